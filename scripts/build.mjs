@@ -1,0 +1,113 @@
+/**
+ * Builds every program of Norvanta into dist/. A target is built again only when something that it
+ * could be made of has changed.
+ */
+import { createHash } from 'node:crypto'
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { builtinModules } from 'node:module'
+import { join, relative } from 'node:path'
+import { root } from './lib/paths.mjs'
+
+/**
+ * @typedef {object} Target
+ * @property {string} name Folder below dist/.
+ * @property {Record<string, string>} [entries] Programs for Node: name of the output and its source.
+ * @property {'es' | 'cjs' | 'iife'} [format]
+ * @property {string[]} sources Folders whose changes make it stale.
+ */
+
+const nodeModules = [/^node:/, ...builtinModules]
+/** Loaded where they are installed: the framework itself, and packages that carry native code. */
+const installed = ['electron']
+
+/** @type {Target[]} */
+const targets = [
+  { name: 'main', entries: { index: 'main/index.ts' }, sources: ['main', 'shared'] },
+  { name: 'preload', entries: { index: 'preload/index.ts' }, format: 'cjs', sources: ['preload', 'shared'] },
+  { name: 'renderer', sources: ['renderer', 'shared'] },
+  {
+    name: 'platform/electron',
+    entries: {
+      cli: 'platform/electron/cli.ts',
+      hook: 'platform/electron/hook.ts',
+      index: 'platform/electron/index.ts',
+    },
+    sources: ['platform/electron', 'shared'],
+  },
+  {
+    name: 'platform/cloud',
+    entries: { index: 'platform/cloud/index.ts' },
+    sources: ['platform/cloud', 'shared'],
+  },
+]
+
+/** @param {string} folder @returns {string[]} */
+const filesBelow = (folder) =>
+  readdirSync(folder, { withFileTypes: true, recursive: true })
+    .filter((entry) => entry.isFile() && !/\.test\.tsx?$/.test(entry.name))
+    .map((entry) => join(entry.parentPath, entry.name))
+    .sort()
+
+/** @param {Target} target */
+const stampOf = (target) => {
+  const hash = createHash('sha256')
+  const files = [...target.sources.flatMap((folder) => filesBelow(join(root, folder)))]
+  for (const file of [...files, join(root, 'package-lock.json'), join(root, 'scripts/build.mjs')])
+    hash.update(relative(root, file)).update('\0').update(readFileSync(file))
+  return hash.digest('hex')
+}
+
+/** @param {Target} target @returns {Promise<import('vite').InlineConfig>} */
+const configOf = async (target) => {
+  const outDir = join(root, 'dist', target.name)
+  /** @type {import('vite').InlineConfig} */
+  const common = { root, configFile: false, logLevel: 'warn', publicDir: false }
+  if (!target.entries) {
+    const { default: react } = await import('@vitejs/plugin-react')
+    return {
+      ...common,
+      root: join(root, 'renderer/main_window'),
+      publicDir: 'public',
+      base: './',
+      plugins: [react()],
+      build: { outDir, emptyOutDir: true, target: 'chrome140', chunkSizeWarningLimit: 2000 },
+    }
+  }
+  const extension = target.format === 'cjs' ? 'cjs' : 'js'
+  return {
+    ...common,
+    ssr: { noExternal: true, external: installed },
+    build: {
+      outDir,
+      emptyOutDir: true,
+      ssr: true,
+      target: 'node20',
+      sourcemap: true,
+      rolldownOptions: {
+        input: Object.fromEntries(
+          Object.entries(target.entries).map(([name, file]) => [name, join(root, file)]),
+        ),
+        external: [...installed, ...nodeModules],
+        output: { format: target.format ?? 'es', entryFileNames: `[name].${extension}` },
+      },
+    },
+  }
+}
+
+/** Builds what is stale and says whether anything was. */
+export const buildAll = async () => {
+  const stale = targets.filter((target) => {
+    const stampFile = join(root, 'dist', `${target.name.replace('/', '-')}.stamp`)
+    return !existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stampOf(target)
+  })
+  if (stale.length === 0) return false
+  const { build } = await import('vite')
+  for (const target of stale) {
+    const stamp = stampOf(target)
+    await build(await configOf(target))
+    writeFileSync(join(root, 'dist', `${target.name.replace('/', '-')}.stamp`), stamp)
+  }
+  return true
+}
+
+if (import.meta.filename === process.argv[1]) await buildAll()

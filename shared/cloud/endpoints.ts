@@ -1,0 +1,28 @@
+/**
+ * One call of the cloud's REST API: where it goes, what it carries and what comes back. The client and
+ * the cloud that runs on this computer both read these rows, so neither can drift from the other.
+ * `Request` is the body, or for calls without one the query.
+ */
+export interface Endpoint<Request, Answer> {
+  readonly method: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  /** Parts after ":" are filled in by `pathOf`. */
+  readonly path: string
+  readonly timeoutMs: number
+  /** Never set: it only carries the two types. */
+  readonly types?: { request: Request; answer: Answer }
+}
+
+export const DEFAULT_TIMEOUT_MS = 10_000
+
+export const endpoint = <Request, Answer>(
+  method: Endpoint<Request, Answer>['method'],
+  path: string,
+  timeoutMs = DEFAULT_TIMEOUT_MS,
+): Endpoint<Request, Answer> => ({ method, path, timeoutMs })
+
+export type RequestOf<E> = E extends Endpoint<infer Request, unknown> ? Request : never
+export type AnswerOf<E> = E extends Endpoint<never, infer Answer> ? Answer : never
+
+/** The path with its parameters filled in, each encoded. */
+export const pathOf = (row: Endpoint<never, unknown>, params: Record<string, string> = {}): string =>
+  row.path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? ''))

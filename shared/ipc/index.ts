@@ -1,0 +1,34 @@
+/**
+ * Everything that windows and the main process say to each other, as types.
+ *
+ * Three tables, one for each kind of message. A row belongs to the subsystem whose main side answers
+ * or sends it, so every subsystem keeps its rows in a file of its own and joins them here in one line.
+ */
+import type { SessionRequests } from './session.ts'
+import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
+
+/** Requests of a window that the main process answers. */
+export interface IpcRequests extends ShellRequests, SessionRequests {}
+
+/** One-way messages of a window to the main process. */
+export interface IpcMessagesToMain extends ShellMessagesToMain {}
+
+/** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
+export interface IpcMessagesToWindow extends ShellMessagesToWindow {}
+
+export type { Bridge, PageValues } from './bridge.ts'
+export type { OpenedRefreshToken } from './session.ts'
+export type { SignInLoadFailure, Theme } from './shell.ts'
+
+type AnyFunction = (...args: never[]) => unknown
+
+/** A channel table whose rows are functions; `Channel<T>` are its names. */
+export type Channel<Table> = keyof Table & string
+export type ArgumentsOf<Table, Name extends keyof Table> = Table[Name] extends AnyFunction
+  ? Parameters<Table[Name]>
+  : never
+export type AnswerOf<Table, Name extends keyof Table> = Table[Name] extends AnyFunction
+  ? Awaited<ReturnType<Table[Name]>>
+  : never
+/** The one value that a message to a window carries, or `undefined`. */
+export type PayloadOf<Table, Name extends keyof Table> = ArgumentsOf<Table, Name>[0]

@@ -1,0 +1,27 @@
+import type { LocalAppSettings } from '#shared/settings'
+
+export type Theme = 'light' | 'dark'
+
+/** Why the sign-in page could not be shown, told once to the landing page. */
+export interface SignInLoadFailure {
+  readonly host: string
+  readonly reason: 'certificate' | 'network'
+}
+
+export interface ShellRequests {
+  'shell-get-theme': () => Theme
+  'shell-take-sign-in-failure': () => SignInLoadFailure | null
+  /** The settings as the main process holds them; a window seeds its own copy from these. */
+  'settings-get': () => LocalAppSettings
+}
+
+export interface ShellMessagesToMain {
+  /** A double-click on the strip that serves as title bar. */
+  'shell-title-bar-double-click': () => void
+}
+
+export interface ShellMessagesToWindow {
+  'shell-window-title': (title: string) => void
+  /** Asks the page's router to go to a route. */
+  'shell-navigate': (route: string) => void
+}

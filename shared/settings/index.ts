@@ -1,0 +1,1 @@
+export * from './local-app-settings.ts'
