@@ -1,0 +1,128 @@
+/**
+ * Makes a fresh machine ready, with nothing but Node: the npm packages, and on Linux the system
+ * packages that stand in for the desktop framework. Does nothing when everything is there.
+ */
+import { spawnSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { root } from './paths.mjs'
+
+const OLDEST_NODE = [20, 19]
+/** Electron's own installer wants a newer Node than Norvanta does. */
+const OLDEST_NODE_FOR_ELECTRON = [22, 12]
+
+/** Programs that the application or its tests run, and the Debian package that brings each. */
+const programs = {
+  chromium: 'chromium',
+  Xvfb: 'xvfb',
+  openbox: 'openbox',
+  'dbus-daemon': 'dbus',
+  xterm: 'xterm',
+  zenity: 'zenity',
+  xdotool: 'xdotool',
+  scrot: 'scrot',
+}
+const files = {
+  '/usr/libexec/at-spi-bus-launcher': 'at-spi2-core',
+  '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc': 'fonts-noto-cjk',
+}
+
+/** A failure that its reader can do something about; printed without a stack. */
+export class SetUpError extends Error {}
+
+/** @param {number[]} oldest */
+const nodeIsOlderThan = ([major = 0, minor = 0]) => {
+  const [ours = 0, ourMinor = 0] = process.versions.node.split('.').map(Number)
+  return ours < major || (ours === major && ourMinor < minor)
+}
+
+const checkNode = () => {
+  const oldest = process.platform === 'linux' ? OLDEST_NODE : OLDEST_NODE_FOR_ELECTRON
+  if (nodeIsOlderThan(oldest))
+    throw new SetUpError(
+      `Norvanta needs Node.js ${oldest.join('.')} or newer here; this is ${process.versions.node}. Install it from https://nodejs.org and try again.`,
+    )
+}
+
+/** True when every package of the lock file is installed in just that version. */
+const packagesAreInstalled = () => {
+  /** @param {string} file @returns {Record<string, {version?: string, optional?: boolean, link?: boolean}>} */
+  const packagesOf = (file) => JSON.parse(readFileSync(join(root, file), 'utf8')).packages
+  if (!existsSync(join(root, 'node_modules/.package-lock.json'))) return false
+  const installed = packagesOf('node_modules/.package-lock.json')
+  return Object.entries(packagesOf('package-lock.json')).every(
+    ([path, wanted]) =>
+      path === '' ||
+      (installed[path]
+        ? installed[path].version === wanted.version
+        : // Optional packages are those of other systems.
+          wanted.optional === true),
+  )
+}
+
+const installPackages = () => {
+  if (packagesAreInstalled()) return
+  console.log('Installing the npm packages…')
+  // Electron's program is fetched by the first start on the systems that use it, never here.
+  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], {
+    cwd: root,
+    stdio: 'inherit',
+    shell: process.platform === 'win32',
+  })
+  if (status !== 0)
+    throw new SetUpError(
+      'The npm packages could not be installed. Check that this machine reaches the npm registry, then run `npm ci` to see what it says.',
+    )
+}
+
+/** @param {string} program */
+const isOnPath = (program) =>
+  (process.env.PATH ?? '').split(delimiter).some((folder) => existsSync(join(folder, program)))
+
+const installSystemPackages = () => {
+  if (process.platform !== 'linux') return
+  const missing = [
+    ...Object.entries(programs).filter(([program]) => !isOnPath(program)),
+    ...Object.entries(files).filter(([file]) => !existsSync(file)),
+  ].map(([, debianPackage]) => debianPackage)
+  if (missing.length === 0) return
+
+  const install = ['apt-get', 'install', '-y', '--no-install-recommends', ...missing]
+  if (!isOnPath('apt-get'))
+    throw new SetUpError(
+      `Norvanta needs programs of these Debian packages, or your system's own packages of them: ${missing.join(', ')}.`,
+    )
+  if (process.getuid?.() !== 0)
+    throw new SetUpError(
+      `Some system packages are missing. Run this, then try again:\n\n  sudo ${install.join(' ')}\n`,
+    )
+
+  console.log(`Installing system packages: ${missing.join(', ')}…`)
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  const quiet = { env, encoding: /** @type {const} */ ('utf8') }
+  spawnSync('apt-get', ['update', '-qq'], quiet)
+  const { status, stderr } = spawnSync('apt-get', ['-qq', ...install.slice(1)], quiet)
+  if (status !== 0)
+    throw new SetUpError(
+      `The system packages could not be installed:\n${stderr}\nRun this to see more:\n\n  ${install.join(' ')}\n`,
+    )
+}
+
+export const setUp = () => {
+  checkNode()
+  installSystemPackages()
+  installPackages()
+}
+
+/**
+ * Runs a script's work; what its reader can mend is told in plain words.
+ * @param {() => Promise<void>} work
+ */
+export const runScript = async (work) => {
+  try {
+    await work()
+  } catch (error) {
+    console.error(error instanceof SetUpError ? `\n${error.message}` : error)
+    process.exitCode = 1
+  }
+}
