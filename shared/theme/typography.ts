@@ -1,0 +1,40 @@
+/** From `font_md` up, each step is 1.25 times the one before. */
+export const typographySize = {
+  font_xs: '0.62rem',
+  font_sm: '0.80rem',
+  font_md: '1rem',
+  font_lg: '1.25rem',
+  font_xlg: '1.563rem',
+  font_2xlg: '1.953rem',
+  font_3xlg: '2.441rem',
+  font_4xlg: '3.052rem',
+  default: '1rem',
+  text_default: '1rem',
+  menu_card: '1rem',
+  step: '1.25rem',
+  caption: '0.8rem',
+  button_default: '1rem',
+  button_hover: '1.1rem',
+  button_lg: '1.25rem',
+  button_lg_hover: '1.35rem',
+  button_sm: '0.8rem',
+  button_sm_hover: '0.9rem',
+  heading_1: '1.563rem',
+  heading_2: '1.953rem',
+  card_title: '1.953rem',
+  card_subtitle: '1.25rem',
+  step_seperator: '1.563rem',
+} as const
+
+/** 1.5 times the size of the same name. */
+export const typographyLineHeight = {
+  font_xs: '0.930rem',
+  font_sm: '1.200rem',
+  font_md: '1.500rem',
+  font_lg: '1.875rem',
+  font_xlg: '2.344rem',
+  font_2xlg: '2.930rem',
+  font_3xlg: '3.661rem',
+  font_4xlg: '4.578rem',
+  text_default: '1.5rem',
+} as const
