@@ -13,6 +13,8 @@ export interface Endpoint<Request, Answer> {
 }
 
 export const DEFAULT_TIMEOUT_MS = 10_000
+/** Whole files travel on slow lines too. */
+export const FILE_TIMEOUT_MS = 600_000
 
 export const endpoint = <Request, Answer>(
   method: Endpoint<Request, Answer>['method'],

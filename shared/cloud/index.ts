@@ -1,2 +1,5 @@
+export * from './account-client.ts'
+export { ApiResult, type ResultError, type ResultKind } from './api-result.ts'
 export * from './endpoints.ts'
+export { queryStringSerialize, RestClient, type RestClientParts } from './rest-client.ts'
 export * from './session.ts'

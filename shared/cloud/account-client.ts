@@ -1,0 +1,36 @@
+import type { ApiResult } from './api-result.ts'
+import type { RestClient } from './rest-client.ts'
+import { sessionEndpoints, type TokenResponse } from './session.ts'
+
+/** The calls of the cloud that concern the user's own account. */
+export class AccountClient {
+  readonly #rest: RestClient
+
+  constructor(rest: RestClient) {
+    this.#rest = rest
+  }
+
+  /** Exchanges the code that a sign-in brought back; a code works once. */
+  getToken(clientId: string, code: string, redirectUri: string): Promise<ApiResult<TokenResponse>> {
+    return this.#rest.call(sessionEndpoints.getToken, {
+      grant_type: 'authorization_code',
+      client_id: clientId,
+      code,
+      redirect_uri: redirectUri,
+    })
+  }
+
+  /** Renews the tokens; the answer's refresh token takes the place of the one given. */
+  refreshToken(
+    clientId: string,
+    clientSecret: string,
+    refreshToken: string,
+  ): Promise<ApiResult<TokenResponse>> {
+    return this.#rest.call(sessionEndpoints.refreshToken, {
+      grant_type: 'refresh_token',
+      client_id: clientId,
+      client_secret: clientSecret,
+      refresh_token: refreshToken,
+    })
+  }
+}
