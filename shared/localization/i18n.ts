@@ -1,0 +1,51 @@
+import { createInstance, type I18nFormatModule } from 'i18next'
+import { DefaultDisplayLocale, fallbackLanguages, locales } from './locales.ts'
+import { defaultNS, namespaces, resources } from './resources.ts'
+
+const pluralRules = new Map(
+  locales.display.map((language) => [language as string, new Intl.PluralRules(language)]),
+)
+
+/**
+ * Which forms of a key are tried for a count. Some texts keep their singular under the plain key, and
+ * some their plural under "_plural", which the library no longer reads by itself.
+ */
+const countForms: I18nFormatModule & {
+  handleAsObject: boolean
+  addLookupKeys(
+    keys: string[],
+    key: string,
+    language: string,
+    namespace: string,
+    options: { count?: unknown },
+  ): void
+} = {
+  type: 'i18nFormat',
+  handleAsObject: true,
+  /** The last key added is looked up first. */
+  addLookupKeys(keys, key, language, _namespace, { count }) {
+    const rules = pluralRules.get(language)
+    if (typeof count !== 'number' || !rules) return
+    const category = rules.select(count)
+    if (count !== 1) keys.push(`${key}_plural`)
+    // French, Spanish and Italian have a form of their own for millions, which texts hardly ever need.
+    if (category === 'many') keys.push(`${key}_other`)
+    keys.push(`${key}_${category}`)
+  },
+}
+
+/** The translations of this process. Only its current language ever changes. */
+export const i18n = createInstance()
+
+void i18n.use(countForms).init({
+  lng: DefaultDisplayLocale,
+  fallbackLng: fallbackLanguages,
+  lowerCaseLng: true,
+  ns: namespaces,
+  defaultNS,
+  fallbackNS: defaultNS,
+  resources,
+  initAsync: false,
+  returnNull: false,
+  interpolation: { escapeValue: false },
+})

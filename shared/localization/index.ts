@@ -1,0 +1,12 @@
+/**
+ * The languages Norvanta speaks, and every text that it shows.
+ *
+ * To add texts: `resources/<language>/<namespace>/<section>.json` holds one section, so the key
+ * "common:login.signIn" is `signIn` in `common/login.json`; texts that belong to no section stand in
+ * `index.json`. Write them in all seven languages with the same keys and placeholders (a test compares
+ * them). Users are addressed as "tú" in Spanish, "vous" in French, "tu" in Italian, "Sie" in German,
+ * です・ます in Japanese and 您 in Chinese.
+ */
+export { i18n } from './i18n.ts'
+export * from './locales.ts'
+export { defaultNS, type Namespace, namespaces, resources, type Texts } from './resources.ts'

@@ -1,0 +1,39 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { describe, expect, it } from 'vitest'
+import { i18n, locales, namespaces, resources, type Texts } from './index.ts'
+
+/** Placeholders and tags of a text: what every translation must carry too. */
+const marksOf = (text: string) =>
+  (text.match(/\{\{.*?\}\}|<\/?(?:strong|br)>/g) ?? []).map((mark) => mark.replaceAll(' ', '')).sort()
+
+const leavesOf = (texts: Texts, path = ''): [key: string, marks: string[]][] =>
+  Object.entries(texts).flatMap(([name, value]) => {
+    const key = path ? `${path}.${name}` : name
+    if (typeof value === 'string' || Array.isArray(value)) return [[key, marksOf([value].flat().join())]]
+    return leavesOf(value, key)
+  })
+
+const sorted = (texts: Texts) => Object.fromEntries(leavesOf(texts).sort(([a], [b]) => (a < b ? -1 : 1)))
+
+describe('texts', () => {
+  it.each(locales.display.slice(1))('%s has the keys and placeholders of English', (language) => {
+    for (const namespace of namespaces)
+      expect(sorted(resources[language][namespace])).toEqual(sorted(resources.en[namespace]))
+  })
+
+  it('has every text that the code names', () => {
+    const root = join(import.meta.dirname, '../..')
+    const missing = ['main', 'renderer', 'shared'].flatMap((top) =>
+      readdirSync(join(root, top), { recursive: true, encoding: 'utf8' })
+        .filter((file) => /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file))
+        .flatMap((file) => {
+          const source = readFileSync(join(root, top, file), 'utf8')
+          const keys = source.matchAll(/['"`]((?:common|error|tour|usecases):[\w.-]*[\w-])['"`]/g)
+          return [...keys].map(([, key = '']) => ({ file: join(top, file), key }))
+        })
+        .filter(({ key }) => !i18n.exists(key) && !i18n.exists(key, { count: 2 })),
+    )
+    expect(missing).toEqual([])
+  })
+})
