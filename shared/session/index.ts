@@ -1,1 +1,2 @@
+export * from './sign-in.ts'
 export * from './storage-keys.ts'
