@@ -1,1 +1,2 @@
+export { createUUID } from './create-uuid.ts'
 export { isWebAddress } from './web-address.ts'
