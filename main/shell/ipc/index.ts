@@ -1,0 +1,1 @@
+export { handleIpcInvoke, onIpcEvent, sendToRenderer } from './wrappers.ts'

@@ -1,0 +1,44 @@
+import { type BrowserWindow, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron'
+import type {
+  AnswerOf,
+  ArgumentsOf,
+  Channel,
+  IpcMessagesToMain,
+  IpcMessagesToWindow,
+  IpcRequests,
+} from '#shared/ipc'
+import { mayEnter } from './sender.ts'
+
+/** Answers a request of the windows. A channel has one handler; what it throws fails the request. */
+export const handleIpcInvoke = <Name extends Channel<IpcRequests>>(
+  channel: Name,
+  handler: (
+    event: IpcMainInvokeEvent,
+    ...args: ArgumentsOf<IpcRequests, Name>
+  ) => AnswerOf<IpcRequests, Name> | Promise<AnswerOf<IpcRequests, Name>>,
+): void => {
+  ipcMain.handle(channel, (event, ...args) => {
+    if (!mayEnter(event.senderFrame, channel)) throw new Error('Only pages of Norvanta are answered')
+    return handler(event, ...(args as ArgumentsOf<IpcRequests, Name>))
+  })
+}
+
+/** Listens to one-way messages of the windows; a channel may have several listeners. */
+export const onIpcEvent = <Name extends Channel<IpcMessagesToMain>>(
+  channel: Name,
+  listener: (event: IpcMainEvent, ...args: ArgumentsOf<IpcMessagesToMain, Name>) => void,
+): void => {
+  ipcMain.on(channel, (event, ...args) => {
+    if (mayEnter(event.senderFrame, channel))
+      listener(event, ...(args as ArgumentsOf<IpcMessagesToMain, Name>))
+  })
+}
+
+/** Sends a one-way message; to a window that isn't there it does nothing, and the message is lost. */
+export const sendToRenderer = <Name extends Channel<IpcMessagesToWindow>>(
+  window: BrowserWindow | null | undefined,
+  channel: Name,
+  ...args: ArgumentsOf<IpcMessagesToWindow, Name>
+): void => {
+  if (window && !window.isDestroyed()) window.webContents.send(channel, ...args)
+}

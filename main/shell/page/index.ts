@@ -1,0 +1,1 @@
+export { ENTRY_URL, isOwnPage, PAGE_SCHEME } from './address.ts'

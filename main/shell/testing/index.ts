@@ -1,0 +1,1 @@
+export { invokeFromPage, sendFromPage } from './electron.ts'

@@ -1,0 +1,6 @@
+export {
+  type DesktopEnvironmentIdentity,
+  getDesktopDeepLinkScheme,
+  getDesktopDeepLinkSchemes,
+  getDesktopEnvironmentIdentity,
+} from './flavours.ts'
