@@ -1,6 +1,6 @@
 export {
-  type DesktopEnvironmentIdentity,
   getDesktopDeepLinkScheme,
   getDesktopDeepLinkSchemes,
   getDesktopEnvironmentIdentity,
 } from './flavours.ts'
+export { LIB_VERSION } from './version.ts'

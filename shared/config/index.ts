@@ -1,2 +1,2 @@
-export { localClient, localCloudConfig } from './local-cloud.ts'
+export { DEFAULT_LOCAL_CLOUD_URL, localClient, localCloudConfig } from './local-cloud.ts'
 export type { PublicConfig, ServiceConfig } from './service-config.ts'

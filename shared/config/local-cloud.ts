@@ -9,6 +9,9 @@ export const localClient = {
   clientSecret: 'only-for-the-cloud-on-this-computer',
 } as const
 
+/** Where that cloud is looked for unless NORVANTA_LOCAL_CLOUD_URL names another address. */
+export const DEFAULT_LOCAL_CLOUD_URL = 'http://127.0.0.1:4380'
+
 /** The configuration for the cloud on this computer, which serves everything at one address. */
 export const localCloudConfig = (url: string): ServiceConfig => ({
   apiUrl: url,

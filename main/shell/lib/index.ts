@@ -1,2 +1,3 @@
 export { isDebugMode } from './debug-mode.ts'
-export { createLogger, type Logger } from './logger.ts'
+export { createLogger } from './logger.ts'
+export { reportProblem, sendProblemsTo } from './report-problem.ts'

@@ -1,0 +1,1 @@
+export { readServiceConfig } from './service-config.ts'

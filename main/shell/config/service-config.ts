@@ -1,0 +1,85 @@
+import { readFileSync } from 'node:fs'
+import { createLogger } from '#main/shell/lib'
+import { DEFAULT_LOCAL_CLOUD_URL, localCloudConfig, type ServiceConfig } from '#shared/config'
+import { isWebAddress } from '#shared/lib'
+
+const logger = createLogger('[Config]:')
+
+/** The variable behind each value. */
+const variables = {
+  apiUrl: 'NORVANTA_API_URL',
+  analyticsUrl: 'NORVANTA_ANALYTICS_URL',
+  hubUrl: 'NORVANTA_HUB_URL',
+  updateUrl: 'NORVANTA_UPDATE_URL',
+  portalUrl: 'NORVANTA_PORTAL_URL',
+  websiteUrl: 'NORVANTA_WEBSITE_URL',
+  clientId: 'NORVANTA_CLIENT_ID',
+  clientSecret: 'NORVANTA_CLIENT_SECRET',
+  crashReportUrl: 'NORVANTA_CRASH_REPORT_URL',
+} as const satisfies Partial<Record<keyof ServiceConfig, string>>
+
+type TextKey = keyof typeof variables
+type Environment = Partial<Record<string, string>>
+type Configured = Partial<Record<TextKey, string>> & { stunServers?: readonly string[] }
+
+const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
+
+/** Keeps what is usable and says what isn't, by name only: a value may be a secret. */
+const readValues = (read: (key: TextKey) => unknown, source: string): Configured => {
+  const values: Configured = {}
+  for (const key of Object.keys(variables) as TextKey[]) {
+    const value = read(key)
+    if (value === undefined || value === null || value === '') continue
+    if (!isText(value) || (key.endsWith('Url') && !isWebAddress(value)))
+      logger.warn(
+        `Ignoring ${key} of ${source}: it isn't ${key.endsWith('Url') ? 'a web address' : 'a text'}`,
+      )
+    else values[key] = key.endsWith('Url') ? value.replace(/\/+$/, '') : value
+  }
+  return values
+}
+
+const fromEnvironment = (environment: Environment): Configured => {
+  const stunServers = environment.NORVANTA_STUN_SERVERS?.split(',').flatMap((text) => text.trim() || [])
+  return {
+    ...readValues((key) => environment[variables[key]], 'the environment'),
+    ...(stunServers && { stunServers }),
+  }
+}
+
+const fromFile = (file: string): Configured => {
+  try {
+    const content: unknown = JSON.parse(readFileSync(file, 'utf8'))
+    if (typeof content !== 'object' || content === null) throw new Error('It holds no record')
+    const record = content as Record<string, unknown>
+    const stunServers = Array.isArray(record.stunServers) ? record.stunServers.filter(isText) : undefined
+    return { ...readValues((key) => record[key], file), ...(stunServers && { stunServers }) }
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT')
+      logger.warn(`Ignoring ${file}: it can't be read`, (error as Error).name)
+    return {}
+  }
+}
+
+/** A cloud that somebody configured. What isn't said is taken to be at the API's own address. */
+const configuredCloud = (apiUrl: string): ServiceConfig => ({
+  ...localCloudConfig(apiUrl),
+  // The local cloud's own identity must never be shown to another one.
+  clientId: '',
+  clientSecret: '',
+})
+
+/**
+ * Where the services are: the environment decides, then the file, and without either it is the cloud on
+ * this computer, whose address `npm start` hands over as NORVANTA_LOCAL_CLOUD_URL.
+ */
+export const readServiceConfig = (environment: Environment, file: string): ServiceConfig => {
+  const configured = { ...fromFile(file), ...fromEnvironment(environment) }
+  const base = configured.apiUrl
+    ? configuredCloud(configured.apiUrl)
+    : localCloudConfig(environment.NORVANTA_LOCAL_CLOUD_URL || DEFAULT_LOCAL_CLOUD_URL)
+  const config = { ...base, ...configured }
+  if (!config.clientId || !config.clientSecret)
+    logger.error(`${config.apiUrl} needs a client id and a client secret: nobody can sign in without them`)
+  return config
+}
