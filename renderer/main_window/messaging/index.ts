@@ -1,0 +1,3 @@
+export { pageValues } from './bridge.ts'
+export { relayRendererEventsToLocalBus } from './relay.ts'
+export { invokeFromRenderer, onRendererEvent, sendFromRenderer } from './wrappers.ts'

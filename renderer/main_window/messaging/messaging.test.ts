@@ -1,0 +1,43 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { subscribe } from '#shared/events'
+import { FakeBridge } from '../testing/fake-bridge.ts'
+import { onRendererEvent, relayRendererEventsToLocalBus } from './index.ts'
+
+let main: FakeBridge
+beforeEach(() => {
+  main = new FakeBridge()
+  Object.assign(window, { norvanta: main })
+})
+
+const undo: (() => void)[] = []
+afterEach(() => {
+  for (const stop of undo.splice(0)) stop()
+})
+
+test('a message reaches its handler until the handler is removed', () => {
+  const routes: string[] = []
+  const stop = onRendererEvent('shell-navigate', (route) => routes.push(route))
+  main.emit('shell-navigate', '/settings')
+  stop()
+  stop()
+  main.emit('shell-navigate', '/devices')
+  expect(routes).toEqual(['/settings'])
+})
+
+test('events of other windows are announced here, and none twice', () => {
+  const seen: unknown[] = []
+  undo.push(subscribe('tourStepChanged', (payload) => seen.push(payload)))
+  const removals = relayRendererEventsToLocalBus(['tourStepChanged', 'tourPaused'], { current: 'me' })
+  undo.push(...removals)
+
+  const step = { scope: 'panel', stepIndex: 2 }
+  main.emit('tourStepChanged', { ...step, initiator: 'another' })
+  for (const payload of [{ ...step, initiator: 'me' }, step, null, true, 'text'])
+    main.emit('tourStepChanged', payload)
+  expect(seen).toEqual([{ ...step, initiator: 'another' }])
+
+  removals[0]?.()
+  main.emit('tourStepChanged', { ...step, initiator: 'another' })
+  expect(seen).toHaveLength(1)
+})
