@@ -1,0 +1,12 @@
+/** The main process gives up on an outside page after 20 s and brings the window back. */
+const LEAVING_LASTS_MS = 25_000
+
+let leavingSince = Number.NEGATIVE_INFINITY
+
+/** The window is about to leave for the sign-in site; a change of route now would call it back. */
+export const markExternalNavigationPending = (): void => {
+  leavingSince = performance.now()
+}
+
+export const shouldBlockRouterNavigation = (): boolean =>
+  performance.now() - leavingSince < LEAVING_LASTS_MS || window.location.href === 'about:blank'

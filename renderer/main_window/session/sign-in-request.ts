@@ -1,0 +1,31 @@
+/**
+ * What has to outlive the page while somebody is away on the cloud's sign-in page. Session storage does:
+ * the window keeps it through other sites, and arriving at the landing empties only local storage.
+ */
+const OPENED_AT = 'signInOpenedAt'
+const FAILED = 'signInFailed'
+const VALID_FOR_MS = 60 * 60_000
+
+/** Called whenever a link to the sign-in or sign-up page is followed. */
+export const noteSignInOpened = (): void => sessionStorage.setItem(OPENED_AT, String(Date.now()))
+
+/**
+ * Any program or web page can send a sign-in link with a code. One that nobody here asked for would sign
+ * this computer in to the sender's account.
+ */
+export const isSignInExpected = (): boolean => {
+  const age = Date.now() - Number(sessionStorage.getItem(OPENED_AT) ?? Number.NaN)
+  return age >= 0 && age < VALID_FOR_MS
+}
+
+export const forgetSignInOpened = (): void => sessionStorage.removeItem(OPENED_AT)
+
+/** Leaves word for the landing, which may only show after the window has loaded again. */
+export const noteSignInFailed = (): void => sessionStorage.setItem(FAILED, 'true')
+
+/** Whether the last session or sign-in ended in a failure; it is told once. */
+export const takeSignInFailed = (): boolean => {
+  const failed = sessionStorage.getItem(FAILED) !== null
+  sessionStorage.removeItem(FAILED)
+  return failed
+}
