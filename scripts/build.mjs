@@ -35,6 +35,15 @@ const targets = [
     sources: ['platform/electron', 'shared'],
   },
   {
+    name: 'platform/electron-page',
+    entries: {
+      'page-world': 'platform/electron/page/page-world.ts',
+      'preload-world': 'platform/electron/page/preload-world.ts',
+    },
+    format: 'iife',
+    sources: ['platform/electron/page', 'platform/electron/wire'],
+  },
+  {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/index.ts' },
     sources: ['platform/cloud', 'shared'],
@@ -55,6 +64,31 @@ const stampOf = (target) => {
   for (const file of [...files, join(root, 'package-lock.json'), join(root, 'scripts/build.mjs')])
     hash.update(relative(root, file)).update('\0').update(readFileSync(file))
   return hash.digest('hex')
+}
+
+/** Scripts that run as they are in a page can't share pieces, so each is a build of its own. */
+/** @param {Target} target @returns {Promise<import('vite').InlineConfig[]>} */
+const configsOf = async (target) => {
+  if (target.format !== 'iife') return [await configOf(target)]
+  const outDir = join(root, 'dist', target.name)
+  return Object.entries(target.entries ?? {}).map(([name, file], index) => ({
+    root,
+    configFile: false,
+    logLevel: 'warn',
+    publicDir: false,
+    build: {
+      outDir,
+      emptyOutDir: index === 0,
+      target: 'chrome140',
+      minify: false,
+      lib: {
+        entry: join(root, file),
+        formats: ['iife'],
+        name: name.replace(/-./g, (dash) => dash.slice(1).toUpperCase()),
+        fileName: () => `${name}.js`,
+      },
+    },
+  }))
 }
 
 /** @param {Target} target @returns {Promise<import('vite').InlineConfig>} */
@@ -88,15 +122,23 @@ const configOf = async (target) => {
           Object.entries(target.entries).map(([name, file]) => [name, join(root, file)]),
         ),
         external: [...installed, ...nodeModules],
-        output: { format: target.format ?? 'es', entryFileNames: `[name].${extension}` },
+        output: {
+          format: target.format ?? 'es',
+          entryFileNames: `[name].${extension}`,
+          chunkFileNames: `[name]-[hash].${extension}`,
+        },
       },
     },
   }
 }
 
-/** Builds what is stale and says whether anything was. */
-export const buildAll = async () => {
-  const stale = targets.filter((target) => {
+/**
+ * Builds what is stale and says whether anything was.
+ * @param {readonly string[]} [names] Only these targets.
+ */
+export const buildAll = async (names = []) => {
+  const wanted = names.length > 0 ? targets.filter((target) => names.includes(target.name)) : targets
+  const stale = wanted.filter((target) => {
     const stampFile = join(root, 'dist', `${target.name.replace('/', '-')}.stamp`)
     return !existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stampOf(target)
   })
@@ -104,10 +146,10 @@ export const buildAll = async () => {
   const { build } = await import('vite')
   for (const target of stale) {
     const stamp = stampOf(target)
-    await build(await configOf(target))
+    for (const config of await configsOf(target)) await build(config)
     writeFileSync(join(root, 'dist', `${target.name.replace('/', '-')}.stamp`), stamp)
   }
   return true
 }
 
-if (import.meta.filename === process.argv[1]) await buildAll()
+if (import.meta.filename === process.argv[1]) await buildAll(process.argv.slice(2))

@@ -1,0 +1,69 @@
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { Readable } from 'node:stream'
+import type { ReadableStream } from 'node:stream/web'
+import type { Addresses } from './addresses.ts'
+
+export type SchemeHandler = (request: Request) => Response | Promise<Response>
+
+/** Answers the browser's requests for pages of registered schemes through their handlers. */
+export class SchemeServer {
+  readonly #addresses: Addresses
+  readonly #server: Server
+  readonly handlers = new Map<string, SchemeHandler>()
+
+  constructor(addresses: Addresses) {
+    this.#addresses = addresses
+    this.#server = createServer((request, response) => {
+      this.#answer(request, response).catch((error: unknown) => {
+        console.error('[protocol] A handler failed:', error)
+        if (response.headersSent) response.destroy()
+        else response.writeHead(500).end()
+      })
+    })
+    this.#server.unref()
+  }
+
+  /** Starts on a free port of this run and returns it. */
+  listen(): Promise<number> {
+    return new Promise((resolve, reject) => {
+      this.#server.once('error', reject)
+      this.#server.listen(0, '127.0.0.1', () => resolve((this.#server.address() as AddressInfo).port))
+    })
+  }
+
+  async #answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const url = this.#addresses.fromBrowser(`http://${request.headers.host}${request.url}`)
+    const handler = this.handlers.get(url.slice(0, url.indexOf(':')))
+    if (!handler) {
+      response.writeHead(404).end()
+      return
+    }
+    const hasBody = request.method !== 'GET' && request.method !== 'HEAD'
+    const headers = new Headers()
+    for (const [name, value] of Object.entries(request.headers))
+      if (typeof value === 'string' && name !== 'host' && name !== 'connection')
+        headers.set(name, this.#addresses.fromBrowser(value))
+    const answer = await handler(
+      new Request(url, {
+        method: request.method ?? 'GET',
+        headers,
+        ...(hasBody ? { body: Readable.toWeb(request) as ReadableStream<Uint8Array>, duplex: 'half' } : {}),
+      } as RequestInit),
+    )
+    const answerHeaders: Record<string, string[]> = { 'cache-control': ['no-store'] }
+    for (const [name, value] of answer.headers) {
+      const known = name === 'set-cookie' ? (answerHeaders[name] ?? []) : []
+      answerHeaders[name] = [...known, this.#addresses.toBrowser(value)]
+    }
+    response.writeHead(answer.status, answer.statusText, answerHeaders)
+    if (!answer.body || request.method === 'HEAD') {
+      response.end()
+      return
+    }
+    const body = Readable.fromWeb(answer.body as ReadableStream)
+    body.on('error', () => response.destroy())
+    response.on('close', () => body.destroy())
+    body.pipe(response)
+  }
+}

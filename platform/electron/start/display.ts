@@ -1,0 +1,47 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import type { Readable } from 'node:stream'
+
+/**
+ * Starts a screen, a window manager and a message bus that live exactly as long as this process: the shell
+ * waits on a pipe that only we hold open, so they end even when we are killed.
+ */
+const script = `
+exec 3>&1 1>&2
+trap '' INT HUP
+dir=$(mktemp -d)
+mkfifo "$dir/number" "$dir/bus"
+Xvfb -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
+dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
+read -r number <"$dir/number"
+read -r address <"$dir/bus"
+rm -r "$dir"
+export DISPLAY=":$number" DBUS_SESSION_BUS_ADDRESS="$address"
+openbox 3>&- >/dev/null 2>&1 & wm=$!
+echo "$DISPLAY $address" >&3
+exec 3>&-
+cat >/dev/null
+kill $wm $bus $x
+wait
+`
+
+export interface Screen {
+  readonly display: string
+  readonly bus: string
+}
+
+export const startScreen = async (): Promise<Screen> => {
+  const guard = spawn('/bin/sh', ['-c', script], { stdio: ['pipe', 'pipe', 'ignore'], detached: true })
+  guard.unref()
+  const output = guard.stdout as Readable & { unref(): void }
+  const [line] = (await Promise.race([
+    once(output, 'data'),
+    once(guard, 'exit').then(() => {
+      throw new Error('No screen could be started: Xvfb, openbox and dbus-daemon are needed')
+    }),
+  ])) as [Buffer]
+  output.unref()
+  ;(guard.stdin as unknown as { unref(): void }).unref()
+  const [display = '', bus = ''] = line.toString().trim().split(' ')
+  return { display, bus }
+}
