@@ -1,0 +1,89 @@
+import { resolve } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import type { App } from 'electron'
+import { sendToRenderer } from '#main/shell/ipc'
+import { createLogger, reportProblem } from '#main/shell/lib'
+import { ENTRY_URL } from '#main/shell/page'
+import { isMsixPackage, type Runtime } from '#main/shell/system'
+import type { WindowManagementService } from '#main/shell/windows'
+import { getDesktopDeepLinkSchemes } from '#shared/build'
+import { isWebAddress } from '#shared/lib'
+import { normalizeDeepLinkRoute, withoutQuery } from './route.ts'
+
+const logger = createLogger('[DeepLinkService]:')
+const ROUTE_DELAY_MS = 1000
+
+/** How this process was started. */
+export interface Launch extends Runtime {
+  /** True when the framework's own launcher runs the application from its source folder. */
+  readonly defaultApp?: boolean
+  readonly argv: readonly string[]
+}
+
+type Windows = Pick<WindowManagementService, 'mainWindow' | 'initializeWindows' | 'showMainWindow'>
+
+/** The first link to the application among the arguments of a start. */
+export const findDeepLink = (argv: readonly string[]): string | undefined =>
+  argv.find((argument) =>
+    getDesktopDeepLinkSchemes().some((scheme) => argument.toLowerCase().startsWith(`${scheme}:`)),
+  )
+
+/** Makes links to the application arrive here, and shows in the main window what they ask for. */
+export class DeepLinkService {
+  private initialized = false
+  private readonly app: Pick<App, 'setAsDefaultProtocolClient'>
+  private readonly windows: Windows
+  private readonly launch: Launch
+
+  constructor(app: Pick<App, 'setAsDefaultProtocolClient'>, windows: Windows, launch: Launch) {
+    this.app = app
+    this.windows = windows
+    this.launch = launch
+  }
+
+  initializeDeeplinks(): void {
+    if (this.initialized) return
+    this.initialized = true
+    // A Store package names its schemes in its manifest.
+    if (isMsixPackage(this.launch)) return
+    const { defaultApp, execPath, argv } = this.launch
+    const [, script] = argv
+    for (const scheme of getDesktopDeepLinkSchemes()) {
+      if (!defaultApp) this.app.setAsDefaultProtocolClient(scheme)
+      else if (script) this.app.setAsDefaultProtocolClient(scheme, execPath, [resolve(script)])
+    }
+  }
+
+  async handleDeepLink(link: string): Promise<void> {
+    logger.info('Received deep link:', withoutQuery(link))
+    const route = normalizeDeepLinkRoute(link)
+    if (!this.windows.mainWindow) this.windows.initializeWindows()
+    if (route === null)
+      reportProblem({
+        message: 'Rejected invalid application deep link',
+        extra: { linkLength: link.length },
+      })
+    else await this.show(route)
+    this.windows.showMainWindow()
+  }
+
+  private async show(route: string): Promise<void> {
+    const contents = this.windows.mainWindow?.webContents
+    if (!contents) return
+    // An outside page has no router to tell, and one that is still loading doesn't listen yet.
+    if (isWebAddress(contents.getURL()) || contents.isLoadingMainFrame()) {
+      contents.loadURL(`${ENTRY_URL}#${route}`).catch((error: NodeJS.ErrnoException) => {
+        if (error.code === 'ERR_ABORTED') return
+        reportProblem({
+          id: 'deep-link-failed-to-load',
+          message: 'Error loading deep link',
+          error,
+          extra: { platform: this.launch.platform },
+        })
+      })
+      return
+    }
+    await delay(ROUTE_DELAY_MS)
+    sendToRenderer(this.windows.mainWindow, 'shell-navigate', route)
+  }
+}

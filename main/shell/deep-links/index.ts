@@ -1,0 +1,1 @@
+export { DeepLinkService, findDeepLink } from './deep-link-service.ts'

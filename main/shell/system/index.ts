@@ -1,0 +1,2 @@
+export { getMsixUserDataPath, isMsixPackage, type Runtime } from './msix.ts'
+export { getProcessOS } from './process-os.ts'

@@ -1,0 +1,45 @@
+import type { Rectangle } from 'electron'
+import type { PanelPosition, ScreenPosition } from '#shared/settings'
+
+/** The panel's thickness at a side of the screen, and at its top or bottom. */
+export const panelWidth = 450
+export const panelHeight = 300
+
+/** Where a window of that size stands in the work area; an unknown name means the top left corner. */
+export const overlayPosition = (
+  position: ScreenPosition,
+  width: number,
+  height: number,
+  workArea: Rectangle,
+): { windowX: number; windowY: number } => {
+  const right = workArea.width - width
+  const bottom = workArea.height - height
+  let x = 0
+  let y = 0
+  if (position.includes('right')) x = right
+  else if (position === 'top-center' || position === 'bottom-center') x = right / 2
+  if (position.includes('bottom')) y = bottom
+  else if (position === 'left-center' || position === 'right-center') y = bottom / 2
+  return { windowX: Math.round(workArea.x + x), windowY: Math.round(workArea.y + y) }
+}
+
+/** The strip of the work area that a docked panel fills; an unknown side counts as the right one. */
+export const dockedPanelBounds = (position: PanelPosition, workArea: Rectangle): Rectangle => {
+  const width = Math.min(panelWidth, workArea.width)
+  const height = Math.min(panelHeight, workArea.height)
+  switch (position) {
+    case 'top':
+      return { ...workArea, height }
+    case 'bottom':
+      return { ...workArea, y: workArea.y + workArea.height - height, height }
+    case 'left':
+      return { ...workArea, width }
+    default:
+      return { ...workArea, x: workArea.x + workArea.width - width, width }
+  }
+}
+
+export const mainWindowSize = ({ width, height }: Rectangle): { width: number; height: number } => ({
+  width: Math.min(900, Math.round(0.6 * width)),
+  height: Math.min(height, 1200),
+})

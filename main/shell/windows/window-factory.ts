@@ -1,0 +1,107 @@
+import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle } from 'electron'
+import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { color } from '#shared/theme'
+import { mainWindowSize, panelWidth } from './geometry.ts'
+
+/** What all windows have in common. */
+export interface WindowFactoryOptions {
+  readonly BrowserWindow: new (options: BrowserWindowConstructorOptions) => BrowserWindow
+  /** The start-up script, which runs ahead of every page. */
+  readonly preloadPath: string
+  readonly pageArguments: string[]
+}
+
+interface Place {
+  readonly x: number
+  readonly y: number
+}
+
+/** A window that floats above everything: only what its page paints can be seen. */
+const overlayLook = {
+  frame: false,
+  hasShadow: false,
+  transparent: true,
+  backgroundColor: '#00000000',
+  resizable: false,
+  fullscreenable: false,
+  alwaysOnTop: true,
+} satisfies BrowserWindowConstructorOptions
+
+/** The panel listens and speaks while other programs are in front, and so does the main window. */
+const awake = { autoplayPolicy: 'no-user-gesture-required', backgroundThrottling: false } as const
+
+const titleBar = (height: number) =>
+  ({
+    titleBarStyle: 'hidden',
+    titleBarOverlay: {
+      color: getDesktopEnvironmentIdentity().outlineColor ?? color.primary_dark,
+      symbolColor: color.bg_light,
+      height,
+    },
+  }) as const
+
+/** How each kind of window looks when it is new. None is visible yet. */
+export class WindowFactory {
+  private readonly options: WindowFactoryOptions
+
+  constructor(options: WindowFactoryOptions) {
+    this.options = options
+  }
+
+  main(title: string, backgroundColor: string, workArea: Rectangle): BrowserWindow {
+    return this.create({
+      ...mainWindowSize(workArea),
+      ...titleBar(32),
+      minWidth: 400,
+      minHeight: 400,
+      title,
+      backgroundColor,
+      webPreferences: awake,
+    })
+  }
+
+  panel(title: string, place: Place, height: number): BrowserWindow {
+    const options = { ...overlayLook, ...place, width: panelWidth, height, title, skipTaskbar: true }
+    return this.withoutMenu(this.create({ ...options, webPreferences: awake }))
+  }
+
+  commandFeed(title: string, place: Place, width: number, height: number): BrowserWindow {
+    const options = { ...overlayLook, ...place, width, height, title, minimizable: false, focusable: false }
+    return this.withoutMenu(this.create(options))
+  }
+
+  browser(title: string, backgroundColor: string): BrowserWindow {
+    return this.withoutMenu(
+      this.create({
+        ...titleBar(40),
+        width: 1200,
+        height: 800,
+        minWidth: 400,
+        minHeight: 300,
+        title,
+        backgroundColor,
+      }),
+    )
+  }
+
+  private create({ webPreferences, ...options }: BrowserWindowConstructorOptions): BrowserWindow {
+    const { BrowserWindow, preloadPath, pageArguments } = this.options
+    return new BrowserWindow({
+      ...options,
+      show: false,
+      webPreferences: {
+        ...webPreferences,
+        preload: preloadPath,
+        additionalArguments: pageArguments,
+        sandbox: true,
+        contextIsolation: true,
+        nodeIntegration: false,
+      },
+    })
+  }
+
+  private withoutMenu(window: BrowserWindow): BrowserWindow {
+    window.removeMenu()
+    return window
+  }
+}
