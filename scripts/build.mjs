@@ -45,7 +45,7 @@ const targets = [
   },
   {
     name: 'platform/cloud',
-    entries: { index: 'platform/cloud/index.ts' },
+    entries: { index: 'platform/cloud/cli.ts' },
     sources: ['platform/cloud', 'shared'],
   },
 ]

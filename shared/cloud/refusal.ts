@@ -24,7 +24,7 @@ const messageOf = (value: unknown): ResultError | null => {
 
 /** A call for a file gets its refusal as bytes too. */
 const decoded = (body: unknown): unknown => {
-  if (!(body instanceof ArrayBuffer || ArrayBuffer.isView(body))) return body
+  if (!(body instanceof ArrayBuffer || body instanceof Uint8Array)) return body
   try {
     return JSON.parse(new TextDecoder().decode(body))
   } catch {

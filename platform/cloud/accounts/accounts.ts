@@ -1,0 +1,82 @@
+import { z } from 'zod'
+import { createUUID } from '#shared/lib'
+import type { Collection, Store } from '../store/index.ts'
+import { AttemptLimit } from './attempt-limit.ts'
+import { hashPassword, isPassword } from './passwords.ts'
+
+const accountSchema = z.object({
+  id: z.string().min(1),
+  email: z.string(),
+  firstName: z.string(),
+  password: z.object({ salt: z.string(), hash: z.string() }),
+  /** The display language in which the account was made. */
+  locale: z.string(),
+  createdAt: z.string(),
+})
+
+export type Account = z.infer<typeof accountSchema>
+
+export interface NewAccount {
+  readonly email: string
+  readonly firstName: string
+  readonly password: string
+  readonly locale: string
+}
+
+export type SignInOutcome =
+  | { readonly kind: 'signed-in'; readonly account: Account }
+  | { readonly kind: 'wrong' }
+  | { readonly kind: 'too-many'; readonly waitMs: number }
+
+/** An address as it is stored and compared: dictation and phones like to begin it with a capital. */
+const normalizedEmail = (email: string): string => email.trim().toLowerCase()
+
+export const isEmail = (text: string): boolean =>
+  text.length <= 254 && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text.trim())
+
+export class Accounts {
+  readonly #records: Collection<Account>
+  readonly #clock: () => number
+  readonly #limit: AttemptLimit
+
+  private constructor(records: Collection<Account>, clock: () => number) {
+    this.#records = records
+    this.#clock = clock
+    this.#limit = new AttemptLimit(clock)
+  }
+
+  static async open(store: Store, clock: () => number): Promise<Accounts> {
+    return new Accounts(await store.collection('accounts', accountSchema), clock)
+  }
+
+  get(id: string): Account | undefined {
+    return this.#records.get(id)
+  }
+
+  async signIn(email: string, password: string): Promise<SignInOutcome> {
+    const name = normalizedEmail(email)
+    const waitMs = this.#limit.begin(name)
+    if (waitMs > 0) return { kind: 'too-many', waitMs }
+    const account = this.#records.find((other) => other.email === name)
+    if (!(await isPassword(password, account?.password)) || !account) return { kind: 'wrong' }
+    this.#limit.succeeded(name)
+    return { kind: 'signed-in', account }
+  }
+
+  /** Makes an account; none when the address already has one. */
+  async create({ email, firstName, password, locale }: NewAccount): Promise<Account | null> {
+    const account: Account = {
+      id: createUUID(),
+      email: normalizedEmail(email),
+      firstName: firstName.trim(),
+      password: await hashPassword(password),
+      locale,
+      createdAt: new Date(this.#clock()).toISOString(),
+    }
+    return this.#records.change((accounts) => {
+      if ([...accounts.values()].some((other) => other.email === account.email)) return null
+      accounts.set(account.id, account)
+      return account
+    })
+  }
+}

@@ -1,0 +1,37 @@
+import { parseArgs } from 'node:util'
+import { startControls } from './controls.ts'
+import { startCloud } from './start.ts'
+
+const usage = 'Use: --port <number, 0 for any> --data <folder> [--controls]'
+
+const fail = (message: string): never => {
+  console.error(message)
+  process.exit(1)
+}
+
+const optionsOf = (args: string[]) => {
+  try {
+    const { values } = parseArgs({
+      args,
+      options: { port: { type: 'string' }, data: { type: 'string' }, controls: { type: 'boolean' } },
+    })
+    const port = Number(values.port ?? Number.NaN)
+    if (values.data && Number.isInteger(port) && port >= 0 && port < 65_536)
+      return { port, dataFolder: values.data, hasControls: values.controls ?? false }
+  } catch {
+    // An unknown option; the usage says which there are.
+  }
+  return fail(usage)
+}
+
+const { port, dataFolder, hasControls } = optionsOf(process.argv.slice(2))
+const cloud = await startCloud({ port, dataFolder }).catch((error: Error) =>
+  fail(`The cloud can't start: ${error.message}`),
+)
+const controls = hasControls ? await startControls(cloud) : null
+console.log(JSON.stringify({ url: cloud.url, ...(controls && { controlsUrl: controls.url }) }))
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.once(signal, () => {
+    void Promise.all([cloud.close(), controls?.close()]).then(() => process.exit(0))
+  })

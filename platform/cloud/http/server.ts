@@ -1,0 +1,107 @@
+import { once } from 'node:events'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { setTimeout as wait } from 'node:timers/promises'
+import { jsonReply, type Reply, type Request } from './message.ts'
+
+const MAX_BODY_BYTES = 1024 * 1024
+const HOST = '127.0.0.1'
+
+/** An HTTP server for this computer only. It can go away and come back, as a real service sometimes does. */
+export class LocalServer {
+  readonly #answer: (request: Request) => Promise<Reply>
+  readonly #counts = new Map<string, number>()
+  #server: Server | null = null
+  #port: number
+  #delayMs = 0
+
+  constructor(port: number, answer: (request: Request) => Promise<Reply>) {
+    this.#port = port
+    this.#answer = answer
+  }
+
+  get url(): string {
+    return `http://${HOST}:${this.#port}`
+  }
+
+  /** Requests that arrived so far, by path. */
+  get requestCounts(): Readonly<Record<string, number>> {
+    return Object.fromEntries(this.#counts)
+  }
+
+  /** Holds every answer back for so long; the request itself is carried out at once. */
+  delayAnswers(milliseconds: number): void {
+    this.#delayMs = milliseconds
+  }
+
+  /** Starts listening; after a `close` on the same port as before. */
+  async open(): Promise<void> {
+    if (this.#server) return
+    const server = createServer((request, response) => void this.#serve(request, response))
+    this.#server = server
+    try {
+      server.listen(this.#port, HOST)
+      await once(server, 'listening')
+    } catch (error) {
+      this.#server = null
+      throw error
+    }
+    this.#port = (server.address() as AddressInfo).port
+  }
+
+  /** Stops listening and cuts every connection, answered or not. */
+  async close(): Promise<void> {
+    const server = this.#server
+    if (!server) return
+    this.#server = null
+    const closed = once(server, 'close')
+    server.close()
+    server.closeAllConnections()
+    await closed
+  }
+
+  async #serve(message: IncomingMessage, response: ServerResponse): Promise<void> {
+    const reply = await this.#replyTo(message).catch((error: unknown) => {
+      if (!message.destroyed) console.error('A request could not be read:', error)
+      return null
+    })
+    if (this.#delayMs > 0) await wait(this.#delayMs, undefined, { ref: false })
+    if (!reply || response.destroyed) {
+      response.destroy()
+      return
+    }
+    response.writeHead(reply.status, { ...reply.headers, 'X-Content-Type-Options': 'nosniff' })
+    response.end(reply.body)
+  }
+
+  async #replyTo(message: IncomingMessage): Promise<Reply> {
+    const origin = `http://${message.headers.host ?? ''}`
+    // A foreign host name that leads here would let its pages pass for ours.
+    if (origin !== this.url && origin !== `http://localhost:${this.#port}`)
+      return jsonReply(421, ['This host is not served here.'])
+    if (!message.url?.startsWith('/')) return jsonReply(400, ['The address is not valid.'])
+    const address = new URL(origin + message.url)
+    this.#counts.set(address.pathname, (this.#counts.get(address.pathname) ?? 0) + 1)
+    const body = await bodyOf(message)
+    if (!body) return jsonReply(413, ['The request is too large.'])
+    return this.#answer({
+      method: message.method ?? 'GET',
+      path: address.pathname,
+      query: address.searchParams,
+      headers: message.headers,
+      body,
+      origin,
+    })
+  }
+}
+
+/** The whole body, or nothing when it is too large to be meant. */
+const bodyOf = async (message: IncomingMessage): Promise<Buffer | null> => {
+  const chunks: Buffer[] = []
+  let size = 0
+  for await (const chunk of message as AsyncIterable<Buffer>) {
+    size += chunk.length
+    if (size <= MAX_BODY_BYTES) chunks.push(chunk)
+  }
+  return size <= MAX_BODY_BYTES ? Buffer.concat(chunks) : null
+}

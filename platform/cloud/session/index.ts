@@ -1,0 +1,5 @@
+export { Codes } from './codes.ts'
+export { defaultLifetimes, type Lifetimes } from './lifetimes.ts'
+export { addSessionRoutes } from './routes.ts'
+export { Sessions } from './sessions.ts'
+export { Signer } from './signer.ts'

@@ -1,0 +1,105 @@
+import { z } from 'zod'
+import type { TokenResponse } from '#shared/cloud'
+import { createUUID } from '#shared/lib'
+import type { Collection, Store } from '../store/index.ts'
+import type { Lifetimes } from './lifetimes.ts'
+import type { Signer } from './signer.ts'
+
+const sessionSchema = z.object({
+  id: z.string(),
+  accountId: z.string(),
+  clientId: z.string(),
+  /** Number of renewals; the refresh token carries it, and only the newest one is fully valid. */
+  generation: z.number(),
+  renewedAt: z.number(),
+})
+
+type Session = z.infer<typeof sessionSchema>
+
+interface SessionsParts {
+  readonly signer: Signer
+  readonly clock: () => number
+  readonly lifetimes: Lifetimes
+}
+
+/** Who is signed in, and the tokens that prove it. */
+export class Sessions {
+  readonly #records: Collection<Session>
+  readonly #parts: SessionsParts
+
+  private constructor(records: Collection<Session>, parts: SessionsParts) {
+    this.#records = records
+    this.#parts = parts
+  }
+
+  static async open(store: Store, parts: SessionsParts): Promise<Sessions> {
+    return new Sessions(await store.collection('sessions', sessionSchema), parts)
+  }
+
+  async begin(accountId: string, clientId: string): Promise<TokenResponse> {
+    const now = this.#parts.clock()
+    const session: Session = { id: createUUID(), accountId, clientId, generation: 0, renewedAt: now }
+    await this.#records.change((sessions) => {
+      for (const other of sessions.values()) if (this.#isOver(other)) sessions.delete(other.id)
+      sessions.set(session.id, session)
+    })
+    return this.#tokensOf(session)
+  }
+
+  /** New tokens for a refresh token, or nothing when its session is over. */
+  async renew(refreshToken: string, clientId: string): Promise<TokenResponse | null> {
+    const [id = '', generationText = '', signature = ''] = refreshToken.split('.')
+    if (!this.#parts.signer.isSigned('refresh', `${id}.${generationText}`, signature)) return null
+    const generation = Number(generationText)
+    const current = this.#records.get(id)
+    if (!current || current.clientId !== clientId || this.#isOver(current)) return null
+    try {
+      const renewed = await this.#records.change((sessions) => {
+        const next = this.#afterRenewal(sessions.get(id), generation)
+        if (next) sessions.set(id, next)
+        else sessions.delete(id)
+        return next
+      })
+      return renewed && this.#tokensOf(renewed)
+    } catch (error) {
+      // A full disk signs nobody out: the session goes on with the token it has.
+      console.error('A renewed session could not be kept:', error)
+      return this.#afterRenewal(current, generation) && this.#tokensOf(current)
+    }
+  }
+
+  /** An old token that comes back late was copied by somebody: that ends the session for both. */
+  #afterRenewal(session: Session | undefined, generation: number): Session | null {
+    if (!session) return null
+    const now = this.#parts.clock()
+    if (generation === session.generation) return { ...session, generation: generation + 1, renewedAt: now }
+    const isRepeated =
+      generation === session.generation - 1 && now - session.renewedAt <= this.#parts.lifetimes.renewalGraceMs
+    return isRepeated ? session : null
+  }
+
+  #isOver({ renewedAt }: Session): boolean {
+    return this.#parts.clock() - renewedAt > this.#parts.lifetimes.refreshTokenMs
+  }
+
+  #tokensOf({ id, accountId, clientId, generation, renewedAt }: Session): TokenResponse {
+    const { signer, clock, lifetimes } = this.#parts
+    const now = clock()
+    const expiresAt = now + lifetimes.accessTokenMs
+    const refreshContent = `${id}.${generation}`
+    return {
+      access_token: signer.webToken({
+        sub: accountId,
+        sid: id,
+        aud: clientId,
+        iat: Math.floor(now / 1000),
+        exp: Math.floor(expiresAt / 1000),
+        // Two tokens of the same second still differ.
+        jti: createUUID(),
+      }),
+      refresh_token: `${refreshContent}.${signer.sign('refresh', refreshContent)}`,
+      access_token_expiration: new Date(expiresAt).toISOString(),
+      refresh_token_expiration: new Date(renewedAt + lifetimes.refreshTokenMs).toISOString(),
+    }
+  }
+}

@@ -1,0 +1,2 @@
+export { Remembered } from './remembered.ts'
+export { addSignInPages } from './routes.ts'

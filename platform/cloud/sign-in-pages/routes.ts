@@ -1,0 +1,18 @@
+import archivo from '@fontsource-variable/archivo/files/archivo-latin-wght-normal.woff2?inline'
+import { signInPages } from '#shared/cloud'
+import type { Router } from '../http/index.ts'
+import { type SignInPagesParts, Visit } from './visit.ts'
+
+/** The pages on which people sign in or make an account. */
+export const addSignInPages = (router: Router, parts: SignInPagesParts): void => {
+  for (const page of ['signIn', 'signUp'] as const) {
+    router.on('GET', signInPages[page], (request) => new Visit(page, request, parts).open())
+    router.on('POST', signInPages[page], (request) => new Visit(page, request, parts).submit())
+  }
+  const font = Buffer.from(archivo.slice(archivo.indexOf(',') + 1), 'base64')
+  router.on('GET', '/assets/archivo.woff2', () => ({
+    status: 200,
+    headers: { 'Content-Type': 'font/woff2', 'Cache-Control': 'max-age=86400' },
+    body: font,
+  }))
+}

@@ -1,0 +1,126 @@
+import { color } from '#shared/theme'
+
+/** The look of the application's own windows, which these pages stand in for while somebody signs in. */
+export const style = `
+@font-face {
+  font-family: Archivo;
+  src: url(/assets/archivo.woff2) format('woff2');
+  font-weight: 100 900;
+  font-display: swap;
+}
+:root {
+  color-scheme: light dark;
+  --page: ${color.bg_light};
+  --card: #ffffff;
+  --line: ${color.border};
+  --text: ${color.primary_dark};
+  --quiet: ${color.neutral};
+  --link: ${color.primary};
+  --field: #ffffff;
+  --field-line: ${color.neutral_light};
+  --button: ${color.primary};
+  --button-over: ${color.primary_dark};
+  --on-button: #ffffff;
+  --error: ${color.error};
+}
+@media (prefers-color-scheme: dark) {
+  :root {
+    --page: ${color.primary_intense};
+    --card: #0b2133;
+    --line: #24455e;
+    --text: ${color.dark_text};
+    --quiet: #9bb0bf;
+    --link: #8fc6e0;
+    --field: #081b2b;
+    --field-line: ${color.primary_medium};
+    --button: #8fc6e0;
+    --button-over: #b4dbed;
+    --on-button: ${color.primary_intense};
+    --error: #f79a94;
+  }
+}
+* { box-sizing: border-box; }
+body {
+  min-height: 100vh;
+  margin: 0;
+  display: flex;
+  flex-direction: column;
+  background: var(--page);
+  color: var(--text);
+  font: 1rem/1.5 Archivo, 'Segoe UI', system-ui, sans-serif;
+}
+/* The window has no title bar of its own: it is moved by this strip, and its buttons lie on the right. */
+header { min-height: 3.5rem; padding: 0.5rem 10rem 0.5rem 1rem; app-region: drag; }
+header a { app-region: no-drag; }
+main { width: 100%; max-width: 28rem; margin: auto; padding: 0 1rem 2rem; }
+.card { padding: 2rem; background: var(--card); border: 1px solid var(--line); border-radius: 1rem; }
+.mark { display: block; width: 3rem; height: 3rem; margin: 0 0 1rem -0.25rem; }
+h1 { margin: 0 0 1.5rem; font-size: 1.563rem; font-weight: 650; line-height: 1.25; text-wrap: balance; }
+p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
+.field { margin-bottom: 1.25rem; }
+.field label { display: block; margin-bottom: 0.375rem; font-weight: 600; }
+.field input {
+  width: 100%;
+  min-height: 3rem;
+  padding: 0.5rem 0.875rem;
+  background: var(--field);
+  border: 1px solid var(--field-line);
+  border-radius: 0.5rem;
+  color: inherit;
+  font: inherit;
+}
+.field input[aria-invalid] { border: 2px solid var(--error); padding: 0.4375rem 0.8125rem; }
+.hint, .error { margin: 0.375rem 0 0; font-size: 0.9rem; }
+.hint { color: var(--quiet); }
+.error { color: var(--error); font-weight: 600; }
+.check { display: flex; align-items: center; gap: 0.75rem; min-height: 2.75rem; cursor: pointer; }
+.check[hidden] { display: none; }
+.check input { flex: none; width: 1.25rem; height: 1.25rem; margin: 0; accent-color: var(--button); }
+.button {
+  display: block;
+  width: 100%;
+  min-height: 3rem;
+  margin-top: 1rem;
+  padding: 0.625rem 1.25rem;
+  background: var(--button);
+  border: 1px solid var(--button);
+  border-radius: 62.5rem;
+  color: var(--on-button);
+  font: inherit;
+  font-weight: 600;
+  text-align: center;
+  text-decoration: none;
+  overflow-wrap: anywhere;
+  cursor: pointer;
+}
+.button:hover { background: var(--button-over); border-color: var(--button-over); }
+.button.second { background: transparent; border-color: var(--field-line); color: var(--text); }
+.button.second:hover { border-color: var(--text); }
+.other { margin: 1.25rem 0 0; text-align: center; }
+a { color: var(--link); font-weight: 600; text-underline-offset: 0.2em; }
+.other a, header a { display: inline-block; padding: 0.5rem; }
+header a { text-decoration: none; }
+header a:hover { text-decoration: underline; }
+:focus-visible { outline: 2px dashed ${color.tertiary}; outline-offset: 2px; }
+@media (max-width: 26rem) {
+  main { padding: 0 0 1rem; margin-top: 0; }
+  .card { padding: 1rem 1.25rem; background: none; border: 0; }
+}
+@media (max-height: 40rem) {
+  .mark { display: none; }
+  h1 { margin-bottom: 1rem; }
+}
+`
+
+/** Lets people check the password they typed or dictated; it is hidden again before it is sent. */
+export const script = `
+const box = document.querySelector('#show-password')
+if (box) {
+  const field = document.querySelector('#password')
+  const update = () => { field.type = box.checked ? 'text' : 'password' }
+  box.closest('label').hidden = false
+  box.addEventListener('change', update)
+  field.form.addEventListener('submit', () => { field.type = 'password' })
+  addEventListener('pageshow', update)
+}
+`

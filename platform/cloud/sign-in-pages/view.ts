@@ -1,0 +1,134 @@
+import type { DisplayLocale } from '#shared/localization'
+import { color } from '#shared/theme'
+import { html, Markup } from './html.ts'
+import { script, style } from './style.ts'
+import { fill, type Texts } from './texts.ts'
+
+export const MIN_PASSWORD_LENGTH = 8
+export const MAX_PASSWORD_LENGTH = 500
+
+export interface Frame {
+  readonly texts: Texts
+  readonly locale: DisplayLocale
+  /** Leads back to the application without signing in. */
+  readonly backAddress: string
+  /** Marks the page's own style and script, which alone may run. */
+  readonly nonce: string
+}
+
+export type FieldName = 'email' | 'firstName' | 'password'
+export type FieldErrors = Partial<Readonly<Record<FieldName, string>>>
+
+export interface FormView {
+  readonly kind: 'signIn' | 'signUp'
+  readonly action: string
+  readonly otherAddress: string
+  readonly email: string
+  readonly firstName: string
+  readonly isRemembered: boolean
+  readonly errors: FieldErrors
+}
+
+/** The page with the fields of a sign-in or a new account. */
+export const formPage = (frame: Frame, view: FormView): string => {
+  const { texts } = frame
+  const isSignUp = view.kind === 'signUp'
+  const own = texts[view.kind]
+  const names: FieldName[] = isSignUp ? ['email', 'firstName', 'password'] : ['email', 'password']
+  // The cursor waits where something is to be done, and screen readers read that field with its error.
+  const focused = names.find((name) => view.errors[name]) ?? (view.email ? 'password' : 'email')
+  const field = (name: FieldName, attributes: Markup, hint?: string) => {
+    const error = view.errors[name]
+    const describedBy = [error && `${name}-error`, hint && `${name}-hint`].filter(Boolean).join(' ')
+    return html`<div class="field">
+      <label for="${name}">${texts[name]}</label>
+      <input id="${name}" name="${name}" ${attributes} ${focused === name && html`autofocus`}
+        ${error && html`aria-invalid="true"`} ${describedBy && html`aria-describedby="${describedBy}"`}>
+      ${hint && html`<p class="hint" id="${name}-hint">${hint}</p>`}
+      ${error && html`<p class="error" id="${name}-error">${error}</p>`}
+    </div>`
+  }
+  return page(
+    frame,
+    own.title,
+    html`<form method="post" action="${view.action}" novalidate>
+      ${field('email', html`type="email" autocomplete="username" spellcheck="false" value="${view.email}"`)}
+      ${isSignUp && field('firstName', html`autocomplete="given-name" value="${view.firstName}"`)}
+      ${field(
+        'password',
+        html`type="password" autocomplete="${isSignUp ? 'new-password' : 'current-password'}"`,
+        isSignUp ? fill(texts.passwordHint, 'count', MIN_PASSWORD_LENGTH) : undefined,
+      )}
+      <label class="check" hidden><input type="checkbox" id="show-password">${texts.showPassword}</label>
+      <label class="check">
+        <input type="checkbox" name="remember" ${view.isRemembered && html`checked`}>${texts.remember}
+      </label>
+      <button class="button">${own.action}</button>
+    </form>
+    <p class="other">${own.question} <a href="${view.otherAddress}">${own.other}</a></p>`,
+  )
+}
+
+/** The choice between the person whom this browser remembers and anybody else. */
+export const rememberedPage = (
+  frame: Frame,
+  view: {
+    readonly name: string
+    readonly email: string
+    readonly action: string
+    readonly otherAddress: string
+  },
+): string =>
+  page(
+    frame,
+    frame.texts.remembered.title,
+    html`<p>${view.email}</p>
+    <form method="post" action="${view.action}">
+      <button class="button" name="account" value="remembered" autofocus>
+        ${fill(frame.texts.remembered.action, 'name', view.name)}
+      </button>
+    </form>
+    <a class="button second" href="${view.otherAddress}">${frame.texts.remembered.other}</a>`,
+  )
+
+export const problemPage = (
+  frame: Frame,
+  problem: 'link' | 'foreign' | 'failed',
+  retryAddress?: string,
+): string =>
+  page(
+    frame,
+    frame.texts.problem.title,
+    html`<p>${frame.texts.problem[problem]}</p>
+    ${
+      retryAddress
+        ? html`<a class="button" href="${retryAddress}">${frame.texts.problem.retry}</a>`
+        : html`<a class="button" href="${frame.backAddress}">${frame.texts.back}</a>`
+    }`,
+  )
+
+const page = ({ texts, locale, backAddress, nonce }: Frame, title: string, content: Markup): string =>
+  html`<!doctype html>
+<html lang="${locale}">
+<head>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>${title}${title.includes('Norvanta') ? '' : ' – Norvanta'}</title>
+<link rel="icon" href="data:,">
+<style nonce="${nonce}">${new Markup(style)}</style>
+</head>
+<body>
+<header><a href="${backAddress}"><span aria-hidden="true">←</span> ${texts.back}</a></header>
+<main>
+<div class="card">
+<svg class="mark" viewBox="0 0 500 500" aria-hidden="true">
+<path d="M124 402V250C124 118 250 130 250 250S376 382 376 250V214" fill="none" stroke="${color.tertiary}"
+ stroke-width="82" stroke-linecap="round"/><circle cx="376" cy="92" r="50" fill="${color.tertiary}"/>
+</svg>
+<h1>${title}</h1>
+${content}
+</div>
+</main>
+<script nonce="${nonce}">${new Markup(script)}</script>
+</body>
+</html>`.text

@@ -1,0 +1,1 @@
+export { type Collection, Store } from './store.ts'
