@@ -1,1 +1,60 @@
-console.log('Norvanta')
+import { join } from 'node:path'
+import { app, protocol } from 'electron'
+import { findDeepLink } from '#main/shell/deep-links'
+import { createLogger, reportProblem } from '#main/shell/lib'
+import { PAGE_SCHEME } from '#main/shell/page'
+import { userDataFolder } from '#main/shell/system'
+import { buildServices, startUp } from '#main/start-up'
+import { LIB_VERSION } from '#shared/build'
+
+/** Holds the built programs: this one, the start-up script of windows, and their page. */
+const programFolder = join(import.meta.dirname, '..')
+
+const run = (): void => {
+  const services = buildServices(programFolder)
+  const { windows, deepLinks } = services
+
+  const showOrCreateMainWindow = () => {
+    if (!windows.mainWindow) windows.initializeWindows()
+    windows.showMainWindow()
+  }
+  const receiveLinkOf = (argv: readonly string[]): boolean => {
+    const link = findDeepLink(argv)
+    if (link !== undefined) deepLinks.receiveDeepLink(link)
+    return link !== undefined
+  }
+
+  // Links reach a running application through a second start of it, on macOS through an event.
+  receiveLinkOf(process.argv)
+  app.on('open-url', (event, link) => {
+    event.preventDefault()
+    deepLinks.receiveDeepLink(link)
+  })
+  app.on('second-instance', (_event, argv) => {
+    if (!receiveLinkOf(argv) && app.isReady()) showOrCreateMainWindow()
+  })
+  app.on('activate', showOrCreateMainWindow)
+
+  // Only a window that knows that the application ends may really close.
+  app.on('before-quit', () => windows.setQuitting(true))
+  app.on('window-all-closed', () => {
+    if (process.platform !== 'darwin') app.quit()
+  })
+
+  app.whenReady().then(() => startUp(services))
+}
+
+process.on('uncaughtException', (error) => reportProblem({ message: 'Uncaught error', error }))
+process.on('unhandledRejection', (error) => reportProblem({ message: 'Unhandled rejection', error }))
+
+createLogger('[Index]:').info(`Norvanta ${LIB_VERSION}`)
+protocol.registerSchemesAsPrivileged([
+  {
+    scheme: PAGE_SCHEME,
+    privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true },
+  },
+])
+const folder = userDataFolder(app, process)
+if (folder) app.setPath('userData', folder)
+if (app.requestSingleInstanceLock()) run()
+else app.quit()

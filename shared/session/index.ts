@@ -1,2 +1,3 @@
+export { getUserIdFromAccessToken } from './access-token.ts'
 export * from './sign-in.ts'
 export * from './storage-keys.ts'

@@ -31,6 +31,8 @@ export const findDeepLink = (argv: readonly string[]): string | undefined =>
 /** Makes links to the application arrive here, and shows in the main window what they ask for. */
 export class DeepLinkService {
   private initialized = false
+  /** A link that arrived before the main window could show it; null once links are shown at once. */
+  private pending: { link?: string } | null = {}
   private readonly app: Pick<App, 'setAsDefaultProtocolClient'>
   private readonly windows: Windows
   private readonly launch: Launch
@@ -52,6 +54,19 @@ export class DeepLinkService {
       if (!defaultApp) this.app.setAsDefaultProtocolClient(scheme)
       else if (script) this.app.setAsDefaultProtocolClient(scheme, execPath, [resolve(script)])
     }
+  }
+
+  /** Takes a link from the system, at any time. */
+  receiveDeepLink(link: string): void {
+    if (this.pending) this.pending.link = link
+    else void this.handleDeepLink(link)
+  }
+
+  /** Ends the wait of the start-up: the link that arrived meanwhile is shown, once. */
+  openPendingDeepLink(): void {
+    const link = this.pending?.link
+    this.pending = null
+    if (link !== undefined) void this.handleDeepLink(link)
   }
 
   async handleDeepLink(link: string): Promise<void> {

@@ -1,0 +1,2 @@
+export { restoreUserScope } from './stored-user.ts'
+export { UserScope } from './user-scope.ts'

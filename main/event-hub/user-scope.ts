@@ -1,0 +1,31 @@
+import { reportProblem } from '#main/shell/lib'
+
+/** A user's id, or null while nobody is signed in. */
+export type UserId = string | null
+
+/**
+ * Whose data this process works with. "Never set" is a state of its own: what was started for a user
+ * needn't end when the first one becomes known.
+ */
+export class UserScope {
+  /** Called in this order with the new user and the one before, which is `undefined` the first time. */
+  readonly userScopeListeners: ((userId: UserId, previous: UserId | undefined) => void)[] = []
+  #scopedUserId: UserId | undefined
+
+  get scopedUserId(): UserId | undefined {
+    return this.#scopedUserId
+  }
+
+  setUserScope(userId: UserId): void {
+    const previous = this.#scopedUserId
+    if (userId === previous) return
+    this.#scopedUserId = userId
+    for (const listener of this.userScopeListeners) {
+      try {
+        listener(userId, previous)
+      } catch (error) {
+        reportProblem({ message: 'A service could not switch to another user', error })
+      }
+    }
+  }
+}

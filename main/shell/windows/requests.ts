@@ -1,0 +1,41 @@
+import type { BrowserWindow, SystemPreferences } from 'electron'
+import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
+import { reportProblem } from '#main/shell/lib'
+import type { Theme } from '#shared/ipc'
+import type { WindowManagementService } from './window-management-service.ts'
+
+/** What a double-click on the title bar does; macOS lets people choose. */
+const actOnDoubleClick = (window: BrowserWindow, macAction: string | undefined): void => {
+  if (macAction === 'None') return
+  if (macAction === 'Minimize') window.minimize()
+  else if (window.isMaximized()) window.unmaximize()
+  else window.maximize()
+}
+
+const text = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+/** Answers what any window asks about itself from its first moment on. */
+export const registerWindowRequests = (
+  windows: WindowManagementService,
+  settings: { getTheme(): Theme },
+  platform: NodeJS.Platform,
+  systemPreferences: SystemPreferences,
+): void => {
+  handleIpcInvoke('shell-get-theme', () => settings.getTheme())
+  handleIpcInvoke('shell-take-sign-in-failure', () => windows.takeSignInFailure())
+  onIpcEvent('shell-title-bar-double-click', ({ sender }) => {
+    const window = [windows.mainWindow, windows.browserWindow].find((one) => one?.webContents === sender)
+    const macAction =
+      platform === 'darwin'
+        ? systemPreferences.getUserDefault('AppleActionOnDoubleClick', 'string')
+        : undefined
+    if (window) actOnDoubleClick(window, macAction)
+  })
+  onIpcEvent('shell-report-problem', (_event, problem) => {
+    const { message, stack, componentStack } = problem
+    reportProblem({
+      message: text(message),
+      extra: { stack: text(stack), componentStack: text(componentStack) },
+    })
+  })
+}

@@ -1,0 +1,43 @@
+import { reportProblem } from '#main/shell/lib'
+import type { Services } from './services.ts'
+import {
+  answerWindows,
+  applyThemeAndLanguage,
+  createMainWindow,
+  limitPages,
+  loadStores,
+  openPendingLink,
+  registerLinks,
+  type Step,
+  serveInterface,
+  showMainWindow,
+} from './steps.ts'
+
+export { buildServices } from './services.ts'
+
+/**
+ * What happens once the framework is ready, from top to bottom. A subsystem joins with a line of its own,
+ * in the place where it must start. No step waits, so a window's first request finds every handler.
+ */
+const steps: readonly Step[] = [
+  serveInterface,
+  limitPages,
+  applyThemeAndLanguage,
+  loadStores,
+  createMainWindow,
+  showMainWindow,
+  registerLinks,
+  answerWindows,
+  openPendingLink,
+]
+
+/** Takes every step. One that fails is reported and doesn't keep the others from their work. */
+export const startUp = (services: Services): void => {
+  for (const step of steps) {
+    try {
+      step(services)
+    } catch (error) {
+      reportProblem({ message: `The start-up step "${step.name}" failed`, error })
+    }
+  }
+}

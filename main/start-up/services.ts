@@ -1,0 +1,58 @@
+import { join } from 'node:path'
+import { app, BrowserWindow, nativeTheme, net, safeStorage, screen, shell, systemPreferences } from 'electron'
+import { UserScope } from '#main/event-hub'
+import { readServiceConfig } from '#main/shell/config'
+import { DeepLinkService } from '#main/shell/deep-links'
+import { isDebugMode, sendProblemsTo } from '#main/shell/lib'
+import { ENTRY_URL } from '#main/shell/page'
+import { LocaleService, SettingsService } from '#main/shell/settings'
+import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
+import { getProcessOS } from '#main/shell/system'
+import { DockVisibility, WindowFactory, WindowManagementService } from '#main/shell/windows'
+import { RestClient } from '#shared/cloud'
+import { i18n } from '#shared/localization'
+import { toPageArguments } from '#shared/page-values'
+
+/** Every long-lived service, each built once and given what it needs. Nothing here starts anything. */
+export const buildServices = (programFolder: string) => {
+  const { platform } = process
+  const userData = app.getPath('userData')
+  const config = readServiceConfig(process.env, join(userData, 'config.json'))
+  sendProblemsTo(config.crashReportUrl)
+
+  const store = new JsonStore(join(userData, 'documents'))
+  const settings = new SettingsService(store, nativeTheme)
+  const locales = new LocaleService(store)
+  const seal = new TokenSeal(safeStorage)
+  const cloud = new RestClient({ baseUrl: config.apiUrl, isOnline: () => net.isOnline() })
+  const stores = createLocalStores(store, seal, cloud)
+  const userScope = new UserScope()
+
+  const { clientSecret: _, ...publicConfig } = config
+  const windows = new WindowManagementService({
+    app,
+    windows: new WindowFactory({
+      BrowserWindow,
+      preloadPath: join(programFolder, 'preload/index.cjs'),
+      pageArguments: toPageArguments(ENTRY_URL, {
+        config: publicConfig,
+        isPackaged: app.isPackaged,
+        isDebugMode,
+        processOS: getProcessOS(platform),
+        pathSeparator: platform === 'win32' ? '\\' : '/',
+      }),
+    }),
+    dock: new DockVisibility(app.dock),
+    screen,
+    shell,
+    systemPreferences,
+    settings,
+    platform,
+    translate: (key) => i18n.t(key),
+  })
+  const deepLinks = new DeepLinkService(app, windows, process)
+
+  return { programFolder, config, settings, locales, seal, stores, userScope, windows, deepLinks }
+}
+
+export type Services = ReturnType<typeof buildServices>

@@ -1,0 +1,61 @@
+import { join } from 'node:path'
+import { nativeTheme, protocol, session, systemPreferences } from 'electron'
+import { restoreUserScope } from '#main/event-hub'
+import { createLogger } from '#main/shell/lib'
+import {
+  contentPolicy,
+  createPageHandler,
+  limitPermissions,
+  PAGE_SCHEME,
+  setVideoReferer,
+} from '#main/shell/page'
+import { registerSettingsRequests } from '#main/shell/settings'
+import { registerSessionRequests } from '#main/shell/stores'
+import { registerWindowRequests } from '#main/shell/windows'
+import type { Services } from './services.ts'
+
+const logger = createLogger('[Index]:')
+
+/** One step of the start-up. It never waits: what takes time goes on behind it. */
+export type Step = (services: Services) => void
+
+export const serveInterface: Step = ({ programFolder, config }) => {
+  const handler = createPageHandler(join(programFolder, 'renderer'), contentPolicy(config))
+  protocol.handle(PAGE_SCHEME, handler)
+}
+
+export const limitPages: Step = ({ config }) => {
+  limitPermissions(session.defaultSession)
+  setVideoReferer(session.defaultSession, config.websiteUrl)
+}
+
+/** Before the first window, whose colour and title follow them. */
+export const applyThemeAndLanguage: Step = ({ settings, locales }) => {
+  const { uiThemeType } = settings.getLocalSettings()
+  nativeTheme.themeSource = uiThemeType === 'light' || uiThemeType === 'dark' ? uiThemeType : 'system'
+  locales.applyStoredLanguage()
+}
+
+export const loadStores: Step = ({ stores, userScope }) => {
+  const load = (store: { storageKey: string; initializeLocalData(): Promise<unknown> }) => {
+    store.initializeLocalData().catch((error: unknown) => {
+      logger.error(`The stored document "${store.storageKey}" could not be loaded:`, error)
+    })
+  }
+  load(stores.deviceProfileService)
+  void restoreUserScope(userScope, stores.userAuthDataService)
+  load(stores.transcriptionHistoryService)
+  load(stores.userDeviceService)
+  load(stores.virtualDeviceService)
+}
+
+export const createMainWindow: Step = ({ windows }) => windows.initializeWindows()
+export const showMainWindow: Step = ({ windows }) => windows.showMainWindow()
+export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
+export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
+
+export const answerWindows: Step = ({ windows, settings, seal, config }) => {
+  registerWindowRequests(windows, settings, process.platform, systemPreferences)
+  registerSettingsRequests(settings)
+  registerSessionRequests(seal, config)
+}

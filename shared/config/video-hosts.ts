@@ -1,0 +1,5 @@
+/** Where embedded videos play: the site's host that sets no cookies, and its standard one. */
+export const videoHosts = {
+  noCookie: 'www.youtube-nocookie.com',
+  standard: 'www.youtube.com',
+} as const
