@@ -1,3 +1,6 @@
 export { isDebugMode } from './debug-mode.ts'
-export { createLogger } from './logger.ts'
+export { JsonFile } from './json-file.ts'
+export { createLogger, type Logger } from './logger.ts'
 export { reportProblem, sendProblemsTo } from './report-problem.ts'
+export { ANONYMOUS_BUCKET, userBucket } from './user-bucket.ts'
+export { writeFileAtomic } from './write-file-atomic.ts'

@@ -1,0 +1,33 @@
+import fs from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+
+/** What Windows answers while a virus scanner or the search index has the old file open. */
+const passingErrors = new Set(['EPERM', 'EACCES', 'EBUSY'])
+const ATTEMPTS = 6
+
+const replaceFile = async (from: string, to: string, attempt = 1): Promise<void> => {
+  try {
+    await fs.rename(from, to)
+  } catch (error) {
+    if (attempt === ATTEMPTS || !passingErrors.has((error as NodeJS.ErrnoException).code ?? '')) throw error
+    await delay(10 * 2 ** attempt)
+    await replaceFile(from, to, attempt + 1)
+  }
+}
+
+/**
+ * Writes a file that only this user can read. Whatever happens meanwhile, the old content or the new
+ * one stands under its name, never a part. Two writes of one file at once must be queued.
+ */
+export const writeFileAtomic = async (path: string, content: string | Uint8Array): Promise<void> => {
+  const temporary = `${path}.tmp`
+  await fs.mkdir(dirname(path), { recursive: true })
+  try {
+    await fs.writeFile(temporary, content, { mode: 0o600, flush: true })
+    await replaceFile(temporary, path)
+  } catch (error) {
+    await fs.rm(temporary, { force: true }).catch(() => {})
+    throw error
+  }
+}

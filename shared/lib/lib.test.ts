@@ -1,0 +1,36 @@
+import { expect, it } from 'vitest'
+import { initializeQueue, sharedPromise } from './index.ts'
+
+it('a queue runs its tasks one after another, past a failure', async () => {
+  const events: string[] = []
+  const queue = initializeQueue()
+  const task =
+    (name: string, fails = false) =>
+    async () => {
+      events.push(`${name} starts`)
+      await new Promise(setImmediate)
+      events.push(`${name} ends`)
+      if (fails) throw new Error(name)
+      return name
+    }
+  const results = await Promise.allSettled([
+    queue.run(task('a', true)),
+    queue.run(task('b')),
+    queue.run(task('c')),
+  ])
+  expect(events).toEqual(['a starts', 'a ends', 'b starts', 'b ends', 'c starts', 'c ends'])
+  expect(results).toMatchObject([{ reason: new Error('a') }, { value: 'b' }, { value: 'c' }])
+})
+
+it('callers of a running task share it, and the next one starts anew, also after a failure', async () => {
+  let runs = 0
+  const load = sharedPromise(async () => {
+    runs++
+    await new Promise(setImmediate)
+    if (runs === 1) throw new Error('first')
+    return runs
+  })
+  const first = await Promise.allSettled([load(), load()])
+  expect(first.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
+  expect(await Promise.all([load(), load()])).toEqual([2, 2])
+})
