@@ -1,0 +1,40 @@
+import type { NativeTheme } from 'electron'
+import type { JsonStore } from '#main/shell/stores'
+import type { Theme } from '#shared/ipc'
+import { APP_SETTINGS, defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
+import { color } from '#shared/theme'
+
+/** Reads and writes the settings of this machine. Nothing is cached: whoever asks gets what is stored. */
+export class SettingsService {
+  readonly #store: JsonStore
+  readonly #system: Pick<NativeTheme, 'shouldUseDarkColors'>
+
+  constructor(store: JsonStore, system: Pick<NativeTheme, 'shouldUseDarkColors'>) {
+    this.#store = store
+    this.#system = system
+  }
+
+  getLocalSettings(): LocalAppSettings {
+    try {
+      return { ...defaultLocalAppSettings, ...this.#store.readSync(APP_SETTINGS) }
+    } catch {
+      return { ...defaultLocalAppSettings }
+    }
+  }
+
+  /** Stores the whole record: what it lacks goes back to its default. */
+  updateAppSettings(settings: Partial<LocalAppSettings>): Promise<void> {
+    return this.#store.write(APP_SETTINGS, () => ({ ...defaultLocalAppSettings, ...settings }))
+  }
+
+  getTheme(): Theme {
+    const { uiThemeType } = this.getLocalSettings()
+    if (uiThemeType === 'light') return 'light'
+    return uiThemeType === 'dark' || this.#system.shouldUseDarkColors ? 'dark' : 'light'
+  }
+
+  /** The colour with which a window opens, before its page has painted. */
+  getThemeBackground(): string {
+    return this.getTheme() === 'light' ? color.bg_light : color.primary_intense
+  }
+}

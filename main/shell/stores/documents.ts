@@ -1,0 +1,68 @@
+import type { TokenResponse } from '#shared/cloud'
+import type { LocalePreferences } from '#shared/localization'
+import type { LocalAppSettings } from '#shared/settings'
+
+/** A record of the account, kept whole with the fields that this process doesn't know. */
+interface AccountRecord {
+  [field: string]: unknown
+}
+export interface UserDevice extends AccountRecord {
+  id: string
+}
+export interface UserDeviceProfile extends AccountRecord {
+  /** Missing until the profile was saved to the account. */
+  id?: string
+}
+
+/** The desktop's own device in the account, with the token for its real-time connection. */
+export interface VirtualDeviceData {
+  readonly device: UserDevice | null
+  readonly token: string | null
+}
+
+/** The sign-in as the windows report it. Their `userId` is empty: the access token names the user. */
+export interface UserAuthData extends Readonly<TokenResponse> {
+  readonly userId: string
+}
+
+export interface Transcription extends AccountRecord {
+  id: string
+  modifiedDate?: string
+}
+
+/** Every document of the store by its key. What a file holds may come from an older version. */
+export interface Documents {
+  appSettings: Partial<LocalAppSettings>
+  localePreferences: Partial<LocalePreferences>
+  deviceProfiles: readonly UserDeviceProfile[]
+  userDevices: readonly UserDevice[]
+  userVirtualDevice: VirtualDeviceData
+  userAuthData: UserAuthData | null
+  transcriptionHistory: readonly Transcription[]
+}
+
+type Check<Document> = (value: unknown) => value is Document
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+const isRecordList = (value: unknown): value is Record<string, unknown>[] =>
+  Array.isArray(value) && value.every(isRecord)
+const hasIds = (value: unknown): value is { id: string }[] =>
+  isRecordList(value) && value.every(({ id }) => typeof id === 'string')
+
+/** What a file must hold to be that document at all; a reader overlays single fields on its defaults. */
+export const documentChecks: { readonly [Key in keyof Documents]: Check<Documents[Key]> } = {
+  appSettings: isRecord,
+  localePreferences: isRecord,
+  deviceProfiles: isRecordList,
+  userDevices: hasIds,
+  userVirtualDevice: (value): value is VirtualDeviceData =>
+    isRecord(value) &&
+    (value.device === null || hasIds([value.device])) &&
+    (value.token === null || typeof value.token === 'string'),
+  userAuthData: (value): value is UserAuthData | null =>
+    value === null ||
+    (isRecord(value) &&
+      [value.access_token, value.refresh_token].every((token) => typeof token === 'string')),
+  transcriptionHistory: hasIds,
+}

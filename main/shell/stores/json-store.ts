@@ -1,0 +1,58 @@
+import { rename, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { JsonFile } from '#main/shell/lib'
+import { initializeQueue } from '#shared/lib'
+import { type Documents, documentChecks } from './documents.ts'
+
+/**
+ * The main process's key-value store: one JSON file per key in a folder of its own. Writes run one
+ * after another, so clearing the store also removes what was still on its way.
+ */
+export class JsonStore {
+  readonly #folder: string
+  readonly #queue = initializeQueue()
+
+  constructor(folder: string) {
+    this.#folder = folder
+  }
+
+  /** The document, or `undefined` when it was never written. Throws when it can't be read. */
+  readSync<Key extends keyof Documents>(key: Key): Documents[Key] | undefined {
+    return this.#checked(key, this.#fileOf(key).readSync())
+  }
+
+  /**
+   * As `readSync`. A damaged document is set aside beside its place, so that the next save neither
+   * fails nor destroys what might be rescued.
+   */
+  async read<Key extends keyof Documents>(key: Key): Promise<Documents[Key] | undefined> {
+    return this.#queue.run(async () => {
+      const file = this.#fileOf(key)
+      try {
+        return this.#checked(key, await file.read())
+      } catch (error) {
+        if (error instanceof SyntaxError) await rename(file.path, `${file.path}.unreadable-${Date.now()}`)
+        throw error
+      }
+    })
+  }
+
+  /** Saves the document as it is when its turn has come. */
+  write<Key extends keyof Documents>(key: Key, document: () => Documents[Key]): Promise<void> {
+    return this.#queue.run(() => this.#fileOf(key).write(document()))
+  }
+
+  /** Removes every document. */
+  clear(): Promise<void> {
+    return this.#queue.run(() => rm(this.#folder, { recursive: true, force: true, maxRetries: 5 }))
+  }
+
+  #fileOf(key: keyof Documents): JsonFile {
+    return new JsonFile(join(this.#folder, `${key}.json`))
+  }
+
+  #checked<Key extends keyof Documents>(key: Key, value: unknown): Documents[Key] | undefined {
+    if (value === undefined || documentChecks[key](value)) return value
+    throw new SyntaxError(`The document "${key}" doesn't hold what its name says`)
+  }
+}

@@ -1,0 +1,60 @@
+import { sharedPromise } from '#shared/lib'
+import type { Documents } from './documents.ts'
+import type { JsonStore } from './json-store.ts'
+
+/** Holds one document of the store in memory. It is loaded once and written back whole. */
+export class LocalDataService<Key extends keyof Documents> {
+  readonly storageKey: Key
+  readonly #store: JsonStore
+  #data: Documents[Key]
+  /** False until `data` is worth more than the file: it was loaded, or somebody replaced it. */
+  #isCurrent = false
+
+  constructor(store: JsonStore, storageKey: Key, initialData: Documents[Key]) {
+    this.#store = store
+    this.storageKey = storageKey
+    this.#data = initialData
+  }
+
+  get data(): Documents[Key] {
+    return this.#data
+  }
+
+  /** Replaces the document in memory; a load that still runs doesn't bring the old one back. */
+  set data(data: Documents[Key]) {
+    this.#data = data
+    this.#isCurrent = true
+  }
+
+  readonly initializeLocalData: () => Promise<Documents[Key]> = sharedPromise(async () => {
+    const stored = await this.#store.read(this.storageKey)
+    if (!this.#isCurrent) this.data = stored === undefined ? this.#data : this.fromStored(stored)
+    return this.#data
+  })
+
+  /** Writes the document; one that was never loaded is loaded first, so that it isn't lost. */
+  async saveData(): Promise<Documents[Key]> {
+    await this.loadedData()
+    await this.#store.write(this.storageKey, () => this.toStored(this.#data))
+    return this.#data
+  }
+
+  /** Changes what is stored, rather than replacing it, and saves. */
+  async updateData(change: (data: Documents[Key]) => Documents[Key]): Promise<Documents[Key]> {
+    this.data = change(await this.loadedData())
+    return this.saveData()
+  }
+
+  protected async loadedData(): Promise<Documents[Key]> {
+    if (!this.#isCurrent) await this.initializeLocalData()
+    return this.#data
+  }
+
+  protected toStored(data: Documents[Key]): Documents[Key] {
+    return data
+  }
+
+  protected fromStored(stored: Documents[Key]): Documents[Key] {
+    return stored
+  }
+}
