@@ -82,15 +82,16 @@ export class RestClient {
     file: File,
     onProgress?: (percent: number) => void,
   ): Promise<ApiResult<Answer>> {
-    const type = file.type === 'audio/mpeg' ? 'audio/mp3' : file.type
+    const type = file.type === 'audio/mpeg' ? 'audio/mp3' : file.type || 'application/octet-stream'
     return this.#resultOf(
       axios.create().request({
         method: 'PUT',
         url: address,
-        data: file,
+        // Outside a browser the file's own type would win over the header.
+        data: file.slice(0, file.size, type),
         timeout: FILE_TIMEOUT_MS,
         validateStatus: null,
-        headers: { 'Content-Type': type || 'application/octet-stream' },
+        headers: { 'Content-Type': type },
         onUploadProgress: ({ loaded, total }) => {
           if (total) onProgress?.(Math.floor((100 * loaded) / total))
         },
