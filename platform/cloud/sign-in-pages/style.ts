@@ -53,11 +53,12 @@ body {
 header { min-height: 3.5rem; padding: 0.5rem 10rem 0.5rem 1rem; app-region: drag; }
 header a { app-region: no-drag; }
 main { width: 100%; max-width: 28rem; margin: auto; padding: 0 1rem 2rem; }
-.card { padding: 2rem; background: var(--card); border: 1px solid var(--line); border-radius: 1rem; }
-.mark { display: block; width: 3rem; height: 3rem; margin: 0 0 1rem -0.25rem; }
-h1 { margin: 0 0 1.5rem; font-size: 1.563rem; font-weight: 650; line-height: 1.25; text-wrap: balance; }
+.card { padding: 1.75rem 2rem; background: var(--card); border: 1px solid var(--line); border-radius: 1rem; }
+.title { display: flex; align-items: center; gap: 0.75rem; margin-bottom: 1.5rem; }
+.mark { flex: none; width: 2.75rem; height: 2.75rem; }
+h1 { margin: 0; font-size: 1.563rem; font-weight: 650; line-height: 1.25; text-wrap: balance; }
 p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
-.field { margin-bottom: 1.25rem; }
+.field { margin-bottom: 1rem; }
 .field label { display: block; margin-bottom: 0.375rem; font-weight: 600; }
 .field input {
   width: 100%;
@@ -75,9 +76,29 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
 .error { color: var(--error); font-weight: 600; }
 .check { display: flex; align-items: center; gap: 0.75rem; min-height: 2.75rem; cursor: pointer; }
 .check[hidden] { display: none; }
-.check input { flex: none; width: 1.25rem; height: 1.25rem; margin: 0; accent-color: var(--button); }
+.check input {
+  appearance: none;
+  flex: none;
+  display: grid;
+  width: 1.375rem;
+  height: 1.375rem;
+  margin: 0;
+  background: var(--field);
+  border: 1px solid var(--field-line);
+  border-radius: 0.25rem;
+}
+.check input:checked { background: var(--button); border-color: var(--button); }
+.check input:checked::before {
+  content: '';
+  margin: 0.25rem;
+  background: var(--on-button);
+  clip-path: polygon(0 52%, 14% 38%, 37% 62%, 86% 10%, 100% 25%, 37% 92%);
+}
+@media (forced-colors: active) { .check input { appearance: auto; } }
 .button {
-  display: block;
+  display: flex;
+  align-items: center;
+  justify-content: center;
   width: 100%;
   min-height: 3rem;
   margin-top: 1rem;
@@ -96,7 +117,7 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
 .button:hover { background: var(--button-over); border-color: var(--button-over); }
 .button.second { background: transparent; border-color: var(--field-line); color: var(--text); }
 .button.second:hover { border-color: var(--text); }
-.other { margin: 1.25rem 0 0; text-align: center; }
+.other { margin: 1rem 0 0; text-align: center; }
 a { color: var(--link); font-weight: 600; text-underline-offset: 0.2em; }
 .other a, header a { display: inline-block; padding: 0.5rem; }
 header a { text-decoration: none; }
@@ -107,8 +128,8 @@ header a:hover { text-decoration: underline; }
   .card { padding: 1rem 1.25rem; background: none; border: 0; }
 }
 @media (max-height: 40rem) {
-  .mark { display: none; }
-  h1 { margin-bottom: 1rem; }
+  .title { margin-bottom: 1rem; }
+  .field { margin-bottom: 0.75rem; }
 }
 `
 

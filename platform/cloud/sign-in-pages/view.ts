@@ -39,13 +39,12 @@ export const formPage = (frame: Frame, view: FormView): string => {
   const focused = names.find((name) => view.errors[name]) ?? (view.email ? 'password' : 'email')
   const field = (name: FieldName, attributes: Markup, hint?: string) => {
     const error = view.errors[name]
-    const describedBy = [error && `${name}-error`, hint && `${name}-hint`].filter(Boolean).join(' ')
+    const note = error ?? hint
     return html`<div class="field">
       <label for="${name}">${texts[name]}</label>
       <input id="${name}" name="${name}" ${attributes} ${focused === name && html`autofocus`}
-        ${error && html`aria-invalid="true"`} ${describedBy && html`aria-describedby="${describedBy}"`}>
-      ${hint && html`<p class="hint" id="${name}-hint">${hint}</p>`}
-      ${error && html`<p class="error" id="${name}-error">${error}</p>`}
+        ${error && html`aria-invalid="true"`} ${note && html`aria-describedby="${name}-note"`}>
+      ${note && html`<p class="${error ? 'error' : 'hint'}" id="${name}-note">${note}</p>`}
     </div>`
   }
   return page(
@@ -60,9 +59,12 @@ export const formPage = (frame: Frame, view: FormView): string => {
         isSignUp ? fill(texts.passwordHint, 'count', MIN_PASSWORD_LENGTH) : undefined,
       )}
       <label class="check" hidden><input type="checkbox" id="show-password">${texts.showPassword}</label>
-      <label class="check">
-        <input type="checkbox" name="remember" ${view.isRemembered && html`checked`}>${texts.remember}
-      </label>
+      ${
+        !isSignUp &&
+        html`<label class="check">
+          <input type="checkbox" name="remember" ${view.isRemembered && html`checked`}>${texts.remember}
+        </label>`
+      }
       <button class="button">${own.action}</button>
     </form>
     <p class="other">${own.question} <a href="${view.otherAddress}">${own.other}</a></p>`,
@@ -82,7 +84,7 @@ export const rememberedPage = (
   page(
     frame,
     frame.texts.remembered.title,
-    html`<p>${view.email}</p>
+    html`${view.name !== view.email && html`<p>${view.email}</p>`}
     <form method="post" action="${view.action}">
       <button class="button" name="account" value="remembered" autofocus>
         ${fill(frame.texts.remembered.action, 'name', view.name)}
@@ -121,11 +123,13 @@ const page = ({ texts, locale, backAddress, nonce }: Frame, title: string, conte
 <header><a href="${backAddress}"><span aria-hidden="true">←</span> ${texts.back}</a></header>
 <main>
 <div class="card">
+<div class="title">
 <svg class="mark" viewBox="0 0 500 500" aria-hidden="true">
 <path d="M124 402V250C124 118 250 130 250 250S376 382 376 250V214" fill="none" stroke="${color.tertiary}"
  stroke-width="82" stroke-linecap="round"/><circle cx="376" cy="92" r="50" fill="${color.tertiary}"/>
 </svg>
 <h1>${title}</h1>
+</div>
 ${content}
 </div>
 </main>
