@@ -8,6 +8,13 @@ export interface SignInLoadFailure {
   readonly reason: 'certificate' | 'network'
 }
 
+/** What went wrong in a window, for the crash reporter of the main process. */
+export interface WindowProblem {
+  readonly message: string
+  readonly stack?: string
+  readonly componentStack?: string
+}
+
 export interface ShellRequests {
   'shell-get-theme': () => Theme
   'shell-take-sign-in-failure': () => SignInLoadFailure | null
@@ -18,6 +25,7 @@ export interface ShellRequests {
 export interface ShellMessagesToMain {
   /** A double-click on the strip that serves as title bar. */
   'shell-title-bar-double-click': () => void
+  'shell-report-problem': (problem: WindowProblem) => void
 }
 
 export interface ShellMessagesToWindow {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { FakeBridge } from '#renderer/testing'
 import { subscribe } from '#shared/events'
-import { FakeBridge } from '../testing/fake-bridge.ts'
 import { onRendererEvent, relayRendererEventsToLocalBus } from './index.ts'
 
 let main: FakeBridge

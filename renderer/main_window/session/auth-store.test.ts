@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { FakeBridge } from '#renderer/testing'
 import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
-import { FakeBridge } from '../testing/fake-bridge.ts'
 import { useAuthStore } from './auth-store.ts'
 import { noteSignInOpened } from './sign-in-request.ts'
 
@@ -52,7 +52,10 @@ describe('a renewal', () => {
     expect(refreshToken).toHaveBeenCalledTimes(2)
   })
 
-  test.each([ApiResult.Offline(), ApiResult.NoResponse()])(
+  const portalPage = ApiResult.Ok(
+    '<html>Please accept our terms</html>',
+  ) as unknown as ApiResult<TokenResponse>
+  test.each([ApiResult.Offline(), ApiResult.NoResponse(), portalPage])(
     'without the cloud ($resultType) leaves the session in force on the desktop',
     async (unreachable) => {
       refreshToken.mockResolvedValue(unreachable)

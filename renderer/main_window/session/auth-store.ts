@@ -1,9 +1,9 @@
 import { create } from 'zustand'
+import { invokeFromRenderer } from '#renderer/messaging'
 import { ApiResult, type ResultError, type TokenResponse } from '#shared/cloud'
 import { getAuthClientType } from '#shared/session'
-import { invokeFromRenderer } from '../messaging/index.ts'
 import { accountClient, clientId, redirectUri } from './cloud.ts'
-import { forgetSignInOpened, isSignInExpected } from './sign-in-request.ts'
+import { forgetSignInOpened, isSignInExpected, noteSignInFailed } from './sign-in-request.ts'
 import { clearWebStorage, readTokens, storedRefreshToken, writeTokens } from './token-storage.ts'
 
 export interface AuthState {
@@ -31,6 +31,12 @@ export interface AuthState {
   setIsLoadingDataComplete(isComplete: boolean): void
 }
 
+/** A network's own log-in page can answer in the cloud's place: a good status, but no tokens. */
+const withTokens = (result: ApiResult<TokenResponse>): ApiResult<TokenResponse> =>
+  result.resultType === 'Ok' && typeof result.data?.access_token !== 'string'
+    ? ApiResult.NoResponse()
+    : result
+
 const errorOf = (thrown: unknown): Error => (thrown instanceof Error ? thrown : new Error(String(thrown)))
 
 export const useAuthStore = create<AuthState>()((set, get) => {
@@ -52,7 +58,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
     const sealed = storedRefreshToken()
     if (!sealed) return ApiResult.Invalid('No refresh token found')
     const { refreshToken, clientSecret } = await invokeFromRenderer('session-open-refresh-token', sealed)
-    const result = await accountClient().refreshToken(clientId(), clientSecret, refreshToken)
+    const result = withTokens(await accountClient().refreshToken(clientId(), clientSecret, refreshToken))
 
     const isUnreachable = result.resultType === 'Offline' || result.resultType === 'NoResponse'
     if (isUnreachable && getAuthClientType(window) === 'desktop' && get().initializeFromStorage())
@@ -65,6 +71,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
     } else if (result.errors.length > 0 && storedRefreshToken() === sealed) {
       set({ errors: result.errors })
       get().logout()
+      noteSignInFailed()
     }
     return result
   }
@@ -88,7 +95,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
           set({ errors: refusal.errors })
           return refusal
         }
-        const result = await accountClient().getToken(clientId(), code, redirectUri())
+        const result = withTokens(await accountClient().getToken(clientId(), code, redirectUri()))
         if (result.resultType === 'Ok' && result.data) {
           keep(result.data, await invokeFromRenderer('session-seal-refresh-token', result.data.refresh_token))
           forgetSignInOpened()

@@ -1,6 +1,6 @@
+import { pageValues } from '#renderer/messaging'
 import { AccountClient, RestClient } from '#shared/cloud'
 import { type BuildMarks, getAuthRedirectUri, TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
-import { pageValues } from '../messaging/index.ts'
 import { getOnLineStatus } from './online-status.ts'
 
 declare global {

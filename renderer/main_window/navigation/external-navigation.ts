@@ -1,5 +1,5 @@
 /** The main process gives up on an outside page after 20 s and brings the window back. */
-const LEAVING_LASTS_MS = 25_000
+export const EXTERNAL_NAVIGATION_LASTS_MS = 25_000
 
 let leavingSince = Number.NEGATIVE_INFINITY
 
@@ -9,4 +9,4 @@ export const markExternalNavigationPending = (): void => {
 }
 
 export const shouldBlockRouterNavigation = (): boolean =>
-  performance.now() - leavingSince < LEAVING_LASTS_MS || window.location.href === 'about:blank'
+  performance.now() - leavingSince < EXTERNAL_NAVIGATION_LASTS_MS || window.location.href === 'about:blank'

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react'
+import { AppBase, ThemeContextLoader } from '#renderer/design-system'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { RouterHost } from './router-host.tsx'
+
+const OUTLINE = '--desktop-environment-outline'
+
+/** Tells builds that aren't the production one apart at a glance. */
+const outlineWindow = (outlineColor: string | undefined) => {
+  if (!outlineColor) return
+  const { dataset, style } = document.documentElement
+  dataset.desktopEnvironmentOutline = 'true'
+  style.setProperty(OUTLINE, outlineColor)
+  style.setProperty(`${OUTLINE}-width`, '3px')
+  return () => {
+    delete dataset.desktopEnvironmentOutline
+    style.removeProperty(OUTLINE)
+    style.removeProperty(`${OUTLINE}-width`)
+  }
+}
+
+export const App = () => {
+  const [title, setTitle] = useState(document.title || 'Norvanta')
+
+  // Asked again with every render: the answer may have changed, and nothing waits for it.
+  useEffect(() => {
+    invokeFromRenderer('shell-get-theme').then(
+      (theme) => {
+        document.documentElement.dataset.theme = theme
+      },
+      (error) => console.warn('The theme is unknown', error),
+    )
+  })
+  useEffect(() => onRendererEvent('shell-window-title', setTitle), [])
+  useEffect(() => {
+    document.title = title
+  }, [title])
+  useEffect(() => outlineWindow(getDesktopEnvironmentIdentity().outlineColor), [])
+
+  return (
+    <ThemeContextLoader>
+      <AppBase>
+        <RouterHost />
+      </AppBase>
+    </ThemeContextLoader>
+  )
+}

@@ -1,0 +1,8 @@
+import { NorvantaIcon } from '#renderer/design-system'
+
+/** The page's own splash, drawn on by the interface until there is something to show. */
+export const PageSplash = () => (
+  <div className="temp-splash">
+    <NorvantaIcon />
+  </div>
+)

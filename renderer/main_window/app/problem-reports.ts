@@ -1,0 +1,24 @@
+import { sendFromRenderer } from '#renderer/messaging'
+
+const applicationRelative = (stack: string | null | undefined): string | undefined =>
+  stack?.replaceAll(new URL('.', document.baseURI).href, '')
+
+/** Tells the crash reporter, which is the main process's. The page's texts and inputs never go along. */
+export const reportProblem = (error: unknown, componentStack?: string | null): void =>
+  sendFromRenderer('shell-report-problem', {
+    message: error instanceof Error ? `${error.name}: ${error.message}` : String(error),
+    stack: error instanceof Error ? applicationRelative(error.stack) : undefined,
+    componentStack: applicationRelative(componentStack),
+  })
+
+/** Reports what nobody caught; returns the function that ends it. */
+export const startProblemReports = (): (() => void) => {
+  const onError = (event: ErrorEvent) => reportProblem(event.error ?? event.message)
+  const onRejection = (event: PromiseRejectionEvent) => reportProblem(event.reason)
+  window.addEventListener('error', onError)
+  window.addEventListener('unhandledrejection', onRejection)
+  return () => {
+    window.removeEventListener('error', onError)
+    window.removeEventListener('unhandledrejection', onRejection)
+  }
+}

@@ -1,0 +1,34 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useSearchParams } from 'react-router'
+import { SplashScreen } from '#renderer/design-system'
+import { noteSignInFailed, useAuthStore } from '#renderer/session'
+
+/** Completes a sign-in with the code that it brought back; true when somebody is signed in then. */
+const completeSignIn = async (code: string): Promise<boolean> => {
+  const { isAuthenticated, loginFromCode, initializeFromStorage } = useAuthStore.getState()
+  if (isAuthenticated) return true
+  const { resultType } = await loginFromCode(code)
+  if (resultType !== 'Ok') initializeFromStorage()
+  return useAuthStore.getState().isAuthenticated
+}
+
+export const AuthCallbackPage = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const [query] = useSearchParams()
+  const code = query.get('code')
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a code works once, so it is used once.
+  useEffect(() => {
+    const goOn = async () => {
+      if (!code) return navigate('/login', { replace: true })
+      const isSignedIn = await completeSignIn(code)
+      if (!isSignedIn) noteSignInFailed()
+      await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: true })
+    }
+    void goOn()
+  }, [])
+
+  return <SplashScreen text={t('common:authenticating')} refreshButton />
+}

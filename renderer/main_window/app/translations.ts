@@ -1,0 +1,15 @@
+import { setI18n } from 'react-i18next'
+import { i18n } from '#shared/localization'
+
+/** Where the display language that was chosen last is kept. */
+const DISPLAY_LOCALE = 'displayLocale'
+
+/** Binds the texts to the views and takes up the language, so that the first screen is in it already. */
+export const startTranslations = async (): Promise<void> => {
+  setI18n(i18n)
+  // Screen readers choose their voice by it.
+  i18n.on('languageChanged', () => {
+    document.documentElement.lang = i18n.resolvedLanguage ?? 'en'
+  })
+  await i18n.changeLanguage(localStorage.getItem(DISPLAY_LOCALE) ?? navigator.language)
+}

@@ -1,0 +1,11 @@
+/** The look of every window: theme, brand, controls and the screens that any window may fall into. */
+export { AppBase } from './base/app-base.ts'
+export { FullLogo, FullLogoDark, NorvantaIcon } from './brand/logos.tsx'
+export { Button } from './kit/button.tsx'
+export { Notice } from './kit/notice.tsx'
+export { TitleBar } from './kit/title-bar.tsx'
+export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'
+export { SplashScreen } from './screens/splash-screen.tsx'
+export { animateSlideUp } from './theme/animations.ts'
+export { textureSvg } from './theme/texture.ts'
+export { ThemeContextLoader } from './theme/theme-context-loader.tsx'

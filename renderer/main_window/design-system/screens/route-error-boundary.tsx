@@ -1,0 +1,63 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useRouteError } from 'react-router'
+import { styled } from 'styled-components'
+import { typographyLineHeight, typographySize } from '#shared/theme'
+import { Button } from '../kit/button.tsx'
+
+const Column = styled.div`
+  display: flex;
+  flex-direction: column;
+  align-items: center;
+  justify-content: center;
+  gap: 1rem;
+  min-height: 100vh;
+  padding: 2rem;
+  background: ${({ theme }) => theme.color.background};
+  text-align: center;
+`
+
+const Title = styled.h1`
+  margin: 0;
+  font-size: ${typographySize.font_2xlg};
+  line-height: ${typographyLineHeight.font_2xlg};
+`
+
+const Text = styled.p`
+  max-width: 32rem;
+  margin: 0;
+  color: ${({ theme }) => theme.color.textBody};
+`
+
+const Actions = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  justify-content: center;
+  gap: 0.75rem;
+`
+
+/** Stands in for a route that failed, so that the window stays usable. */
+export const RouteErrorBoundary = ({ onError }: { onError?: (error: unknown) => void }) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const error = useRouteError()
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: one failure is told once, whoever listens.
+  useEffect(() => {
+    console.error('Route error boundary caught an error:', error)
+    onError?.(error)
+  }, [error])
+
+  return (
+    <Column role="alert">
+      <Title>{t('error:appError.title')}</Title>
+      <Text>{t('error:appError.description')}</Text>
+      <Actions>
+        <Button onClick={() => window.location.reload()}>{t('common:reload')}</Button>
+        <Button $color="secondary" onClick={() => navigate('/')}>
+          {t('error:appError.home')}
+        </Button>
+      </Actions>
+    </Column>
+  )
+}

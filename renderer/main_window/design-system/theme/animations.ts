@@ -1,0 +1,24 @@
+import { keyframes } from 'styled-components'
+
+export const animateSlideUp = keyframes`
+  from {
+    opacity: 0;
+    clip-path: inset(0 0 100% 0);
+    transform: translateY(10%);
+  }
+  to {
+    opacity: 1;
+    clip-path: inset(0);
+    transform: none;
+  }
+`
+
+export const animateDarkBg = keyframes`
+  from { background-color: transparent; }
+  to { background-color: #062844; }
+`
+
+export const animateFade = keyframes`
+  from { opacity: 0; }
+  to { opacity: 1; }
+`

@@ -1,0 +1,37 @@
+import { createGlobalStyle } from 'styled-components'
+import './fonts.css'
+import { color } from '#shared/theme'
+
+export const GlobalStyles = createGlobalStyle`
+  *, *::before, *::after {
+    box-sizing: border-box;
+  }
+
+  html {
+    color-scheme: ${({ theme }) => theme.mode};
+    font-size: ${({ theme }) => theme.scaleSize}px;
+  }
+
+  body {
+    margin: 0;
+    color: ${({ theme }) => theme.color.text};
+    font-family: ${({ theme }) => theme.component.fontFamily};
+    line-height: 1.5;
+    -webkit-font-smoothing: antialiased;
+  }
+
+  /* The overlay windows stay see-through around their content. */
+  body:not(:has(#command-overlay, #panel-overlay)) {
+    background: ${({ theme }) => theme.color.background};
+  }
+
+  .light-theme {
+    color: ${color.primary_dark};
+    background: ${color.bg_light};
+  }
+
+  .dark-theme {
+    color: ${color.bg_light};
+    background: ${color.primary_intense};
+  }
+`

@@ -1,0 +1,71 @@
+import { type ReactNode, useEffect, useMemo, useState } from 'react'
+import { ThemeProvider } from 'styled-components'
+import { APP_SETTINGS, type PanelPosition } from '#shared/settings'
+import { appThemeOf, type Spacing, type ThemeMode } from './app-theme.ts'
+import { GlobalStyles } from './global-styles.ts'
+import { ThemeContext } from './theme-context.ts'
+
+const DEFAULT_SCALE = 16
+const darkPreference = () => window.matchMedia('(prefers-color-scheme: dark)')
+const modeOf = ({ matches }: { matches: boolean }): ThemeMode => (matches ? 'dark' : 'light')
+
+const storedScales = () => {
+  const scaleOf = (value: unknown) =>
+    typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : DEFAULT_SCALE
+  let settings: Partial<Record<string, unknown>> | null = null
+  try {
+    settings = JSON.parse(localStorage.getItem(APP_SETTINGS) ?? 'null')
+  } catch {
+    // An unreadable copy must not keep the page from showing.
+  }
+  return {
+    scaleSize: scaleOf(settings?.uiScaleSize),
+    panelButtonScaleSize: scaleOf(settings?.panelButtonScaleSize),
+  }
+}
+
+/** Light or dark, the interface's scale and the panel's side, for everything below it. */
+export const ThemeContextLoader = ({ children }: { children: ReactNode }) => {
+  const [mode, setThemeDirectly] = useState(() => modeOf(darkPreference()))
+  const [stored] = useState(storedScales)
+  const [scaleSize, setScaleSize] = useState(stored.scaleSize)
+  const [panelButtonScaleSize, setPanelButtonScaleSize] = useState(stored.panelButtonScaleSize)
+  const [spacing, setSpacing] = useState<Spacing>('comfortable')
+  const [panelPosition, setPanelPosition] = useState<PanelPosition>('left')
+
+  useEffect(() => {
+    const preference = darkPreference()
+    const follow = (event: MediaQueryListEvent) => setThemeDirectly(modeOf(event))
+    preference.addEventListener('change', follow)
+    return () => preference.removeEventListener('change', follow)
+  }, [])
+
+  const context = useMemo(
+    () => ({
+      theme: mode,
+      setThemeDirectly,
+      spacing,
+      setSpacing,
+      scaleSize,
+      setScaleSize,
+      panelButtonScaleSize,
+      setPanelButtonScaleSize,
+      panelPosition,
+      setPanelPosition,
+    }),
+    [mode, spacing, scaleSize, panelButtonScaleSize, panelPosition],
+  )
+  const theme = useMemo(
+    () => appThemeOf({ mode, spacing, scaleSize, panelButtonScaleSize, panelPosition }),
+    [mode, spacing, scaleSize, panelButtonScaleSize, panelPosition],
+  )
+
+  return (
+    <ThemeContext value={context}>
+      <ThemeProvider theme={theme}>
+        <GlobalStyles />
+        {children}
+      </ThemeProvider>
+    </ThemeContext>
+  )
+}

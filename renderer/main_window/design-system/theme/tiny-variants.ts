@@ -1,0 +1,77 @@
+import { color } from '#shared/theme'
+import type { StyleTheme } from './style-themes.ts'
+
+interface TinyVariant {
+  color: string
+  background: string
+  /** Where they don't simply swap, the two colours under the pointer. */
+  hoverBackground?: string
+  hoverColor?: string
+}
+
+const filled = (text: string, background: string): TinyVariant => ({ color: text, background })
+
+const variants: Record<string, (theme: StyleTheme) => TinyVariant> = {
+  primary: () => filled(color.primary, color.primary_card_border),
+  secondary: () => filled(color.secondary, color.secondary_card_border),
+  accent: () => filled(color.primary_light, color.accent_light),
+  accent_2: () => filled(color.accent_2_dark_text, color.accent_2_light),
+  success: () => filled(color.success_dark, color.success_card_border),
+  error: () => filled(color.error_dark, color.error_card_border),
+  diminished: (theme) => ({
+    color: theme.color.textBody,
+    background: 'transparent',
+    hoverBackground: theme.color.background,
+    hoverColor: theme.color.text,
+  }),
+  diminished_accent: (theme) => ({
+    color: theme.color.textBodyLight,
+    background: 'transparent',
+    hoverColor: theme.color.background,
+  }),
+  diminished_error: (theme) => ({
+    color: theme.color.error,
+    background: 'transparent',
+    hoverColor: color.bg_light,
+  }),
+  diminished_success: (theme) => ({
+    color: theme.color.success,
+    background: 'transparent',
+    hoverColor: color.bg_light,
+  }),
+  text: (theme) => ({
+    color: theme.color.text,
+    background: 'transparent',
+    hoverColor: theme.color.background,
+  }),
+  underline_text: (theme) => ({
+    color: theme.color.text,
+    background: 'transparent',
+    hoverColor: theme.color.background,
+  }),
+  underline_diminished: (theme) => ({
+    color: theme.color.textBody,
+    background: 'transparent',
+    hoverBackground: theme.color.background,
+    hoverColor: theme.color.text,
+  }),
+}
+
+const variantOf = (variant: string, theme: StyleTheme): TinyVariant | undefined =>
+  Object.hasOwn(variants, variant) ? variants[variant]?.(theme) : undefined
+
+export const getTinyVariantColor = (variant: string, theme: StyleTheme): string | undefined =>
+  variantOf(variant, theme)?.color
+
+export const getTinyVariantBackground = (variant: string, theme: StyleTheme): string | undefined =>
+  variantOf(variant, theme)?.background
+
+export const getTinyVariantHoverBackground = (variant: string, theme: StyleTheme): string | undefined => {
+  const found = variantOf(variant, theme)
+  return found ? (found.hoverBackground ?? found.color) : theme.color.text
+}
+
+export const getTinyVariantHoverColor = (variant: string, theme: StyleTheme): string | undefined => {
+  const found = variantOf(variant, theme)
+  return found ? (found.hoverColor ?? found.background) : theme.color.text
+}

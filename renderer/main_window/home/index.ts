@@ -1,0 +1,1 @@
+export { landingRoutes, workspaceRoutes } from './routes.ts'

@@ -1,0 +1,17 @@
+import type { RouteObject } from 'react-router'
+
+/** Shown while nobody is signed in. */
+export const landingRoutes: RouteObject[] = [
+  {
+    path: '/login',
+    lazy: async () => ({ Component: (await import('./sign-in/sign-in-landing-page.tsx')).SignInLandingPage }),
+  },
+]
+
+/** Only for somebody who is signed in. */
+export const workspaceRoutes: RouteObject[] = [
+  {
+    path: '/',
+    lazy: async () => ({ Component: (await import('./dashboard/home-page.tsx')).HomePage }),
+  },
+]

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Navigate } from 'react-router'
+import { styled } from 'styled-components'
+import { Notice, textureSvg } from '#renderer/design-system'
+import { EXTERNAL_NAVIGATION_LASTS_MS, markExternalNavigationPending } from '#renderer/navigation'
+import { storedRefreshToken } from '#renderer/session'
+import { DefaultDisplayLocale, getClosestDisplayLocale } from '#shared/localization'
+import { LoginPage } from './login-page.tsx'
+import { signInLinks } from './sign-in-links.ts'
+import { SignInLoadFailureNotice } from './sign-in-load-failure-notice.tsx'
+import { useArrival } from './use-arrival.ts'
+
+const Page = styled.main`
+  position: relative;
+  display: flex;
+  flex: 1;
+  align-items: center;
+  justify-content: center;
+  padding: 2rem;
+  isolation: isolate;
+
+  &::before,
+  &::after {
+    position: fixed;
+    z-index: -1;
+    width: 1500px;
+    height: 1500px;
+    background: url('${textureSvg}') center / contain no-repeat;
+    /* Strongest in the corners, gone before it reaches the text. */
+    mask-image: radial-gradient(closest-side, #000 40%, transparent);
+    content: '';
+    pointer-events: none;
+  }
+
+  &::before {
+    top: 60vh;
+    right: -60vw;
+  }
+
+  &::after {
+    top: -1000px;
+    left: -70vw;
+    transform: rotate(180deg);
+  }
+`
+
+const Landing = () => {
+  const { t, i18n } = useTranslation()
+  const { problem, askAgain } = useArrival()
+  const [isLoading, setIsLoading] = useState(false)
+  const links = signInLinks(getClosestDisplayLocale(i18n.language) ?? DefaultDisplayLocale)
+
+  // The window may never leave: the page opened elsewhere, or nothing answered.
+  useEffect(() => {
+    if (!isLoading) return
+    const timer = setTimeout(() => {
+      setIsLoading(false)
+      void askAgain()
+    }, EXTERNAL_NAVIGATION_LASTS_MS)
+    return () => clearTimeout(timer)
+  }, [isLoading, askAgain])
+
+  const notice =
+    problem === 'refused' ? (
+      <Notice color="error">{t('common:login.error')}</Notice>
+    ) : (
+      problem && <SignInLoadFailureNotice failure={problem} />
+    )
+
+  return (
+    <Page>
+      <LoginPage
+        {...links}
+        notice={notice}
+        isLoading={isLoading}
+        showLoading={() => setIsLoading(true)}
+        onExternalNavigation={markExternalNavigationPending}
+      />
+    </Page>
+  )
+}
+
+/** Where the window stands while nobody is signed in. */
+export const SignInLandingPage = () => {
+  // A link from outside can lead here too, and arriving ends whatever session is stored.
+  const [isSignedIn] = useState(() => storedRefreshToken() !== null)
+  return isSignedIn ? <Navigate to="/" replace /> : <Landing />
+}

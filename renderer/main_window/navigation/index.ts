@@ -1,0 +1,6 @@
+export {
+  EXTERNAL_NAVIGATION_LASTS_MS,
+  markExternalNavigationPending,
+  shouldBlockRouterNavigation,
+} from './external-navigation.ts'
+export { getRoute, getSearchParams } from './route-address.ts'

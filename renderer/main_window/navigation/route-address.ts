@@ -1,0 +1,10 @@
+/** The part of an address that opens a window on a route. */
+export const getRoute = (path: string): string => `#${path}`
+
+/** The query of the current route; without one, the page's own. */
+export const getSearchParams = (): string => {
+  const { pathname, hash, search } = window.location
+  const isRoutedByHash = pathname.includes('index.html') || hash.length > 5
+  const start = hash.indexOf('?')
+  return (isRoutedByHash && start >= 0 && hash.slice(start)) || search
+}

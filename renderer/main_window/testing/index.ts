@@ -1,0 +1,1 @@
+export { FakeBridge } from './fake-bridge.ts'
