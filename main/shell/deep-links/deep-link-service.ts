@@ -1,5 +1,4 @@
 import { resolve } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import type { App } from 'electron'
 import { sendToRenderer } from '#main/shell/ipc'
 import { createLogger, reportProblem } from '#main/shell/lib'
@@ -98,7 +97,7 @@ export class DeepLinkService {
       })
       return
     }
-    await delay(ROUTE_DELAY_MS)
+    await new Promise((resolve) => setTimeout(resolve, ROUTE_DELAY_MS))
     sendToRenderer(this.windows.mainWindow, 'shell-navigate', route)
   }
 }

@@ -34,17 +34,20 @@ const fileOf = (folder: string, address: string): string | null => {
 /** Answers requests for the interface's page from its folder, and only from there. */
 export const createPageHandler = (folder: string, contentPolicy: string) => {
   const root = resolve(folder)
-  const headers = { 'content-security-policy': contentPolicy, 'x-content-type-options': 'nosniff' }
+  const headers = {
+    'content-security-policy': contentPolicy,
+    'x-content-type-options': 'nosniff',
+    // A newer version of the application has other files behind the same addresses.
+    'cache-control': 'no-cache',
+  }
   return async ({ method, url }: Pick<Request, 'method' | 'url'>): Promise<Response> => {
     if (method !== 'GET' && method !== 'HEAD') return new Response(null, { status: 405, headers })
     const file = fileOf(root, url)
     const content = file && (await readFile(file).catch(() => null))
     if (!file || !content) return new Response(null, { status: 404, headers })
     const contentType = contentTypes[extname(file).toLowerCase()] ?? 'application/octet-stream'
-    // A newer version of the application has other scripts behind the same page.
-    const caching = file.endsWith('.html') ? 'no-cache' : 'max-age=31536000, immutable'
     return new Response(method === 'HEAD' ? null : new Uint8Array(content), {
-      headers: { ...headers, 'cache-control': caching, 'content-type': contentType },
+      headers: { ...headers, 'content-type': contentType },
     })
   }
 }

@@ -34,20 +34,17 @@ export class LocalDataService<Key extends keyof Documents> {
 
   /** Writes the document; one that was never loaded is loaded first, so that it isn't lost. */
   async saveData(): Promise<Documents[Key]> {
-    await this.loadedData()
+    // Without a pause for a loaded one: a sign-out that follows must find this write in the queue.
+    if (!this.#isCurrent) await this.initializeLocalData()
     await this.#store.write(this.storageKey, () => this.toStored(this.#data))
     return this.#data
   }
 
   /** Changes what is stored, rather than replacing it, and saves. */
   async updateData(change: (data: Documents[Key]) => Documents[Key]): Promise<Documents[Key]> {
-    this.data = change(await this.loadedData())
-    return this.saveData()
-  }
-
-  protected async loadedData(): Promise<Documents[Key]> {
     if (!this.#isCurrent) await this.initializeLocalData()
-    return this.#data
+    this.data = change(this.#data)
+    return this.saveData()
   }
 
   protected toStored(data: Documents[Key]): Documents[Key] {

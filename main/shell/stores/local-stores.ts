@@ -69,13 +69,12 @@ export class TranscriptionHistoryService extends LocalDataService<'transcription
     return this.updateData((records) => [record, ...records])
   }
 
-  async updateTranscription(id: string, changes: Partial<Transcription>) {
-    const records = await this.loadedData()
-    if (!records.some((record) => record.id === id)) return records
+  updateTranscription(id: string, changes: Partial<Transcription>) {
     const modifiedDate = new Date().toISOString()
-    return this.updateData((current) =>
-      current.map((record) => (record.id === id ? { ...record, ...changes, modifiedDate } : record)),
-    )
+    return this.updateData((records) => {
+      if (!records.some((record) => record.id === id)) return records
+      return records.map((record) => (record.id === id ? { ...record, ...changes, modifiedDate } : record))
+    })
   }
 
   deleteTranscription(id: string) {

@@ -1,1 +1,2 @@
 export { invokeFromPage, sendFromPage } from './electron.ts'
+export { FakeEncryption } from './encryption.ts'

@@ -6,10 +6,9 @@ import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
 import type { LocalAppSettings, ScreenPosition } from '#shared/settings'
 import type { DockVisibility } from './dock-visibility.ts'
-import { getExternalLoadFailure, isLoginRoute } from './external-load-failure.ts'
-import { followNavigation, type LoadFailure } from './follow-navigation.ts'
 import { dockedPanelBounds, overlayPosition, panelHeight, panelWidth } from './geometry.ts'
 import { mainWindowOpenRequest } from './open-request.ts'
+import { OutsidePages } from './outside-pages.ts'
 import { revivePage } from './revive-page.ts'
 import type { WindowFactory } from './window-factory.ts'
 import { addZoomKeys } from './zoom-keys.ts'
@@ -69,8 +68,7 @@ export class WindowManagementService {
 
   private isQuitting = false
   private isSigningOut = false
-  private lastMainWindowAppUrl: string | null = null
-  private pendingSignInFailure: SignInLoadFailure | null = null
+  private readonly outsidePages = new OutsidePages()
   private readonly services: WindowServices
 
   constructor(services: WindowServices) {
@@ -83,16 +81,10 @@ export class WindowManagementService {
     const { workArea } = screen.getPrimaryDisplay()
     const window = windows.main(app.getName(), settings.getThemeBackground(), workArea)
     this.mainWindow = window
-    this.lastMainWindowAppUrl = null
 
     const { webContents } = window
     revivePage(webContents)
-    followNavigation(webContents, {
-      onOwnPage: (url) => {
-        this.lastMainWindowAppUrl = url
-      },
-      onLoadFailure: (failure) => this.returnFromOutside(window, failure),
-    })
+    this.outsidePages.follow(window)
     webContents.setWindowOpenHandler(({ url }) => {
       this.openFromMainWindow(url)
       return { action: 'deny' }
@@ -249,9 +241,7 @@ export class WindowManagementService {
 
   /** Why the sign-in page couldn't be shown; whoever asks first gets it. */
   takeSignInFailure(): SignInLoadFailure | null {
-    const failure = this.pendingSignInFailure
-    this.pendingSignInFailure = null
-    return failure
+    return this.outsidePages.takeSignInFailure()
   }
 
   handlePanelPositionChange(): void {
@@ -384,24 +374,6 @@ export class WindowManagementService {
     const route = new URL(url).hash.slice(1)
     if (route) sendToRenderer(this.mainWindow, 'shell-navigate', route)
     this.showMainWindow()
-  }
-
-  /** Back from an outside page that didn't load to where the person was in the interface. */
-  private returnFromOutside(window: BrowserWindow, { url, errorCode, errorDescription }: LoadFailure): void {
-    const failure = getExternalLoadFailure(errorCode, url, ENTRY_URL)
-    if (!failure || window.isDestroyed()) return
-    const { host } = failure
-    logger.warn(`Main window failed to load ${host}: ${errorDescription} (${errorCode})`)
-    reportProblem({
-      level: 'warning',
-      message: 'Main window failed to load an external page',
-      extra: { host, errorCode, errorDescription },
-    })
-    const target = this.lastMainWindowAppUrl ?? ENTRY_URL
-    this.pendingSignInFailure = isLoginRoute(target) ? failure : null
-    window.loadURL(target).catch((error: unknown) => {
-      logger.error('Failed to return to the app after a failed page load', error)
-    })
   }
 
   private askForMacPermissions(): void {

@@ -1,0 +1,147 @@
+import { createCipheriv, hkdfSync } from 'node:crypto'
+import {
+  copyFileSync,
+  existsSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { userBucket } from '#main/shell/lib'
+import { FakeEncryption } from '#main/shell/testing'
+import { EncryptedUserJsonFile, type RunKeychainCall } from './index.ts'
+
+let folder: string
+let encryption: FakeEncryption
+const logged = { error: vi.spyOn(console, 'error'), warn: vi.spyOn(console, 'warn') }
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'norvanta-encrypted-'))
+  encryption = new FakeEncryption()
+  for (const spy of Object.values(logged)) spy.mockReset().mockReturnValue()
+})
+afterEach(() => rmSync(folder, { recursive: true, force: true }))
+
+const start = (runKeychainCall?: RunKeychainCall) =>
+  new EncryptedUserJsonFile(folder, 'projects', encryption, runKeychainCall)
+const pathOf = (userId: string | null, extension: string) =>
+  join(folder, `${userBucket(userId)}.${extension}`)
+const recordOf = (userId: string | null, extension: string) =>
+  JSON.parse(readFileSync(pathOf(userId, extension), 'utf8'))
+const asideFiles = () => readdirSync(folder).filter((name) => /\.enc\.unreadable-\d+$/.test(name))
+
+/** A pair of files written by hand as the format is documented, without our own code. */
+const writeByHand = (userId: string | null, value: unknown, changes: object = {}) => {
+  const dek = Buffer.alloc(32, 7)
+  const salt = Buffer.alloc(16, 1)
+  const iv = Buffer.alloc(12, 2)
+  const key = hkdfSync('sha256', dek, salt, `norvanta-projects:${userId ?? 'anonymous'}`, 32)
+  const cipher = createCipheriv('aes-256-gcm', Buffer.from(key), iv)
+  const ct = Buffer.concat([cipher.update(JSON.stringify(value)), cipher.final()]).toString('base64')
+  const record = { salt: salt.toString('base64'), iv: iv.toString('base64'), ct }
+  const tag = cipher.getAuthTag().toString('base64')
+  writeFileSync(pathOf(userId, 'enc'), JSON.stringify({ v: 1, ...record, tag, ...changes }))
+  const wrapped = encryption.encryptString(dek.toString('base64')).toString('base64')
+  writeFileSync(pathOf(userId, 'key'), JSON.stringify({ v: 1, wrapped: true, dek: wrapped }))
+  return { tag: cipher.getAuthTag() }
+}
+
+describe('an encrypted file', () => {
+  it.each(['user-1', null])(
+    'comes back after a restart and shows nothing on disk (user %s)',
+    async (userId) => {
+      const value = [{ name: 'Größe 你好' }]
+      const file = start()
+      expect(await file.read(userId)).toBeNull()
+      expect(readdirSync(folder)).toEqual([])
+      await file.write(userId, value)
+      expect(await start().read(userId)).toEqual(value)
+
+      const first = recordOf(userId, 'enc')
+      expect(Object.keys(first)).toEqual(['v', 'alg', 'kdf', 'salt', 'iv', 'tag', 'ct'])
+      await file.write(userId, value)
+      const second = recordOf(userId, 'enc')
+      for (const field of ['salt', 'iv', 'tag', 'ct']) expect(second[field]).not.toBe(first[field])
+    },
+  )
+
+  it.each(['user-1', null])('made by hand in the documented format is read (user %s)', async (userId) => {
+    writeByHand(userId, { a: 1 })
+    expect(await start().read(userId)).toEqual({ a: 1 })
+  })
+
+  it('runs reads and writes in the order of their calls', async () => {
+    const file = start()
+    const results = [file.write('u', 1), file.read('u'), file.write('u', 2), file.read('u'), file.remove('u')]
+    expect(await Promise.all(results)).toEqual([undefined, 1, undefined, 2, undefined])
+    expect(readdirSync(folder)).toEqual([])
+    await file.write('u', 3)
+    expect(await start().read('u')).toBe(3)
+  })
+
+  it('asks the keychain only through its owner, and once for each user in turn', async () => {
+    await start().write('u', 1)
+    const calls = vi.fn()
+    const file = start((call) => {
+      calls()
+      return call()
+    })
+    await file.read('u')
+    await file.write('u', 2)
+    expect(calls).toHaveBeenCalledTimes(1)
+    await file.write('v', 1)
+    await file.read('u')
+    expect(calls).toHaveBeenCalledTimes(3)
+  })
+})
+
+describe('data that can’t be read is set aside and counts as missing:', () => {
+  const damages: [string, () => void][] = [
+    ['the key file is missing', () => rmSync(pathOf('u', 'key'))],
+    ['the key file is no JSON', () => writeFileSync(pathOf('u', 'key'), '{')],
+    ['the data file is cut off', () => writeFileSync(pathOf('u', 'enc'), '{"v":1,')],
+    [
+      'it was written for another user',
+      () => {
+        // With its key, so that only the user tells them apart.
+        for (const extension of ['key', 'enc']) copyFileSync(pathOf('other', extension), pathOf('u', extension))
+      },
+    ],
+    ['the OS encryption is unavailable', () => Object.assign(encryption, { isAvailable: false })],
+    [
+      'its tag is shortened',
+      () => {
+        const { tag } = writeByHand('u', 1)
+        writeByHand('u', 1, { tag: tag.subarray(0, 4).toString('base64') })
+      },
+    ],
+  ]
+  it.each(damages)('%s', async (_, damage) => {
+    await start().write('u', 'value')
+    await start().write('other', 'value')
+    damage()
+    expect(await start().read('u')).toBeNull()
+    expect(asideFiles()).toHaveLength(1)
+    expect(existsSync(pathOf('u', 'enc'))).toBe(false)
+    expect(logged.error).toHaveBeenCalledOnce()
+  })
+})
+
+it('a broken key file refuses writes rather than losing the key', async () => {
+  writeFileSync(pathOf('u', 'key'), 'damaged')
+  await expect(start().write('u', 1)).rejects.toThrow()
+  expect(readFileSync(pathOf('u', 'key'), 'utf8')).toBe('damaged')
+})
+
+it('without the OS encryption a new key is stored as it is, with a warning', async () => {
+  encryption.isAvailable = false
+  await start().write('u', 1)
+  expect(recordOf('u', 'key')).toEqual({ v: 1, wrapped: false, dek: expect.stringMatching(/^.{44}$/) })
+  expect(logged.warn).toHaveBeenCalledOnce()
+  encryption.isAvailable = true
+  expect(await start().read('u')).toBe(1)
+})

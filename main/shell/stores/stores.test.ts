@@ -1,0 +1,163 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { FakeEncryption, invokeFromPage } from '#main/shell/testing'
+import { localCloudConfig } from '#shared/config'
+import { createLocalStores, JsonStore, registerSessionRequests, TokenSeal } from './index.ts'
+
+let parent: string
+let folder: string
+let encryption: FakeEncryption
+const client = { overrideToken: vi.fn() }
+
+beforeEach(() => {
+  parent = mkdtempSync(join(tmpdir(), 'norvanta-stores-'))
+  folder = join(parent, 'documents')
+  encryption = new FakeEncryption()
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  rmSync(parent, { recursive: true, force: true })
+})
+
+/** What a start of the application builds; its second call stands for a restart. */
+const start = () => {
+  const store = new JsonStore(folder)
+  return { store, ...createLocalStores(store, new TokenSeal(encryption), client) }
+}
+const fileOf = (key: string) => join(folder, `${key}.json`)
+const contentOf = (key: string) => readFileSync(fileOf(key), 'utf8')
+
+const signIn = {
+  access_token: 'access-secret',
+  refresh_token: 'refresh-secret',
+  access_token_expiration: 'Wed Dec 25 2024',
+  refresh_token_expiration: 'Wed Jan 25 2025',
+  userId: '',
+}
+
+describe('the stores', () => {
+  it('bring everything back after a restart, with fields that nobody knows', async () => {
+    const first = start()
+    const device = { id: 'd1', nameOverride: 'Desk', someNewField: [1, { deep: true }] }
+    first.userDeviceService.data = [device]
+    await first.userDeviceService.saveData()
+    first.virtualDeviceService.data = { device, token: 'device-secret' }
+    await first.virtualDeviceService.saveData()
+    first.userAuthDataService.updateAuthInfo(signIn)
+    expect(client.overrideToken).toHaveBeenLastCalledWith('access-secret')
+    await vi.waitFor(() => contentOf('userAuthData'))
+
+    const second = start()
+    expect(second.userDeviceService.data).toEqual([])
+    expect(await second.userDeviceService.initializeLocalData()).toEqual([device])
+    expect(await second.virtualDeviceService.initializeLocalData()).toEqual({
+      device,
+      token: 'device-secret',
+    })
+    expect(await second.userAuthDataService.initializeLocalData()).toEqual(signIn)
+    expect(await second.deviceProfileService.initializeLocalData()).toEqual([])
+  })
+
+  it('keep tokens sealed on disk, and read those that were stored in clear', async () => {
+    const { userAuthDataService, virtualDeviceService } = start()
+    userAuthDataService.data = signIn
+    await userAuthDataService.saveData()
+    virtualDeviceService.data = { device: null, token: 'device-secret' }
+    await virtualDeviceService.saveData()
+    expect(contentOf('userAuthData') + contentOf('userVirtualDevice')).not.toContain('secret')
+
+    writeFileSync(fileOf('userAuthData'), JSON.stringify(signIn))
+    expect(await start().userAuthDataService.initializeLocalData()).toEqual(signIn)
+  })
+
+  it('never lose the stored list to a change that comes before it was loaded', async () => {
+    await start().transcriptionHistoryService.addTranscription({ id: 'old' })
+    const { transcriptionHistoryService: history } = start()
+    const loading = history.initializeLocalData()
+    await Promise.all([history.addTranscription({ id: 'new' }), loading])
+    expect(await start().transcriptionHistoryService.initializeLocalData()).toEqual([
+      { id: 'new' },
+      { id: 'old' },
+    ])
+  })
+
+  it('keep what replaced a document while it was still loading', async () => {
+    const earlier = start().userDeviceService
+    earlier.data = [{ id: 'stale' }]
+    await earlier.saveData()
+    const { userDeviceService } = start()
+    const loading = userDeviceService.initializeLocalData()
+    userDeviceService.data = [{ id: 'fresh' }]
+    expect(await loading).toEqual([{ id: 'fresh' }])
+  })
+
+  it('are empty after a sign-out, also when a save was still on its way', async () => {
+    const { store, userAuthDataService } = start()
+    writeFileSync(join(parent, 'Cookies'), 'of the browser')
+    userAuthDataService.updateAuthInfo(signIn)
+    void store.clear()
+    expect(await store.read('userAuthData')).toBeUndefined()
+    expect(readdirSync(parent)).toEqual(['Cookies'])
+  })
+})
+
+describe('a damaged document', () => {
+  it.each([
+    ['half of it', '[{"id":"a"'],
+    ['another kind of value', '{"id":"a"}'],
+    ['records without ids', '[{"text":"a"}]'],
+    ['nothing', ''],
+  ])('with %s fails its load, is set aside, and the next save works', async (_, content) => {
+    await start().transcriptionHistoryService.addTranscription({ id: 'a' })
+    writeFileSync(fileOf('transcriptionHistory'), content)
+    const { transcriptionHistoryService: history } = start()
+    await expect(history.initializeLocalData()).rejects.toThrow()
+    expect(history.data).toEqual([])
+    const [aside = ''] = readdirSync(folder)
+    expect(aside).toMatch(/^transcriptionHistory\.json\.unreadable-\d+$/)
+    expect(readFileSync(join(folder, aside), 'utf8')).toBe(content)
+
+    expect(await history.addTranscription({ id: 'b' })).toEqual([{ id: 'b' }])
+    expect(await start().transcriptionHistoryService.initializeLocalData()).toEqual([{ id: 'b' }])
+  })
+})
+
+it('transcriptions are changed by their id only', async () => {
+  const { transcriptionHistoryService: history } = start()
+  for (const id of ['c', 'b', 'a']) await history.addTranscription({ id, text: id })
+  const stored = contentOf('transcriptionHistory')
+  await history.updateTranscription('unknown', { text: 'x' })
+  expect(contentOf('transcriptionHistory')).toBe(stored)
+
+  await history.updateTranscription('b', { text: 'changed' })
+  expect(history.getTranscription('b')).toEqual({
+    id: 'b',
+    text: 'changed',
+    modifiedDate: expect.stringMatching(/^\d{4}-\d\d-\d\dT.*Z$/),
+  })
+  await history.deleteTranscription('a')
+  expect((await start().transcriptionHistoryService.initializeLocalData()).map(({ id }) => id)).toEqual([
+    'b',
+    'c',
+  ])
+})
+
+it('windows get their refresh token sealed and opened, with the secret for the renewal', async () => {
+  const config = localCloudConfig('http://127.0.0.1:1')
+  const { clientSecret } = config
+  registerSessionRequests(new TokenSeal(encryption), config)
+  const seal = (token: string) => invokeFromPage('session-seal-refresh-token', [token])
+  const open = (token: string) => invokeFromPage('session-open-refresh-token', [token])
+
+  const sealed = await seal('refresh-secret')
+  expect(sealed).not.toContain('refresh-secret')
+  expect(await seal(sealed)).toBe(sealed)
+  expect(await open(sealed)).toEqual({ refreshToken: 'refresh-secret', clientSecret })
+  expect(await open('stored in clear')).toEqual({ refreshToken: 'stored in clear', clientSecret })
+
+  vi.spyOn(console, 'warn').mockReturnValue()
+  encryption.isAvailable = false
+  expect(await seal('refresh-secret')).toBe('refresh-secret')
+})
