@@ -108,7 +108,8 @@ describe('data that can’t be read is set aside and counts as missing:', () => 
       'it was written for another user',
       () => {
         // With its key, so that only the user tells them apart.
-        for (const extension of ['key', 'enc']) copyFileSync(pathOf('other', extension), pathOf('u', extension))
+        for (const extension of ['key', 'enc'])
+          copyFileSync(pathOf('other', extension), pathOf('u', extension))
       },
     ],
     ['the OS encryption is unavailable', () => Object.assign(encryption, { isAvailable: false })],

@@ -40,10 +40,12 @@ export class LocalDataService<Key extends keyof Documents> {
     return this.#data
   }
 
-  /** Changes what is stored, rather than replacing it, and saves. */
+  /** Changes what is stored, rather than replacing it, and saves unless the same data came back. */
   async updateData(change: (data: Documents[Key]) => Documents[Key]): Promise<Documents[Key]> {
     if (!this.#isCurrent) await this.initializeLocalData()
-    this.data = change(this.#data)
+    const changed = change(this.#data)
+    if (changed === this.#data) return changed
+    this.data = changed
     return this.saveData()
   }
 

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
@@ -127,9 +127,9 @@ describe('a damaged document', () => {
 it('transcriptions are changed by their id only', async () => {
   const { transcriptionHistoryService: history } = start()
   for (const id of ['c', 'b', 'a']) await history.addTranscription({ id, text: id })
-  const stored = contentOf('transcriptionHistory')
+  const { ino } = statSync(fileOf('transcriptionHistory'))
   await history.updateTranscription('unknown', { text: 'x' })
-  expect(contentOf('transcriptionHistory')).toBe(stored)
+  expect(statSync(fileOf('transcriptionHistory')).ino).toBe(ino)
 
   await history.updateTranscription('b', { text: 'changed' })
   expect(history.getTranscription('b')).toEqual({
