@@ -1,3 +1,3 @@
-export { getMsixUserDataPath, isMsixPackage, type Runtime } from './msix.ts'
+export { isMsixPackage, type Runtime } from './msix.ts'
 export { getProcessOS } from './process-os.ts'
 export { userDataFolder } from './user-data.ts'

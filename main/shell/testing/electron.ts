@@ -11,6 +11,7 @@ type Handler = (event: never, ...args: unknown[]) => unknown
 const handlers = new Map<string, Handler>()
 const listeners = new Map<string, Handler[]>()
 
+/** @public The wrappers import it under the framework's name. */
 export const ipcMain = {
   handle(channel: string, handler: Handler): void {
     if (handlers.has(channel)) throw new Error(`"${channel}" already has a handler`)
