@@ -1,4 +1,4 @@
 export { createUUID } from './create-uuid.ts'
-export { initializeQueue, type SerialQueue } from './initialize-queue.ts'
+export { initializeQueue } from './initialize-queue.ts'
 export { sharedPromise } from './shared-promise.ts'
 export { isWebAddress } from './web-address.ts'

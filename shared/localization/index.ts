@@ -9,4 +9,4 @@
  */
 export { i18n } from './i18n.ts'
 export * from './locales.ts'
-export { defaultNS, type Namespace, namespaces, resources, type Texts } from './resources.ts'
+export { defaultNS, namespaces, resources, type Texts } from './resources.ts'

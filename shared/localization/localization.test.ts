@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import {
+  defaultNS,
   getClosestDisplayLocale,
   getLocaleTranslationKey,
   getSupportedLocale,
@@ -79,6 +80,7 @@ describe('translations', () => {
     ['zh-hans', 'common:onlyEnglish', {}, 'Only English'],
     ['zh-TW', 'common:reload', {}, 'Reload'],
     ['de-AT', 'reload', {}, 'Neu laden'],
+    ['de-AT', `${defaultNS}:reload`, {}, 'Neu laden'],
     ['en', 'tour:reload', {}, 'Reload'],
     ['de', 'tour:nothing.here', {}, 'nothing.here'],
     ['de', 'tour:nothing.here', { defaultValue: 'Default {{x}}', x: 1 }, 'Default 1'],

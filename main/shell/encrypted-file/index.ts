@@ -1,2 +1,2 @@
-/** Private data on disk, encrypted for each user. */
+/** Private data on disk, encrypted for each user. Nothing stores such data yet: only tests call it so far. */
 export { EncryptedUserJsonFile, type RunKeychainCall } from './encrypted-user-json-file.ts'

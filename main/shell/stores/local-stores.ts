@@ -86,19 +86,11 @@ export class TranscriptionHistoryService extends LocalDataService<'transcription
   }
 }
 
-export interface LocalStores {
-  readonly deviceProfileService: LocalDataService<'deviceProfiles'>
-  readonly userDeviceService: LocalDataService<'userDevices'>
-  readonly virtualDeviceService: VirtualDeviceService
-  readonly userAuthDataService: UserAuthDataService
-  readonly transcriptionHistoryService: TranscriptionHistoryService
-}
-
 export const createLocalStores = (
   store: JsonStore,
   seal: TokenSeal,
   client: Pick<RestClient, 'overrideToken'>,
-): LocalStores => ({
+) => ({
   deviceProfileService: new LocalDataService(store, 'deviceProfiles', []),
   userDeviceService: new LocalDataService(store, 'userDevices', []),
   virtualDeviceService: new VirtualDeviceService(store, seal),
