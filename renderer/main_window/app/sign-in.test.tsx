@@ -1,0 +1,189 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { noteSignInOpened, useAuthStore } from '#renderer/session'
+import { FakeBridge } from '#renderer/testing'
+import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
+import { App } from './app.tsx'
+import { startTranslations } from './translations.ts'
+
+const REFRESH_TOKEN = 'TAVICOR_REFRESH_TOKEN'
+const tokens: TokenResponse = {
+  access_token: 'access',
+  refresh_token: 'refresh',
+  access_token_expiration: '2030-01-02T03:04:05Z',
+  refresh_token_expiration: '2031-01-02T03:04:05Z',
+}
+const getToken = vi.spyOn(AccountClient.prototype, 'getToken')
+const refreshToken = vi.spyOn(AccountClient.prototype, 'refreshToken')
+
+let main: FakeBridge
+const start = async (route: string, answers: ConstructorParameters<typeof FakeBridge>[0] = {}) => {
+  main = new FakeBridge({
+    'shell-get-theme': () => 'light',
+    'shell-take-sign-in-failure': () => null,
+    ...answers,
+  })
+  Object.assign(window, { norvanta: main })
+  window.history.replaceState(null, '', `/#${route}`)
+  await startTranslations()
+  render(<App />)
+}
+
+const landing = () => screen.findByRole('link', { name: 'Create Account' })
+const home = () => screen.findByRole('heading', { name: 'Welcome to Norvanta' })
+const failure = 'There was an error signing you in. Please sign in again.'
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  getToken.mockResolvedValue(ApiResult.NoResponse())
+  refreshToken.mockResolvedValue(ApiResult.NoResponse())
+  vi.spyOn(console, 'info').mockReturnValue()
+  // The test's document knows no view transitions, and the router says so each time.
+  vi.spyOn(console, 'warn').mockReturnValue()
+  localStorage.clear()
+  sessionStorage.clear()
+  useAuthStore.setState(useAuthStore.getInitialState())
+})
+afterEach(cleanup)
+// The links are followed by the application's window, not by this one.
+document.addEventListener('click', (event) => event.preventDefault())
+
+describe('the signed-in pages', () => {
+  test('send somebody unknown to the landing', async () => {
+    await start('/')
+    await landing()
+    expect(window.location.hash).toBe('#/login')
+    expect(refreshToken).not.toHaveBeenCalled()
+  })
+
+  test('take up a stored session, also without the cloud', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    refreshToken.mockResolvedValue(ApiResult.NoResponse())
+    await start('/')
+    await home()
+  })
+
+  test('say so when the stored session has ended, and when it ends later', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    refreshToken.mockResolvedValueOnce(ApiResult.Ok(tokens)).mockResolvedValue(ApiResult.Unauthorized())
+    await start('/')
+    await home()
+    await useAuthStore.getState().getNewToken()
+    await landing()
+    expect((await screen.findByRole('alert')).textContent).toBe(failure)
+    expect(localStorage).toHaveLength(0)
+  })
+
+  test('renew the session every 25 minutes and whenever the window comes back online', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
+    const timers = vi.spyOn(globalThis, 'setInterval')
+    const onLine = vi.spyOn(navigator, 'onLine', 'get')
+    await start('/')
+    await home()
+    const everyTwentyFiveMinutes = await waitFor(() => {
+      const [renew] = timers.mock.calls.find(([, delay]) => delay === 1_500_000) ?? []
+      expect(renew).toBeTypeOf('function')
+      return renew as () => void
+    })
+    everyTwentyFiveMinutes()
+    await waitFor(() => expect(refreshToken).toHaveBeenCalledTimes(2))
+    await waitFor(() => expect(useAuthStore.getState().isRefreshing).toBe(false))
+
+    for (const [isOnline, name] of [
+      [false, 'offline'],
+      [true, 'online'],
+    ] as const) {
+      onLine.mockReturnValue(isOnline)
+      fireEvent(window, new Event(name))
+    }
+    await waitFor(() => expect(refreshToken).toHaveBeenCalledTimes(3))
+    onLine.mockRestore()
+  })
+
+  test('do not wait for ever for a token that cannot be opened', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'damaged')
+    const broken = () => {
+      throw new Error('unreadable')
+    }
+    await start('/', { 'session-open-refresh-token': broken })
+    await landing()
+    expect(localStorage).toHaveLength(0)
+  })
+
+  test('hand a sign-in code on as it is', async () => {
+    noteSignInOpened()
+    getToken.mockResolvedValue(ApiResult.Ok(tokens))
+    await start(`/?code=${encodeURIComponent('a&b=c+d')}`)
+    await home()
+    expect(getToken).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'a&b=c+d', expect.any(String))
+  })
+})
+
+describe('a sign-in that comes back', () => {
+  test.each([
+    ['with a code that the cloud refuses', '/authcallback?code=abc', true, 1],
+    ['that nobody here asked for', '/authcallback?code=abc', false, 0],
+  ])('%s ends on the landing, which says so', async (_, route, wasOpened, calls) => {
+    if (wasOpened) noteSignInOpened()
+    getToken.mockResolvedValue(ApiResult.Invalid('used before'))
+    await start(route)
+    await landing()
+    expect((await screen.findByRole('alert')).textContent).toBe(failure)
+    expect(getToken).toHaveBeenCalledTimes(calls)
+  })
+
+  test('without a code is no sign-in', async () => {
+    await start('/authcallback')
+    await landing()
+    expect(screen.queryByRole('alert')).toBeNull()
+  })
+
+  test('while somebody is signed in leads on to their workspace', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
+    await start('/')
+    await home()
+    main.emit('shell-navigate', '/authcallback?code=from-elsewhere')
+    await waitFor(() => expect(window.location.hash).toBe('#/authcallback?code=from-elsewhere'))
+    await home()
+    expect(getToken).not.toHaveBeenCalled()
+  })
+})
+
+describe('the landing', () => {
+  test('links to the cloud, in the language of the system, and leaves no storage behind', async () => {
+    localStorage.setItem('displayLocale', 'fr')
+    await start('/login')
+    const signUp = await landing()
+    expect(signUp.getAttribute('href')).toBe(
+      `http://cloud.test/signup/v2?client_id=${main.page.config.clientId}&redirect_uri=norvanta://authcallback&culture=en`,
+    )
+    await waitFor(() => expect(localStorage).toHaveLength(0))
+  })
+
+  test('explains once why the sign-in page could not be reached', async () => {
+    const takeFailure = vi.fn().mockReturnValueOnce({ host: 'id.example', reason: 'network' })
+    await start('/login', { 'shell-take-sign-in-failure': takeFailure })
+    expect((await screen.findByRole('alert')).textContent).toContain(
+      'Your network may be blocking id.example.',
+    )
+  })
+
+  test('keeps its buttons when the sign-up is opened, and none when the window leaves to sign in', async () => {
+    await start('/login')
+    fireEvent.click(await landing())
+    fireEvent.click(screen.getByRole('link', { name: 'Sign In' }), { ctrlKey: true })
+    await screen.findByText('Redirecting to sign in...')
+    expect(screen.queryByRole('link')).toBeNull()
+  })
+
+  test('does not end a session when a link from outside leads here', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
+    await start('/login')
+    await home()
+    expect(localStorage.getItem(REFRESH_TOKEN)).toBe('sealed:refresh')
+  })
+})
