@@ -1,5 +1,6 @@
 import { z } from 'zod'
-import { jsonReply, LocalServer, Refusal, Router } from './http/index.ts'
+import { endpoint } from '#shared/cloud'
+import { jsonReply, LocalServer, Router } from './http/index.ts'
 import type { Cloud } from './start.ts'
 
 const orders = z.object({ isReachable: z.boolean().optional(), delayMs: z.number().min(0).optional() })
@@ -11,12 +12,10 @@ const orders = z.object({ isReachable: z.boolean().optional(), delayMs: z.number
 export const startControls = async (cloud: Cloud): Promise<LocalServer> => {
   const router = new Router()
   router.on('GET', '/', () => jsonReply(200, cloud.requestCounts))
-  router.on('POST', '/', async ({ body }) => {
-    const { data } = orders.safeParse(JSON.parse(body.toString('utf8')))
-    if (!data) throw new Refusal('These orders are not understood.')
-    if (data.delayMs !== undefined) cloud.delayAnswers(data.delayMs)
-    if (data.isReachable !== undefined) await cloud.setReachable(data.isReachable)
-    return jsonReply(200, {})
+  router.answer(endpoint<z.infer<typeof orders>, object>('POST', '/'), orders, async (order) => {
+    if (order.delayMs !== undefined) cloud.delayAnswers(order.delayMs)
+    if (order.isReachable !== undefined) await cloud.setReachable(order.isReachable)
+    return {}
   })
   const server = new LocalServer(0, (request) => router.handle(request))
   await server.open()

@@ -22,9 +22,6 @@ export const endpoint = <Request, Answer>(
   timeoutMs = DEFAULT_TIMEOUT_MS,
 ): Endpoint<Request, Answer> => ({ method, path, timeoutMs })
 
-export type RequestOf<E> = E extends Endpoint<infer Request, unknown> ? Request : never
-export type AnswerOf<E> = E extends Endpoint<unknown, infer Answer> ? Answer : never
-
 /** The path with its parameters filled in, each encoded. */
 export const pathOf = (row: Endpoint<unknown, unknown>, params: Record<string, string> = {}): string =>
   row.path.replace(/:(\w+)/g, (_, name: string) => encodeURIComponent(params[name] ?? ''))

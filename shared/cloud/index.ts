@@ -1,5 +1,5 @@
-export * from './account-client.ts'
-export { ApiResult, type ResultError, type ResultKind } from './api-result.ts'
+export { AccountClient } from './account-client.ts'
+export { ApiResult, type ResultError } from './api-result.ts'
 export * from './endpoints.ts'
-export { queryStringSerialize, RestClient, type RestClientParts } from './rest-client.ts'
+export { RestClient } from './rest-client.ts'
 export * from './session.ts'

@@ -1,3 +1,4 @@
+/// <reference path="./font.d.ts" />
 import archivo from '@fontsource-variable/archivo/files/archivo-latin-wght-normal.woff2?inline'
 import { signInPages } from '#shared/cloud'
 import type { Router } from '../http/index.ts'

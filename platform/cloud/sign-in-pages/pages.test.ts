@@ -1,0 +1,77 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import axe from 'axe-core'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { localClient } from '#shared/config'
+import { type Cloud, startCloud } from '../index.ts'
+
+const dataFolder = mkdtempSync(join(tmpdir(), 'cloud-pages-'))
+let cloud: Cloud
+let browser: Browser
+
+beforeAll(async () => {
+  cloud = await startCloud({ port: 0, dataFolder })
+  browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
+}, 60_000)
+
+afterAll(async () => {
+  await browser?.close()
+  await cloud.close()
+  rmSync(dataFolder, { recursive: true, force: true })
+})
+
+const linkTo = (page: string) =>
+  `${cloud.url}${page}?client_id=${localClient.clientId}&redirect_uri=norvanta://authcallback`
+
+const faultsOf = async (page: Page): Promise<string[]> => {
+  await page.evaluate(axe.source)
+  const { violations } = await page.evaluate<axe.AxeResults>('axe.run()')
+  return violations.map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html).join()}`)
+}
+
+test('somebody makes an account with the keyboard alone and is sent back to the application', async () => {
+  const page = await browser.newPage()
+  const { keyboard } = page
+  await page.goto(linkTo('/signup/v2'))
+  await keyboard.type('ada@example')
+  await keyboard.press('Enter')
+  await page.waitForSelector('.error')
+  const focused = page.locator(':focus')
+  expect(await focused.getAttribute('id')).toBe('email')
+  expect(await focused.getAttribute('aria-invalid')).toBe('true')
+
+  await keyboard.press('End')
+  await keyboard.type('.com')
+  await keyboard.press('Tab')
+  await keyboard.press('Tab')
+  await keyboard.type('correct horse')
+  await keyboard.press('Tab')
+  await keyboard.press('Space')
+  expect(await page.locator('#password').getAttribute('type')).toBe('text')
+  const sent = page.waitForResponse((response) => response.request().method() === 'POST')
+  const returned = page.waitForEvent('requestfailed', (request) => request.url().startsWith('norvanta:'))
+  await keyboard.press('Enter')
+  expect((await sent).status()).toBe(302)
+  // The page's own policy lets the way back pass; only this browser knows nobody who takes it.
+  expect((await returned).url()).toContain('norvanta://authcallback?code=')
+  await page.close()
+}, 60_000)
+
+test.each(['light', 'dark'] as const)(
+  'the %s pages have no accessibility faults and fit a small window',
+  async (colorScheme) => {
+    const page = await browser.newPage({ colorScheme, viewport: { width: 320, height: 480 } })
+    for (const path of ['/signin', '/signup/v2']) {
+      await page.goto(linkTo(path))
+      expect(await faultsOf(page), path).toEqual([])
+      await page.click('button')
+      await page.waitForSelector('.error')
+      expect(await faultsOf(page), `${path} with errors`).toEqual([])
+      expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+    }
+    await page.close()
+  },
+  60_000,
+)
