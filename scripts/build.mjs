@@ -46,7 +46,7 @@ const targets = [
   {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
-    sources: ['platform/cloud', 'shared'],
+    sources: ['platform/cloud', 'main/shell/lib', 'shared'],
   },
 ]
 

@@ -124,6 +124,7 @@ test('nobody is signed out when the disk takes nothing', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const { refresh_token } = await signUp()
   rmSync(dataFolder, { recursive: true })
+  writeFileSync(dataFolder, 'no folder any more')
   expect((await renew(refresh_token)).data?.refresh_token).toBe(refresh_token)
   expect(log.mock.calls.join()).not.toContain(refresh_token)
   log.mockRestore()

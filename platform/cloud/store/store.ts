@@ -1,7 +1,8 @@
 import { mkdirSync, readFileSync } from 'node:fs'
-import { copyFile, open, rename, rm } from 'node:fs/promises'
+import { copyFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ZodType } from 'zod'
+import { writeFileAtomic } from '#main/shell/lib'
 
 interface Identified {
   readonly id: string
@@ -57,7 +58,7 @@ export class Collection<Item extends Identified> {
     const change = this.#lastChange.then(async () => {
       const items = new Map(this.#items)
       const result = edit(items)
-      await writeWhole(this.#file, JSON.stringify([...items.values()]))
+      await writeFileAtomic(this.#file, JSON.stringify([...items.values()]))
       this.#items = items
       return result
     })
@@ -105,23 +106,5 @@ const parseList = (text: string): unknown[] | null => {
     return Array.isArray(value) ? value : null
   } catch {
     return null
-  }
-}
-
-/** Puts a new file in the place of the old one: a crash leaves the one or the other, never a part. */
-const writeWhole = async (file: string, text: string): Promise<void> => {
-  const temporary = `${file}.new`
-  try {
-    const handle = await open(temporary, 'w', 0o600)
-    try {
-      await handle.writeFile(text)
-      await handle.sync()
-    } finally {
-      await handle.close()
-    }
-    await rename(temporary, file)
-  } catch (error) {
-    await rm(temporary, { force: true })
-    throw error
   }
 }
