@@ -5,6 +5,7 @@ import axe from 'axe-core'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { localClient } from '#shared/config'
+import { LocalServer } from '../http/index.ts'
 import { type Cloud, startCloud } from '../index.ts'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'cloud-pages-'))
@@ -75,3 +76,22 @@ test.each(['light', 'dark'] as const)(
   },
   60_000,
 )
+
+test("the application's page may call the API from its own origin", async () => {
+  const page = await browser.newPage()
+  const application = new LocalServer(0, async () => ({ status: 200, body: '' }))
+  await application.open()
+  await page.goto(application.url)
+  const answer = await page.evaluate(async (address) => {
+    const headers = {
+      'Access-Control-Allow-Origin': '*',
+      Authorization: 'Bearer token',
+      'Content-Type': 'application/json',
+    }
+    const response = await fetch(address, { method: 'POST', headers, body: '{}' })
+    return [response.status, await response.json()]
+  }, `${cloud.url}/api/token/refresh`)
+  expect(answer).toEqual([400, ['The request is incomplete.']])
+  await page.close()
+  await application.close()
+}, 60_000)
