@@ -17,8 +17,7 @@ export interface IpcMessagesToMain extends ShellMessagesToMain {}
 export interface IpcMessagesToWindow extends ShellMessagesToWindow {}
 
 export type { Bridge, PageValues } from './bridge.ts'
-export type { OpenedRefreshToken } from './session.ts'
-export type { SignInLoadFailure, Theme, WindowProblem } from './shell.ts'
+export type { SignInLoadFailure, Theme } from './shell.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

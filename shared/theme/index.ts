@@ -1,3 +1,3 @@
 export { color, translucentColor } from './colors.ts'
-export { borderRadius, boxShadow, transition } from './shapes.ts'
+export { borderRadius, /** @public */ boxShadow, transition } from './shapes.ts'
 export { typographyLineHeight, typographySize } from './typography.ts'

@@ -7,6 +7,7 @@ export const borderRadius = {
   chat: '1rem',
 } as const
 
+/** @public */
 export const boxShadow = {
   hover: '0 0.125rem 0.25rem rgba(10, 46, 69, 0.08), 0 0.5rem 1.5rem rgba(10, 46, 69, 0.12)',
 } as const

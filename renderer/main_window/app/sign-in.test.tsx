@@ -177,6 +177,20 @@ describe('the landing', () => {
     fireEvent.click(screen.getByRole('link', { name: 'Sign In' }), { ctrlKey: true })
     await screen.findByText('Redirecting to sign in...')
     expect(screen.queryByRole('link')).toBeNull()
+    fireEvent(window, new Event('pageshow'))
+    await landing()
+  })
+
+  test('lets no route call the window back while it leaves, nor blocks them for ever', async () => {
+    await start('/login')
+    fireEvent.click(await landing())
+    main.emit('shell-navigate', '/elsewhere')
+    expect(window.location.hash).toBe('#/login')
+    const now = performance.now()
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(now + 30_000)
+    main.emit('shell-navigate', '/authcallback?code=abc')
+    clock.mockRestore()
+    await waitFor(() => expect(getToken).toHaveBeenCalledOnce())
   })
 
   test('does not end a session when a link from outside leads here', async () => {

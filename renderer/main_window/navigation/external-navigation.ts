@@ -6,6 +6,14 @@ let leavingSince = Number.NEGATIVE_INFINITY
 /** The window is about to leave for the sign-in site; a change of route now would call it back. */
 export const markExternalNavigationPending = (): void => {
   leavingSince = performance.now()
+  // Going back from the site can bring this very page back, as it was.
+  window.addEventListener(
+    'pageshow',
+    () => {
+      leavingSince = Number.NEGATIVE_INFINITY
+    },
+    { once: true },
+  )
 }
 
 export const shouldBlockRouterNavigation = (): boolean =>

@@ -3,4 +3,4 @@ export {
   markExternalNavigationPending,
   shouldBlockRouterNavigation,
 } from './external-navigation.ts'
-export { getRoute, getSearchParams } from './route-address.ts'
+export { /** @public */ getRoute, getSearchParams } from './route-address.ts'

@@ -1,4 +1,7 @@
-/** The part of an address that opens a window on a route. */
+/**
+ * The part of an address that opens a window on a route.
+ * @public
+ */
 export const getRoute = (path: string): string => `#${path}`
 
 /** The query of the current route; without one, the page's own. */

@@ -11,7 +11,10 @@ export const MixinFocusVisible = css`
   }
 `
 
-/** Unseen, but read by screen readers and still reached with the Tab key. */
+/**
+ * Unseen, but read by screen readers and still reached with the Tab key.
+ * @public
+ */
 export const MixinVisuallyHidden = css`
   position: absolute;
   width: 1px;
@@ -33,6 +36,7 @@ export const MixinAnimationFadeFast = css`
   animation: ${animateFade} 0.1s ease-in-out;
 `
 
+/** @public */
 export const AnimateFade = styled.div`
   ${MixinAnimationFade}
 `

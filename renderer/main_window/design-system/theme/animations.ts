@@ -13,6 +13,7 @@ export const animateSlideUp = keyframes`
   }
 `
 
+/** @public */
 export const animateDarkBg = keyframes`
   from { background-color: transparent; }
   to { background-color: #062844; }

@@ -51,14 +51,19 @@ const Landing = () => {
   const [isLoading, setIsLoading] = useState(false)
   const links = signInLinks(getClosestDisplayLocale(i18n.language) ?? DefaultDisplayLocale)
 
-  // The window may never leave: the page opened elsewhere, or nothing answered.
+  // The window may never leave, as the page opened elsewhere or nothing answered, or it comes back.
   useEffect(() => {
     if (!isLoading) return
-    const timer = setTimeout(() => {
+    const offerAgain = () => {
       setIsLoading(false)
       void askAgain()
-    }, EXTERNAL_NAVIGATION_LASTS_MS)
-    return () => clearTimeout(timer)
+    }
+    const timer = setTimeout(offerAgain, EXTERNAL_NAVIGATION_LASTS_MS)
+    window.addEventListener('pageshow', offerAgain)
+    return () => {
+      clearTimeout(timer)
+      window.removeEventListener('pageshow', offerAgain)
+    }
   }, [isLoading, askAgain])
 
   const notice =
