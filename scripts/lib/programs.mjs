@@ -1,0 +1,63 @@
+/** Starts the programs that make up a running Norvanta. */
+import { spawn } from 'node:child_process'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import { root } from './paths.mjs'
+import { SetUpError } from './set-up.mjs'
+
+/** Where this user's programs keep their data. */
+const dataHome = () => {
+  if (process.platform === 'win32') return process.env.APPDATA ?? join(homedir(), 'AppData', 'Roaming')
+  if (process.platform === 'darwin') return join(homedir(), 'Library', 'Application Support')
+  return process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config')
+}
+
+/** The running application's own folder. */
+export const userDataFolder = () => join(dataHome(), 'norvanta')
+
+/**
+ * Starts the cloud on this computer and gives its address. One that serves the same accounts already is
+ * used as it is.
+ * @param {{port?: number, dataFolder?: string, args?: string[]}} [options]
+ */
+export const startLocalCloud = async ({ port = 4380, dataFolder, args = [] } = {}) => {
+  const data = dataFolder ?? join(dataHome(), 'Norvanta Cloud')
+  /** @param {number} wanted */
+  const start = async (wanted) => {
+    const program = join(root, 'dist/platform/cloud/index.js')
+    const child = spawn(process.execPath, [program, '--port', `${wanted}`, '--data', data, ...args], {
+      stdio: ['ignore', 'pipe', 'pipe'],
+    })
+    /** @type {string[]} */
+    const complaints = []
+    child.stderr.on('data', (chunk) => complaints.push(`${chunk}`))
+    /** @type {{url: string, controlsUrl?: string} | undefined} */
+    const addresses = await new Promise((resolve) => {
+      createInterface(child.stdout).once('line', (line) => resolve(JSON.parse(line)))
+      child.once('close', () => resolve(undefined))
+    })
+    return addresses && { ...addresses, stop: () => child.kill() }
+  }
+  // Another program may hold the usual port; any other does as well.
+  const cloud = (await start(port)) ?? (await start(0))
+  if (!cloud)
+    throw new SetUpError(
+      `The local cloud didn't start. Run \`node dist/platform/cloud/index.js --port 0 --data "${data}"\` to see why.`,
+    )
+  return cloud
+}
+
+/**
+ * Runs the application as its desktop framework does: Electron itself on Windows and macOS, elsewhere the
+ * layer that stands in for it.
+ * @param {string[]} args
+ * @param {NodeJS.ProcessEnv} env
+ */
+export const startApplication = (args, env) => {
+  const host =
+    process.platform === 'linux'
+      ? join(root, 'dist/platform/electron/cli.js')
+      : join(root, 'node_modules/electron/cli.js')
+  return spawn(process.execPath, [host, root, ...args], { stdio: 'inherit', env })
+}
