@@ -49,15 +49,17 @@ export const RouteErrorBoundary = ({ onError }: { onError?: (error: unknown) => 
   }, [error])
 
   return (
-    <Column role="alert">
-      <Title>{t('error:appError.title')}</Title>
-      <Text>{t('error:appError.description')}</Text>
-      <Actions>
-        <Button onClick={() => window.location.reload()}>{t('common:reload')}</Button>
-        <Button $color="secondary" onClick={() => navigate('/')}>
-          {t('error:appError.home')}
-        </Button>
-      </Actions>
-    </Column>
+    <main>
+      <Column role="alert">
+        <Title>{t('error:appError.title')}</Title>
+        <Text>{t('error:appError.description')}</Text>
+        <Actions>
+          <Button onClick={() => window.location.reload()}>{t('common:reload')}</Button>
+          <Button $color="secondary" onClick={() => navigate('/')}>
+            {t('error:appError.home')}
+          </Button>
+        </Actions>
+      </Column>
+    </main>
   )
 }
