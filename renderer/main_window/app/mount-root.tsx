@@ -4,6 +4,8 @@ import { reportProblem } from './problem-reports.ts'
 import { startTranslations } from './translations.ts'
 
 export const mountRoot = async (): Promise<void> => {
+  // The sign-in tells builds of the interface apart by this mark.
+  Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
   await startTranslations()
   const element = document.getElementById('root')
   if (!element) throw new Error('Root element not found')

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { SplashScreen } from '#renderer/design-system'
+import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { storedRefreshToken } from '#renderer/session'
 import { PageSplash } from '../page-splash.tsx'
 import { WindowFrame } from '../window-frame.tsx'
@@ -12,7 +12,12 @@ const Waiting = () => {
   const { t } = useTranslation()
   // With nobody signed in the landing is next: no word of authenticating flashes by before it.
   if (!storedRefreshToken()) return <PageSplash />
-  return <SplashScreen text={t('common:authenticating')} refreshButton />
+  return (
+    <>
+      <TitleBar />
+      <SplashScreen text={t('common:authenticating')} refreshButton />
+    </>
+  )
 }
 
 /** Around every page that belongs to an account. */

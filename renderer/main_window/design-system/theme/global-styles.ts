@@ -21,6 +21,7 @@ export const GlobalStyles = createGlobalStyle`
   }
 
   /* The overlay windows stay see-through around their content. */
+  html[data-desktop-window-kind='standard'],
   body:not(:has(#command-overlay, #panel-overlay)) {
     background: ${({ theme }) => theme.color.background};
   }
