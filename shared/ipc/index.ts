@@ -6,15 +6,16 @@
  */
 import type { SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
+import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
 
 /** Requests of a window that the main process answers. */
 export interface IpcRequests extends ShellRequests, SessionRequests {}
 
 /** One-way messages of a window to the main process. */
-export interface IpcMessagesToMain extends ShellMessagesToMain {}
+export interface IpcMessagesToMain extends ShellMessagesToMain, SoundMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
-export interface IpcMessagesToWindow extends ShellMessagesToWindow {}
+export interface IpcMessagesToWindow extends ShellMessagesToWindow, SoundMessagesToWindow {}
 
 export type { Bridge, PageValues } from './bridge.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'

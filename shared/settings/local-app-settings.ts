@@ -47,6 +47,12 @@ export interface HoldToDictateSettings {
   holdMs: number
 }
 
+/** The sounds that the person wants to hear, with a choice for every kind. */
+export interface SoundFeedbackPreferences {
+  enabled: boolean
+  events: Record<SoundFeedbackCategory, boolean>
+}
+
 /** Accelerators as the desktop framework reads them: "Alt+X". */
 export interface GlobalShortcuts {
   toggleMicrophone: string

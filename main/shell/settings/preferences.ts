@@ -6,6 +6,7 @@ import {
   type LocalAppSettings,
   type ModifierKey,
   type SoundFeedbackCategory,
+  type SoundFeedbackPreferences,
   soundFeedbackCategories,
 } from '#shared/settings'
 
@@ -25,11 +26,6 @@ export const resolveHoldToDictateSettings = (settings?: Partial<LocalAppSettings
         ? Math.min(Math.max(stored.holdMs, HOLD_TO_DICTATE_MIN_MS), HOLD_TO_DICTATE_MAX_MS)
         : holdMs,
   }
-}
-
-export interface SoundFeedbackPreferences {
-  enabled: boolean
-  events: Record<SoundFeedbackCategory, boolean>
 }
 
 /** Sounds are on unless somebody switched them off. */

@@ -1,4 +1,4 @@
-import type { IpcMainEvent, IpcMainInvokeEvent, WebFrameMain } from 'electron'
+import type { IpcMainEvent, IpcMainInvokeEvent, WebContents, WebFrameMain } from 'electron'
 import type { AnswerOf, ArgumentsOf, Channel, IpcMessagesToMain, IpcRequests } from '#shared/ipc'
 
 /**
@@ -41,7 +41,8 @@ export const sendFromPage = <Name extends Channel<IpcMessagesToMain>>(
   channel: Name,
   args: ArgumentsOf<IpcMessagesToMain, Name>,
   senderFrame: Sender = ownPage,
+  sender?: WebContents,
 ): void => {
-  const event = { senderFrame } as IpcMainEvent
+  const event = { senderFrame, sender } as IpcMainEvent
   for (const listener of listeners.get(channel) ?? []) listener(event as never, ...args)
 }

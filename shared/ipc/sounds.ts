@@ -1,0 +1,19 @@
+import type { SoundFeedbackPreferences } from '#shared/settings'
+import type { SoundCueEvent, VoiceStateReport } from '#shared/sounds'
+
+export interface SoundMessagesToMain {
+  'sound-player-ready': () => void
+  'sound-player-stopped': () => void
+  /** These three count only when they come from the panel. */
+  'sound-voice-state': (state: VoiceStateReport) => void
+  /** Keys are held for dictation, and the microphone hears the person now. */
+  'sound-hold-ready': () => void
+  /** Text that couldn't be typed was kept in the panel. */
+  'sound-text-captured': () => void
+}
+
+export interface SoundMessagesToWindow {
+  'sound-cue': (event: SoundCueEvent) => void
+  'sound-preferences': (preferences: SoundFeedbackPreferences) => void
+  'sound-stop': () => void
+}
