@@ -91,6 +91,18 @@ const configsOf = async (target) => {
   }))
 }
 
+/**
+ * The icon set draws each glyph in six weights; only those that the interface uses are kept.
+ * @type {import('vite').Plugin}
+ */
+const fewerIconWeights = {
+  name: 'fewer-icon-weights',
+  transform: {
+    filter: { id: /@phosphor-icons[\\/]react[\\/]dist[\\/]defs/ },
+    handler: (code) => code.replace(/\n {2}\[\n {4}"(?:duotone|light|thin)",[\s\S]*?\n {2}\],?(?=\n)/g, ''),
+  },
+}
+
 /** @param {Target} target @returns {Promise<import('vite').InlineConfig>} */
 const configOf = async (target) => {
   const outDir = join(root, 'dist', target.name)
@@ -103,7 +115,7 @@ const configOf = async (target) => {
       root: join(root, 'renderer/main_window'),
       publicDir: 'public',
       base: './',
-      plugins: [react()],
+      plugins: [react(), fewerIconWeights],
       build: { outDir, emptyOutDir: true, target: 'chrome140', chunkSizeWarningLimit: 2000 },
     }
   }

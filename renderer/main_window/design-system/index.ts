@@ -1,7 +1,7 @@
 /** The look of every window: theme, brand, controls and the screens that any window may fall into. */
 export { AppBase } from './base/app-base.ts'
 export { FullLogo, FullLogoDark, NorvantaIcon } from './brand/logos.tsx'
-export { Button } from './kit/button.tsx'
+export { Button } from './buttons/index.ts'
 export { Notice } from './kit/notice.tsx'
 export { TitleBar } from './kit/title-bar.tsx'
 export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'

@@ -1,24 +1,11 @@
 import type { SVGProps } from 'react'
 import { color } from '#shared/theme'
-
-/** A voice that rises into a person: the wave is an N, the dot above it a head. */
-const Figure = () => (
-  <>
-    <path
-      d="M124 402V250C124 118 250 130 250 250S376 382 376 250V214"
-      fill="none"
-      stroke={color.tertiary}
-      strokeWidth="82"
-      strokeLinecap="round"
-    />
-    <circle cx="376" cy="92" r="50" fill={color.tertiary} />
-  </>
-)
+import { Figure } from './figure.tsx'
 
 /** The brand mark; it fills the box that it is given. The page's splash draws the same one. */
 export const NorvantaIcon = (props: SVGProps<SVGSVGElement>) => (
   <svg viewBox="0 0 500 500" aria-hidden="true" {...props}>
-    <Figure />
+    <Figure fill={color.tertiary} />
   </svg>
 )
 
@@ -29,7 +16,7 @@ const wordmark =
 const LogoWithWord = ({ ink, ...props }: SVGProps<SVGSVGElement> & { ink: string }) => (
   <svg width="350" viewBox="0 0 540 112" aria-hidden="true" {...props}>
     <svg x="0" y="0" width="94" height="112" viewBox="74 34 362 416" aria-hidden="true">
-      <Figure />
+      <Figure fill={color.tertiary} />
     </svg>
     <path transform="translate(112 24)" fill={ink} d={wordmark} />
   </svg>

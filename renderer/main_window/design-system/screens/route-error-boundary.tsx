@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
 import { styled } from 'styled-components'
 import { typographyLineHeight, typographySize } from '#shared/theme'
-import { Button } from '../kit/button.tsx'
+import { Button } from '../buttons/index.ts'
 
 const Column = styled.div`
   display: flex;

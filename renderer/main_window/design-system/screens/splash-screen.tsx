@@ -3,7 +3,7 @@ import { styled } from 'styled-components'
 import { typographyLineHeight, typographySize } from '#shared/theme'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
 import { NorvantaIcon } from '../brand/logos.tsx'
-import { Button } from '../kit/button.tsx'
+import { Button } from '../buttons/index.ts'
 import { CircularProgress } from '../kit/circular-progress.tsx'
 
 const Column = styled.div`

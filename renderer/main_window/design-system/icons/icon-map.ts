@@ -1,0 +1,15 @@
+import { actions } from './glyphs/actions.ts'
+import { apps } from './glyphs/apps.ts'
+import { controls } from './glyphs/controls.ts'
+import type { Glyph } from './glyphs/glyph.ts'
+import { own } from './glyphs/own.tsx'
+import { people } from './glyphs/people.ts'
+import { things } from './glyphs/things.ts'
+
+/** Every icon of the interface by the name that screens and stored records call it. */
+export const iconMap = { ...actions, ...controls, ...things, ...people, ...apps, ...own } satisfies Record<
+  string,
+  Glyph
+>
+
+export type IconName = keyof typeof iconMap

@@ -1,0 +1,43 @@
+import type { ComponentProps } from 'react'
+import { styled } from 'styled-components'
+import { VisuallyHidden } from '../type/index.ts'
+import type { Glyph, IconWeight } from './glyphs/glyph.ts'
+import { type IconName, iconMap } from './icon-map.ts'
+
+const Wrapper = styled.span`
+  display: inline-block;
+  flex-shrink: 0;
+  line-height: 0;
+  pointer-events: auto;
+`
+
+/** Records from elsewhere may name an icon that this version doesn't have. */
+const glyphOf = (name: string): Glyph | undefined =>
+  Object.hasOwn(iconMap, name) ? iconMap[name as IconName] : undefined
+
+const PX_PER_REM = 16
+/** Up to here a size is meant in rem, above it in pixels of the usual scale. */
+const LARGEST_IN_REM = 3
+
+export interface IconProps extends Omit<ComponentProps<'span'>, 'children'> {
+  name: IconName
+  /** In rem up to 3, above it in pixels; both follow the interface's scale. */
+  size?: number
+  /** In pixels whatever the scale; wins over `size`. */
+  sizeInPx?: number
+  color?: string
+  weight?: IconWeight
+  /** Without it the icon only decorates, and screen readers pass it over. */
+  ariaLabel?: string
+}
+
+export const Icon = ({ name, size = 1, sizeInPx, color, weight, ariaLabel, style, ...rest }: IconProps) => {
+  const Drawing = glyphOf(name)
+  const side = sizeInPx ? `${sizeInPx}px` : `${size > LARGEST_IN_REM ? size / PX_PER_REM : size}rem`
+  return (
+    <Wrapper {...rest} style={{ color, ...style }} {...(!ariaLabel && { 'aria-hidden': true })}>
+      {Drawing && <Drawing width={side} height={side} weight={weight} aria-hidden="true" />}
+      {ariaLabel && <VisuallyHidden>{ariaLabel}</VisuallyHidden>}
+    </Wrapper>
+  )
+}
