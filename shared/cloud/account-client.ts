@@ -1,3 +1,5 @@
+import type { LocalePreferences, VoiceLocale } from '#shared/localization'
+import { accountEndpoints, type PasswordChange, type UserPreferences } from './account.ts'
 import type { ApiResult } from './api-result.ts'
 import type { RestClient } from './rest-client.ts'
 import { sessionEndpoints, type TokenResponse } from './session.ts'
@@ -33,4 +35,28 @@ export class AccountClient {
       refresh_token: refreshToken,
     })
   }
+
+  getCurrentUser = () => this.#rest.call(accountEndpoints.getCurrentUser, {})
+
+  deleteCurrentUser = () => this.#rest.call(accountEndpoints.deleteCurrentUser, {})
+
+  updateUserPreferences = (preferences: UserPreferences) =>
+    this.#rest.call(accountEndpoints.updateUserPreferences, preferences)
+
+  updatePassword = (change: PasswordChange) => this.#rest.call(accountEndpoints.updatePassword, change)
+
+  updateEmailPreferences = (preferences: { isEmailOptIn: boolean }) =>
+    this.#rest.call(accountEndpoints.updateEmailPreferences, preferences)
+
+  requestEmailVerification = () => this.#rest.call(accountEndpoints.requestEmailVerification, {})
+
+  saveUserLocales = (preferences: LocalePreferences) =>
+    this.#rest.call(accountEndpoints.saveUserLocales, preferences)
+
+  /** The terms of service that the user has yet to accept, if there are any. */
+  getPendingTerms = () => this.#rest.call(accountEndpoints.getPendingTerms, {})
+
+  /** Where the offline recogniser's model for a language can be had. */
+  getVoiceModelReferenceForLocale = (locale: VoiceLocale, format: 'tar.gz') =>
+    this.#rest.call(accountEndpoints.getVoiceModelReference, { locale, format })
 }

@@ -1,18 +1,7 @@
 import type { TokenResponse } from '#shared/cloud'
+import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { LocalePreferences } from '#shared/localization'
 import type { LocalAppSettings } from '#shared/settings'
-
-/** A record of the account, kept whole with the fields that this process doesn't know. */
-interface AccountRecord {
-  [field: string]: unknown
-}
-export interface UserDevice extends AccountRecord {
-  id: string
-}
-export interface UserDeviceProfile extends AccountRecord {
-  /** Missing until the profile was saved to the account. */
-  id?: string
-}
 
 /** The desktop's own device in the account, with the token for its real-time connection. */
 export interface VirtualDeviceData {
@@ -25,9 +14,11 @@ export interface UserAuthData extends Readonly<TokenResponse> {
   readonly userId: string
 }
 
-export interface Transcription extends AccountRecord {
+/** What was transcribed; the other fields are the producer's. */
+export interface Transcription {
   id: string
   modifiedDate?: string
+  [field: string]: unknown
 }
 
 /** Every document of the store by its key. What a file holds may come from an older version. */
@@ -49,16 +40,20 @@ const isRecordList = (value: unknown): value is Record<string, unknown>[] =>
   Array.isArray(value) && value.every(isRecord)
 const hasIds = (value: unknown): value is { id: string }[] =>
   isRecordList(value) && value.every(({ id }) => typeof id === 'string')
+const isDeviceList = (value: unknown): value is UserDevice[] =>
+  isRecordList(value) && value.every(({ id, device }) => typeof id === 'string' && isRecord(device))
+const isProfileList = (value: unknown): value is UserDeviceProfile[] =>
+  isRecordList(value) && value.every(({ configuration }) => isRecord(configuration))
 
 /** What a file must hold to be that document at all; a reader overlays single fields on its defaults. */
 export const documentChecks: { readonly [Key in keyof Documents]: Check<Documents[Key]> } = {
   appSettings: isRecord,
   localePreferences: isRecord,
-  deviceProfiles: isRecordList,
-  userDevices: hasIds,
+  deviceProfiles: isProfileList,
+  userDevices: isDeviceList,
   userVirtualDevice: (value): value is VirtualDeviceData =>
     isRecord(value) &&
-    (value.device === null || hasIds([value.device])) &&
+    (value.device === null || isDeviceList([value.device])) &&
     (value.token === null || typeof value.token === 'string'),
   userAuthData: (value): value is UserAuthData | null =>
     value === null ||

@@ -1,6 +1,7 @@
 import { createLogger } from '#main/shell/lib'
 import type { RestClient } from '#shared/cloud'
-import type { Transcription, UserAuthData, UserDeviceProfile, VirtualDeviceData } from './documents.ts'
+import type { UserDeviceProfile } from '#shared/devices'
+import type { Transcription, UserAuthData, VirtualDeviceData } from './documents.ts'
 import type { JsonStore } from './json-store.ts'
 import { LocalDataService } from './local-data-service.ts'
 import type { TokenSeal } from './token-seal.ts'

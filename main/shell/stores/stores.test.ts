@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { FakeEncryption, invokeFromPage } from '#main/shell/testing'
 import { localCloudConfig } from '#shared/config'
+import type { UserDevice } from '#shared/devices'
 import { createLocalStores, JsonStore, registerSessionRequests, TokenSeal } from './index.ts'
 
 let parent: string
@@ -29,6 +30,14 @@ const start = () => {
 const fileOf = (key: string) => join(folder, `${key}.json`)
 const contentOf = (key: string) => readFileSync(fileOf(key), 'utf8')
 
+/** The cloud knows fields that no type names. */
+const deviceNamed = (id: string): UserDevice & Record<string, unknown> => ({
+  id,
+  device: { id: `${id}-itself`, name: 'Desk' },
+  modifiedDate: '2026-01-05T10:00:00Z',
+  someNewField: [1, { deep: true }],
+})
+
 const signIn = {
   access_token: 'access-secret',
   refresh_token: 'refresh-secret',
@@ -40,7 +49,7 @@ const signIn = {
 describe('the stores', () => {
   it('bring everything back after a restart, with fields that nobody knows', async () => {
     const first = start()
-    const device = { id: 'd1', nameOverride: 'Desk', someNewField: [1, { deep: true }] }
+    const device = deviceNamed('d1')
     first.userDeviceService.data = [device]
     await first.userDeviceService.saveData()
     first.virtualDeviceService.data = { device, token: 'device-secret' }
@@ -85,12 +94,12 @@ describe('the stores', () => {
 
   it('keep what replaced a document while it was still loading', async () => {
     const earlier = start().userDeviceService
-    earlier.data = [{ id: 'stale' }]
+    earlier.data = [deviceNamed('stale')]
     await earlier.saveData()
     const { userDeviceService } = start()
     const loading = userDeviceService.initializeLocalData()
-    userDeviceService.data = [{ id: 'fresh' }]
-    expect(await loading).toEqual([{ id: 'fresh' }])
+    userDeviceService.data = [deviceNamed('fresh')]
+    expect(await loading).toEqual([deviceNamed('fresh')])
   })
 
   it('are empty after a sign-out, also when a save was still on its way', async () => {

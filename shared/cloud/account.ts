@@ -1,0 +1,62 @@
+import type { LocalePreferences, VoiceLocale } from '#shared/localization'
+import { endpoint } from './endpoints.ts'
+
+/** What an answer without content carries. */
+export type Nothing = Record<string, never>
+
+export interface UserPreferences {
+  /** Switches that the user turned on. */
+  featureFlags: string[]
+  isWarningConflictIndicatorsOptOut: boolean
+}
+
+/** What the user's organization has turned off. */
+export interface UserRestrictions {
+  isRemoteControlDisabled: boolean
+}
+
+export interface UserAccount {
+  id: string
+  username: string
+  email: string
+  firstName: string
+  isEmailVerified: boolean
+  /** The user takes part in news by e-mail. */
+  isEmailOptIn: boolean
+  /** The user belongs to no organization. */
+  hasNoOrgMemberships: boolean
+  userPreferences: UserPreferences
+  localePreferences: LocalePreferences
+  /** Missing for a user whom nothing is forbidden. */
+  restrictions?: UserRestrictions | null
+}
+
+/** Terms of service that the user has yet to accept. */
+export interface PendingTerms {
+  requiredVersion: string
+  effectiveDate?: string | null
+}
+
+export interface PasswordChange {
+  oldPassword: string
+  newPassword: string
+  confirmPassword: string
+}
+
+export const accountEndpoints = {
+  getCurrentUser: endpoint<Nothing, UserAccount>('GET', '/api/account'),
+  deleteCurrentUser: endpoint<Nothing, Nothing>('DELETE', '/api/account'),
+  updateUserPreferences: endpoint<UserPreferences, UserAccount>('PUT', '/api/account/preferences'),
+  updatePassword: endpoint<PasswordChange, Nothing>('PUT', '/api/account/password'),
+  updateEmailPreferences: endpoint<{ isEmailOptIn: boolean }, UserAccount>(
+    'PUT',
+    '/api/account/email-preferences',
+  ),
+  requestEmailVerification: endpoint<Nothing, Nothing>('POST', '/api/account/email-verification'),
+  saveUserLocales: endpoint<LocalePreferences, LocalePreferences>('PUT', '/api/account/locales'),
+  getPendingTerms: endpoint<Nothing, { terms: PendingTerms | null }>('GET', '/api/account/pending-terms'),
+  getVoiceModelReference: endpoint<{ locale: VoiceLocale; format: 'tar.gz' }, { fileUrl: string }>(
+    'GET',
+    '/api/voice-models',
+  ),
+}

@@ -1,0 +1,36 @@
+import type { AppInterfaceControlOverride, CustomControl, CustomControlOverride } from '#shared/devices'
+import type { VoiceLocale } from '#shared/localization'
+import type { Nothing } from './account.ts'
+import { endpoint } from './endpoints.ts'
+
+/** The language in which controls are named and listened for. */
+export interface ControlQuery {
+  locale: VoiceLocale
+}
+
+export interface ControlList {
+  controls: CustomControl[]
+}
+
+export const controlEndpoints = {
+  getUserAppInterfaceControls: endpoint<ControlQuery, ControlList>('GET', '/api/controls'),
+  /** Gives the listed global controls the user's own phrases; the others stay as they are. */
+  updateAppInterfaceControls: endpoint<{ overrides: AppInterfaceControlOverride[] }, Nothing>(
+    'PUT',
+    '/api/controls',
+  ),
+  getDeviceCustomControls: endpoint<ControlQuery, ControlList>('GET', '/api/devices/:deviceId/controls'),
+  /** The built-in controls of a desktop, which it makes itself in the user's language. */
+  updateCustomUserDeviceControls: endpoint<ControlQuery & ControlList, Nothing>(
+    'PUT',
+    '/api/devices/:deviceId/controls',
+  ),
+  updateDeviceCustomControls: endpoint<{ overrides: CustomControlOverride[] }, Nothing>(
+    'PUT',
+    '/api/devices/:deviceId/control-overrides',
+  ),
+  getDeviceTypeCustomControls: endpoint<ControlQuery, ControlList>(
+    'GET',
+    '/api/device-types/:deviceTypeId/controls',
+  ),
+}

@@ -1,0 +1,42 @@
+import type { DeviceProfileChoice, Macro, UserDevice } from '#shared/devices'
+import type { DisplayLocale } from '#shared/localization'
+import { type DesktopRegistration, deviceEndpoints } from './devices.ts'
+import type { RestClient } from './rest-client.ts'
+
+/** The calls of the cloud that concern the account's devices. */
+export class DeviceClient {
+  readonly #rest: RestClient
+
+  constructor(rest: RestClient) {
+    this.#rest = rest
+  }
+
+  getDevices = () => this.#rest.call(deviceEndpoints.getDevices, {})
+
+  /** This computer's device in the account, found by its hardware id or made anew, with its token. */
+  registerDesktop = (desktop: DesktopRegistration) =>
+    this.#rest.call(deviceEndpoints.registerDesktop, desktop)
+
+  /** Takes the device whole, with the fields that nobody here knows. */
+  updateDevice = (deviceId: string, device: UserDevice) =>
+    this.#rest.call(deviceEndpoints.updateDevice, device, { deviceId })
+
+  updateDeviceProfile = (deviceId: string, choice: DeviceProfileChoice) =>
+    this.#rest.call(deviceEndpoints.updateDeviceProfile, choice, { deviceId })
+
+  deleteDevice = (deviceId: string) => this.#rest.call(deviceEndpoints.deleteDevice, {}, { deviceId })
+
+  /** Takes a computer out of the account until somebody signs in on it again. */
+  disableDevice = (deviceId: string) => this.#rest.call(deviceEndpoints.disableDevice, {}, { deviceId })
+
+  checkForUpdates = (deviceId: string) => this.#rest.call(deviceEndpoints.checkForUpdates, {}, { deviceId })
+
+  getDeviceToken = (deviceId: string) => this.#rest.call(deviceEndpoints.getDeviceToken, {}, { deviceId })
+
+  /** Has another device run a command, or the macro in its place. */
+  sendDeviceCommand = (deviceId: string, command: string, token: string, macro?: Macro) =>
+    this.#rest.call(deviceEndpoints.sendDeviceCommand, { command, token, macro }, { deviceId })
+
+  /** What can be added to the account, described in the user's language. */
+  getDeviceTypes = (locale: DisplayLocale) => this.#rest.call(deviceEndpoints.getDeviceTypes, { locale })
+}

@@ -1,0 +1,44 @@
+import type {
+  DevicePlatform,
+  DeviceProfileChoice,
+  DeviceToken,
+  DeviceTypeListing,
+  Macro,
+  UserDevice,
+} from '#shared/devices'
+import type { DisplayLocale } from '#shared/localization'
+import type { Nothing } from './account.ts'
+import { endpoint } from './endpoints.ts'
+
+/** A computer that makes itself known when somebody signs in on it. */
+export interface DesktopRegistration {
+  /** Tells computers of the same name apart, and finds this one again. */
+  hardwareId: string
+  name: string
+  platform: DevicePlatform
+}
+
+export interface RegisteredDesktop {
+  device: UserDevice
+  token: DeviceToken
+}
+
+export interface DeviceCommand {
+  command: string
+  /** The token of the device that is to run it. */
+  token: string
+  macro?: Macro
+}
+
+export const deviceEndpoints = {
+  getDevices: endpoint<Nothing, UserDevice[]>('GET', '/api/devices'),
+  registerDesktop: endpoint<DesktopRegistration, RegisteredDesktop>('POST', '/api/devices/desktop'),
+  updateDevice: endpoint<UserDevice, UserDevice>('PUT', '/api/devices/:deviceId'),
+  updateDeviceProfile: endpoint<DeviceProfileChoice, UserDevice>('PUT', '/api/devices/:deviceId/profile'),
+  deleteDevice: endpoint<Nothing, Nothing>('DELETE', '/api/devices/:deviceId'),
+  disableDevice: endpoint<Nothing, Nothing>('POST', '/api/devices/:deviceId/disable'),
+  checkForUpdates: endpoint<Nothing, Nothing>('POST', '/api/devices/:deviceId/update-check'),
+  getDeviceToken: endpoint<Nothing, DeviceToken>('GET', '/api/devices/:deviceId/token'),
+  sendDeviceCommand: endpoint<DeviceCommand, Nothing>('POST', '/api/devices/:deviceId/commands'),
+  getDeviceTypes: endpoint<{ locale: DisplayLocale }, DeviceTypeListing[]>('GET', '/api/device-types'),
+}

@@ -1,0 +1,45 @@
+import type { ProfileUpdateModel } from '#shared/devices'
+import {
+  type ProfileGenerationRequest,
+  type ProfileShareRequest,
+  type PublicProfileQuery,
+  profileEndpoints,
+} from './profiles.ts'
+import type { RestClient } from './rest-client.ts'
+
+/** The calls of the cloud that concern the user's profiles and those of the catalogue. */
+export class ProfileClient {
+  readonly #rest: RestClient
+
+  constructor(rest: RestClient) {
+    this.#rest = rest
+  }
+
+  getDeviceProfiles = () => this.#rest.call(profileEndpoints.getDeviceProfiles, {})
+
+  createProfile = (profile: ProfileUpdateModel) => this.#rest.call(profileEndpoints.createProfile, profile)
+
+  updateProfile = (profileId: string, profile: ProfileUpdateModel) =>
+    this.#rest.call(profileEndpoints.updateProfile, profile, { profileId })
+
+  deleteProfile = (profileId: string) => this.#rest.call(profileEndpoints.deleteProfile, {}, { profileId })
+
+  generateUserDeviceProfile = (request: ProfileGenerationRequest) =>
+    this.#rest.call(profileEndpoints.generateUserDeviceProfile, request)
+
+  shareProfile = (profileId: string, share: ProfileShareRequest) =>
+    this.#rest.call(profileEndpoints.shareProfile, share, { profileId })
+
+  getProfileShares = (profileId: string) =>
+    this.#rest.call(profileEndpoints.getProfileShares, {}, { profileId })
+
+  disableProfileShare = (shareId: string) =>
+    this.#rest.call(profileEndpoints.disableProfileShare, {}, { shareId })
+
+  /** One page of the catalogue. */
+  getPublicProfiles = (query: PublicProfileQuery) =>
+    this.#rest.call(profileEndpoints.getPublicProfiles, query)
+
+  getPublicProfileById = (profileId: string) =>
+    this.#rest.call(profileEndpoints.getPublicProfileById, {}, { profileId })
+}

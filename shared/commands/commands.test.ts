@@ -1,0 +1,59 @@
+import { expect, it } from 'vitest'
+import {
+  allControls,
+  ExternalKeyboardControlDescription,
+  GetCommandType,
+  getCommandDisplayIcon,
+  getDeviceControlFeatureFlag,
+  getMacroForHotkey,
+  getOSKeyNames,
+} from './index.ts'
+
+it.each([
+  ['left_eye_close', 'expression', 'voiceControl'],
+  ['smile', 'expression', 'faceExpression'],
+  ['head_center', 'head', 'headMovement'],
+  ['shake', 'tilt', 'motionControl'],
+  ['hotkey_jump', 'hotkey', 'virtualButton'],
+  ['hotkeys please', 'hotkey', 'voiceControl'],
+  ['keyboard_a', 'external_keyboard', 'keyboard'],
+  ['mouse_move(1,2)', 'other', 'mouse'],
+  ['stop_all_outputs', 'other', 'voiceControl'],
+  ['open notes', 'voice', 'voiceControl'],
+])('the command "%s" is of the kind %s and shows as %s', (command, kind, icon) => {
+  expect(GetCommandType(command)).toBe(kind)
+  expect(getCommandDisplayIcon(command)).toBe(icon)
+})
+
+it('every key of an external keyboard is there once, with brace and bracket as profiles know them', () => {
+  expect(new Set(ExternalKeyboardControlDescription.map(({ value }) => value)).size).toBe(94)
+  expect(ExternalKeyboardControlDescription).toHaveLength(94)
+  expect(ExternalKeyboardControlDescription.find(({ title }) => title === '{')?.value).toBe(
+    'keyboard_leftbracket',
+  )
+  expect(allControls.map(({ value }) => value).slice(4, 7)).toEqual([
+    'shake',
+    'head_tilt_left',
+    'head_tilt_right',
+  ])
+})
+
+it('shortcuts are written as the system names its keys', () => {
+  expect(getOSKeyNames('Cmd+Shift+K', 'MacOS')).toBe('Command + Shift + K')
+  expect(getOSKeyNames('Control+Option+K', 'MacOS')).toBe('Control + Option + K')
+  expect(getOSKeyNames('Cmd+Shift+K', 'Windows')).toBe('Cmd + Shift + K')
+  expect(getOSKeyNames('', 'MacOS')).toBeUndefined()
+})
+
+it('a built-in control names the feature that it needs', () => {
+  expect(getDeviceControlFeatureFlag('norvanta-stop-generate-text')).toBe('enableTextGeneration')
+  expect(getDeviceControlFeatureFlag('norvanta-open-panel')).toBeUndefined()
+  expect(getDeviceControlFeatureFlag('constructor')).toBeUndefined()
+})
+
+it('a quick action finds the first macro that holds its command', () => {
+  const macros = [{ commands: [{ command: 'jump' }] }, { commands: [{ command: 'hotkey_a' }] }]
+  const twice = [...macros, ...macros]
+  expect(getMacroForHotkey({ command: 'hotkey_a' }, twice)).toEqual({ m: macros[1], index: 1 })
+  expect(getMacroForHotkey({ command: 'hotkey_b' }, twice)).toBeUndefined()
+})

@@ -1,0 +1,14 @@
+/**
+ * Commands are texts: a spoken phrase is its own command, and every other input has a fixed one. This
+ * room names them, tells their kinds apart and says how they are shown.
+ */
+export * from './accelerator.ts'
+export * from './built-in-controls.ts'
+export type { ControlDescription } from './description.ts'
+export * from './display.ts'
+export * from './external-keyboard.ts'
+export * from './face.ts'
+export * from './head.ts'
+export { getMacroForHotkey } from './hotkey.ts'
+export * from './kinds.ts'
+export * from './tilt.ts'

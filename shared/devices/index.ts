@@ -1,0 +1,11 @@
+/**
+ * The records of an account: its devices, their profiles, the macros in them and the custom controls.
+ * The cloud owns them; everybody else passes them on whole, with the fields that they don't know. A
+ * missing field and one that is null mean the same.
+ */
+export * from './controls.ts'
+export * from './device.ts'
+export * from './macro.ts'
+export * from './profile.ts'
+export * from './settings.ts'
+export * from './throttle-rules.ts'

@@ -1,0 +1,54 @@
+import type { ZodType } from 'zod'
+import type { HubEventArguments } from '#shared/cloud'
+import {
+  MAX_REMOTE_MESSAGE_LENGTH,
+  type PeerMessage,
+  peerMessage,
+  type RemoteEvent,
+  remoteArguments,
+} from './schemas.ts'
+
+/** A message that was let through, or why not: in words that hold nothing of what it said. */
+export type RemoteMessage<Content> =
+  | { readonly isAccepted: true; readonly content: Content }
+  | { readonly isAccepted: false; readonly refusal: string }
+
+/** The arguments of a hub event that acts on this computer, as far as they are what they should be. */
+export const readRemoteEvent = <Name extends RemoteEvent>(
+  name: Name,
+  args: readonly unknown[],
+): RemoteMessage<HubEventArguments<Name>> => {
+  const schema = remoteArguments[name] as unknown as ZodType<HubEventArguments<Name>>
+  return checked(name, schema, args, JSON.stringify(args).length)
+}
+
+/** A text from the data channel of a peer. */
+export const readPeerMessage = (text: unknown): RemoteMessage<PeerMessage> => {
+  if (typeof text !== 'string') return refused('Peer message', typeof text, 0)
+  let value: unknown
+  try {
+    // Anything longer isn't worth the time that reading it would take.
+    value = text.length <= MAX_REMOTE_MESSAGE_LENGTH ? JSON.parse(text) : null
+  } catch {
+    return refused('Peer message', 'text that is not JSON', text.length)
+  }
+  return checked('Peer message', peerMessage, value, text.length)
+}
+
+const checked = <Content>(
+  name: string,
+  schema: ZodType<Content>,
+  value: unknown,
+  length: number,
+): RemoteMessage<Content> => {
+  const result = length <= MAX_REMOTE_MESSAGE_LENGTH ? schema.safeParse(value) : null
+  return result?.success ? { isAccepted: true, content: result.data } : refused(name, kindOf(value), length)
+}
+
+const refused = (name: string, kind: string, length: number) =>
+  ({ isAccepted: false, refusal: `${name} refused: ${kind}, ${length} characters` }) as const
+
+const kindOf = (value: unknown): string => {
+  if (Array.isArray(value)) return `[${value.map(kindOf).slice(0, 5).join(', ')}]`
+  return value === null ? 'null' : typeof value
+}
