@@ -6,6 +6,7 @@ import { DeepLinkService } from '#main/shell/deep-links'
 import { isDebugMode, sendProblemsTo } from '#main/shell/lib'
 import { ENTRY_URL } from '#main/shell/page'
 import { LocaleService, SettingsService } from '#main/shell/settings'
+import { SoundFeedback } from '#main/shell/sound-feedback'
 import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
 import { getProcessOS } from '#main/shell/system'
 import { DockVisibility, WindowFactory, WindowManagementService } from '#main/shell/windows'
@@ -51,8 +52,9 @@ export const buildServices = (programFolder: string) => {
     translate: (key) => i18n.t(key),
   })
   const deepLinks = new DeepLinkService(app, windows, process)
+  const sounds = new SoundFeedback(windows, settings)
 
-  return { programFolder, config, settings, locales, seal, stores, userScope, windows, deepLinks }
+  return { programFolder, config, settings, locales, seal, stores, userScope, windows, deepLinks, sounds }
 }
 
 export type Services = ReturnType<typeof buildServices>

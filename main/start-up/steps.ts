@@ -49,6 +49,7 @@ export const loadStores: Step = ({ stores, userScope }) => {
   load(stores.virtualDeviceService)
 }
 
+export const followSounds: Step = ({ sounds }) => sounds.initializeListeners()
 export const createMainWindow: Step = ({ windows }) => windows.initializeWindows()
 export const showMainWindow: Step = ({ windows }) => windows.showMainWindow()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()

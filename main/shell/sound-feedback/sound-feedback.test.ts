@@ -3,11 +3,12 @@ import type { BrowserWindow, WebContents } from 'electron'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import { sendFromPage } from '#main/shell/testing'
 import { publish } from '#shared/events'
-import type { IpcMessagesToMain } from '#shared/ipc'
 import { defaultLocalAppSettings } from '#shared/settings'
 import type { SoundCueEvent } from '#shared/sounds'
 import { SoundFeedback } from './index.ts'
 import type { OutputResult, WorkflowEvent } from './sources.ts'
+
+type Notice = 'sound-player-ready' | 'sound-player-stopped' | 'sound-hold-ready' | 'sound-text-captured'
 
 class FakeWindow {
   destroyed = false
@@ -22,17 +23,7 @@ class FakeWindow {
     this.sent = []
     return cues.map(([, event]) => (event as SoundCueEvent).cue)
   }
-  say = <
-    Name extends 'sound-player-ready' | 'sound-player-stopped' | 'sound-hold-ready' | 'sound-text-captured',
-  >(
-    channel: Name,
-  ) =>
-    sendFromPage(
-      channel,
-      [] as Parameters<IpcMessagesToMain[Name]>,
-      undefined,
-      this.webContents as unknown as WebContents,
-    )
+  say = (channel: Notice) => sendFromPage(channel, [], undefined, this.webContents as unknown as WebContents)
 }
 
 const windows = {

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { AppBase, ThemeContextLoader } from '#renderer/design-system'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { SoundPlayerHost } from '#renderer/sounds'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { RouterHost } from './router-host.tsx'
 
@@ -39,10 +40,13 @@ export const App = () => {
   useEffect(() => outlineWindow(getDesktopEnvironmentIdentity().outlineColor), [])
 
   return (
-    <ThemeContextLoader>
-      <AppBase>
-        <RouterHost />
-      </AppBase>
-    </ThemeContextLoader>
+    <>
+      <SoundPlayerHost />
+      <ThemeContextLoader>
+        <AppBase>
+          <RouterHost />
+        </AppBase>
+      </ThemeContextLoader>
+    </>
   )
 }
