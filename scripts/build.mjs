@@ -18,7 +18,7 @@ import { root } from './lib/paths.mjs'
 
 const nodeModules = [/^node:/, ...builtinModules]
 /** Loaded where they are installed: the framework itself, and packages that carry native code. */
-const installed = ['electron']
+const installed = ['electron', 'x11']
 
 /** @type {Target[]} */
 const targets = [
@@ -37,6 +37,7 @@ const targets = [
   {
     name: 'platform/electron-page',
     entries: {
+      'helper-world': 'platform/electron/page/helper-world.ts',
       'page-world': 'platform/electron/page/page-world.ts',
       'preload-world': 'platform/electron/page/preload-world.ts',
     },

@@ -1,15 +1,40 @@
 /** The part of the desktop framework's module that Norvanta uses, over Node and Chromium. */
-import { runtime } from './runtime.ts'
+import { app as hostApp } from './app/app.ts'
+import { ipcMain as hostIpcMain } from './contents/ipc-main.ts'
+import { WebContents as HostContents } from './contents/web-contents.ts'
+import type * as contract from './contract.ts'
+import { protocol as hostProtocol } from './session/protocol.ts'
+import { defaultSession } from './session/session.ts'
+import { nativeTheme as hostTheme } from './system/native-theme.ts'
+import { net as hostNet } from './system/net.ts'
+import { SafeStorage } from './system/safe-storage.ts'
+import { screen as hostScreen } from './system/screen.ts'
+import { shell as hostShell } from './system/shell.ts'
+import { systemPreferences as hostPreferences } from './system/system-preferences.ts'
+import { BrowserWindow as HostWindow } from './windows/browser-window.ts'
 
-export { app } from './app/app.ts'
-export { ipcMain } from './contents/ipc-main.ts'
-export { BrowserWindow } from './windows/browser-window.ts'
+export type * from './contract.ts'
 
-export const protocol = {
-  registerSchemesAsPrivileged: (schemes: readonly { scheme: string }[]) => {
-    for (const { scheme } of schemes) runtime.addresses.register(scheme)
-  },
-  handle: (scheme: string, handler: (request: Request) => Response | Promise<Response>) => {
-    runtime.server.handlers.set(scheme, handler)
-  },
-}
+/** Listeners are typed by the framework's long list of events, which no implementation can repeat. */
+const as = <Contract>(implementation: object): Contract => implementation as Contract
+
+export const app = as<contract.App>(hostApp)
+export const BrowserWindow = as<contract.BrowserWindowStatic>(HostWindow)
+export type BrowserWindow = contract.BrowserWindow
+export const ipcMain = as<contract.IpcMain>(hostIpcMain)
+export const nativeTheme = as<contract.NativeTheme>(hostTheme)
+export const net = as<contract.Net>(hostNet)
+export const protocol = as<contract.Protocol>(hostProtocol)
+export const safeStorage: contract.SafeStorage = new SafeStorage(() => hostApp.getPath('userData'))
+export const screen = as<contract.Screen>(hostScreen)
+export const session = { defaultSession: as<contract.Session>(defaultSession) }
+export const shell: contract.Shell = hostShell
+export const systemPreferences = as<contract.SystemPreferences>(hostPreferences)
+export const webContents = as<{
+  getAllWebContents(): contract.WebContents[]
+  fromId(id: number): contract.WebContents | undefined
+}>(HostContents)
+
+/** Only in preload scripts, which get them from the page's side of this layer. */
+export declare const contextBridge: contract.ContextBridge
+export declare const ipcRenderer: contract.IpcRenderer

@@ -1,24 +1,69 @@
+import { EventEmitter } from 'node:events'
 import { Addresses } from './chromium/addresses.ts'
 import type { Chromium } from './chromium/chromium.ts'
 import { SchemeServer } from './chromium/scheme-server.ts'
+import type { Desktop } from './desktop/desktop.ts'
+
+interface RuntimeEvents {
+  /** A page was created. */
+  contents: [contents: object]
+  /** A page follows a link that no page can show. */
+  link: [url: string]
+  /** A page may have the window that it asked for. */
+  window: [opener: object, request: { readonly url: string; readonly frameName: string }, options: object]
+  'window-created': [window: object]
+  'window-closed': [remaining: number]
+  'window-focus': [window: object]
+  'window-blur': [window: object]
+  /** A window was asked to close and stays, and so the application doesn't end. */
+  'close-prevented': []
+}
+
+interface Started {
+  readonly chromium: Chromium
+  readonly desktop: Desktop
+  /** What pages are told about the browser that shows them. */
+  readonly userAgent: { readonly userAgent: string } & Record<string, unknown>
+}
 
 /** What the parts of one running application share. */
-export class Runtime {
+class Runtime {
   readonly addresses = new Addresses()
   readonly server = new SchemeServer(this.addresses)
-  #chromium: Chromium | undefined
+  readonly events = new EventEmitter<RuntimeEvents>()
+  /** The system as the application's own code sees it. */
+  readonly platform = 'win32'
+  readonly versions = { node: process.versions.node, electron: '45.8.2', chrome: '' }
+  /** The application's name. */
+  name = 'Electron'
+  theme: 'light' | 'dark' = 'light'
+  /** Opens an address with another program. */
+  openExternal: (url: string) => void = () => undefined
+  #started: Started | undefined
 
-  get chromium(): Chromium {
-    if (!this.#chromium) throw new Error('The browser runs only after the application is ready')
-    return this.#chromium
-  }
-
-  set chromium(chromium: Chromium) {
-    this.#chromium = chromium
+  start(started: Started): void {
+    this.#started = started
   }
 
   get isReady(): boolean {
-    return this.#chromium !== undefined
+    return this.#started !== undefined
+  }
+
+  get chromium(): Chromium {
+    return this.#now.chromium
+  }
+
+  get desktop(): Desktop {
+    return this.#now.desktop
+  }
+
+  get userAgent(): Started['userAgent'] {
+    return this.#now.userAgent
+  }
+
+  get #now(): Started {
+    if (!this.#started) throw new Error('This can only be used after the application is ready')
+    return this.#started
   }
 }
 

@@ -15,5 +15,3 @@ export const writeFrameworkTypes = () => {
   mkdirSync(dirname(target), { recursive: true })
   writeFileSync(target, text)
 }
-
-if (import.meta.filename === process.argv[1]) writeFrameworkTypes()

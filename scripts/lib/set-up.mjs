@@ -5,6 +5,7 @@
 import { spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
+import { writeFrameworkTypes } from './framework-types.mjs'
 import { root } from './paths.mjs'
 
 const OLDEST_NODE = [20, 19]
@@ -112,6 +113,7 @@ export const setUp = () => {
   checkNode()
   installSystemPackages()
   installPackages()
+  writeFrameworkTypes()
 }
 
 /**

@@ -15,65 +15,108 @@ export interface ChromiumOptions {
 export interface PageTarget {
   readonly sessionId: string
   readonly targetId: string
-  readonly url: string
-  readonly openerId: string | undefined
 }
 
-/** One browser process; each window of the application is an app window of it. */
+interface AttachedTarget {
+  readonly sessionId: string
+  readonly targetInfo: { readonly type: string; readonly targetId: string; readonly url: string }
+}
+
+/** Without these every further start of the browser would show a warning in its window. */
+const quiet = ['--test-type', '--no-first-run']
+
+/** One browser process; every window of the application shows an app window of it. */
 export class Chromium {
   readonly #options: ChromiumOptions
   readonly #process: ChildProcess
   readonly #awaited = new Map<string, (target: PageTarget) => void>()
+  readonly #closed = new Map<string, () => void>()
   readonly connection: Connection
+  /** Settles when the browser has gone, wanted or not. */
   readonly ended: Promise<void>
-  onPopup: (target: PageTarget) => void = () => undefined
   #nextWindow = 1
 
   constructor(options: ChromiumOptions) {
     this.#options = options
-    const preferences = join(options.profile, 'Default/Preferences')
-    if (!existsSync(preferences)) {
-      mkdirSync(join(options.profile, 'Default'), { recursive: true })
-      // The window manager draws the frames, so that a frameless window is nothing but its page.
-      writeFileSync(preferences, JSON.stringify({ browser: { custom_chrome_frame: false } }))
-    }
+    writePreferences(options.profile)
     this.#process = spawn(
       options.program,
       [
         '--remote-debugging-pipe',
         '--no-startup-window',
         `--user-data-dir=${options.profile}`,
+        ...quiet,
         ...options.switches,
       ],
-      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], env: options.env },
+      // A group of its own: Ctrl-C is for the application, which ends the browser itself.
+      { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], env: options.env, detached: true },
     )
     const [, , , input, output] = this.#process.stdio
-    let end: () => void
+    let end = () => {}
     this.ended = new Promise((resolve) => {
       end = resolve
     })
-    this.connection = new Connection(input as Writable, output as Readable, () => end())
+    this.#process.on('error', end)
+    this.connection = new Connection(input as Writable, output as Readable, end)
     this.connection.listen('', ({ method, params }) => this.#handle(method, params))
   }
 
-  async start(): Promise<void> {
-    await this.connection.send('Target.setAutoAttach', {
-      autoAttach: true,
-      waitForDebuggerOnStart: true,
-      flatten: true,
-    })
+  get processId(): number {
+    return this.#process.pid ?? 0
   }
 
-  /** Opens an app window on an empty page and returns its page, paused until it is let run. */
-  openWindow(): Promise<PageTarget & { readonly windowClass: string }> {
-    const token = `norvanta-${process.pid}-${this.#nextWindow++}`
+  /** Waits until the browser listens and returns its version. */
+  async start(): Promise<string> {
+    const [{ product }] = await Promise.all([
+      this.connection.send('Browser.getVersion'),
+      this.connection.send('Target.setAutoAttach', {
+        autoAttach: true,
+        waitForDebuggerOnStart: true,
+        flatten: true,
+      }),
+    ])
+    return (product as string).replace(/^.*\//, '')
+  }
+
+  /**
+   * Opens an app window on an empty page, which waits for its first instruction. The class names the
+   * window in the window system.
+   */
+  openWindow(onClosed: () => void): { readonly windowClass: string; readonly target: Promise<PageTarget> } {
+    const token = `norvanta-${this.#nextWindow++}`
     const address = `data:text/html,${token}`
-    return new Promise((resolve, reject) => {
-      this.#awaited.set(address, (target) =>
-        resolve({ ...target, windowClass: `text_html,${token.replaceAll('-', '_')}` }),
-      )
-      this.#ring([`--app=${address}`]).catch(reject)
+    const target = new Promise<PageTarget>((resolve, reject) => {
+      this.#awaited.set(address, (found) => {
+        this.#closed.set(found.sessionId, onClosed)
+        resolve(found)
+      })
+      this.#ring([...quiet, `--app=${address}`]).catch(reject)
     })
+    return { windowClass: `text_html,${token}`, target }
+  }
+
+  closePage(target: PageTarget, force: boolean): void {
+    const { sessionId, targetId } = target
+    const closed = force
+      ? this.connection.send('Target.closeTarget', { targetId })
+      : this.connection.send('Page.close', {}, sessionId)
+    closed.catch(() => undefined)
+  }
+
+  /** For settings of the whole profile that only a page can change. */
+  async onAnyPage(method: string, params: Fields): Promise<void> {
+    const [session] = this.#closed.keys()
+    if (!session) throw new Error('There is no window')
+    await this.connection.send(method, params, session)
+  }
+
+  async end(): Promise<void> {
+    this.connection.send('Browser.close').catch(() => undefined)
+    await this.ended
+  }
+
+  kill(): void {
+    this.#process.kill('SIGKILL')
   }
 
   /** The browser listens for further starts of itself; asking there spares a process for each window. */
@@ -94,19 +137,29 @@ export class Chromium {
   }
 
   #handle(method: string, params: Fields): void {
-    if (method !== 'Target.attachedToTarget') return
-    const info = params.targetInfo as { type: string; targetId: string; url: string; openerId?: string }
-    const sessionId = params.sessionId as string
-    const target = { sessionId, targetId: info.targetId, url: info.url, openerId: info.openerId }
-    const waiter = this.#awaited.get(info.url)
-    if (info.type === 'page' && waiter) {
-      this.#awaited.delete(info.url)
-      waiter(target)
-    } else if (info.type === 'page' && info.openerId) this.onPopup(target)
-    else this.connection.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => undefined)
+    if (method === 'Target.attachedToTarget') this.#attach(params as unknown as AttachedTarget)
+    else if (method === 'Target.detachedFromTarget') {
+      const session = params.sessionId as string
+      const close = this.#closed.get(session)
+      this.#closed.delete(session)
+      close?.()
+    }
   }
 
-  end(): void {
-    this.connection.send('Browser.close').catch(() => undefined)
+  #attach({ sessionId, targetInfo: { type, targetId, url } }: AttachedTarget): void {
+    const waiter = this.#awaited.get(url)
+    if (type === 'page' && waiter) {
+      this.#awaited.delete(url)
+      waiter({ sessionId, targetId })
+    } else if (type === 'page') this.closePage({ sessionId, targetId }, true)
+    else this.connection.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => undefined)
   }
+}
+
+const writePreferences = (profile: string): void => {
+  const file = join(profile, 'Default/Preferences')
+  if (existsSync(file)) return
+  mkdirSync(join(profile, 'Default'), { recursive: true })
+  // The window system draws the frames, so that a window of the browser is nothing but its page.
+  writeFileSync(file, JSON.stringify({ browser: { custom_chrome_frame: false } }))
 }

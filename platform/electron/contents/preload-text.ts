@@ -2,19 +2,20 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { PreloadValues } from '../wire/messages.ts'
 
-const pageScript = (name: string) =>
-  readFileSync(join(import.meta.dirname, '../electron-page', `${name}.js`), 'utf8')
-let scripts: { pageWorld: string; preloadWorld: string } | undefined
+const texts = new Map<string, string>()
 
-/** The texts that run in each new document: one in the page's world, one in the preload script's own. */
-export const preloadTexts = (file: string, values: PreloadValues) => {
-  scripts ??= { pageWorld: pageScript('page-world'), preloadWorld: pageScript('preload-world') }
-  const preload = readFileSync(file, 'utf8')
-  return {
-    pageWorld: scripts.pageWorld,
-    preloadWorld: `{${scripts.preloadWorld}
-preloadWorld.start(${JSON.stringify(values)}, function (require, process, module, exports) {${preload}
-})}
-//# sourceURL=${file}`,
-  }
+/** A script of this layer that runs in pages. */
+export const pageScript = (name: 'page-world' | 'preload-world' | 'helper-world'): string => {
+  const known = texts.get(name)
+  if (known !== undefined) return known
+  const text = readFileSync(join(import.meta.dirname, '../electron-page', `${name}.js`), 'utf8')
+  texts.set(name, text)
+  return text
 }
+
+/** The application's preload script with the `require` and `process` that it expects around it. */
+export const preloadText = (file: string, values: PreloadValues): string =>
+  `{${pageScript('preload-world')}
+preloadWorld.start(${JSON.stringify(values)}, function (require, process, module, exports) {${readFileSync(file, 'utf8')}
+})}
+//# sourceURL=${file}`

@@ -1,193 +1,413 @@
 import { EventEmitter } from 'node:events'
 import type { PageTarget } from '../chromium/chromium.ts'
-import type { BrowserEvent, Fields } from '../chromium/connection.ts'
+import type { Fields } from '../chromium/connection.ts'
+import { netErrorOf } from '../chromium/net-errors.ts'
+import { eventWith } from '../lib/event.ts'
+import { NativeImage } from '../lib/native-image.ts'
 import { runtime } from '../runtime.ts'
-import { decode, encode } from '../wire/clone.ts'
-import type { FromPage, ToPage } from '../wire/messages.ts'
-import { ipcMain } from './ipc-main.ts'
-import { preloadTexts } from './preload-text.ts'
+import { defaultSession, type Session } from '../session/session.ts'
+import { encode } from '../wire/clone.ts'
+import type { HelperMessage, KeyInput } from '../wire/helper.ts'
+import { Frames, type WebFrameMain } from './frames.ts'
+import { followLoad } from './load-url.ts'
+import { Messages } from './messages.ts'
+import { Navigation } from './navigation.ts'
+import { type PageEvent, PageLink } from './page-link.ts'
+import { helperWorld, pageSettings, themeSetting, type WebPreferences } from './page-settings.ts'
+import { Requests } from './requests.ts'
+import { OpenedWindows, type OpenHandler } from './window-open.ts'
 
-const preloadWorld = 'norvanta-preload'
-
-export interface Frame {
-  readonly id: string
-  readonly parentId: string | undefined
-  url: string
-  name: string
-}
-
-export interface WebPreferences {
-  readonly preload?: string
-  readonly additionalArguments?: readonly string[]
-  readonly nodeIntegrationInSubFrames?: boolean
-}
-
+const all = new Map<number, WebContents>()
 let nextId = 1
 
+/** What the window around a page does for it. */
+export interface ContentsHost {
+  startMove(): void
+  toggleMaximized(): void
+  activate(): void
+  setZoom(factor: number): void
+}
+
+interface Parts {
+  readonly link: PageLink
+  readonly frames: Frames
+  readonly navigation: Navigation
+  readonly messages: Messages
+  readonly requests: Requests
+}
+
+/** A page in a window, and everything that the main process does with it. */
 export class WebContents extends EventEmitter {
   readonly id = nextId++
+  readonly session: Session = defaultSession
   readonly #preferences: WebPreferences
-  readonly #frames = new Map<string, Frame>()
-  readonly #contexts = new Map<number, string>()
-  #preloadContext: number | undefined
-  #queued: ToPage[] = []
-  #target: PageTarget | undefined
-  #mainFrameId = ''
-  #attached: Promise<void>
-  #setAttached: () => void = () => undefined
+  readonly #host: ContentsHost
+  readonly #opened = new OpenedWindows(this)
+  readonly #attached: Promise<Parts>
+  #setAttached: (parts: Parts) => void = () => undefined
+  #parts: Parts | undefined
+  #wantedUrl = ''
+  #title = ''
+  #zoomLevel = 0
+  #isDestroyed = false
+  #isCrashed = false
 
-  constructor(preferences: WebPreferences) {
+  constructor(preferences: WebPreferences, host: ContentsHost) {
     super()
     this.#preferences = preferences
+    this.#host = host
     this.#attached = new Promise((resolve) => {
       this.#setAttached = resolve
     })
+    all.set(this.id, this)
+    this.on('newListener', (name) => {
+      if (name === 'before-input-event') setImmediate(() => this.#askForKeys())
+    })
+    runtime.events.emit('contents', this)
   }
 
+  static getAllWebContents(): WebContents[] {
+    return [...all.values()]
+  }
+
+  static fromId(id: number): WebContents | undefined {
+    return all.get(id)
+  }
+
+  get mainFrame(): WebFrameMain {
+    if (!this.#parts) throw new Error('The page is still being created')
+    return this.#parts.frames.main
+  }
+
+  /** Takes over a page of the browser that waits for its first instruction. */
   async attach(target: PageTarget): Promise<void> {
-    this.#target = target
-    this.#mainFrameId = target.targetId
-    runtime.chromium.connection.listen(target.sessionId, (event) => this.#handle(event))
-    const steps = [
-      this.command('Page.enable'),
-      this.command('Page.setLifecycleEventsEnabled', { enabled: true }),
-      this.command('Runtime.enable'),
-      this.command('Runtime.addBinding', { name: 'norvantaHost', executionContextName: preloadWorld }),
-    ]
-    const { preload } = this.#preferences
-    if (preload) {
-      const texts = preloadTexts(preload, {
-        argv: (this.#preferences.additionalArguments ?? []).map((text) => runtime.addresses.toBrowser(text)),
-        platform: 'win32',
-        arch: process.arch,
-        versions: {},
-        inSubFrames: this.#preferences.nodeIntegrationInSubFrames === true,
-      })
-      steps.push(
-        this.command('Page.addScriptToEvaluateOnNewDocument', { source: texts.pageWorld }),
-        this.command('Page.addScriptToEvaluateOnNewDocument', {
-          source: texts.preloadWorld,
-          worldName: preloadWorld,
-        }),
-      )
+    const { addresses, chromium } = runtime
+    const link = new PageLink(chromium.connection, target.sessionId, (event) => this.#handle(event))
+    const owner = {
+      send: (frame: WebFrameMain, channel: string, args: readonly unknown[]) =>
+        messages.send(frame, channel, encode(args)),
+      evaluate: (frame: WebFrameMain, code: string) => this.#evaluate(code, frame),
     }
-    steps.push(this.command('Runtime.runIfWaitingForDebugger'))
-    await Promise.all(steps)
-    this.#setAttached()
+    const frames = new Frames(owner, addresses, target.targetId, target.sessionId)
+    const messages = new Messages(link, frames, this)
+    const navigation = new Navigation(this, frames, addresses)
+    const requests = new Requests(link, frames, this, {
+      mayNavigate: (frame, url) => this.#mayNavigate(frame, url),
+      mayRedirect: (frame, url) => navigation.redirect(frame, url),
+      answered: (frame, status, text) => {
+        if (frame === frames.main) navigation.setStatus(status, text)
+      },
+      leaves: (url, frame) => void this.#leave(url, frame),
+      ask: (text) => (this.#isKeyTaken(JSON.parse(text) as KeyInput) ? 'taken' : ''),
+    })
+    this.#parts = { link, frames, navigation, messages, requests }
+    this.session.on('filters', this.#followFilters)
+    await link.start(pageSettings(this.#preferences, this.session))
+    if (this.#preferences.zoomFactor) this.setZoomFactor(this.#preferences.zoomFactor)
+    this.#setAttached(this.#parts)
+  }
+
+  /** Something that must hold for the page now and in every document to come. */
+  set(name: string, method: string, params: Fields): void {
+    this.#attached.then(({ link }) => link.set(name, method, params))
   }
 
   command(method: string, params: Fields = {}): Promise<Fields> {
-    return runtime.chromium.connection.send(method, params, this.#target?.sessionId)
+    return this.#attached.then(({ link }) => link.command(method, params))
   }
 
-  async loadURL(url: string): Promise<void> {
-    await this.#attached
-    const done = new Promise<void>((resolve) => this.once('did-finish-load', resolve))
-    const answer = await this.command('Page.navigate', { url: runtime.addresses.toBrowser(url) })
-    if (answer.errorText) throw new Error(`${answer.errorText} loading '${url}'`)
-    await done
+  loadURL(url: string, options: { httpReferrer?: string } = {}): Promise<void> {
+    this.#wantedUrl = url
+    const loaded = this.#attached.then(({ navigation, link }) => {
+      if (this.#wantedUrl === url) this.#wantedUrl = ''
+      navigation.expect(url)
+      const load = followLoad(this, url)
+      const { httpReferrer: referrer } = options
+      const fields = { url: runtime.addresses.toBrowser(url), ...(referrer ? { referrer } : {}) }
+      link.command('Page.navigate', fields).then(
+        ({ errorText }) => {
+          if (errorText) load.fail(netErrorOf(errorText as string))
+        },
+        () => load.fail(netErrorOf(this.#isDestroyed ? 'ERR_FAILED' : 'ERR_INVALID_URL')),
+      )
+      return load
+    })
+    // A caller that doesn't care about the outcome causes no unhandled rejection.
+    loaded.catch(() => undefined)
+    return loaded
+  }
+
+  loadFile(path: string): Promise<void> {
+    return this.loadURL(new URL(path, 'file:///').href)
   }
 
   getURL(): string {
-    return this.#frames.get(this.#mainFrameId)?.url ?? ''
+    return this.#wantedUrl || (this.#parts?.navigation.url ?? '')
+  }
+
+  getTitle(): string {
+    return this.#title
+  }
+
+  isLoading(): boolean {
+    return this.#wantedUrl !== '' || (this.#parts?.navigation.isLoading ?? false)
+  }
+
+  isLoadingMainFrame(): boolean {
+    return this.isLoading()
+  }
+
+  isDestroyed(): boolean {
+    return this.#isDestroyed
+  }
+
+  isCrashed(): boolean {
+    return this.#isCrashed
+  }
+
+  stop(): void {
+    this.#tell('Page.stopLoading')
+  }
+
+  reload(): void {
+    this.#tell('Page.reload')
+  }
+
+  reloadIgnoringCache(): void {
+    this.#tell('Page.reload', { ignoreCache: true })
+  }
+
+  forcefullyCrashRenderer(): void {
+    this.#tell('Page.crash')
+  }
+
+  focus(): void {
+    this.#host.activate()
   }
 
   send(channel: string, ...args: unknown[]): void {
-    this.#deliver({ type: 'message', channel, args: encode(args) })
-  }
-
-  async executeJavaScript(code: string): Promise<unknown> {
-    await this.#attached
-    const answer = await this.command('Runtime.evaluate', {
-      expression: code,
-      awaitPromise: true,
-      returnByValue: true,
-      userGesture: true,
+    const text = encode(args)
+    this.#attached.then(({ messages, frames }) => {
+      if (!this.#isDestroyed) messages.send(frames.main, channel, text)
     })
-    if (answer.exceptionDetails) throw new Error('Script failed to execute')
-    return (answer.result as { value: unknown }).value
   }
 
-  #deliver(message: ToPage, context = this.#preloadContext): void {
-    if (context === undefined) {
-      this.#queued.push(message)
-      return
-    }
-    this.command('Runtime.callFunctionOn', {
-      functionDeclaration: 'function (text) { norvantaDeliver(text) }',
-      arguments: [{ value: JSON.stringify(message) }],
-      executionContextId: context,
-      silent: true,
-    }).catch(() => undefined)
+  executeJavaScript(code: string): Promise<unknown> {
+    return this.#evaluate(code)
   }
 
-  #handle({ method, params }: BrowserEvent): void {
+  async insertCSS(css: string): Promise<string> {
+    const key = `norvanta-style-${nextId++}`
+    const style = `Object.assign(document.createElement('style'), { id: ${JSON.stringify(key)}, textContent: ${JSON.stringify(css)} })`
+    await this.#evaluate(`void document.documentElement.append(${style})`)
+    return key
+  }
+
+  async insertText(text: string): Promise<void> {
+    await this.command('Input.insertText', { text })
+  }
+
+  async capturePage(area?: { x: number; y: number; width: number; height: number }): Promise<NativeImage> {
+    const clip = area ? { clip: { ...area, scale: 1 } } : {}
+    const { data } = await this.command('Page.captureScreenshot', { format: 'png', ...clip })
+    return new NativeImage(Buffer.from(data as string, 'base64'))
+  }
+
+  setWindowOpenHandler(handler: OpenHandler): void {
+    this.#opened.handler = handler
+  }
+
+  getUserAgent(): string {
+    return runtime.userAgent.userAgent
+  }
+
+  getZoomLevel(): number {
+    return this.#zoomLevel
+  }
+
+  getZoomFactor(): number {
+    return 1.2 ** this.#zoomLevel
+  }
+
+  setZoomLevel(level: number): void {
+    this.#zoomLevel = level
+    this.#host.setZoom(this.getZoomFactor())
+  }
+
+  setZoomFactor(factor: number): void {
+    if (!(factor > 0)) throw new Error("'zoomFactor' must be a double greater than 0.0")
+    this.setZoomLevel(Math.log(factor) / Math.log(1.2))
+  }
+
+  get zoomLevel(): number {
+    return this.getZoomLevel()
+  }
+
+  set zoomLevel(level: number) {
+    this.setZoomLevel(level)
+  }
+
+  get zoomFactor(): number {
+    return this.getZoomFactor()
+  }
+
+  set zoomFactor(factor: number) {
+    this.setZoomFactor(factor)
+  }
+
+  /** Called when the browser has closed the page, however that came. */
+  destroy(): void {
+    if (this.#isDestroyed) return
+    this.#isDestroyed = true
+    all.delete(this.id)
+    this.session.off('filters', this.#followFilters)
+    this.#parts?.link.end()
+    this.emit('destroyed')
+  }
+
+  readonly #followFilters = (): void => {
+    this.set('requests', 'Fetch.enable', Requests.patterns(this.session))
+  }
+
+  #tell(method: string, params: Fields = {}): void {
+    this.command(method, params).catch(() => undefined)
+  }
+
+  async #evaluate(code: string, frame?: WebFrameMain): Promise<unknown> {
+    const { link, frames } = await this.#attached
+    const context = frames.contextIn(frame ?? frames.main, '')
+    const answer = await link.command(
+      'Runtime.evaluate',
+      {
+        expression: code,
+        awaitPromise: true,
+        returnByValue: true,
+        userGesture: true,
+        ...(context ? { contextId: context.id } : {}),
+      },
+      context?.session,
+    )
+    const thrown = answer.exceptionDetails as
+      | { exception?: { description?: string; value?: unknown } }
+      | undefined
+    if (thrown)
+      throw new Error(
+        `${thrown.exception?.description ?? thrown.exception?.value ?? 'Script failed to execute'}`,
+      )
+    return (answer.result as { value?: unknown }).value
+  }
+
+  #handle(event: PageEvent): void {
+    const parts = this.#parts
+    if (!parts) return
+    const { method, params, session } = event
+    parts.frames.handle(event)
+    parts.navigation.handle(event)
+    parts.requests.handle(event)
     switch (method) {
-      case 'Runtime.executionContextCreated': {
-        const context = params.context as { id: number; name: string; auxData: { frameId: string } }
-        this.#contexts.set(context.id, context.auxData.frameId)
-        break
-      }
-      case 'Runtime.executionContextDestroyed':
-        this.#contexts.delete(params.executionContextId as number)
-        if (this.#preloadContext === params.executionContextId) this.#preloadContext = undefined
-        break
-      case 'Runtime.executionContextsCleared':
-        this.#contexts.clear()
-        this.#preloadContext = undefined
-        break
       case 'Runtime.bindingCalled':
-        this.#receive(params.executionContextId as number, JSON.parse(params.payload as string) as FromPage)
+        if (params.name === 'norvantaHost')
+          parts.messages.receive(params.executionContextId, session, params.payload as string)
+        else this.#hearHelper(params.executionContextId, session, JSON.parse(params.payload as string))
         break
-      case 'Page.frameNavigated': {
-        const frame = params.frame as {
-          id: string
-          parentId?: string
-          url: string
-          urlFragment?: string
-          name?: string
-        }
-        this.#frames.set(frame.id, {
-          id: frame.id,
-          parentId: frame.parentId,
-          url: runtime.addresses.fromBrowser(frame.url + (frame.urlFragment ?? '')),
-          name: frame.name ?? '',
-        })
+      case 'Page.windowOpen':
+        this.#opened.ask(params)
         break
-      }
-      case 'Page.loadEventFired':
-        if (!this.getURL().startsWith('data:text/html,norvanta-')) this.emit('did-finish-load')
+      case 'Page.frameRequestedNavigation':
+        if (/^new/.test(params.disposition as string)) this.#opened.ask(params)
+        break
+      case 'Page.frameStoppedLoading':
+        if (params.frameId === parts.frames.main.frameToken && parts.navigation.hasPage)
+          parts.messages.dropEarly()
         break
       case 'Page.lifecycleEvent':
-        if (params.name === 'firstPaint') this.emit('first-paint')
+        if (params.name === 'firstPaint' && parts.navigation.hasPage) this.emit('-painted')
+        break
+      case 'Page.javascriptDialogOpening':
+        if (params.type === 'beforeunload') this.#decideUnload()
+        break
+      case 'Inspector.targetCrashed':
+        if (session === parts.link.session) this.#crash()
         break
     }
   }
 
-  #receive(context: number, message: FromPage): void {
-    const frameId = this.#contexts.get(context)
-    const frame = frameId ? this.#frames.get(frameId) : undefined
-    if (!frame) return
-    if (message.type === 'ready') {
-      if (frame.id !== this.#mainFrameId) return
-      this.#preloadContext = context
-      for (const queued of this.#queued.splice(0)) this.#deliver(queued)
-      return
-    }
-    const args = decode(message.args) as unknown[]
-    const event = { sender: this, senderFrame: frame }
-    if (message.type === 'send') {
-      ipcMain.emit(message.channel, event, ...args)
-      return
-    }
-    const { channel, id } = message
-    ipcMain.answer(channel, event, args).then(
-      (value) => this.#deliver({ type: 'answer', id, value: encode(value) }, context),
-      (error: unknown) =>
-        this.#deliver(
-          { type: 'failure', id, error: `Error invoking remote method '${channel}': ${error}` },
-          context,
-        ),
-    )
+  #crash(): void {
+    this.#isCrashed = true
+    this.emit('render-process-gone', eventWith({}), { reason: 'crashed', exitCode: 139 })
+    this.once('did-start-navigation', () => {
+      this.#isCrashed = false
+    })
   }
+
+  /** A page that wants to stay is left only when the application says so; nobody is asked. */
+  #decideUnload(): void {
+    const event = eventWith({})
+    this.emit('will-prevent-unload', event)
+    if (!event.defaultPrevented) runtime.events.emit('close-prevented')
+    this.#tell('Page.handleJavaScriptDialog', { accept: event.defaultPrevented })
+  }
+
+  /** Only what the page wants is asked about, not what the application loads itself. */
+  #mayNavigate(frame: WebFrameMain, url: string): boolean {
+    return !this.#parts?.navigation.takeRequest(frame) || this.#allows(frame, url)
+  }
+
+  #allows(frame: WebFrameMain, url: string): boolean {
+    const isMainFrame = frame === this.#parts?.frames.main
+    const event = eventWith({ url, isMainFrame, isSameDocument: false, frame, initiator: frame })
+    this.emit('will-frame-navigate', event)
+    if (isMainFrame && !event.defaultPrevented) this.emit('will-navigate', event, url, false, true, 0, 0)
+    return !event.defaultPrevented
+  }
+
+  /** A link that no page can show: the application's own schemes come back to it, others leave for the system. */
+  async #leave(url: string, frame: WebFrameMain): Promise<void> {
+    if (!this.#allows(frame, url)) return
+    const isMainFrame = frame === this.mainFrame
+    const asker = { contents: this, url: frame.url, isMainFrame }
+    if (await this.session.permissions.ask(asker, 'openExternal', { externalURL: url }))
+      runtime.events.emit('link', url)
+  }
+
+  #hearHelper(contextId: unknown, session: string, message: HelperMessage): void {
+    const context = this.#parts?.frames.contextOf(contextId, session)
+    if (context?.world !== helperWorld) return
+    switch (message.type) {
+      case 'ready':
+        if (this.listenerCount('before-input-event') > 0) this.#askForKeys()
+        break
+      case 'title':
+        this.#title = message.title
+        this.emit('page-title-updated', eventWith({}), message.title, message.title !== '')
+        break
+      case 'leave':
+        void this.#leave(message.url, context.frame)
+        break
+      case 'move':
+        this.#host.startMove()
+        break
+      case 'maximize':
+        this.#host.toggleMaximized()
+        break
+    }
+  }
+
+  #askForKeys(): void {
+    const frames = this.#parts?.frames
+    const context = frames?.contextIn(frames.main, helperWorld)
+    if (context)
+      this.#tell('Runtime.evaluate', { expression: 'norvantaAskKeys(true)', contextId: context.id })
+  }
+
+  #isKeyTaken(input: KeyInput): boolean {
+    const event = eventWith({})
+    this.emit('before-input-event', event, input)
+    return event.defaultPrevented
+  }
+}
+
+export const setTheme = (theme: 'light' | 'dark'): void => {
+  const [method, params] = themeSetting(theme)
+  for (const contents of all.values()) contents.set('theme', method, params)
 }

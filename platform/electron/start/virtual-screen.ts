@@ -25,12 +25,12 @@ kill $wm $bus $x
 wait
 `
 
-export interface Screen {
+export interface VirtualScreen {
   readonly display: string
   readonly bus: string
 }
 
-export const startScreen = async (): Promise<Screen> => {
+export const startScreen = async (): Promise<VirtualScreen> => {
   const guard = spawn('/bin/sh', ['-c', script], { stdio: ['pipe', 'pipe', 'ignore'], detached: true })
   guard.unref()
   const output = guard.stdout as Readable & { unref(): void }

@@ -1,0 +1,89 @@
+import { accessSync, constants, statfsSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+
+const programs = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
+
+/** The browser's program itself where that is known: the script in front of it only costs time. */
+export const findChromium = (path = process.env.PATH ?? ''): string => {
+  const folders = path.split(delimiter).filter(Boolean)
+  const candidates = [
+    '/usr/lib/chromium/chromium',
+    ...programs.flatMap((name) => folders.map((folder) => join(folder, name))),
+  ]
+  const found = candidates.find((file) => {
+    try {
+      accessSync(file, constants.X_OK)
+      return true
+    } catch {
+      return false
+    }
+  })
+  if (!found) throw new Error('Chromium is needed to show windows: install the package "chromium"')
+  return found
+}
+
+/** The browser keeps pictures of pages in shared memory, and crashes when that is too small. */
+const hasSharedMemory = (): boolean => {
+  try {
+    const { bavail, bsize } = statfsSync('/dev/shm')
+    return bavail * bsize > 1024 ** 3
+  } catch {
+    return false
+  }
+}
+
+const off = [
+  'background-networking',
+  'background-timer-throttling',
+  'backgrounding-occluded-windows',
+  'breakpad',
+  'component-extensions-with-background-pages',
+  'component-update',
+  'default-apps',
+  'domain-reliability',
+  'extensions',
+  'hang-monitor',
+  'popup-blocking',
+  'prompt-on-repost',
+  'renderer-backgrounding',
+  'search-engine-choice-screen',
+  'sync',
+]
+const featuresOff = ['MediaRouter', 'OptimizationHints', 'PasswordManagerOnboarding', 'Translate']
+
+/** How the browser has to behave to be no browser but the windows of an application. */
+export const switchesFor = (userAgent: string, hostRules: readonly string[]): string[] => [
+  ...off.map((name) => `--disable-${name}`),
+  `--disable-features=${featuresOff.join(',')}`,
+  // Pages must not think that a test drives them.
+  '--disable-blink-features=AutomationControlled',
+  '--autoplay-policy=no-user-gesture-required',
+  '--no-default-browser-check',
+  '--no-pings',
+  '--password-store=basic',
+  `--user-agent=${userAgent}`,
+  ...(hostRules.length > 0 ? [`--host-resolver-rules=${hostRules.join(',')}`] : []),
+  ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
+  // The browser refuses to run its sandbox as root.
+  ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),
+]
+
+export const userAgentOf = (appName: string, appVersion: string, chromeVersion: string) => {
+  const [major = '0'] = chromeVersion.split('.')
+  const product = `${appName.replaceAll(/[^\w.-]/g, '')}/${appVersion}`
+  const userAgent = `Mozilla/5.0 (Windows NT 10.0; Win64; x64) AppleWebKit/537.36 (KHTML, like Gecko) ${product} Chrome/${major}.0.0.0 Electron/45.8.2 Safari/537.36`
+  return {
+    userAgent,
+    platform: 'Win32',
+    userAgentMetadata: {
+      brands: [{ brand: 'Chromium', version: major }],
+      fullVersionList: [{ brand: 'Chromium', version: chromeVersion }],
+      platform: 'Windows',
+      platformVersion: '15.0.0',
+      architecture: 'x86',
+      bitness: '64',
+      model: '',
+      mobile: false,
+    },
+  }
+}

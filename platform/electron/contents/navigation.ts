@@ -1,0 +1,171 @@
+import type { EventEmitter } from 'node:events'
+import type { Addresses } from '../chromium/addresses.ts'
+import { aborted, type NetError, netErrorOf } from '../chromium/net-errors.ts'
+import { eventWith } from '../lib/event.ts'
+import type { Frames, WebFrameMain } from './frames.ts'
+import type { PageEvent } from './page-link.ts'
+
+interface StartedNavigation {
+  readonly frameId: string
+  readonly url: string
+  readonly loaderId: string
+  readonly navigationType: string
+}
+
+/** Turns what the browser tells about loading into the events that applications know. */
+export class Navigation {
+  readonly #emitter: EventEmitter
+  readonly #frames: Frames
+  readonly #addresses: Addresses
+  #loader = ''
+  #pendingUrl: string | undefined
+  #failure: NetError | undefined
+  #status = { code: 0, text: '' }
+  #isLoading = false
+  /** Frames whose page asked for a navigation that hasn't been decided. */
+  readonly #requested = new Set<string>()
+  /** The empty page that every window starts with is nobody's business. */
+  #isPlaceholder = true
+
+  constructor(emitter: EventEmitter, frames: Frames, addresses: Addresses) {
+    this.#emitter = emitter
+    this.#frames = frames
+    this.#addresses = addresses
+  }
+
+  get isLoading(): boolean {
+    return this.#isLoading
+  }
+
+  get hasPage(): boolean {
+    return !this.#isPlaceholder
+  }
+
+  get url(): string {
+    return this.#pendingUrl ?? (this.#isPlaceholder ? '' : this.#frames.main.url)
+  }
+
+  /** Whether the page itself, by a link or a script, wants to go where the frame is going. */
+  takeRequest(frame: WebFrameMain): boolean {
+    return this.#requested.delete(frame.frameToken)
+  }
+
+  /** The application asked for an address; until the answer is known it counts as the page's. */
+  expect(url: string): void {
+    this.#pendingUrl = url
+  }
+
+  /** The answer to the main frame's request, redirects included. */
+  setStatus(code: number, text: string): void {
+    this.#status = { code, text }
+  }
+
+  redirect(frame: WebFrameMain, url: string): boolean {
+    const isMainFrame = frame === this.#frames.main
+    const event = () => eventWith({ url, isSameDocument: false, isMainFrame, frame })
+    const will = event()
+    this.#emitter.emit('will-redirect', will, url, false, isMainFrame)
+    if (will.defaultPrevented) return false
+    this.#emitter.emit('did-redirect-navigation', event(), url, false, isMainFrame)
+    return true
+  }
+
+  handle({ method, params, session }: PageEvent): void {
+    const isMain = session === this.#frames.main.session
+    switch (method) {
+      case 'Page.frameRequestedNavigation':
+        if (params.disposition === 'currentTab') this.#requested.add(params.frameId as string)
+        break
+      case 'Page.frameStartedNavigating':
+        this.#start(params as unknown as StartedNavigation)
+        break
+      case 'Network.loadingFailed':
+        if (params.requestId === this.#loader) this.#fail(netErrorOf(params.errorText as string))
+        break
+      case 'Page.frameNavigated':
+        this.#commit(params.frame as { id: string; url: string; unreachableUrl?: string })
+        break
+      case 'Page.navigatedWithinDocument': {
+        const isMainFrame = params.frameId === this.#frames.main.frameToken
+        if (isMainFrame) this.#pendingUrl = undefined
+        const url = this.#addresses.fromBrowser(params.url as string)
+        this.#emitter.emit('did-navigate-in-page', eventWith({}), url, isMainFrame, 0, 0)
+        break
+      }
+      case 'Page.domContentEventFired':
+        if (isMain && this.#isShowingPage) this.#emitter.emit('dom-ready', eventWith({}))
+        break
+      case 'Page.loadEventFired':
+        if (!isMain || !this.#isShowingPage) break
+        this.#emitter.emit('did-frame-finish-load', eventWith({}), true, 0, 0)
+        this.#emitter.emit('did-finish-load')
+        break
+      case 'Page.frameStoppedLoading':
+        if (params.frameId === this.#frames.main.frameToken) this.#stop()
+        break
+    }
+  }
+
+  get #isShowingPage(): boolean {
+    return !this.#isPlaceholder && !this.#failure
+  }
+
+  #start(info: StartedNavigation): void {
+    const frame = this.#frames.get(info.frameId)
+    const url = this.#addresses.fromBrowser(info.url)
+    if (!frame || url.startsWith('data:text/html,norvanta-')) return
+    const isMainFrame = frame === this.#frames.main
+    const isSameDocument = /same/i.test(info.navigationType)
+    if (isMainFrame && !isSameDocument) {
+      this.#loader = info.loaderId
+      this.#failure = undefined
+      if (!this.#isLoading) {
+        this.#isLoading = true
+        this.#emitter.emit('did-start-loading')
+      }
+    }
+    const event = eventWith({ url, isSameDocument, isMainFrame, frame })
+    this.#emitter.emit('did-start-navigation', event, url, isSameDocument, isMainFrame, 0, 0)
+  }
+
+  #fail(failure: NetError): void {
+    const { code, name } = failure
+    const url = this.#pendingUrl ?? this.#frames.main.url
+    this.#failure = failure
+    this.#emitter.emit('did-fail-provisional-load', eventWith({}), code, name, url, true, 0, 0)
+    // A load that gave way to another leaves the page as it was.
+    if (code !== aborted.code) return
+    this.#failure = undefined
+    this.#pendingUrl = undefined
+  }
+
+  #commit({ id, unreachableUrl }: { id: string; unreachableUrl?: string }): void {
+    const frame = this.#frames.get(id)
+    if (!frame || frame.url.startsWith('data:text/html,norvanta-')) return
+    const { url } = frame
+    const isMainFrame = frame === this.#frames.main
+    if (unreachableUrl) {
+      if (!isMainFrame) return
+      this.#isPlaceholder = false
+      this.#pendingUrl = undefined
+      const { code, name } = this.#failure ?? netErrorOf('ERR_FAILED')
+      this.#failure = { code, name }
+      this.#emitter.emit('did-fail-load', eventWith({}), code, name, url, true, 0, 0)
+      return
+    }
+    const { code, text } = isMainFrame ? this.#status : { code: 0, text: '' }
+    if (isMainFrame) {
+      this.#isPlaceholder = false
+      this.#pendingUrl = undefined
+      this.#failure = undefined
+      this.#emitter.emit('did-navigate', eventWith({}), url, code, text)
+    }
+    this.#emitter.emit('did-frame-navigate', eventWith({}), url, code, text, isMainFrame, 0, 0)
+  }
+
+  #stop(): void {
+    if (!this.#isLoading) return
+    this.#isLoading = false
+    this.#emitter.emit('did-stop-loading')
+  }
+}

@@ -1,0 +1,63 @@
+import type { Fields } from '../chromium/connection.ts'
+import { runtime } from '../runtime.ts'
+import type { Session } from '../session/session.ts'
+import { preloadWorld } from './messages.ts'
+import { pageScript, preloadText } from './preload-text.ts'
+import { Requests } from './requests.ts'
+
+export const helperWorld = 'norvanta-helper'
+
+export interface WebPreferences {
+  readonly preload?: string
+  readonly additionalArguments?: readonly string[]
+  readonly nodeIntegrationInSubFrames?: boolean
+  readonly backgroundThrottling?: boolean
+  readonly zoomFactor?: number
+  /** Every page here is sandboxed, isolated from its preload script, and without Node. */
+  readonly sandbox?: true
+  readonly contextIsolation?: true
+  readonly nodeIntegration?: false
+  /** Media play without a gesture in every page. */
+  readonly autoplayPolicy?: 'no-user-gesture-required'
+}
+
+const inEveryDocument = (source: string, worldName?: string): readonly [string, Fields] => [
+  'Page.addScriptToEvaluateOnNewDocument',
+  { source, ...(worldName ? { worldName } : {}) },
+]
+
+/** What must hold for a page from its first document on. */
+export const pageSettings = (
+  preferences: WebPreferences,
+  session: Session,
+): ReadonlyMap<string, readonly [string, Fields]> => {
+  const settings = new Map<string, readonly [string, Fields]>([
+    ['page', ['Page.enable', {}]],
+    ['lifecycle', ['Page.setLifecycleEventsEnabled', { enabled: true }]],
+    ['scripts', ['Runtime.enable', {}]],
+    // Only failures are of interest, no bodies.
+    ['network', ['Network.enable', { maxTotalBufferSize: 0, maxResourceBufferSize: 0 }]],
+    ['requests', ['Fetch.enable', Requests.patterns(session)]],
+    ['browser', ['Emulation.setUserAgentOverride', runtime.userAgent]],
+    ['theme', themeSetting(runtime.theme)],
+    ['helper', ['Runtime.addBinding', { name: 'norvantaHelper', executionContextName: helperWorld }]],
+    ['helper-script', inEveryDocument(`{${pageScript('helper-world')}}`, helperWorld)],
+  ])
+  if (!preferences.preload) return settings
+  const values = {
+    argv: (preferences.additionalArguments ?? []).map((text) => runtime.addresses.toBrowser(text)),
+    platform: runtime.platform,
+    arch: process.arch,
+    versions: runtime.versions,
+    inSubFrames: preferences.nodeIntegrationInSubFrames === true,
+  }
+  return settings
+    .set('host', ['Runtime.addBinding', { name: 'norvantaHost', executionContextName: preloadWorld }])
+    .set('page-script', inEveryDocument(`{${pageScript('page-world')}}`))
+    .set('preload-script', inEveryDocument(preloadText(preferences.preload, values), preloadWorld))
+}
+
+export const themeSetting = (theme: 'light' | 'dark'): readonly [string, Fields] => [
+  'Emulation.setEmulatedMedia',
+  { features: [{ name: 'prefers-color-scheme', value: theme }] },
+]

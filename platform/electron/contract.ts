@@ -1,0 +1,102 @@
+/**
+ * The types under which the application sees this layer: the framework's own, cut down to what is there. A
+ * member that the layer lacks is an error where the application is compiled against it.
+ */
+import type { App as HostApp } from './app/app.ts'
+import type { CommandLine } from './app/command-line.ts'
+import type { WebFrameMain as HostFrame } from './contents/frames.ts'
+import type { IpcMain as HostIpcMain } from './contents/ipc-main.ts'
+import type { WebPreferences } from './contents/page-settings.ts'
+import type { WebContents as HostContents } from './contents/web-contents.ts'
+import type { NativeImage as HostImage } from './lib/native-image.ts'
+import type { protocol as hostProtocol } from './session/protocol.ts'
+import type { Session as HostSession } from './session/session.ts'
+import type { WebRequest as HostWebRequest } from './session/web-request.ts'
+import type { NativeTheme as HostTheme } from './system/native-theme.ts'
+import type { net as hostNet } from './system/net.ts'
+import type { SafeStorage as HostSafeStorage } from './system/safe-storage.ts'
+import type { Screen as HostScreen } from './system/screen.ts'
+import type { shell as hostShell } from './system/shell.ts'
+import type { SystemPreferences as HostPreferences } from './system/system-preferences.ts'
+import type { BrowserWindowOptions, BrowserWindow as HostWindow } from './windows/browser-window.ts'
+
+type Served<Contract, Implementation> = Pick<Contract, keyof Contract & keyof Implementation>
+/** The same, with some members typed anew because they lead to other objects of the layer. */
+type ServedWith<Contract, Implementation, Members> = Omit<Served<Contract, Implementation>, keyof Members> &
+  Members
+
+export type Rectangle = Electron.Rectangle
+export type Point = Electron.Point
+export type Size = Electron.Size
+export type Display = Electron.Display
+export type Event = Electron.Event
+export type Input = Electron.Input
+/** Only on macOS; elsewhere `app.dock` is missing. */
+export type Dock = Electron.Dock
+
+export type NativeImage = Served<Electron.NativeImage, HostImage>
+export type WebFrameMain = ServedWith<
+  Electron.WebFrameMain,
+  HostFrame,
+  { readonly parent: WebFrameMain | null; readonly top: WebFrameMain | null }
+>
+export type WebRequest = Served<Electron.WebRequest, HostWebRequest>
+export type Protocol = Served<Electron.Protocol, typeof hostProtocol>
+export type Session = ServedWith<
+  Electron.Session,
+  HostSession,
+  { readonly webRequest: WebRequest; readonly protocol: Protocol }
+>
+export type WebContents = ServedWith<
+  Electron.WebContents,
+  HostContents,
+  { readonly mainFrame: WebFrameMain; readonly session: Session }
+>
+
+export type IpcMainEvent = Omit<Electron.IpcMainEvent, 'sender' | 'senderFrame'> & {
+  sender: WebContents
+  readonly senderFrame: WebFrameMain | null
+}
+export type IpcMainInvokeEvent = Omit<Electron.IpcMainInvokeEvent, 'sender' | 'senderFrame'> & {
+  sender: WebContents
+  readonly senderFrame: WebFrameMain | null
+}
+export type IpcMain = Served<Electron.IpcMain, HostIpcMain>
+export type IpcRenderer = Pick<
+  Electron.IpcRenderer,
+  'addListener' | 'invoke' | 'off' | 'on' | 'once' | 'removeAllListeners' | 'removeListener' | 'send'
+>
+export type ContextBridge = Pick<Electron.ContextBridge, 'exposeInMainWorld'>
+
+export type BrowserWindowConstructorOptions = Omit<
+  Served<Electron.BrowserWindowConstructorOptions, BrowserWindowOptions>,
+  'webPreferences'
+> & { webPreferences?: Served<Electron.WebPreferences, WebPreferences> }
+export type BrowserWindow = ServedWith<
+  Electron.BrowserWindow,
+  HostWindow,
+  { readonly webContents: WebContents }
+>
+export interface BrowserWindowStatic {
+  new (options?: BrowserWindowConstructorOptions): BrowserWindow
+  getAllWindows(): BrowserWindow[]
+  getFocusedWindow(): BrowserWindow | null
+  fromId(id: number): BrowserWindow | null
+  fromWebContents(contents: WebContents): BrowserWindow | null
+}
+
+export type App = ServedWith<
+  Electron.App,
+  HostApp,
+  { readonly commandLine: Served<Electron.CommandLine, CommandLine>; readonly dock?: Dock }
+> &
+  // Only on macOS.
+  Pick<Electron.App, 'hide'>
+export type NativeTheme = Served<Electron.NativeTheme, HostTheme>
+export type Net = Served<Electron.Net, typeof hostNet>
+export type SafeStorage = Served<Electron.SafeStorage, HostSafeStorage>
+export type Screen = Served<Electron.Screen, HostScreen>
+export type Shell = Served<Electron.Shell, typeof hostShell>
+/** What only macOS has is missing while the application runs here, as it is on Windows. */
+export type SystemPreferences = Served<Electron.SystemPreferences, HostPreferences> &
+  Pick<Electron.SystemPreferences, 'askForMediaAccess' | 'getUserDefault' | 'isTrustedAccessibilityClient'>

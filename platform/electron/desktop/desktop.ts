@@ -1,0 +1,311 @@
+/// <reference path="./x11.d.ts" />
+import { EventEmitter } from 'node:events'
+import {
+  createClient,
+  eventMask,
+  type InputExtension,
+  type ShapeExtension,
+  type XClient,
+  type XDisplay,
+  type XEvent,
+  type XineramaExtension,
+} from 'x11'
+
+export interface Area {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+}
+
+export interface Monitor {
+  readonly bounds: Area
+  readonly workArea: Area
+}
+
+const atomNames = [
+  'UTF8_STRING',
+  'WM_CHANGE_STATE',
+  'WM_DELETE_WINDOW',
+  'WM_PROTOCOLS',
+  'WM_STATE',
+  '_MOTIF_WM_HINTS',
+  '_NET_ACTIVE_WINDOW',
+  '_NET_CLIENT_LIST_STACKING',
+  '_NET_MOVERESIZE_WINDOW',
+  '_NET_WM_DESKTOP',
+  '_NET_WM_ICON',
+  '_NET_WM_MOVERESIZE',
+  '_NET_WM_NAME',
+  '_NET_WM_PID',
+  '_NET_WM_PING',
+  '_NET_WM_STATE',
+  '_NET_WM_STATE_ABOVE',
+  '_NET_WM_STATE_DEMANDS_ATTENTION',
+  '_NET_WM_STATE_FULLSCREEN',
+  '_NET_WM_STATE_HIDDEN',
+  '_NET_WM_STATE_MAXIMIZED_HORZ',
+  '_NET_WM_STATE_MAXIMIZED_VERT',
+  '_NET_WM_STATE_SKIP_PAGER',
+  '_NET_WM_STATE_SKIP_TASKBAR',
+  '_NET_WM_USER_TIME',
+  '_NET_WM_WINDOW_OPACITY',
+  '_NET_WORKAREA',
+  'WM_WINDOW_ROLE',
+] as const
+export type AtomName = (typeof atomNames)[number]
+
+/** Atoms that every server has from the start. */
+export const standardAtoms = {
+  ATOM: 4,
+  CARDINAL: 6,
+  STRING: 31,
+  WINDOW: 33,
+  WM_CLASS: 67,
+  WM_HINTS: 35,
+  WM_NORMAL_HINTS: 40,
+} as const
+
+const maskOfRoot = eventMask.SubstructureNotify | eventMask.PropertyChange | eventMask.StructureNotify
+
+const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
+  new Promise((resolve, reject) => ask((error, value) => (error ? reject(error) : resolve(value))))
+
+interface DesktopEvents {
+  /** The window that has the keyboard changed; 0 is none. */
+  active: [window: number]
+  monitors: []
+  pointer: [x: number, y: number]
+  end: []
+}
+
+/** The screen that the windows are on: what it looks like now, and events of single windows. */
+export class Desktop extends EventEmitter<DesktopEvents> {
+  readonly x: XClient
+  readonly root: number
+  readonly atoms: Readonly<Record<AtomName, number>>
+  readonly #shape: ShapeExtension
+  readonly #heads: XineramaExtension
+  readonly #watchers = new Map<number, (event: XEvent) => void>()
+  readonly #awaited = new Map<string, (window: number) => void>()
+  /** Holds windows that the browser opened by itself, out of sight. */
+  #limbo: number | undefined
+  #browserProcess: number | undefined
+  #monitors: readonly Monitor[] = []
+  #pointer = { x: 0, y: 0 }
+  #active = 0
+  /** Windows of other programs that were active, the latest last. */
+  #activeBefore: number[] = []
+
+  private constructor(
+    x: XClient,
+    root: number,
+    atoms: Record<AtomName, number>,
+    shape: ShapeExtension,
+    heads: XineramaExtension,
+  ) {
+    super()
+    this.#heads = heads
+    this.x = x
+    this.root = root
+    this.atoms = atoms
+    this.#shape = shape
+  }
+
+  static async connect(display: string): Promise<Desktop> {
+    const { client: x, screen } = await asked<XDisplay>((answer) => createClient({ display }, answer))
+    const [first] = screen
+    if (!first) throw new Error(`The display ${display} has no screen`)
+    const [shape, input, heads, ...atoms] = await Promise.all([
+      asked<ShapeExtension>((answer) => x.require('shape', answer)),
+      asked<InputExtension>((answer) => x.require('xinput', answer)),
+      asked<XineramaExtension>((answer) => x.require('xinerama', answer)),
+      ...atomNames.map((name) => asked<number>((answer) => x.InternAtom(false, name, answer))),
+    ])
+    const table = Object.fromEntries(atomNames.map((name, at) => [name, atoms[at]])) as Record<
+      AtomName,
+      number
+    >
+    const desktop = new Desktop(x, first.root, table, shape, heads)
+    x.on('event', (event) => desktop.#handle(event))
+    // Windows vanish at any moment; a request that comes too late is no fault.
+    x.on('error', () => undefined)
+    x.on('end', () => desktop.emit('end'))
+    x.ChangeWindowAttributes(first.root, { eventMask: maskOfRoot })
+    input.XISelectEvents(first.root, { deviceId: input.AllMasterDevices, mask: input.EventMask.RawMotion })
+    await Promise.all([desktop.#readMonitors(), desktop.#readPointer(), desktop.#readActive()])
+    return desktop
+  }
+
+  get monitors(): readonly Monitor[] {
+    return this.#monitors
+  }
+
+  get pointer(): { readonly x: number; readonly y: number } {
+    return this.#pointer
+  }
+
+  get active(): number {
+    return this.#active
+  }
+
+  get previousActive(): number | undefined {
+    return this.#activeBefore.at(-1)
+  }
+
+  watch(window: number, listener: (event: XEvent) => void): () => void {
+    this.#watchers.set(window, listener)
+    return () => this.#watchers.delete(window)
+  }
+
+  isOurs(window: number): boolean {
+    return this.#watchers.has(window)
+  }
+
+  /** From now on no window of this process is seen, unless somebody waits for it. */
+  catchWindowsOf(browserProcess: number): void {
+    this.#browserProcess = browserProcess
+  }
+
+  /** The browser's next window of that class, told before it is shown. */
+  nextWindow(className: string): Promise<number> {
+    return new Promise((resolve) => this.#awaited.set(className, resolve))
+  }
+
+  /** A request to the window manager about a window. */
+  ask(window: number, type: AtomName, data: readonly number[]): void {
+    this.x.SendClientMessage(this.root, window, this.atoms[type], 32, data)
+  }
+
+  setNumbers(window: number, name: number, type: number, values: readonly number[]): void {
+    this.x.ChangeProperty(0, window, name, type, 32, values)
+  }
+
+  /** The part of the window that takes the pointer: all of it, or nothing. */
+  setTakesPointer(window: number, takes: boolean): void {
+    const { Op, Kind } = this.#shape
+    const everything = [[0, 0, 0x7fff, 0x7fff]] as const
+    this.#shape.Rectangles(Op.Set, Kind.Input, window, 0, 0, takes ? everything : [])
+  }
+
+  /** A window's place on the screen, without what the window manager draws around it. */
+  async boundsOf(window: number): Promise<Area> {
+    const [{ destX, destY }, { width, height }] = await Promise.all([
+      asked<{ destX: number; destY: number }>((answer) =>
+        this.x.TranslateCoordinates(window, this.root, 0, 0, answer),
+      ),
+      asked<{ width: number; height: number }>((answer) => this.x.GetGeometry(window, answer)),
+    ])
+    return { x: destX, y: destY, width, height }
+  }
+
+  async numbersOf(window: number, name: number): Promise<readonly number[]> {
+    const { data } = await asked<{ data: Buffer }>((answer) =>
+      this.x.GetProperty(0, window, name, 0, 0, 1024, answer),
+    )
+    return Array.from({ length: data.length >> 2 }, (_, at) => data.readUInt32LE(at * 4))
+  }
+
+  close(): void {
+    this.x.terminate()
+  }
+
+  #handle(event: XEvent): void {
+    if (event.name === 'XIRawMotion') {
+      this.#readPointer().catch(() => undefined)
+      return
+    }
+    if (event.name === 'CreateNotify') {
+      if (this.#browserProcess && event.parent === this.root && !this.#watchers.has(event.wid))
+        this.x.ChangeWindowAttributes(event.wid, { eventMask: eventMask.PropertyChange })
+      return
+    }
+    // Only main windows have a role, and the browser sets it after the class and the process.
+    if (event.name === 'PropertyNotify' && event.atom === this.atoms.WM_WINDOW_ROLE)
+      this.#recognise(event.wid).catch(() => undefined)
+    if (event.wid === this.root) this.#handleRoot(event)
+    else this.#watchers.get(event.wid)?.(event)
+  }
+
+  #handleRoot(event: XEvent): void {
+    if (event.name === 'PropertyNotify') {
+      if (event.atom === this.atoms._NET_ACTIVE_WINDOW) this.#readActive().catch(() => undefined)
+      if (event.atom === this.atoms._NET_WORKAREA) this.#readMonitors().catch(() => undefined)
+    } else if (event.name === 'ConfigureNotify' && event.wid1 === this.root)
+      this.#readMonitors().catch(() => undefined)
+  }
+
+  async #recognise(window: number): Promise<void> {
+    const [{ data }, [owner]] = await Promise.all([
+      asked<{ data: Buffer }>((answer) =>
+        this.x.GetProperty(0, window, standardAtoms.WM_CLASS, standardAtoms.STRING, 0, 256, answer),
+      ),
+      this.numbersOf(window, this.atoms._NET_WM_PID),
+    ])
+    if (owner !== this.#browserProcess || this.isOurs(window)) return
+    const [instance = ''] = data.toString('latin1').split('\0')
+    const waiter = this.#awaited.get(instance)
+    this.#awaited.delete(instance)
+    if (waiter) waiter(window)
+    else this.x.ReparentWindow(window, this.#limboWindow(), 0, 0)
+  }
+
+  #limboWindow(): number {
+    if (this.#limbo === undefined) {
+      this.#limbo = this.x.AllocID()
+      this.#watchers.set(this.#limbo, () => undefined)
+      this.x.CreateWindow(this.#limbo, this.root, 0, 0, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
+    }
+    return this.#limbo
+  }
+
+  async #readPointer(): Promise<void> {
+    const { rootX, rootY } = await asked<{ rootX: number; rootY: number }>((answer) =>
+      this.x.QueryPointer(this.root, answer),
+    )
+    if (rootX === this.#pointer.x && rootY === this.#pointer.y) return
+    this.#pointer = { x: rootX, y: rootY }
+    this.emit('pointer', rootX, rootY)
+  }
+
+  async #readActive(): Promise<void> {
+    const [active = 0] = await this.numbersOf(this.root, this.atoms._NET_ACTIVE_WINDOW)
+    if (active === this.#active) return
+    if (this.#active && !this.isOurs(this.#active))
+      this.#activeBefore = [
+        ...this.#activeBefore.filter((window) => window !== this.#active),
+        this.#active,
+      ].slice(-20)
+    this.#active = active
+    this.emit('active', active)
+  }
+
+  async #readMonitors(): Promise<void> {
+    const [heads, area, geometry] = await Promise.all([
+      asked<readonly Area[]>((answer) => this.#heads.QueryScreens(answer)),
+      this.numbersOf(this.root, this.atoms._NET_WORKAREA),
+      asked<{ width: number; height: number }>((answer) => this.x.GetGeometry(this.root, answer)),
+    ])
+    const whole = { x: 0, y: 0, width: geometry.width, height: geometry.height }
+    const [x = 0, y = 0, width = whole.width, height = whole.height] = area
+    const work = { x, y, width, height }
+    const monitors = (heads.length > 0 ? heads : [whole]).map((bounds) => ({
+      bounds: { x: bounds.x, y: bounds.y, width: bounds.width, height: bounds.height },
+      workArea: overlapOf(bounds, work),
+    }))
+    if (JSON.stringify(monitors) === JSON.stringify(this.#monitors)) return
+    this.#monitors = monitors
+    this.emit('monitors')
+  }
+}
+
+const overlapOf = (one: Area, other: Area): Area => {
+  const x = Math.max(one.x, other.x)
+  const y = Math.max(one.y, other.y)
+  return {
+    x,
+    y,
+    width: Math.max(0, Math.min(one.x + one.width, other.x + other.width) - x),
+    height: Math.max(0, Math.min(one.y + one.height, other.y + other.height) - y),
+  }
+}

@@ -1,0 +1,124 @@
+import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { register } from 'node:module'
+import { join, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { app } from '../app/app.ts'
+import { Chromium } from '../chromium/chromium.ts'
+import { findChromium, switchesFor, userAgentOf } from '../chromium/switches.ts'
+import { Desktop } from '../desktop/desktop.ts'
+import { runtime } from '../runtime.ts'
+import { screen } from '../system/screen.ts'
+import { shell } from '../system/shell.ts'
+import { startScreen, type VirtualScreen } from './virtual-screen.ts'
+
+/** Switches that are about this layer; the browser would not know them. */
+const ownSwitches = new Set(['packaged', 'user-data-dir'])
+/** The longest that the browser may take to write its storage before it is ended by force. */
+const closingTime = 3000
+
+interface Manifest {
+  readonly name: string
+  readonly productName?: string
+  readonly version?: string
+  readonly main?: string
+}
+
+/** The first argument that is no switch names the folder; everything else belongs to the application. */
+const readArguments = (args: readonly string[]) => {
+  const at = args.findIndex((argument) => !argument.startsWith('-'))
+  const folder = at < 0 ? '.' : (args[at] ?? '.')
+  return { folder, rest: args.filter((_, index) => index !== at) }
+}
+
+export const run = async (args: readonly string[]): Promise<void> => {
+  const { folder, rest } = readArguments(args)
+  const root = resolve(folder)
+  const manifest = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as Manifest
+  const isPackaged = rest.includes('--packaged')
+  const program = [process.execPath, ...process.execArgv, process.argv[1] ?? '', folder]
+  app.describe({
+    name: manifest.productName ?? manifest.name,
+    version: manifest.version ?? '0.0.0',
+    folder: root,
+    isPackaged,
+    program,
+    args: rest,
+  })
+  process.argv = [process.execPath, ...(isPackaged ? [] : [folder]), ...rest]
+  // The screen is found out about while the application's own code loads.
+  const virtualScreen = process.env.DISPLAY ? undefined : startScreen()
+  virtualScreen?.catch(() => undefined)
+  register('./hook.js', import.meta.url)
+  await import(pathToFileURL(resolve(root, manifest.main ?? 'index.js')).href)
+  if (!app.isQuitting) await startWindows(await virtualScreen)
+}
+
+const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<void> => {
+  if (virtualScreen) {
+    process.env.DISPLAY = virtualScreen.display
+    process.env.DBUS_SESSION_BUS_ADDRESS = virtualScreen.bus
+    console.log(`No screen here: the windows open on a screen of their own, ${virtualScreen.display}`)
+  }
+  const { DISPLAY: display = '', DBUS_SESSION_BUS_ADDRESS: dbusAddress } = process.env
+  const userData = app.getPath('userData')
+  const port = await runtime.server.listen()
+  const hostRules = runtime.addresses.schemes.flatMap((scheme) =>
+    ['', '*.'].map((any) => `MAP ${any}${scheme}.localhost 127.0.0.1:${port}`),
+  )
+  const switches = app.commandLine.switches.filter(
+    (text) => !ownSwitches.has(text.slice(2).replace(/=.*$/s, '')),
+  )
+  const chromium = new Chromium({
+    program: findChromium(),
+    profile: join(userData, 'Chromium'),
+    switches: [
+      ...switchesFor(userAgentOf(app.name, app.getVersion(), '156').userAgent, hostRules),
+      ...switches,
+    ],
+    env: process.env,
+  })
+  const [version, desktop] = await Promise.all([chromium.start(), Desktop.connect(display)])
+  desktop.catchWindowsOf(chromium.processId)
+  runtime.versions.chrome = version
+  runtime.openExternal = (url) => void shell.openExternal(url)
+  runtime.start({ chromium, desktop, userAgent: userAgentOf(app.name, app.getVersion(), version) })
+  screen.start()
+
+  const note = join(userData, 'host.json')
+  writeFileSync(
+    note,
+    JSON.stringify({ pid: process.pid, display, virtual: virtualScreen !== undefined, dbusAddress }),
+  )
+  process.once('exit', () => {
+    rmSync(note, { force: true })
+    chromium.kill()
+  })
+  followEnd(chromium, desktop)
+  app.start()
+}
+
+/** Whatever ends first takes the rest with it. */
+const followEnd = (chromium: Chromium, desktop: Desktop): void => {
+  let isLeaving = false
+  app.leave = async (code) => {
+    isLeaving = true
+    const force = setTimeout(() => process.exit(code), closingTime)
+    await chromium.end()
+    clearTimeout(force)
+    process.exit(code)
+  }
+  const fail = (what: string) => {
+    if (isLeaving) return
+    console.error(`${what} has ended, and the application with it`)
+    app.exit(1)
+  }
+  chromium.ended.then(() => fail('The browser'))
+  desktop.on('end', () => fail('The screen'))
+  let asked = false
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const)
+    process.on(signal, () => {
+      if (asked) app.exit(1)
+      asked = true
+      app.quit()
+    })
+}

@@ -1,0 +1,90 @@
+import type { PageTarget } from '../chromium/chromium.ts'
+import type { WebContents } from '../contents/web-contents.ts'
+import type { Area } from '../desktop/desktop.ts'
+import type { Frame } from '../desktop/frame.ts'
+import { runtime } from '../runtime.ts'
+
+/** The browser's window that shows a page, inside a window of ours. */
+export class PageWindow {
+  readonly #frame: Frame
+  readonly #contents: WebContents
+  /** Set when the page counts as seen whatever happens to its window. */
+  readonly #isAlwaysSeen: boolean
+  #id: number | undefined
+  #target: PageTarget | undefined
+  #isClosed = false
+  #zoom = 1
+
+  constructor(frame: Frame, contents: WebContents, isAlwaysSeen: boolean) {
+    this.#frame = frame
+    this.#contents = contents
+    this.#isAlwaysSeen = isAlwaysSeen
+  }
+
+  async open(told: { embedded(): void; closed(): void }): Promise<void> {
+    const { chromium, desktop } = runtime
+    const { target, windowClass } = chromium.openWindow(() => {
+      this.#isClosed = true
+      told.closed()
+    })
+    const embedded = desktop.nextWindow(windowClass).then((id) => {
+      this.#id = id
+      this.#frame.embed(id, this.#area)
+      this.#frame.setKeyboardTarget(id)
+      told.embedded()
+    })
+    this.#target = await target
+    if (this.#isClosed) {
+      chromium.closePage(this.#target, true)
+      return
+    }
+    // A window that was never shown paints all the same, so that it can be shown when it is ready.
+    if (!this.#frame.isShown)
+      this.#contents.set('seen', 'Emulation.setFocusEmulationEnabled', { enabled: true })
+    await Promise.all([embedded, this.#contents.attach(this.#target)])
+  }
+
+  layOut(): void {
+    if (this.#id !== undefined) this.#frame.place(this.#id, this.#area)
+    if (this.#zoom !== 1) this.setZoom(this.#zoom)
+  }
+
+  setSeen(seen: boolean): void {
+    if (seen) this.#contents.set('seen', 'Emulation.setFocusEmulationEnabled', { enabled: false })
+    if (this.#id !== undefined && !this.#isAlwaysSeen) this.#frame.setSeen(this.#id, seen)
+  }
+
+  setZoom(factor: number): void {
+    this.#zoom = factor
+    const { width, height } = this.#area
+    const metrics =
+      factor === 1
+        ? { width: 0, height: 0, deviceScaleFactor: 0, mobile: false }
+        : {
+            width: Math.round(width / factor),
+            height: Math.round(height / factor),
+            deviceScaleFactor: factor,
+            scale: 1,
+            mobile: false,
+          }
+    this.#contents.set('zoom', 'Emulation.setDeviceMetricsOverride', metrics)
+  }
+
+  /** Shows the page where the pointer is, although the pointer's events go to the window below. */
+  movePointer(x: number, y: number): void {
+    const { bounds } = this.#frame
+    const point = { x: x - bounds.x, y: y - bounds.y }
+    this.#contents
+      .command('Input.dispatchMouseEvent', { type: 'mouseMoved', ...point })
+      .catch(() => undefined)
+  }
+
+  close(force: boolean): void {
+    if (force) this.#isClosed = true
+    if (this.#target) runtime.chromium.closePage(this.#target, force)
+  }
+
+  get #area(): Area {
+    return { ...this.#frame.bounds, x: 0, y: 0 }
+  }
+}

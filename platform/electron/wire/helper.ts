@@ -1,0 +1,25 @@
+/** What the helper script in every page and the main process say to each other. */
+export type HelperMessage =
+  | { type: 'ready' }
+  | { type: 'title'; title: string }
+  /** A link to something that is no page. */
+  | { type: 'leave'; url: string }
+  | { type: 'move' }
+  | { type: 'maximize' }
+
+export interface KeyInput {
+  readonly type: 'keyDown' | 'keyUp'
+  readonly key: string
+  readonly code: string
+  readonly isAutoRepeat: boolean
+  readonly isComposing: boolean
+  readonly shift: boolean
+  readonly control: boolean
+  readonly alt: boolean
+  readonly meta: boolean
+  readonly location: number
+  readonly modifiers: string[]
+}
+
+/** The address, on the page's own host, under which the helper script asks and waits for the answer. */
+export const helperPath = '/.norvanta-helper'
