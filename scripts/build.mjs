@@ -12,6 +12,7 @@ import { root } from './lib/paths.mjs'
  * @typedef {object} Target
  * @property {string} name Folder below dist/.
  * @property {Record<string, string>} [entries] Programs for Node: name of the output and its source.
+ * @property {string} [page] Without entries, the page to build; index.html when absent.
  * @property {'es' | 'cjs' | 'iife'} [format]
  * @property {string[]} sources Folders whose changes make it stale.
  */
@@ -25,12 +26,14 @@ const targets = [
   { name: 'main', entries: { index: 'main/index.ts' }, sources: ['main', 'shared'] },
   { name: 'preload', entries: { index: 'preload/index.ts' }, format: 'cjs', sources: ['preload', 'shared'] },
   { name: 'renderer', sources: ['renderer', 'shared'] },
+  { name: 'gallery', page: 'gallery/index.html', sources: ['renderer', 'shared'] },
   {
     name: 'platform/electron',
     entries: {
       cli: 'platform/electron/cli.ts',
       hook: 'platform/electron/hook.ts',
       index: 'platform/electron/index.ts',
+      utility: 'platform/electron/utility.ts',
     },
     sources: ['platform/electron', 'shared'],
   },
@@ -104,20 +107,34 @@ const fewerIconWeights = {
   },
 }
 
+/** How pages of the windows are made, built or served. */
+export const pageConfig = async () => {
+  const { default: react } = await import('@vitejs/plugin-react')
+  return {
+    root: join(root, 'renderer/main_window'),
+    configFile: /** @type {const} */ (false),
+    publicDir: 'public',
+    base: './',
+    plugins: [react(), fewerIconWeights],
+  }
+}
+
 /** @param {Target} target @returns {Promise<import('vite').InlineConfig>} */
 const configOf = async (target) => {
   const outDir = join(root, 'dist', target.name)
   /** @type {import('vite').InlineConfig} */
   const common = { root, configFile: false, logLevel: 'warn', publicDir: false }
   if (!target.entries) {
-    const { default: react } = await import('@vitejs/plugin-react')
     return {
       ...common,
-      root: join(root, 'renderer/main_window'),
-      publicDir: 'public',
-      base: './',
-      plugins: [react(), fewerIconWeights],
-      build: { outDir, emptyOutDir: true, target: 'chrome140', chunkSizeWarningLimit: 2000 },
+      ...(await pageConfig()),
+      build: {
+        outDir,
+        emptyOutDir: true,
+        target: 'chrome140',
+        chunkSizeWarningLimit: 2000,
+        rolldownOptions: { input: join(root, 'renderer/main_window', target.page ?? 'index.html') },
+      },
     }
   }
   const extension = target.format === 'cjs' ? 'cjs' : 'js'

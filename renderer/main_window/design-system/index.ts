@@ -1,6 +1,6 @@
 /** The look of every window: theme, brand, controls and the screens that any window may fall into. */
 export { AppBase } from './base/app-base.ts'
-export { FullLogo, FullLogoDark, NorvantaIcon } from './brand/logos.tsx'
+export { FullLogo, FullLogoDark, NorvantaIcon } from './brand/index.ts'
 export { Button } from './buttons/index.ts'
 export { Notice } from './kit/notice.tsx'
 export { TitleBar } from './kit/title-bar.tsx'
@@ -8,4 +8,5 @@ export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'
 export { SplashScreen } from './screens/splash-screen.tsx'
 export { animateSlideUp } from './theme/animations.ts'
 export { textureSvg } from './theme/texture.ts'
+export { ThemeContext } from './theme/theme-context.ts'
 export { ThemeContextLoader } from './theme/theme-context-loader.tsx'

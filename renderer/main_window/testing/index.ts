@@ -1,1 +1,2 @@
 export { FakeBridge } from './fake-bridge.ts'
+export { useSampleTexts } from './sample-texts.ts'

@@ -31,3 +31,13 @@ export const FullLogo = (props: SVGProps<SVGSVGElement>) => (
 export const FullLogoDark = (props: SVGProps<SVGSVGElement>) => (
   <LogoWithWord ink={color.dark_text} {...props} />
 )
+
+/** The full logo with the mark above the name, in the colour of the text around it. */
+export const SvgFullLogo = (props: SVGProps<SVGSVGElement>) => (
+  <svg width="240" viewBox="0 0 428 250" aria-hidden="true" {...props}>
+    <svg x="143" y="0" width="142" height="160" viewBox="74 34 362 416" aria-hidden="true">
+      <Figure fill={color.tertiary} />
+    </svg>
+    <path transform="translate(0 178)" fill="currentColor" d={wordmark} />
+  </svg>
+)

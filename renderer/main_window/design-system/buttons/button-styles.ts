@@ -46,12 +46,16 @@ export const textButtonBaseStyles = css`
   font-weight: 500;
   line-height: inherit;
   text-align: start;
-  text-decoration: underline;
   text-decoration-color: color-mix(in srgb, currentcolor 40%, transparent);
   text-underline-offset: 0.2em;
   cursor: pointer;
   ${calmTransition}
   ${MixinFocusVisible}
+
+  /* Told from the text around it by more than its colour, links too. */
+  && {
+    text-decoration-line: underline;
+  }
 
   &:hover {
     color: ${({ theme }) => theme.color.text};

@@ -46,11 +46,25 @@ const RouteLink = styled(Link)<Look & { $disabled: boolean }>`
   ${look}
 `
 
-/** Words need a little more room at the ends than icons do. */
 const Words = styled.span`
   min-width: 0;
-  padding-inline: 0.25rem;
   overflow-wrap: break-word;
+
+  /* Words need more room towards the edge than icons do. */
+  &:first-child {
+    padding-inline-start: 0.25rem;
+  }
+
+  &:last-child {
+    padding-inline-end: 0.25rem;
+  }
+`
+
+/** Taller than a line of text, but no reason for a taller button. */
+const ButtonIcon = styled(Icon)`
+  .core-button:not(.text-button) > & {
+    margin-block: -0.25rem;
+  }
 `
 
 const isWords = (children: ReactNode) =>
@@ -103,10 +117,10 @@ export const Button = ({
     children: (
       <>
         {startComponent}
-        {startIcon && <Icon name={startIcon} size={iconSize} />}
+        {startIcon && <ButtonIcon name={startIcon} size={iconSize} />}
         {!isText && isWords(children) ? <Words>{children}</Words> : children}
         {endComponent}
-        {endIcon && <Icon name={endIcon} size={iconSize} />}
+        {endIcon && <ButtonIcon name={endIcon} size={iconSize} />}
       </>
     ),
   }

@@ -1,7 +1,7 @@
 import { color } from '#shared/theme'
 import type { StyleTheme } from './style-themes.ts'
 
-interface TinyVariant {
+interface TinyLook {
   color: string
   background: string
   /** Where they don't simply swap, the two colours under the pointer. */
@@ -9,9 +9,9 @@ interface TinyVariant {
   hoverColor?: string
 }
 
-const filled = (text: string, background: string): TinyVariant => ({ color: text, background })
+const filled = (text: string, background: string): TinyLook => ({ color: text, background })
 
-const variants: Record<string, (theme: StyleTheme) => TinyVariant> = {
+const variants = {
   primary: () => filled(color.primary, color.primary_card_border),
   secondary: () => filled(color.secondary, color.secondary_card_border),
   accent: () => filled(color.primary_light, color.accent_light),
@@ -55,10 +55,12 @@ const variants: Record<string, (theme: StyleTheme) => TinyVariant> = {
     hoverBackground: theme.color.background,
     hoverColor: theme.color.text,
   }),
-}
+} satisfies Record<string, (theme: StyleTheme) => TinyLook>
 
-const variantOf = (variant: string, theme: StyleTheme): TinyVariant | undefined =>
-  Object.hasOwn(variants, variant) ? variants[variant]?.(theme) : undefined
+export type TinyVariant = keyof typeof variants
+
+const variantOf = (variant: string, theme: StyleTheme): TinyLook | undefined =>
+  Object.hasOwn(variants, variant) ? variants[variant as TinyVariant](theme) : undefined
 
 export const getTinyVariantColor = (variant: string, theme: StyleTheme): string | undefined =>
   variantOf(variant, theme)?.color

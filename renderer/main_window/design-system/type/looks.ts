@@ -10,7 +10,7 @@ const look = (size: number, lineHeight: number, weight: number) => css`
 /** Large letters stand a little closer, and their lines break evenly. */
 const heading = (size: number, lineHeight: number) => css`
   ${look(size, lineHeight, 600)}
-  letter-spacing: ${size >= 1.5 ? '-0.02em' : '-0.01em'};
+  letter-spacing: -0.01em;
   text-wrap: balance;
 `
 

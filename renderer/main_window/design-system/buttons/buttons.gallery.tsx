@@ -1,0 +1,81 @@
+import { Button } from '#renderer/design-system/buttons'
+import { useSampleTexts } from '#renderer/testing'
+
+const colors = [
+  'primary',
+  'secondary',
+  'simple',
+  'accent',
+  'solidAccent',
+  'context',
+  'quick',
+  'subsection',
+  'control',
+  'negative',
+  'danger',
+  'text',
+] as const
+const sizes = ['xsmall', 'small', 'medium', 'large', 'quick'] as const
+
+export const Colours = () =>
+  colors.map(($color) => (
+    <Button key={$color} $color={$color}>
+      {$color}
+    </Button>
+  ))
+
+export const WithIcons = () =>
+  colors.map(($color) => (
+    <Button key={$color} $color={$color} startIcon="plus">
+      {$color}
+    </Button>
+  ))
+
+export const Sizes = () =>
+  sizes.map(($size) => (
+    <Button key={$size} $color="secondary" $size={$size} startIcon="microphone" iconSize={1.25}>
+      {$size}
+    </Button>
+  ))
+
+export const Disabled = () =>
+  colors.map(($color) => (
+    <Button key={$color} $color={$color} startIcon="plus" disabled>
+      {$color}
+    </Button>
+  ))
+
+export const AsLinks = () => (
+  <>
+    <Button $color="secondary" href="https://example.com" target="_blank">
+      example.com
+    </Button>
+    <Button $color="text" href="https://example.com" target="_blank">
+      example.com
+    </Button>
+    <Button $color="context" to="/" endIcon="forward">
+      Home
+    </Button>
+    <Button $color="secondary" to="/" disabled>
+      Nowhere
+    </Button>
+  </>
+)
+
+export const LongTexts = () => {
+  const { longAction, action } = useSampleTexts()
+  return (
+    <div style={{ width: '18rem', display: 'grid', gap: '1rem' }}>
+      <Button startIcon="plus">{longAction}</Button>
+      <Button $color="solidAccent" $dashed startIcon="plus">
+        {longAction}
+      </Button>
+      <Button $color="secondary" $pill endIcon="forward">
+        {action}
+      </Button>
+      <Button $color="text" endIcon="forward">
+        {longAction}
+      </Button>
+    </div>
+  )
+}

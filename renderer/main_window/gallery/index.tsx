@@ -1,0 +1,26 @@
+import { createRoot } from 'react-dom/client'
+import { setI18n } from 'react-i18next'
+import { HashRouter } from 'react-router'
+import { AppBase, ThemeContextLoader } from '#renderer/design-system'
+import { FakeBridge } from '#renderer/testing'
+import { i18n } from '#shared/localization'
+import { Gallery } from './gallery.tsx'
+
+/** `?language=de&scale=20` opens the page as somebody with these settings sees it. */
+const query = new URLSearchParams(location.search)
+
+Object.assign(window, { norvanta: new FakeBridge() })
+localStorage.setItem('appSettings', JSON.stringify({ uiScaleSize: Number(query.get('scale')) }))
+setI18n(i18n)
+await i18n.changeLanguage(query.get('language') ?? 'en')
+document.documentElement.lang = i18n.language
+
+createRoot(document.getElementById('root') ?? document.body).render(
+  <ThemeContextLoader>
+    <AppBase>
+      <HashRouter>
+        <Gallery />
+      </HashRouter>
+    </AppBase>
+  </ThemeContextLoader>,
+)
