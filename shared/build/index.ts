@@ -1,3 +1,4 @@
+export { type BuildFlags, type CompiledFlags, readBuildFlags } from './flags.ts'
 export {
   getDesktopDeepLinkScheme,
   getDesktopDeepLinkSchemes,

@@ -32,4 +32,6 @@ export interface ShellMessagesToWindow {
   'shell-window-title': (title: string) => void
   /** Asks the page's router to go to a route. */
   'shell-navigate': (route: string) => void
+  /** Asks the panel to open when it is collapsed, and to collapse when it is open. */
+  'shell-toggle-panel': () => void
 }

@@ -17,7 +17,11 @@ export class DockVisibility {
   private readonly dock: Pick<Dock, 'hide' | 'show' | 'isVisible'> | undefined
   private readonly now: () => number
 
-  constructor(dock: Pick<Dock, 'hide' | 'show' | 'isVisible'> | undefined, now: () => number = Date.now) {
+  /** The clock must not jump when the computer's time is set, or the icon would stay hidden for as long. */
+  constructor(
+    dock: Pick<Dock, 'hide' | 'show' | 'isVisible'> | undefined,
+    now: () => number = () => performance.now(),
+  ) {
     this.dock = dock
     this.now = now
   }

@@ -1,0 +1,4 @@
+/** What ties the application to the desktop: its icon in the tray, the start at login and the updates. */
+export { AutoStartService } from './auto-start-service.ts'
+export { AutoUpdateService } from './auto-update-service.ts'
+export { TrayService } from './tray-service.ts'
