@@ -34,6 +34,7 @@ const targets = [
       hook: 'platform/electron/hook.ts',
       index: 'platform/electron/index.ts',
       utility: 'platform/electron/utility.ts',
+      utility: 'platform/electron/utility.ts',
     },
     sources: ['platform/electron', 'shared'],
   },

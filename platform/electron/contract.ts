@@ -18,6 +18,7 @@ import type { SafeStorage as HostSafeStorage } from './system/safe-storage.ts'
 import type { Screen as HostScreen } from './system/screen.ts'
 import type { shell as hostShell } from './system/shell.ts'
 import type { SystemPreferences as HostPreferences } from './system/system-preferences.ts'
+import type { UtilityProcess as HostUtility } from './utility/utility-process.ts'
 import type { BrowserWindowOptions, BrowserWindow as HostWindow } from './windows/browser-window.ts'
 
 type Served<Contract, Implementation> = Pick<Contract, keyof Contract & keyof Implementation>
@@ -100,3 +101,4 @@ export type Shell = Served<Electron.Shell, typeof hostShell>
 /** What only macOS has is missing while the application runs here, as it is on Windows. */
 export type SystemPreferences = Served<Electron.SystemPreferences, HostPreferences> &
   Pick<Electron.SystemPreferences, 'askForMediaAccess' | 'getUserDefault' | 'isTrustedAccessibilityClient'>
+export type UtilityProcess = Served<Electron.UtilityProcess, HostUtility>

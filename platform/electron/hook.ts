@@ -1,9 +1,48 @@
-/** Module hooks of an application's process: `electron` is this layer. */
-import type { ResolveHook } from 'node:module'
+/**
+ * Module hooks of an application's processes: `electron` is this layer, and `process` in the application's
+ * own code is that of the system for which it is made. Runs in a thread of its own.
+ */
+import type { LoadHook, ResolveHook } from 'node:module'
+
+export interface HookData {
+  /** The folder of the application, as an address. */
+  readonly application: string
+}
 
 const layer = new URL('./index.js', import.meta.url).href
+const layerFolder = new URL('.', import.meta.url).href
+const processView = "globalThis[Symbol.for('norvanta.process')]"
+const processModule = `data:text/javascript,${encodeURIComponent(
+  `export default ${processView};export const {argv, env, platform, versions} = ${processView}`,
+)}`
 
-export const resolve: ResolveHook = (specifier, context, next) =>
-  specifier === 'electron' || specifier === 'electron/main'
-    ? { url: layer, format: 'module', shortCircuit: true }
-    : next(specifier, context)
+let application = ''
+
+export const initialize = (data: HookData): void => {
+  application = data.application
+}
+
+const isApplication = (url: string): boolean =>
+  url.startsWith(application) && !url.startsWith(layerFolder) && !url.includes('/node_modules/')
+
+export const resolve: ResolveHook = (specifier, context, next) => {
+  if (specifier === 'electron' || specifier === 'electron/main')
+    return { url: layer, format: 'module', shortCircuit: true }
+  if ((specifier === 'node:process' || specifier === 'process') && isApplication(context.parentURL ?? ''))
+    return { url: processModule, format: 'module', shortCircuit: true }
+  return next(specifier, context)
+}
+
+/** A module that has a `process` of its own took it from an import, which `resolve` has led here already. */
+const declaresProcess = /^\s*(?:import\s+process\b|(?:const|let|var|function|class)\s+process\b)/m
+
+export const load: LoadHook = async (url, context, next) => {
+  const loaded = await next(url, context)
+  if (loaded.format !== 'module' || !loaded.source || !isApplication(url)) return loaded
+  const source =
+    typeof loaded.source === 'string' ? loaded.source : Buffer.from(loaded.source as Uint8Array).toString()
+  // On the first line, so that line numbers stay what they are.
+  return declaresProcess.test(source)
+    ? loaded
+    : { ...loaded, source: `const process = ${processView};${source}` }
+}

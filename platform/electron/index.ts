@@ -11,6 +11,7 @@ import { SafeStorage } from './system/safe-storage.ts'
 import { screen as hostScreen } from './system/screen.ts'
 import { shell as hostShell } from './system/shell.ts'
 import { systemPreferences as hostPreferences } from './system/system-preferences.ts'
+import { utilityProcess as hostUtility } from './utility/utility-process.ts'
 import { BrowserWindow as HostWindow } from './windows/browser-window.ts'
 
 export type * from './contract.ts'
@@ -30,6 +31,9 @@ export const screen = as<contract.Screen>(hostScreen)
 export const session = { defaultSession: as<contract.Session>(defaultSession) }
 export const shell: contract.Shell = hostShell
 export const systemPreferences = as<contract.SystemPreferences>(hostPreferences)
+export const utilityProcess = as<{
+  fork(modulePath: string, args?: string[], options?: Electron.ForkOptions): contract.UtilityProcess
+}>(hostUtility)
 export const webContents = as<{
   getAllWebContents(): contract.WebContents[]
   fromId(id: number): contract.WebContents | undefined

@@ -34,6 +34,10 @@ class Runtime {
   /** The system as the application's own code sees it. */
   readonly platform = 'win32'
   readonly versions = { node: process.versions.node, electron: '45.8.2', chrome: '' }
+  /** The application's folder, as an address that ends with "/". */
+  folder = ''
+  /** What the application calls its own processes, by their number. */
+  readonly serviceNames = new Map<number, string>()
   /** The application's name. */
   name = 'Electron'
   theme: 'light' | 'dark' = 'light'

@@ -220,7 +220,7 @@ export class App extends EventEmitter {
   }
 
   getAppMetrics(): ReturnType<Metrics['read']> {
-    return this.#metrics.read()
+    return this.#metrics.read(runtime.serviceNames)
   }
 
   setAppUserModelId(_id: string): void {}

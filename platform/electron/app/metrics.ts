@@ -46,7 +46,7 @@ const typeOf = (pid: number): string => {
 export class Metrics {
   #last = new Map<number, { readonly at: number; readonly cpuSeconds: number }>()
 
-  read() {
+  read(serviceNames: ReadonlyMap<number, string>) {
     const uptime = Number.parseFloat(readFileSync('/proc/uptime', 'latin1'))
     const facts = readdirSync('/proc')
       .filter((name) => /^\d+$/.test(name))
@@ -66,6 +66,7 @@ export class Metrics {
         return {
           pid,
           type: typeOf(pid),
+          ...(serviceNames.has(pid) ? { name: serviceNames.get(pid) } : {}),
           creationTime: Date.now() - (uptime - startedAfterBoot) * 1000,
           cpu: { percentCPUUsage, cumulativeCPUUsage: cpuSeconds, idleWakeupsPerSecond: 0 },
           memory: memoryOf(pid),

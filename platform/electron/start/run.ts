@@ -6,9 +6,11 @@ import { app } from '../app/app.ts'
 import { Chromium } from '../chromium/chromium.ts'
 import { findChromium, switchesFor, userAgentOf } from '../chromium/switches.ts'
 import { Desktop } from '../desktop/desktop.ts'
+import type { HookData } from '../hook.ts'
 import { runtime } from '../runtime.ts'
 import { screen } from '../system/screen.ts'
 import { shell } from '../system/shell.ts'
+import { installProcessView } from './process-view.ts'
 import { startScreen, type VirtualScreen } from './virtual-screen.ts'
 
 /** Switches that are about this layer; the browser would not know them. */
@@ -48,7 +50,10 @@ export const run = async (args: readonly string[]): Promise<void> => {
   // The screen is found out about while the application's own code loads.
   const virtualScreen = process.env.DISPLAY ? undefined : startScreen()
   virtualScreen?.catch(() => undefined)
-  register('./hook.js', import.meta.url)
+  runtime.folder = pathToFileURL(`${root}/`).href
+  const { platform, versions } = runtime
+  installProcessView({ platform, versions, type: 'browser', ...(isPackaged ? {} : { defaultApp: true }) })
+  register<HookData>('./hook.js', import.meta.url, { data: { application: runtime.folder } })
   await import(pathToFileURL(resolve(root, manifest.main ?? 'index.js')).href)
   if (!app.isQuitting) await startWindows(await virtualScreen)
 }
