@@ -1,3 +1,4 @@
+import type { IconName } from '#shared/theme'
 import { ExternalKeyboardControlDescription } from './external-keyboard.ts'
 import { FaceControlDescription } from './face.ts'
 import { HeadControlDescription } from './head.ts'
@@ -16,7 +17,7 @@ export interface CommandTypeDisplay {
   readonly title: string
   readonly question: string
   readonly description: string
-  readonly icon: string
+  readonly icon: IconName
   /** Names the icon for those who don't see it. */
   readonly alt: string
 }
@@ -25,7 +26,7 @@ const display = (
   title: string,
   question: string,
   description: string,
-  icon: string,
+  icon: IconName,
   alt: string,
 ): CommandTypeDisplay => ({
   title: `common:${title}`,
@@ -100,7 +101,7 @@ const holds = (controls: readonly { readonly value: string }[], id: string): boo
   controls.some(({ value }) => value === id)
 
 /** Name of the icon for a command. Expressions that aren't offered show as spoken ones. */
-export const getCommandDisplayIcon = (id: string | null | undefined): string | null => {
+export const getCommandDisplayIcon = (id: string | null | undefined): IconName | null => {
   if (!id) return null
   if (IsMouseMoveCommand(id)) return 'mouse'
   if (holds(faceCommands, id)) return 'faceExpression'

@@ -1,4 +1,5 @@
 import { createRoot } from 'react-dom/client'
+import { followAlertTopics } from '#renderer/session'
 import { App } from './app.tsx'
 import { reportProblem } from './problem-reports.ts'
 import { startTranslations } from './translations.ts'
@@ -6,6 +7,7 @@ import { startTranslations } from './translations.ts'
 export const mountRoot = async (): Promise<void> => {
   // The sign-in tells builds of the interface apart by this mark.
   Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
+  followAlertTopics()
   await startTranslations()
   const element = document.getElementById('root')
   if (!element) throw new Error('Root element not found')

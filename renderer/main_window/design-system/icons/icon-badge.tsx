@@ -1,9 +1,8 @@
 import type { ComponentProps } from 'react'
 import { styled } from 'styled-components'
-import { borderRadius as radii } from '#shared/theme'
+import { type IconName, borderRadius as radii } from '#shared/theme'
 import { tintOf } from '../theme/with-alpha.ts'
 import { Icon } from './icon.tsx'
-import type { IconName } from './icon-map.ts'
 
 const Badge = styled.span<{ $color?: string; $side: number; $radius: string }>`
   display: inline-flex;

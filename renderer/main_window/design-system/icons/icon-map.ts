@@ -1,3 +1,4 @@
+import type { IconName } from '#shared/theme'
 import { actions } from './glyphs/actions.ts'
 import { apps } from './glyphs/apps.ts'
 import { controls } from './glyphs/controls.ts'
@@ -7,9 +8,14 @@ import { people } from './glyphs/people.ts'
 import { things } from './glyphs/things.ts'
 
 /** Every icon of the interface by the name that screens and stored records call it. */
-export const iconMap = { ...actions, ...controls, ...things, ...people, ...apps, ...own } satisfies Record<
-  string,
-  Glyph
->
+export const iconMap: Readonly<Record<IconName, Glyph>> = {
+  ...actions,
+  ...controls,
+  ...things,
+  ...people,
+  ...apps,
+  ...own,
+}
 
-export type IconName = keyof typeof iconMap
+/** Records from elsewhere may name an icon that this version doesn't have. */
+export const isIconName = (name: string): name is IconName => Object.hasOwn(iconMap, name)

@@ -1,8 +1,9 @@
 import type { ComponentProps } from 'react'
 import { styled } from 'styled-components'
+import type { IconName } from '#shared/theme'
 import { VisuallyHidden } from '../type/index.ts'
-import type { Glyph, IconWeight } from './glyphs/glyph.ts'
-import { type IconName, iconMap } from './icon-map.ts'
+import type { IconWeight } from './glyphs/glyph.ts'
+import { iconMap, isIconName } from './icon-map.ts'
 
 const Wrapper = styled.span`
   display: inline-block;
@@ -10,10 +11,6 @@ const Wrapper = styled.span`
   line-height: 0;
   pointer-events: auto;
 `
-
-/** Records from elsewhere may name an icon that this version doesn't have. */
-const glyphOf = (name: string): Glyph | undefined =>
-  Object.hasOwn(iconMap, name) ? iconMap[name as IconName] : undefined
 
 const PX_PER_REM = 16
 /** Up to here a size is meant in rem, above it in pixels of the usual scale. */
@@ -32,7 +29,7 @@ export interface IconProps extends Omit<ComponentProps<'span'>, 'children'> {
 }
 
 export const Icon = ({ name, size = 1, sizeInPx, color, weight, ariaLabel, style, ...rest }: IconProps) => {
-  const Drawing = glyphOf(name)
+  const Drawing = isIconName(name) ? iconMap[name] : undefined
   const side = sizeInPx ? `${sizeInPx}px` : `${size > LARGEST_IN_REM ? size / PX_PER_REM : size}rem`
   return (
     <Wrapper {...rest} style={{ color, ...style }} {...(!ariaLabel && { 'aria-hidden': true })}>

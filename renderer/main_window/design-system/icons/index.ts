@@ -1,5 +1,7 @@
 /** Named icons in one hand, and the badge that puts one on a tinted ground. */
+
+export type { IconName } from '#shared/theme'
 export type { IconWeight } from './glyphs/glyph.ts'
 export { Icon, type IconProps } from './icon.tsx'
 export { IconBadge } from './icon-badge.tsx'
-export { type IconName, iconMap } from './icon-map.ts'
+export { iconMap, isIconName } from './icon-map.ts'

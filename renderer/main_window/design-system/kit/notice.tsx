@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { styled } from 'styled-components'
-import { borderRadius } from '#shared/theme'
-import type { BannerColor } from '../theme/style-themes.ts'
+import { type BannerColor, borderRadius } from '#shared/theme'
 
 const Box = styled.div<{ $color: BannerColor }>`
   display: flex;

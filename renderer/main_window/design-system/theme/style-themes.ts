@@ -1,4 +1,4 @@
-import { color } from '#shared/theme'
+import { type BannerColor, color } from '#shared/theme'
 
 interface ButtonRole {
   text: string
@@ -20,8 +20,6 @@ interface BannerRole {
   hoverBackground?: string
   hoverText?: string
 }
-
-export type BannerColor = 'default' | 'accent' | 'info' | 'warning' | 'error'
 
 /** Colours by what they are for. Every styled element reads these, never the palette's light or dark half. */
 export interface StyleTheme {
