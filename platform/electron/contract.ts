@@ -8,10 +8,14 @@ import type { WebFrameMain as HostFrame } from './contents/frames.ts'
 import type { IpcMain as HostIpcMain } from './contents/ipc-main.ts'
 import type { WebPreferences } from './contents/page-settings.ts'
 import type { WebContents as HostContents } from './contents/web-contents.ts'
-import type { NativeImage as HostImage } from './lib/native-image.ts'
+import type { NativeImage as HostImage, nativeImage as hostImages } from './lib/native-image.ts'
+import type { Menu as HostMenu, MenuItem as HostMenuItem, MenuItemOptions } from './menus/menu.ts'
+import type { Tray as HostTray } from './menus/tray.ts'
 import type { protocol as hostProtocol } from './session/protocol.ts'
 import type { Session as HostSession } from './session/session.ts'
 import type { WebRequest as HostWebRequest } from './session/web-request.ts'
+import type { AutoUpdater as HostUpdater } from './system/auto-updater.ts'
+import type { dialog as hostDialog } from './system/dialog.ts'
 import type { NativeTheme as HostTheme } from './system/native-theme.ts'
 import type { net as hostNet } from './system/net.ts'
 import type { SafeStorage as HostSafeStorage } from './system/safe-storage.ts'
@@ -102,3 +106,44 @@ export type Shell = Served<Electron.Shell, typeof hostShell>
 export type SystemPreferences = Served<Electron.SystemPreferences, HostPreferences> &
   Pick<Electron.SystemPreferences, 'askForMediaAccess' | 'getUserDefault' | 'isTrustedAccessibilityClient'>
 export type UtilityProcess = Served<Electron.UtilityProcess, HostUtility>
+
+export type AutoUpdater = Served<Electron.AutoUpdater, HostUpdater>
+/** A window may stand in front of the options. */
+type WithParent<Options, Answer> = {
+  (window: BrowserWindow, options: Options): Promise<Answer>
+  (options: Options): Promise<Answer>
+}
+export type Dialog = ServedWith<
+  Electron.Dialog,
+  typeof hostDialog,
+  {
+    showMessageBox: WithParent<Electron.MessageBoxOptions, Electron.MessageBoxReturnValue>
+    showOpenDialog: WithParent<Electron.OpenDialogOptions, Electron.OpenDialogReturnValue>
+    showSaveDialog: WithParent<Electron.SaveDialogOptions, Electron.SaveDialogReturnValue>
+  }
+>
+export type NativeImageStatic = { [Name in keyof typeof hostImages]: (typeof Electron.nativeImage)[Name] }
+
+export type MenuItemConstructorOptions = Served<Electron.MenuItemConstructorOptions, MenuItemOptions>
+export type MenuItem = Served<Electron.MenuItem, HostMenuItem>
+export type Menu = ServedWith<
+  Electron.Menu,
+  HostMenu,
+  {
+    readonly items: MenuItem[]
+    append(item: MenuItem): void
+    insert(at: number, item: MenuItem): void
+    getMenuItemById(id: string): MenuItem | null
+  }
+>
+export interface MenuStatic {
+  new (): Menu
+  buildFromTemplate(template: (MenuItemConstructorOptions | MenuItem)[]): Menu
+  setApplicationMenu(menu: Menu | null): void
+  getApplicationMenu(): Menu | null
+}
+export type Tray = ServedWith<
+  Electron.Tray,
+  HostTray,
+  { setContextMenu(menu: Menu | null): void; setImage(image: NativeImage | string): void }
+>

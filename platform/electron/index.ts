@@ -3,8 +3,13 @@ import { app as hostApp } from './app/app.ts'
 import { ipcMain as hostIpcMain } from './contents/ipc-main.ts'
 import { WebContents as HostContents } from './contents/web-contents.ts'
 import type * as contract from './contract.ts'
+import { nativeImage as hostImages } from './lib/native-image.ts'
+import { Menu as HostMenu, MenuItem as HostMenuItem } from './menus/menu.ts'
+import { Tray as HostTray } from './menus/tray.ts'
 import { protocol as hostProtocol } from './session/protocol.ts'
 import { defaultSession } from './session/session.ts'
+import { autoUpdater as hostUpdater } from './system/auto-updater.ts'
+import { dialog as hostDialog } from './system/dialog.ts'
 import { nativeTheme as hostTheme } from './system/native-theme.ts'
 import { net as hostNet } from './system/net.ts'
 import { SafeStorage } from './system/safe-storage.ts'
@@ -20,9 +25,17 @@ export type * from './contract.ts'
 const as = <Contract>(implementation: object): Contract => implementation as Contract
 
 export const app = as<contract.App>(hostApp)
+export const autoUpdater = as<contract.AutoUpdater>(hostUpdater)
 export const BrowserWindow = as<contract.BrowserWindowStatic>(HostWindow)
 export type BrowserWindow = contract.BrowserWindow
+export const dialog = as<contract.Dialog>(hostDialog)
 export const ipcMain = as<contract.IpcMain>(hostIpcMain)
+export const Menu = as<contract.MenuStatic>(HostMenu)
+export type Menu = contract.Menu
+export const MenuItem =
+  as<new (options: contract.MenuItemConstructorOptions) => contract.MenuItem>(HostMenuItem)
+export type MenuItem = contract.MenuItem
+export const nativeImage = as<contract.NativeImageStatic>(hostImages)
 export const nativeTheme = as<contract.NativeTheme>(hostTheme)
 export const net = as<contract.Net>(hostNet)
 export const protocol = as<contract.Protocol>(hostProtocol)
@@ -31,6 +44,8 @@ export const screen = as<contract.Screen>(hostScreen)
 export const session = { defaultSession: as<contract.Session>(defaultSession) }
 export const shell: contract.Shell = hostShell
 export const systemPreferences = as<contract.SystemPreferences>(hostPreferences)
+export const Tray = as<new (image: contract.NativeImage | string) => contract.Tray>(HostTray)
+export type Tray = contract.Tray
 export const utilityProcess = as<{
   fork(modulePath: string, args?: string[], options?: Electron.ForkOptions): contract.UtilityProcess
 }>(hostUtility)

@@ -1,0 +1,45 @@
+import { EventEmitter } from 'node:events'
+import type { NativeImage } from '../lib/native-image.ts'
+import type { Menu } from './menu.ts'
+
+/** The icon beside the clock. The screen here has no place for one, so it is only remembered. */
+export class Tray extends EventEmitter {
+  #isDestroyed = false
+  #title = ''
+  image: NativeImage | string
+  toolTip = ''
+  menu: Menu | null = null
+
+  constructor(image: NativeImage | string) {
+    super()
+    this.image = image
+  }
+
+  setImage(image: NativeImage | string): void {
+    this.image = image
+  }
+
+  setToolTip(text: string): void {
+    this.toolTip = text
+  }
+
+  setTitle(title: string): void {
+    this.#title = title
+  }
+
+  getTitle(): string {
+    return this.#title
+  }
+
+  setContextMenu(menu: Menu | null): void {
+    this.menu = menu
+  }
+
+  destroy(): void {
+    this.#isDestroyed = true
+  }
+
+  isDestroyed(): boolean {
+    return this.#isDestroyed
+  }
+}
