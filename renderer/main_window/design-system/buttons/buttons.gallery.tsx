@@ -1,4 +1,13 @@
-import { Button } from '#renderer/design-system/buttons'
+import {
+  Button,
+  IconButton,
+  PlainIconButton,
+  PrevNextButtons,
+  ProfileHeadingButton,
+  QuickButton,
+} from '#renderer/design-system/buttons'
+import { Icon } from '#renderer/design-system/icons'
+import { DisplaySmall } from '#renderer/design-system/type'
 import { useSampleTexts } from '#renderer/testing'
 
 const colors = [
@@ -77,5 +86,36 @@ export const LongTexts = () => {
         {longAction}
       </Button>
     </div>
+  )
+}
+
+export const IconsOnly = () => {
+  const { action } = useSampleTexts()
+  return (
+    <>
+      <QuickButton label={action} startIcon="edit" />
+      <QuickButton label={action} startIcon="edit" $color="primary" circle />
+      <QuickButton label={action} startIcon="edit" $color="simple" hideBorder />
+      <QuickButton label={action} startIcon="edit" disabled />
+      <IconButton>{action}</IconButton>
+      <IconButton disabled>{action}</IconButton>
+      <PlainIconButton aria-label={action}>
+        <Icon name="sidebar" size={1.5} />
+      </PlainIconButton>
+    </>
+  )
+}
+
+export const PreviousAndNext = () => (
+  <PrevNextButtons onPrevious={() => {}} onNext={() => {}} disablePrevious />
+)
+
+export const InAHeading = () => {
+  const { title, action } = useSampleTexts()
+  return (
+    <DisplaySmall as="h3" style={{ width: '100%' }}>
+      {title}
+      <ProfileHeadingButton $color="context">{action}</ProfileHeadingButton>
+    </DisplaySmall>
   )
 }

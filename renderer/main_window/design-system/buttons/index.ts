@@ -1,9 +1,14 @@
-/** The one button, its wrappers and the specialised buttons built on it. */
-export { Button, type ButtonProps } from './button.tsx'
+/** The one button and its wrappers. The specialised buttons built on it stand in `actions/`. */
+export { Button, type ButtonProps } from './button.ts'
 export {
-  aaaSizeStyles,
+  /** @public */ aaaSizeStyles,
   buttonBaseStyles,
-  disabledButtonStyles,
-  disabledTextButtonStyles,
-  sizeStyles,
+  /** @public */ disabledButtonStyles,
+  /** @public */ disabledTextButtonStyles,
+  /** @public */ sizeStyles,
 } from './button-styles.ts'
+export { IconButton } from './icon-button.tsx'
+export { PlainIconButton } from './plain-icon-button.ts'
+export { PrevNextButtons } from './prev-next-buttons.tsx'
+export { ProfileHeadingButton } from './profile-heading-button.ts'
+export { QuickButton } from './quick-button.tsx'

@@ -1,0 +1,97 @@
+import { Children, type HTMLAttributes, type MouseEventHandler, type ReactNode, type Ref } from 'react'
+import { Link, type To } from 'react-router'
+import { styled } from 'styled-components'
+import { Icon, type IconName } from '../icons/index.ts'
+
+const Words = styled.span`
+  min-width: 0;
+  overflow-wrap: break-word;
+
+  /* Words need more room towards the edge than icons do. */
+  &:first-child {
+    padding-inline-start: 0.25rem;
+  }
+
+  &:last-child {
+    padding-inline-end: 0.25rem;
+  }
+`
+
+/** Taller than a line of text, but no reason for a taller button. */
+const ButtonIcon = styled(Icon)`
+  margin-block: -0.25rem;
+`
+
+const isWords = (children: ReactNode) =>
+  Children.count(children) > 0 &&
+  Children.toArray(children).every((child) => typeof child === 'string' || typeof child === 'number')
+
+export interface ButtonElementProps extends Omit<HTMLAttributes<HTMLElement>, 'color'> {
+  ref?: Ref<HTMLButtonElement> | Ref<HTMLAnchorElement>
+  type?: 'button' | 'submit' | 'reset'
+  onClick?: MouseEventHandler<HTMLElement>
+  disabled?: boolean
+  /** Makes it a hyperlink. */
+  href?: string
+  /** Makes it a link to one of the application's own pages. */
+  to?: To
+  target?: string
+  rel?: string
+  startIcon?: IconName
+  endIcon?: IconName
+  /** In the units of `Icon`. */
+  iconSize?: number
+  startComponent?: ReactNode
+  endComponent?: ReactNode
+}
+
+/** What a button is and holds, without any look. */
+export const ButtonElement = ({
+  ref,
+  type = 'button',
+  onClick,
+  disabled = false,
+  href,
+  to,
+  target,
+  startIcon,
+  endIcon = target === '_blank' && href?.startsWith('http') ? 'externalLink' : undefined,
+  isText,
+  iconSize = isText ? 1 : 1.5,
+  startComponent,
+  endComponent,
+  className = '',
+  children,
+  ...rest
+}: ButtonElementProps & { isText: boolean }) => {
+  const shared = {
+    ...rest,
+    className: `core-button ${isText ? 'text-button ' : ''}${className}`,
+    children: (
+      <>
+        {startComponent}
+        {startIcon && <ButtonIcon name={startIcon} size={iconSize} />}
+        {!isText && isWords(children) ? <Words>{children}</Words> : children}
+        {endComponent}
+        {endIcon && <ButtonIcon name={endIcon} size={iconSize} />}
+      </>
+    ),
+  }
+  const linkRef = ref as Ref<HTMLAnchorElement>
+
+  if (href === undefined && to === undefined)
+    return (
+      <button
+        {...shared}
+        ref={ref as Ref<HTMLButtonElement>}
+        type={type}
+        disabled={disabled}
+        onClick={onClick}
+      />
+    )
+  // Without an address there is nowhere to go, by pointer, key or screen reader.
+  if (disabled) return <a {...shared} ref={linkRef} role="link" aria-disabled="true" />
+  if (href !== undefined)
+    return <a {...shared} ref={linkRef} href={href} target={target ?? '_self'} onClick={onClick} />
+  return <Link {...shared} ref={linkRef} to={to ?? ''} target={target} onClick={onClick} viewTransition />
+}

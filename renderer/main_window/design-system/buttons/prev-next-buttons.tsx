@@ -1,0 +1,51 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { Button } from './button.ts'
+
+const Ends = styled.div`
+  display: flex;
+  flex-grow: 1;
+  align-items: flex-end;
+  justify-content: space-between;
+  gap: 1rem;
+  margin-block: 1rem;
+`
+
+interface PrevNextButtonsProps {
+  onPrevious(): void
+  onNext(): void
+  disablePrevious?: boolean
+  disableNext?: boolean
+  previousButtonText?: string
+  nextButtonText?: string
+}
+
+/** Leafs through pages: back at one end of the row, on at the other. */
+export const PrevNextButtons = (props: PrevNextButtonsProps) => {
+  const { t } = useTranslation()
+  const { previousButtonText = t('common:previous'), nextButtonText = t('common:next') } = props
+  return (
+    <Ends>
+      <Button
+        $color="secondary"
+        $size="small"
+        startIcon="previous"
+        iconSize={1}
+        disabled={props.disablePrevious}
+        onClick={props.onPrevious}
+      >
+        {previousButtonText}
+      </Button>
+      <Button
+        $color="secondary"
+        $size="small"
+        endIcon="forward"
+        iconSize={1}
+        disabled={props.disableNext}
+        onClick={props.onNext}
+      >
+        {nextButtonText}
+      </Button>
+    </Ends>
+  )
+}
