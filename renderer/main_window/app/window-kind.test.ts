@@ -1,9 +1,7 @@
 // @vitest-environment happy-dom
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
+/// <reference types="vite/client" />
 import { expect, test } from 'vitest'
-
-const script = readFileSync(join(import.meta.dirname, '../public/window-kind.js'), 'utf8')
+import script from '../public/window-kind.js?raw'
 
 test.each([
   ['/#/command-feed?noToolbar=true', 'overlay'],
