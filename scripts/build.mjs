@@ -21,6 +21,9 @@ const nodeModules = [/^node:/, ...builtinModules]
 /** Loaded where they are installed: the framework itself, and packages that carry native code. */
 const installed = ['electron', 'x11']
 
+/** Decided here, so that no variable on somebody's computer changes what they installed. */
+const buildFlags = { DISABLE_AUTO_UPDATER: false, DISABLE_ANALYTICS: false }
+
 /** @type {Target[]} */
 const targets = [
   { name: 'main', entries: { index: 'main/index.ts' }, sources: ['main', 'shared'] },
@@ -33,7 +36,6 @@ const targets = [
       cli: 'platform/electron/cli.ts',
       hook: 'platform/electron/hook.ts',
       index: 'platform/electron/index.ts',
-      utility: 'platform/electron/utility.ts',
       utility: 'platform/electron/utility.ts',
     },
     sources: ['platform/electron', 'shared'],
@@ -141,6 +143,7 @@ const configOf = async (target) => {
   const extension = target.format === 'cjs' ? 'cjs' : 'js'
   return {
     ...common,
+    define: { NORVANTA_BUILD_FLAGS: JSON.stringify(buildFlags) },
     ssr: { noExternal: true, external: installed },
     build: {
       outDir,

@@ -4,14 +4,17 @@ import {
   answerWindows,
   applyThemeAndLanguage,
   createMainWindow,
+  createTray,
   followSounds,
   limitPages,
   loadStores,
+  lookForUpdates,
   openPendingLink,
   registerLinks,
   type Step,
   serveInterface,
   showMainWindow,
+  startAtLogin,
 } from './steps.ts'
 
 export { buildServices } from './services.ts'
@@ -27,7 +30,10 @@ const steps: readonly Step[] = [
   followSounds,
   loadStores,
   createMainWindow,
+  createTray,
   showMainWindow,
+  startAtLogin,
+  lookForUpdates,
   registerLinks,
   answerWindows,
   openPendingLink,

@@ -12,6 +12,7 @@ import {
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
 import { registerWindowRequests } from '#main/shell/windows'
+import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
 
 const logger = createLogger('[Index]:')
@@ -51,7 +52,13 @@ export const loadStores: Step = ({ stores, userScope }) => {
 
 export const followSounds: Step = ({ sounds }) => sounds.initializeListeners()
 export const createMainWindow: Step = ({ windows }) => windows.initializeWindows()
+export const createTray: Step = ({ tray }) => {
+  tray.setupTray()
+  i18n.on('languageChanged', () => tray.updateMenu())
+}
 export const showMainWindow: Step = ({ windows }) => windows.showMainWindow()
+export const startAtLogin: Step = ({ autoStart }) => autoStart.setupAutoStart()
+export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 

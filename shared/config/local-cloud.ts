@@ -17,7 +17,7 @@ export const localCloudConfig = (url: string): ServiceConfig => ({
   apiUrl: url,
   analyticsUrl: url,
   hubUrl: `${url}/hub`,
-  updateUrl: `${url}/updates`,
+  updateUrl: url,
   portalUrl: url,
   websiteUrl: url,
   ...localClient,

@@ -9,7 +9,7 @@ export interface ServiceConfig {
   readonly analyticsUrl: string
   /** Address of the real-time hub. */
   readonly hubUrl: string
-  /** Host of the update feed. */
+  /** Host of the update feed, without a trailing "/". */
   readonly updateUrl: string
   /** The product's web portal, without a trailing "/". */
   readonly portalUrl: string

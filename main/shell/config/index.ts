@@ -1,1 +1,2 @@
+export { buildFlags } from './build-flags.ts'
 export { readServiceConfig } from './service-config.ts'

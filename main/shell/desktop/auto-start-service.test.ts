@@ -10,28 +10,43 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(folder, { recursive: true }))
 
-const registered = (settings: object, { isPackaged = true, ...runtime } = {}) => {
+interface Computer {
+  isPackaged?: boolean
+  platform?: NodeJS.Platform
+  windowsStore?: boolean
+  /** Whether the Task Manager lets the application start, once it is registered. */
+  isLetStart?: boolean
+}
+
+/** What is registered with these settings. */
+const registered = (settings: object, computer: Computer = {}) => {
+  const { isPackaged = true, platform = 'win32', windowsStore, isLetStart } = computer
   const setLoginItemSettings = vi.fn()
-  const execPath = join(folder, 'app-4.6.1/Norvanta.exe')
+  const launchItems = isLetStart === undefined ? [] : [{ enabled: isLetStart }]
   new AutoStartService(
     { getLocalSettings: () => settings },
-    { isPackaged, setLoginItemSettings },
-    { platform: 'win32', execPath, ...runtime },
+    { isPackaged, setLoginItemSettings, getLoginItemSettings: () => ({ launchItems }) as never },
+    { platform, execPath: join(folder, 'app-4.6.1/Norvanta.exe'), windowsStore },
   ).setupAutoStart()
   return setLoginItemSettings.mock.calls.flat()
 }
 
 test('the start at login follows the setting, which is on unless it was switched off', () => {
-  expect(registered({})).toEqual([{ openAtLogin: true }])
-  expect(registered({ autoStartOnStartup: false })).toEqual([{ openAtLogin: false }])
+  expect(registered({})).toEqual([{ openAtLogin: true, enabled: true }])
+  expect(registered({ autoStartOnStartup: false })).toEqual([{ openAtLogin: false, enabled: true }])
   expect(registered({}, { isPackaged: false })).toEqual([])
-  expect(registered({}, { windowsStore: true } as object)).toEqual([])
+  expect(registered({}, { windowsStore: true })).toEqual([])
 })
 
-test('it names the launcher that outlives updates', () => {
+test('what was switched off in the Task Manager stays off', () => {
+  expect(registered({}, { isLetStart: false })).toEqual([{ openAtLogin: true, enabled: false }])
+  expect(registered({}, { isLetStart: true })).toEqual([{ openAtLogin: true, enabled: true }])
+})
+
+test('the launcher that outlives updates is registered', () => {
   mkdirSync(join(folder, 'app-4.6.1'))
   const path = join(folder, 'Norvanta.exe')
   writeFileSync(path, '')
-  expect(registered({})).toEqual([{ openAtLogin: true, path }])
-  expect(registered({}, { platform: 'darwin' } as object)).toEqual([{ openAtLogin: true }])
+  expect(registered({})).toMatchObject([{ path }])
+  expect(registered({}, { platform: 'darwin' })[0]).not.toHaveProperty('path')
 })

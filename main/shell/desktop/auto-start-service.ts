@@ -4,15 +4,17 @@ import type { App } from 'electron'
 import { isMsixPackage, type Runtime } from '#main/shell/system'
 import type { LocalAppSettings } from '#shared/settings'
 
+type LoginItems = Pick<App, 'isPackaged' | 'getLoginItemSettings' | 'setLoginItemSettings'>
+
 /** Opens the application when the person signs in to the computer, unless they don't want that. */
 export class AutoStartService {
   readonly #settings: { getLocalSettings(): Partial<LocalAppSettings> }
-  readonly #app: Pick<App, 'isPackaged' | 'setLoginItemSettings'>
+  readonly #app: LoginItems
   readonly #runtime: Runtime
 
   constructor(
     settings: { getLocalSettings(): Partial<LocalAppSettings> },
-    app: Pick<App, 'isPackaged' | 'setLoginItemSettings'>,
+    app: LoginItems,
     runtime: Runtime,
   ) {
     this.#settings = settings
@@ -23,9 +25,13 @@ export class AutoStartService {
   /** A Store package is started by Windows itself, and a development run must not register anything. */
   setupAutoStart(): void {
     if (!this.#app.isPackaged || isMsixPackage(this.#runtime)) return
+    const launcher = this.#launcher()
+    // Who switched it off in the Task Manager keeps that: this runs after every change of any setting.
+    const [registered] = this.#app.getLoginItemSettings(launcher).launchItems ?? []
     this.#app.setLoginItemSettings({
       openAtLogin: this.#settings.getLocalSettings().autoStartOnStartup !== false,
-      ...this.#launcher(),
+      enabled: registered?.enabled ?? true,
+      ...launcher,
     })
   }
 

@@ -75,15 +75,18 @@ test.each([{ isPackaged: false }, { disabled: true }])('updates are not looked f
 test.each([
   ['win32', 'What is new', ['prepare', 'quitting true', 'install']],
   ['darwin', '4.7.0', ['prepare', 'quitting true', 'install', 'quit']],
-] as const)('on %s an update restarts the application when the person wants it', async (platform, message, steps) => {
-  const service = start({ platform })
-  download()
-  expect(box).toMatchObject({ message, buttons: ['Restart', 'Later'], cancelId: 1 })
-  expect(service.isUpdating).toBe(false)
-  answer(0)
-  await vi.waitFor(() => expect(order).toEqual(steps))
-  expect(service.isUpdating).toBe(true)
-})
+] as const)(
+  'on %s an update restarts the application when the person wants it',
+  async (platform, message, steps) => {
+    const service = start({ platform })
+    download()
+    expect(box).toMatchObject({ message, buttons: ['Restart', 'Later'], cancelId: 1 })
+    expect(service.isUpdating).toBe(false)
+    answer(0)
+    await vi.waitFor(() => expect(order).toEqual(steps))
+    expect(service.isUpdating).toBe(true)
+  },
+)
 
 test('an update can wait, and each version is offered once', async () => {
   const service = start()
