@@ -1,8 +1,7 @@
-import { createHash } from 'node:crypto'
 import { linkSync, mkdirSync, readFileSync, rmSync, unlinkSync, writeFileSync } from 'node:fs'
 import { connect, createServer, type Server } from 'node:net'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { shortSocketPath } from '../lib/socket-path.ts'
 
 /** What a second start tells the first. */
 export interface SecondStart {
@@ -10,8 +9,6 @@ export interface SecondStart {
   readonly workingDirectory: string
   readonly additionalData: unknown
 }
-
-const longestSocketPath = 100
 
 /** The process and when it started, since process numbers come back. */
 const identityOf = (pid: number): string | undefined => {
@@ -34,9 +31,7 @@ export class SingleInstance {
   constructor(folder: string) {
     mkdirSync(folder, { recursive: true })
     this.#lock = join(folder, 'instance.lock')
-    const socket = join(folder, 'instance.sock')
-    const short = createHash('sha256').update(folder).digest('hex').slice(0, 24)
-    this.#socket = socket.length < longestSocketPath ? socket : join(tmpdir(), `norvanta-${short}.sock`)
+    this.#socket = shortSocketPath(folder, 'instance')
   }
 
   get isHeld(): boolean {

@@ -3,6 +3,7 @@ import { existsSync, mkdirSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
+import { placeholderAddress } from '../wire/placeholder.ts'
 import { Connection, type Fields } from './connection.ts'
 
 export interface ChromiumOptions {
@@ -33,7 +34,7 @@ export class Chromium {
   readonly #closed = new Map<string, () => void>()
   readonly connection: Connection
   /** Settles when the browser has gone, wanted or not. */
-  readonly ended: Promise<void>
+  readonly ended: Promise<unknown>
   #nextWindow = 1
 
   constructor(options: ChromiumOptions) {
@@ -52,12 +53,11 @@ export class Chromium {
       { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], env: options.env, detached: true },
     )
     const [, , , input, output] = this.#process.stdio
-    let end = () => {}
     this.ended = new Promise((resolve) => {
-      end = resolve
+      this.#process.once('exit', resolve)
+      this.#process.once('error', resolve)
     })
-    this.#process.on('error', end)
-    this.connection = new Connection(input as Writable, output as Readable, end)
+    this.connection = new Connection(input as Writable, output as Readable)
     this.connection.listen('', ({ method, params }) => this.#handle(method, params))
   }
 
@@ -83,8 +83,7 @@ export class Chromium {
    * window in the window system.
    */
   openWindow(onClosed: () => void): { readonly windowClass: string; readonly target: Promise<PageTarget> } {
-    const token = `norvanta-${this.#nextWindow++}`
-    const address = `data:text/html,${token}`
+    const address = placeholderAddress(this.#nextWindow++)
     const target = new Promise<PageTarget>((resolve, reject) => {
       this.#awaited.set(address, (found) => {
         this.#closed.set(found.sessionId, onClosed)
@@ -92,7 +91,7 @@ export class Chromium {
       })
       this.#ring([...quiet, `--app=${address}`]).catch(reject)
     })
-    return { windowClass: `text_html,${token}`, target }
+    return { windowClass: address.replace('data:', '').replace('/', '_'), target }
   }
 
   closePage(target: PageTarget, force: boolean): void {

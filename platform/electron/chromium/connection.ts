@@ -34,7 +34,7 @@ export class Connection {
   #pieces: Buffer[] = []
   #ended = false
 
-  constructor(input: Writable, output: Readable, onEnd: () => void) {
+  constructor(input: Writable, output: Readable) {
     this.#input = input
     output.on('data', (piece: Buffer) => this.#read(piece))
     const end = () => {
@@ -42,7 +42,6 @@ export class Connection {
       this.#ended = true
       for (const waiter of this.#waiting.values()) waiter.reject(new ConnectionEnded('The browser has ended'))
       this.#waiting.clear()
-      onEnd()
     }
     output.on('close', end)
     output.on('error', end)

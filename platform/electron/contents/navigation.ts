@@ -2,6 +2,7 @@ import type { EventEmitter } from 'node:events'
 import type { Addresses } from '../chromium/addresses.ts'
 import { aborted, type NetError, netErrorOf } from '../chromium/net-errors.ts'
 import { eventWith } from '../lib/event.ts'
+import { isPlaceholder } from '../wire/placeholder.ts'
 import type { Frames, WebFrameMain } from './frames.ts'
 import type { PageEvent } from './page-link.ts'
 
@@ -113,7 +114,7 @@ export class Navigation {
   #start(info: StartedNavigation): void {
     const frame = this.#frames.get(info.frameId)
     const url = this.#addresses.fromBrowser(info.url)
-    if (!frame || url.startsWith('data:text/html,norvanta-')) return
+    if (!frame || isPlaceholder(url)) return
     const isMainFrame = frame === this.#frames.main
     const isSameDocument = /same/i.test(info.navigationType)
     if (isMainFrame && !isSameDocument) {
@@ -141,7 +142,7 @@ export class Navigation {
 
   #commit({ id, unreachableUrl }: { id: string; unreachableUrl?: string }): void {
     const frame = this.#frames.get(id)
-    if (!frame || frame.url.startsWith('data:text/html,norvanta-')) return
+    if (!frame || isPlaceholder(frame.url)) return
     const { url } = frame
     const isMainFrame = frame === this.#frames.main
     if (unreachableUrl) {

@@ -2,6 +2,9 @@ import { EventEmitter } from 'node:events'
 import type { NativeImage } from '../lib/native-image.ts'
 import type { Menu } from './menu.ts'
 
+/** The icons that are there, the oldest first. */
+export const trays = new Set<Tray>()
+
 /** The icon beside the clock. The screen here has no place for one, so it is only remembered. */
 export class Tray extends EventEmitter {
   #isDestroyed = false
@@ -13,6 +16,7 @@ export class Tray extends EventEmitter {
   constructor(image: NativeImage | string) {
     super()
     this.image = image
+    trays.add(this)
   }
 
   setImage(image: NativeImage | string): void {
@@ -37,6 +41,7 @@ export class Tray extends EventEmitter {
 
   destroy(): void {
     this.#isDestroyed = true
+    trays.delete(this)
   }
 
   isDestroyed(): boolean {

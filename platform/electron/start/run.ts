@@ -7,6 +7,8 @@ import { Chromium } from '../chromium/chromium.ts'
 import { findChromium, switchesFor, userAgentOf } from '../chromium/switches.ts'
 import { Desktop } from '../desktop/desktop.ts'
 import type { HookData } from '../hook.ts'
+import { shortSocketPath } from '../lib/socket-path.ts'
+import { openTrayHand } from '../menus/tray-hand.ts'
 import { runtime } from '../runtime.ts'
 import { screen } from '../system/screen.ts'
 import { shell } from '../system/shell.ts'
@@ -15,6 +17,8 @@ import { startScreen, type VirtualScreen } from './virtual-screen.ts'
 
 /** Switches that are about this layer; the browser would not know them. */
 const ownSwitches = new Set(['packaged', 'user-data-dir'])
+/** Only workers in the background see it: pages are told the version that the browser names itself. */
+const usualVersion = '156'
 /** The longest that the browser may take to write its storage before it is ended by force. */
 const closingTime = 3000
 
@@ -77,7 +81,7 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
     program: findChromium(),
     profile: join(userData, 'Chromium'),
     switches: [
-      ...switchesFor(userAgentOf(app.name, app.getVersion(), '156').userAgent, hostRules),
+      ...switchesFor(userAgentOf(app.name, app.getVersion(), usualVersion).userAgent, hostRules),
       ...switches,
     ],
     env: process.env,
@@ -89,13 +93,14 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
   runtime.start({ chromium, desktop, userAgent: userAgentOf(app.name, app.getVersion(), version) })
   screen.start()
 
+  const tray = shortSocketPath(userData, 'tray')
+  openTrayHand(tray)
+  const isVirtual = virtualScreen !== undefined
   const note = join(userData, 'host.json')
-  writeFileSync(
-    note,
-    JSON.stringify({ pid: process.pid, display, virtual: virtualScreen !== undefined, dbusAddress }),
-  )
+  writeFileSync(note, JSON.stringify({ pid: process.pid, display, virtual: isVirtual, dbusAddress, tray }))
   process.once('exit', () => {
     rmSync(note, { force: true })
+    rmSync(tray, { force: true })
     chromium.kill()
   })
   followEnd(chromium, desktop)
