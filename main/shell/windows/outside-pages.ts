@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import { createLogger, reportProblem } from '#main/shell/lib'
-import { ENTRY_URL } from '#main/shell/page'
+import { ENTRY_URL, isOwnPage } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { getExternalLoadFailure, isLoginRoute } from './external-load-failure.ts'
 import { followNavigation, type LoadFailure } from './follow-navigation.ts'
@@ -44,6 +44,12 @@ export class OutsidePages {
     })
     const target = this.lastMainWindowAppUrl ?? ENTRY_URL
     this.pendingSignInFailure = isLoginRoute(target) ? failure : null
+    // An outside page that never answered left ours in place, and loading the address that a window already
+    // shows is only a jump within the page: it would go on waiting for the way out.
+    if (isOwnPage(window.webContents.getURL())) {
+      window.webContents.reload()
+      return
+    }
     window.loadURL(target).catch((error: unknown) => {
       logger.error('Failed to return to the app after a failed page load', error)
     })

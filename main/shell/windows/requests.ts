@@ -33,9 +33,7 @@ export const registerWindowRequests = (
   })
   onIpcEvent('shell-report-problem', (_event, problem) => {
     const { message, stack, componentStack } = problem
-    reportProblem({
-      message: text(message),
-      extra: { stack: text(stack), componentStack: text(componentStack) },
-    })
+    const extra = { stack: text(stack), componentStack: text(componentStack) }
+    reportProblem({ message: text(message), ...((extra.stack || extra.componentStack) && { extra }) })
   })
 }

@@ -114,6 +114,7 @@ const signIn = () => {
 
 test('a sign-in page that fails leads back to the landing, which is told once why', () => {
   const { service, main } = signIn()
+  main.webContents.url = signInPage
   main.webContents.emit('did-fail-load', {}, -201, 'ERR_CERT_DATE_INVALID', signInPage, true)
   expect(main.webContents.loads.at(-1)).toBe(`${page}#/login`)
   expect(service.takeSignInFailure()).toEqual({ host: 'id.example', reason: 'certificate' })
@@ -121,10 +122,12 @@ test('a sign-in page that fails leads back to the landing, which is told once wh
 })
 
 test('a sign-in page without an answer counts as failed, one that answered does not', () => {
-  const { service } = signIn()
+  const { service, main } = signIn()
   vi.advanceTimersByTime(ANSWER_TIMEOUT_MS - 1)
   expect(service.takeSignInFailure()).toBeNull()
   vi.advanceTimersByTime(1)
+  // The landing is still there, waiting for the way out: only a fresh one asks what happened.
+  expect(main.webContents.reloads).toBe(1)
   expect(service.takeSignInFailure()).toEqual({ host: 'id.example', reason: 'network' })
 
   const answered = signIn()
@@ -146,6 +149,7 @@ test.each([
 test('an outside page that fails elsewhere than at the sign-in is no matter of the landing', () => {
   const { service, main } = signIn()
   main.webContents.emit('did-navigate-in-page', {}, `${page}#/settings`, true)
+  main.webContents.url = signInPage
   main.webContents.emit('did-fail-load', {}, -105, 'ERR_NAME_NOT_RESOLVED', signInPage, true)
   expect(main.webContents.loads.at(-1)).toBe(`${page}#/settings`)
   expect(service.takeSignInFailure()).toBeNull()
