@@ -2,6 +2,7 @@ export const borderRadius = {
   micro: '0.125rem',
   sm: '0.25rem',
   md: '0.5rem',
+  card: '0.625rem',
   pill: '62.5rem',
   round: '50%',
   chat: '1rem',
