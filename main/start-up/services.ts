@@ -69,7 +69,6 @@ export const buildServices = (programFolder: string) => {
   const deepLinks = new DeepLinkService(app, windows, process)
   const sounds = new SoundFeedback(windows, settings)
   const tray = new TrayService({
-    app,
     Tray,
     Menu,
     nativeImage,

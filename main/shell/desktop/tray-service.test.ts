@@ -27,7 +27,6 @@ test.each([
   let language = 'en'
   const createFromPath = vi.fn(() => ({ setTemplateImage: vi.fn() }) as never)
   const service = new TrayService({
-    app: { getName: () => 'Norvanta' },
     Tray: FakeTray as unknown as new () => Tray,
     Menu: { buildFromTemplate: (items) => items as unknown as Menu },
     nativeImage: { createFromPath },

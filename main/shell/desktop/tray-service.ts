@@ -1,9 +1,9 @@
 import { join } from 'node:path'
-import type { App, BrowserWindow, Menu, NativeImage, Tray } from 'electron'
+import type { BrowserWindow, Menu, NativeImage, Tray } from 'electron'
 import { sendToRenderer } from '#main/shell/ipc'
+import { getDesktopEnvironmentIdentity } from '#shared/build'
 
 interface TrayServices {
-  readonly app: Pick<App, 'getName'>
   readonly Tray: new (image: NativeImage) => Tray
   readonly Menu: Pick<typeof Menu, 'buildFromTemplate'>
   readonly nativeImage: { createFromPath(path: string): NativeImage }
@@ -29,7 +29,7 @@ export class TrayService {
   }
 
   setupTray(): Tray {
-    const { app, nativeImage, platform, resources, windows } = this.#services
+    const { nativeImage, platform, resources, windows } = this.#services
     const file = platform === 'win32' ? 'icon.ico' : 'icon.png'
     const image = nativeImage.createFromPath(join(resources, 'assets', file))
     // macOS then draws it in the menu bar's own colour.
@@ -37,7 +37,7 @@ export class TrayService {
 
     const tray = new this.#services.Tray(image)
     this.#tray = tray
-    tray.setToolTip(app.getName())
+    tray.setToolTip(getDesktopEnvironmentIdentity().displayName)
     tray.on('double-click', () => windows.showMainWindow())
     this.updateMenu()
     return tray
