@@ -1,5 +1,5 @@
 import { createLogger } from '#main/shell/lib'
-import type { UserAuthData } from '#main/shell/stores'
+import type { UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
 import type { UserId, UserScope } from './user-scope.ts'
 

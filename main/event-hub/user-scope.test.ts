@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { UserAuthData } from '#main/shell/stores'
+import type { UserAuthData } from '#shared/ipc'
 import { restoreUserScope, UserScope } from './index.ts'
 
 const tokenOf = (payload: object) => `e30.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.s`

@@ -38,3 +38,6 @@ export interface CommandThrottleRules {
   maximumCommandsPerSecond?: number | null
   maximumCommandsPerMinute?: number | null
 }
+
+/** The macro was shortened; or the command was refused for its actions or for the number of commands. */
+export type ThrottleWarning = 'macroLength' | 'incompatibleActions' | 'commandCount'

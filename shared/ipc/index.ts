@@ -4,20 +4,33 @@
  * Three tables, one for each kind of message. A row belongs to the subsystem whose main side answers
  * or sends it, so every subsystem keeps its rows in a file of its own and joins them here in one line.
  */
-import type { SessionRequests } from './session.ts'
+import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
+import type { ComputerRequests } from './computer.ts'
+import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
 
 /** Requests of a window that the main process answers. */
-export interface IpcRequests extends ShellRequests, SessionRequests {}
+export interface IpcRequests extends ShellRequests, SessionRequests, ComputerRequests, AccountRequests {}
 
 /** One-way messages of a window to the main process. */
-export interface IpcMessagesToMain extends ShellMessagesToMain, SoundMessagesToMain {}
+export interface IpcMessagesToMain
+  extends ShellMessagesToMain,
+    SoundMessagesToMain,
+    SessionMessagesToMain,
+    AccountMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
-export interface IpcMessagesToWindow extends ShellMessagesToWindow, SoundMessagesToWindow {}
+export interface IpcMessagesToWindow
+  extends ShellMessagesToWindow,
+    SoundMessagesToWindow,
+    SessionMessagesToWindow,
+    AccountMessagesToWindow {}
 
+export type { DevicesUpdate, ThrottleRulesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'
+export type { FormFactor, SystemInfo } from './computer.ts'
+export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
 
 type AnyFunction = (...args: never[]) => unknown

@@ -1,3 +1,5 @@
+import type { TokenResponse } from '#shared/cloud'
+
 /** The refresh token in clear, with the secret that the token request must carry beside it. */
 export interface OpenedRefreshToken {
   readonly refreshToken: string
@@ -9,4 +11,20 @@ export interface SessionRequests {
   'session-seal-refresh-token': (refreshToken: string) => string
   /** Opens what `session-seal-refresh-token` made; a token stored in clear comes back as it is. */
   'session-open-refresh-token': (sealed: string) => OpenedRefreshToken
+}
+
+/** The sign-in as a window reports it. Its `userId` is empty: the access token names the user. */
+export interface UserAuthData extends Readonly<TokenResponse> {
+  readonly userId: string
+}
+
+export interface SessionMessagesToMain {
+  /** Somebody signed in, or the tokens were renewed. The refresh token comes sealed. */
+  'session-updated': (record: UserAuthData) => void
+  /** The user signed out. Whatever follows belongs to the next one. */
+  'session-signed-out': () => void
+}
+
+export interface SessionMessagesToWindow {
+  'session-ended': () => void
 }

@@ -26,6 +26,8 @@ export interface ShellMessagesToMain {
   /** A double-click on the strip that serves as title bar. */
   'shell-title-bar-double-click': () => void
   'shell-report-problem': (problem: WindowProblem) => void
+  /** The whole record, after somebody changed it in a window. */
+  'settings-updated': (settings: LocalAppSettings) => void
 }
 
 export interface ShellMessagesToWindow {
@@ -34,4 +36,6 @@ export interface ShellMessagesToWindow {
   'shell-navigate': (route: string) => void
   /** Asks the panel to open when it is collapsed, and to collapse when it is open. */
   'shell-toggle-panel': () => void
+  /** The settings as they are stored now: a window keeps them and doesn't send them back. */
+  'settings-changed': (settings: LocalAppSettings) => void
 }

@@ -1,5 +1,5 @@
-import type { TokenResponse } from '#shared/cloud'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+import type { UserAuthData } from '#shared/ipc'
 import type { LocalePreferences } from '#shared/localization'
 import type { LocalAppSettings } from '#shared/settings'
 
@@ -7,11 +7,6 @@ import type { LocalAppSettings } from '#shared/settings'
 export interface VirtualDeviceData {
   readonly device: UserDevice | null
   readonly token: string | null
-}
-
-/** The sign-in as the windows report it. Their `userId` is empty: the access token names the user. */
-export interface UserAuthData extends Readonly<TokenResponse> {
-  readonly userId: string
 }
 
 /** What was transcribed; the other fields are the producer's. */

@@ -1,5 +1,4 @@
 /** What the main process remembers of this install: a store of JSON documents and its long-lived readers. */
-export type { UserAuthData } from './documents.ts'
 export { JsonStore } from './json-store.ts'
 export { createLocalStores } from './local-stores.ts'
 export { registerSessionRequests } from './session-requests.ts'

@@ -1,0 +1,77 @@
+import type { DeviceControlOverrides, UserAccount } from '#shared/cloud'
+import type {
+  AppInterfaceControlOverride,
+  CommandThrottleRules,
+  DeviceToken,
+  ThrottleWarning,
+  UserDevice,
+  UserDeviceProfile,
+} from '#shared/devices'
+import type { LocalePreferences } from '#shared/localization'
+
+/** The account's devices as the main window holds them now. */
+export interface DevicesUpdate {
+  readonly devices: readonly UserDevice[]
+  /** What the device that is being controlled runs at the moment. */
+  readonly outputDeviceProfile: UserDeviceProfile | null
+  /** The window that sends it: an update that comes back to it is its own. */
+  readonly initiator: string
+}
+
+export interface ThrottleRulesUpdate {
+  readonly deviceTypeId: string
+  readonly throttleRules: CommandThrottleRules
+}
+
+export interface AccountRequests {
+  /** Encrypts a device's token with the system's own encryption, for local storage. */
+  'devices-seal-token': (token: string) => string
+  /** Opens what `devices-seal-token` made; a token stored in clear comes back as it is. */
+  'devices-open-token': (sealed: string) => string
+  'hub-is-connected': () => boolean
+}
+
+/**
+ * What the main window loaded, so that the main process can work while no window is involved. After a
+ * sign-out these wait until it has ended.
+ */
+export interface AccountMessagesToMain {
+  'account-user-updated': (user: UserAccount) => void
+  'account-locales-updated': (preferences: LocalePreferences) => void
+  'devices-updated': (update: DevicesUpdate) => void
+  /** This computer's own device; its token follows in a message of its own. */
+  'devices-virtual-device': (device: UserDevice) => void
+  'devices-virtual-device-token': (token: DeviceToken) => void
+  /** A command for another device was shortened or refused; the panel tells the person. */
+  'devices-throttle-warning': (warning: ThrottleWarning) => void
+  'profiles-updated': (profiles: readonly UserDeviceProfile[]) => void
+  /** Phrases that are commands even during dictation, and so are never typed. */
+  'controls-dictation-phrases': (phrases: ReadonlySet<string>) => void
+
+  /** Connects this computer to the real-time hub with its device's token. */
+  'hub-connect': (token: DeviceToken) => void
+  'hub-disconnect': () => void
+  /** Connects again with the token that was given last. */
+  'hub-reconnect': () => void
+}
+
+/** What happened to the account on another device, as the hub tells it, and the state of the hub itself. */
+export interface AccountMessagesToWindow {
+  'hub-connection-changed': (isConnected: boolean) => void
+
+  'hub-device-added': (device: UserDevice) => void
+  'hub-device-updated': (device: UserDevice) => void
+  'hub-device-deleted': (deviceId: string) => void
+  'hub-throttle-rules-updated': (update: ThrottleRulesUpdate) => void
+  'hub-profile-created': (profile: UserDeviceProfile) => void
+  'hub-profile-updated': (profile: UserDeviceProfile) => void
+  'hub-profile-deleted': (profileId: string) => void
+  /** The user's own phrases for global controls. */
+  'hub-global-controls-updated': (overrides: readonly AppInterfaceControlOverride[]) => void
+  'hub-device-controls-updated': (controls: DeviceControlOverrides) => void
+  'hub-locales-updated': (preferences: LocalePreferences) => void
+  'hub-email-verified': () => void
+
+  /** For the panel. */
+  'devices-throttle-warning': (warning: ThrottleWarning) => void
+}
