@@ -145,12 +145,23 @@ export class Chromium {
     }
   }
 
+  /**
+   * A page opened this window. Its script waits until the window runs, so that must happen first, but
+   * nothing may be loaded into it.
+   */
+  #refuse(target: PageTarget): void {
+    const { sessionId } = target
+    this.connection.send('Fetch.enable', {}, sessionId).catch(() => undefined)
+    this.connection.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => undefined)
+    this.closePage(target, true)
+  }
+
   #attach({ sessionId, targetInfo: { type, targetId, url } }: AttachedTarget): void {
     const waiter = this.#awaited.get(url)
     if (type === 'page' && waiter) {
       this.#awaited.delete(url)
       waiter({ sessionId, targetId })
-    } else if (type === 'page') this.closePage({ sessionId, targetId }, true)
+    } else if (type === 'page') this.#refuse({ sessionId, targetId })
     else this.connection.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => undefined)
   }
 }

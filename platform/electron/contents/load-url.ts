@@ -12,15 +12,17 @@ const failureOf = ({ code, name }: NetError, url: string): Error =>
 
 /**
  * Settles when the page has loaded or failed. A second navigation of the main frame ends the first, and a
- * load that stops without either counts as failed.
+ * load that stops without either counts as failed. `earlier` loads were asked for and have yet to start.
  */
 export const followLoad = (
   emitter: EventEmitter,
   url: string,
+  earlier: number,
 ): Promise<void> & { fail(error: NetError): void } => {
   let settle: (error?: NetError, at?: string) => void = () => undefined
   const promise = new Promise<void>((resolve, reject) => {
     let hasStarted = false
+    let others = earlier
     const ours =
       (listener: Listener) =>
       (...args: unknown[]) => {
@@ -33,12 +35,13 @@ export const followLoad = (
         isSameDocument: boolean,
         isMainFrame: boolean,
       ) => {
-        if (!isMainFrame || isSameDocument) return
-        if (hasStarted) settle(aborted)
-        hasStarted = true
+        if (!isMainFrame) return
+        if (others > 0) others--
+        else if (hasStarted && !isSameDocument) settle(aborted)
+        else hasStarted = !isSameDocument
       },
       'did-navigate-in-page': (_event: object, _url: string, isMainFrame: boolean) => {
-        if (isMainFrame && !hasStarted) settle()
+        if (isMainFrame && !hasStarted && others === 0) settle()
       },
       'did-finish-load': ours(() => settle()),
       'did-fail-load': ours(

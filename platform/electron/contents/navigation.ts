@@ -20,6 +20,7 @@ export class Navigation {
   readonly #addresses: Addresses
   #loader = ''
   #pendingUrl: string | undefined
+  #unstarted = 0
   #failure: NetError | undefined
   #status = { code: 0, text: '' }
   #isLoading = false
@@ -49,6 +50,15 @@ export class Navigation {
   /** Whether the page itself, by a link or a script, wants to go where the frame is going. */
   takeRequest(frame: WebFrameMain): boolean {
     return this.#requested.delete(frame.frameToken)
+  }
+
+  /** Loads that the application asked for start one after another; the answer is how many are before this one. */
+  takeTurn(): number {
+    return this.#unstarted++
+  }
+
+  giveTurnBack(): void {
+    this.#unstarted = Math.max(0, this.#unstarted - 1)
   }
 
   /** The application asked for an address; until the answer is known it counts as the page's. */
@@ -117,6 +127,7 @@ export class Navigation {
     if (!frame || isPlaceholder(url)) return
     const isMainFrame = frame === this.#frames.main
     const isSameDocument = /same/i.test(info.navigationType)
+    if (isMainFrame) this.giveTurnBack()
     if (isMainFrame && !isSameDocument) {
       this.#loader = info.loaderId
       this.#failure = undefined

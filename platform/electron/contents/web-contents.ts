@@ -121,15 +121,13 @@ export class WebContents extends EventEmitter {
     const loaded = this.#attached.then(({ navigation, link }) => {
       if (this.#wantedUrl === url) this.#wantedUrl = ''
       navigation.expect(url)
-      const load = followLoad(this, url)
+      const load = followLoad(this, url, navigation.takeTurn())
       const { httpReferrer: referrer } = options
       const fields = { url: runtime.addresses.toBrowser(url), ...(referrer ? { referrer } : {}) }
-      link.command('Page.navigate', fields).then(
-        ({ errorText }) => {
-          if (errorText) load.fail(netErrorOf(errorText as string))
-        },
-        () => load.fail(netErrorOf(this.#isDestroyed ? 'ERR_FAILED' : 'ERR_INVALID_URL')),
-      )
+      link.command('Page.navigate', fields).catch(() => {
+        navigation.giveTurnBack()
+        load.fail(netErrorOf(this.#isDestroyed ? 'ERR_FAILED' : 'ERR_INVALID_URL'))
+      })
       return load
     })
     // A caller that doesn't care about the outcome causes no unhandled rejection.
