@@ -1,5 +1,12 @@
 import { z } from 'zod'
 import { createUUID } from '#shared/lib'
+import {
+  DefaultVoiceLocale,
+  defaultLocalePreferences,
+  getSupportedLocale,
+  type LocalePreferences,
+  locales,
+} from '#shared/localization'
 import type { Collection, Store } from '../store/index.ts'
 import { AttemptLimit } from './attempt-limit.ts'
 import { hashPassword, isPassword } from './passwords.ts'
@@ -9,9 +16,16 @@ const accountSchema = z.object({
   email: z.string(),
   firstName: z.string(),
   password: z.object({ salt: z.string(), hash: z.string() }),
-  /** The display language in which the account was made. */
+  /** The display language; at first the one in which the account was made. */
   locale: z.string(),
+  /** Missing until the user chose one. */
+  voiceLocale: z.enum(locales.voice).optional(),
   createdAt: z.string(),
+  isEmailOptIn: z.boolean().default(false),
+  featureFlags: z.array(z.string()).default([]),
+  isWarningConflictIndicatorsOptOut: z.boolean().default(false),
+  /** The first profile was made; when the user deletes it, it stays away. */
+  hasFirstProfile: z.boolean().default(false),
 })
 
 export type Account = z.infer<typeof accountSchema>
@@ -33,6 +47,11 @@ const normalizedEmail = (email: string): string => email.trim().toLowerCase()
 
 export const isEmail = (text: string): boolean =>
   text.length <= 254 && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text.trim())
+
+export const localesOf = ({ locale, voiceLocale }: Account): LocalePreferences => ({
+  defaultLocale: getSupportedLocale(locale, 'display') ?? defaultLocalePreferences.defaultLocale,
+  defaultVoiceLocale: voiceLocale ?? getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale,
+})
 
 export class Accounts {
   readonly #records: Collection<Account>
@@ -72,11 +91,38 @@ export class Accounts {
       password: await hashPassword(password),
       locale,
       createdAt: new Date(this.#clock()).toISOString(),
+      isEmailOptIn: false,
+      featureFlags: [],
+      isWarningConflictIndicatorsOptOut: false,
+      hasFirstProfile: false,
     }
     return this.#records.change((accounts) => {
       if ([...accounts.values()].some((other) => other.email === account.email)) return null
       accounts.set(account.id, account)
       return account
     })
+  }
+
+  /** Changes some fields of an account; nothing when it is gone. */
+  async update(id: string, changes: Partial<Omit<Account, 'id' | 'password'>>): Promise<Account | null> {
+    return this.#records.change((accounts) => {
+      const account = accounts.get(id)
+      if (!account) return null
+      const changed = { ...account, ...changes }
+      accounts.set(id, changed)
+      return changed
+    })
+  }
+
+  async setPassword(id: string, password: string): Promise<void> {
+    const hash = await hashPassword(password)
+    await this.#records.change((accounts) => {
+      const account = accounts.get(id)
+      if (account) accounts.set(id, { ...account, password: hash })
+    })
+  }
+
+  async delete(id: string): Promise<void> {
+    await this.#records.change((accounts) => accounts.delete(id))
   }
 }

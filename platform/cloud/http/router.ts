@@ -3,15 +3,26 @@ import type { Endpoint } from '#shared/cloud'
 import { jsonReply, type Reply, type Request } from './message.ts'
 import { Refusal } from './refusal.ts'
 
-type Handler = (request: Request) => Reply | Promise<Reply>
+/** What one call is about: the parts of its path by name, and the request itself. */
+export interface Call {
+  readonly params: Readonly<Record<string, string>>
+  readonly request: Request
+}
+
+type Handler = (call: Call) => Reply | Promise<Reply>
+
+interface Route {
+  readonly pattern: RegExp
+  readonly methods: Map<string, Handler>
+}
 
 /** Who answers what. Every area of the cloud adds its own rows. */
 export class Router {
-  readonly #handlers = new Map<string, Map<string, Handler>>()
+  readonly #routes = new Map<string, Route>()
 
   /** A page or a file. */
-  on(method: 'GET' | 'POST', path: string, handler: Handler): void {
-    this.#add(method, path, handler)
+  on(method: 'GET' | 'POST', path: string, handler: (request: Request) => Reply | Promise<Reply>): void {
+    this.add({ method, path }, ({ request }) => handler(request))
   }
 
   /** A call of the REST API; its handler sees only requests that the schema lets through. */
@@ -20,11 +31,13 @@ export class Router {
     schema: ZodType<Body>,
     handler: (body: Body) => Answer | Promise<Answer>,
   ): void {
-    this.#add(row.method, row.path, async ({ body }) => {
-      const { data } = schema.safeParse(parsed(body))
-      if (data === undefined) throw new Refusal('The request is incomplete.')
-      return jsonReply(200, await handler(data))
-    })
+    this.add(row, async ({ request }) => jsonReply(200, await handler(contentOf(request, schema))))
+  }
+
+  add({ method, path }: { readonly method: string; readonly path: string }, handler: Handler): void {
+    const route = this.#routes.get(path) ?? { pattern: patternOf(path), methods: new Map() }
+    route.methods.set(method, handler)
+    this.#routes.set(path, route)
   }
 
   async handle(request: Request): Promise<Reply> {
@@ -34,23 +47,40 @@ export class Router {
     return isApi ? withCors(request, reply) : reply
   }
 
-  #add(method: string, path: string, handler: Handler): void {
-    const methods = this.#handlers.get(path) ?? new Map<string, Handler>()
-    this.#handlers.set(path, methods.set(method, handler))
-  }
-
   async #reply(request: Request): Promise<Reply> {
-    const methods = this.#handlers.get(request.path)
-    if (!methods) return jsonReply(404, ['There is nothing at this address.'])
-    const handler = methods.get(request.method)
+    const { method, path } = request
+    // An address that is written out comes before one with a part left open.
+    const route =
+      this.#routes.get(path) ?? [...this.#routes.values()].find(({ pattern }) => pattern.test(path))
+    if (!route) return jsonReply(404, ['There is nothing at this address.'])
+    const handler = route.methods.get(method)
     if (!handler) return jsonReply(405, ['This address takes other requests.'])
     try {
-      return await handler(request)
+      return await handler({ params: paramsOf(route.pattern, path), request })
     } catch (error) {
       if (error instanceof Refusal) return jsonReply(error.status, [error.message])
-      console.error(`${request.method} ${request.path} failed:`, error)
+      console.error(`${method} ${path} failed:`, error)
       return jsonReply(500, ['Something went wrong.'])
     }
+  }
+}
+
+/** What a call carries, in its body or without one in its query, as far as the schema lets it through. */
+export const contentOf = <Content>({ method, body, query }: Request, schema: ZodType<Content>): Content => {
+  const hasBody = method === 'POST' || method === 'PUT'
+  const { data } = schema.safeParse(hasBody ? parsed(body) : Object.fromEntries(query))
+  if (data === undefined) throw new Refusal('The request is incomplete.')
+  return data
+}
+
+const patternOf = (path: string): RegExp => new RegExp(`^${path.replace(/:(\w+)/g, '(?<$1>[^/]+)')}$`)
+
+const paramsOf = (pattern: RegExp, path: string): Record<string, string> => {
+  const parts = Object.entries(pattern.exec(path)?.groups ?? {})
+  try {
+    return Object.fromEntries(parts.map(([name, part]) => [name, decodeURIComponent(part)]))
+  } catch {
+    throw new Refusal('The address is not valid.')
   }
 }
 

@@ -1,11 +1,15 @@
 import { once } from 'node:events'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { jsonReply, type Reply, type Request } from './message.ts'
 
 const MAX_BODY_BYTES = 1024 * 1024
 const HOST = '127.0.0.1'
+
+/** Takes over a connection that is to become a web socket. */
+export type Upgrade = (message: IncomingMessage, socket: Duplex, head: Buffer) => void
 
 /** An HTTP server for this computer only. It can go away and come back, as a real service sometimes does. */
 export class LocalServer {
@@ -13,11 +17,15 @@ export class LocalServer {
   readonly #counts = new Map<string, number>()
   #server: Server | null = null
   #port: number
+  readonly #upgrade: Upgrade | null
+  /** Connections that became web sockets; the server itself forgets them. */
+  readonly #upgraded = new Set<Duplex>()
   #delayMs = 0
 
-  constructor(port: number, answer: (request: Request) => Promise<Reply>) {
+  constructor(port: number, answer: (request: Request) => Promise<Reply>, upgrade: Upgrade | null = null) {
     this.#port = port
     this.#answer = answer
+    this.#upgrade = upgrade
   }
 
   get url(): string {
@@ -38,6 +46,7 @@ export class LocalServer {
   async open(): Promise<void> {
     if (this.#server) return
     const server = createServer((request, response) => void this.#serve(request, response))
+    if (this.#upgrade) server.on('upgrade', (...args) => this.#handOver(...args))
     this.#server = server
     try {
       server.listen(this.#port, HOST)
@@ -57,7 +66,25 @@ export class LocalServer {
     const closed = once(server, 'close')
     server.close()
     server.closeAllConnections()
+    for (const socket of this.#upgraded) socket.destroy()
     await closed
+  }
+
+  #handOver(message: IncomingMessage, socket: Duplex, head: Buffer): void {
+    socket.on('error', () => socket.destroy())
+    if (!this.#isOurs(message)) {
+      socket.destroy()
+      return
+    }
+    this.#upgraded.add(socket)
+    socket.once('close', () => this.#upgraded.delete(socket))
+    this.#upgrade?.(message, socket, head)
+  }
+
+  /** A foreign host name that leads here would let its pages pass for ours. */
+  #isOurs({ headers }: IncomingMessage): boolean {
+    const origin = `http://${headers.host ?? ''}`
+    return origin === this.url || origin === `http://localhost:${this.#port}`
   }
 
   async #serve(message: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -75,10 +102,8 @@ export class LocalServer {
   }
 
   async #replyTo(message: IncomingMessage): Promise<Reply> {
-    const origin = `http://${message.headers.host ?? ''}`
-    // A foreign host name that leads here would let its pages pass for ours.
-    if (origin !== this.url && origin !== `http://localhost:${this.#port}`)
-      return jsonReply(421, ['This host is not served here.'])
+    if (!this.#isOurs(message)) return jsonReply(421, ['This host is not served here.'])
+    const origin = `http://${message.headers.host}`
     if (!message.url?.startsWith('/')) return jsonReply(400, ['The address is not valid.'])
     const address = new URL(origin + message.url)
     this.#counts.set(address.pathname, (this.#counts.get(address.pathname) ?? 0) + 1)

@@ -1,5 +1,6 @@
 export { Codes } from './codes.ts'
 export { defaultLifetimes, type Lifetimes } from './lifetimes.ts'
 export { addSessionRoutes } from './routes.ts'
-export { Sessions } from './sessions.ts'
+export { Sessions, type User } from './sessions.ts'
 export { Signer } from './signer.ts'
+export { UserApi } from './user-api.ts'

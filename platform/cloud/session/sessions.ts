@@ -22,6 +22,12 @@ interface SessionsParts {
   readonly lifetimes: Lifetimes
 }
 
+/** Who makes a call, and through which sign-in. */
+export interface User {
+  readonly accountId: string
+  readonly sessionId: string
+}
+
 /** Who is signed in, and the tokens that prove it. */
 export class Sessions {
   readonly #records: Collection<Session>
@@ -66,6 +72,22 @@ export class Sessions {
       console.error('A renewed session could not be kept:', error)
       return this.#afterRenewal(current, generation) && this.#tokensOf(current)
     }
+  }
+
+  /** Whom an access token names, while it is valid and its session goes on. */
+  userOf(accessToken: string): User | null {
+    const claims = this.#parts.signer.readWebToken(accessToken)
+    const session = this.#records.get(String(claims?.sid))
+    if (!session || !(Number(claims?.exp) * 1000 > this.#parts.clock())) return null
+    return { accountId: session.accountId, sessionId: session.id }
+  }
+
+  /** Signs an account out everywhere. */
+  async end(accountId: string): Promise<void> {
+    await this.#records.change((sessions) => {
+      for (const session of sessions.values())
+        if (session.accountId === accountId) sessions.delete(session.id)
+    })
   }
 
   /** An old token that comes back late was copied by somebody: that ends the session for both. */

@@ -39,4 +39,13 @@ export class Signer {
       .join('.')
     return `${content}.${createHmac('sha256', this.#key).update(content).digest('base64url')}`
   }
+
+  /** The claims of a token that was made here; the caller looks at its dates. */
+  readWebToken(token: string): Readonly<Record<string, unknown>> | null {
+    const [head = '', claims = '', signature = ''] = token.split('.')
+    const expected = createHmac('sha256', this.#key).update(`${head}.${claims}`).digest()
+    const given = Buffer.from(signature, 'base64url')
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return null
+    return JSON.parse(Buffer.from(claims, 'base64url').toString('utf8'))
+  }
 }

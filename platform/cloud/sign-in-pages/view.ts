@@ -1,11 +1,9 @@
 import type { DisplayLocale } from '#shared/localization'
 import { color } from '#shared/theme'
+import { MIN_PASSWORD_LENGTH } from '../accounts/index.ts'
 import { html, Markup } from './html.ts'
 import { script, style } from './style.ts'
 import { fill, type Texts } from './texts.ts'
-
-export const MIN_PASSWORD_LENGTH = 8
-export const MAX_PASSWORD_LENGTH = 500
 
 export interface Frame {
   readonly texts: Texts

@@ -1,20 +1,18 @@
 import { randomBytes } from 'node:crypto'
 import type { signInPages } from '#shared/cloud'
-import { type Account, type Accounts, isEmail } from '../accounts/index.ts'
+import {
+  type Account,
+  type Accounts,
+  isEmail,
+  MAX_PASSWORD_LENGTH,
+  MIN_PASSWORD_LENGTH,
+} from '../accounts/index.ts'
 import type { Reply, Request } from '../http/index.ts'
 import type { Codes } from '../session/index.ts'
 import { defaultReturn, pageAddress, readLink, returnAddress, type SignInLink } from './link.ts'
 import type { Remembered } from './remembered.ts'
 import { fill, localeOf, spokenTime, textsOf } from './texts.ts'
-import {
-  type FieldErrors,
-  type Frame,
-  formPage,
-  MAX_PASSWORD_LENGTH,
-  MIN_PASSWORD_LENGTH,
-  problemPage,
-  rememberedPage,
-} from './view.ts'
+import { type FieldErrors, type Frame, formPage, problemPage, rememberedPage } from './view.ts'
 
 export interface SignInPagesParts {
   readonly accounts: Accounts

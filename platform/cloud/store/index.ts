@@ -1,1 +1,2 @@
+export { laterDate } from './later-date.ts'
 export { type Collection, Store } from './store.ts'

@@ -50,6 +50,10 @@ export class Collection<Item extends Identified> {
     return [...this.#items.values()].find(test)
   }
 
+  filter(test: (item: Item) => boolean): Item[] {
+    return [...this.#items.values()].filter(test)
+  }
+
   /**
    * Edits a copy of the records. Changes run one after another, and one counts only once it is on disk,
    * so nobody is ever told of something that a crash could take back.

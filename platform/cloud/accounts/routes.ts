@@ -1,0 +1,109 @@
+import { z } from 'zod'
+import { accountEndpoints, type UserAccount } from '#shared/cloud'
+import { locales } from '#shared/localization'
+import { Refusal } from '../http/index.ts'
+import type { Presence } from '../presence/index.ts'
+import type { Sessions, UserApi } from '../session/index.ts'
+import { type Account, type Accounts, localesOf } from './accounts.ts'
+import { MAX_PASSWORD_LENGTH, MIN_PASSWORD_LENGTH } from './passwords.ts'
+
+interface AccountRoutesParts {
+  readonly accounts: Accounts
+  readonly sessions: Sessions
+  readonly presence: Presence
+  /** Removes what other rooms keep for an account. */
+  readonly forget: (accountId: string) => Promise<void>
+}
+
+const nothing = z.object({})
+const preferences = z.object({
+  featureFlags: z.array(z.string()),
+  isWarningConflictIndicatorsOptOut: z.boolean(),
+})
+const passwordChange = z.object({
+  oldPassword: z.string(),
+  newPassword: z.string().max(MAX_PASSWORD_LENGTH),
+  confirmPassword: z.string(),
+})
+const localePreferences = z.object({
+  defaultLocale: z.enum(locales.display),
+  defaultVoiceLocale: z.enum(locales.voice),
+})
+const voiceModel = z.object({ locale: z.enum(locales.voice), format: z.literal('tar.gz') })
+
+/** The signed-in person's own record. */
+export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void => {
+  const { accounts, sessions, presence } = parts
+  const existing = (account: Account | null | undefined): Account => {
+    if (!account) throw new Refusal('This account is gone.', 403)
+    return account
+  }
+  const update = async (id: string, changes: Parameters<Accounts['update']>[1]): Promise<UserAccount> =>
+    recordOf(existing(await accounts.update(id, changes)))
+
+  api.answer(accountEndpoints.getCurrentUser, nothing, (_, { accountId }) =>
+    recordOf(existing(accounts.get(accountId))),
+  )
+  api.answer(accountEndpoints.updateUserPreferences, preferences, (changes, { accountId }) =>
+    update(accountId, changes),
+  )
+  api.answer(
+    accountEndpoints.updateEmailPreferences,
+    z.object({ isEmailOptIn: z.boolean() }),
+    (changes, { accountId }) => update(accountId, changes),
+  )
+
+  api.answer(accountEndpoints.updatePassword, passwordChange, async (change, { accountId }) => {
+    if (change.newPassword !== change.confirmPassword)
+      throw new Refusal('The new password and its confirmation differ.')
+    if ([...change.newPassword].length < MIN_PASSWORD_LENGTH)
+      throw new Refusal(`The new password needs at least ${MIN_PASSWORD_LENGTH} characters.`)
+    const { email } = existing(accounts.get(accountId))
+    const outcome = await accounts.signIn(email, change.oldPassword)
+    if (outcome.kind === 'too-many') throw new Refusal('Too many attempts. Please wait and try again.')
+    if (outcome.kind === 'wrong') throw new Refusal('The old password is not right.')
+    await accounts.setPassword(accountId, change.newPassword)
+    return {}
+  })
+
+  api.answer(accountEndpoints.requestEmailVerification, nothing, () => {
+    // No mail leaves this computer, so every address counts as verified from the start.
+    throw new Refusal('This e-mail address is verified already.')
+  })
+
+  api.answer(accountEndpoints.saveUserLocales, localePreferences, async (chosen, user) => {
+    const { defaultLocale: locale, defaultVoiceLocale: voiceLocale } = chosen
+    existing(await accounts.update(user.accountId, { locale, voiceLocale }))
+    presence.tell(user, 'UserLocalePreferencesChanged', chosen)
+    return chosen
+  })
+
+  api.answer(accountEndpoints.getPendingTerms, nothing, () => ({ terms: null }))
+
+  api.answer(accountEndpoints.getVoiceModelReference, voiceModel, () => {
+    throw new Refusal('There is no voice model for this language here.', 404)
+  })
+
+  api.answer(accountEndpoints.deleteCurrentUser, nothing, async (_, { accountId }) => {
+    await parts.forget(accountId)
+    await accounts.delete(accountId)
+    await sessions.end(accountId)
+    return {}
+  })
+}
+
+const recordOf = (account: Account): UserAccount => ({
+  id: account.id,
+  username: account.email,
+  email: account.email,
+  firstName: account.firstName,
+  isEmailVerified: true,
+  isEmailOptIn: account.isEmailOptIn,
+  hasNoOrgMemberships: true,
+  userPreferences: {
+    featureFlags: account.featureFlags,
+    isWarningConflictIndicatorsOptOut: account.isWarningConflictIndicatorsOptOut,
+  },
+  localePreferences: localesOf(account),
+  restrictions: null,
+})

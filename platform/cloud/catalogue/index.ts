@@ -1,0 +1,5 @@
+export { firstProfile } from './first-profile.ts'
+export { generatedProfile } from './generated-profile.ts'
+export { PublicProfiles } from './public-profiles.ts'
+export { stableId } from './stable-id.ts'
+export { textsFor } from './texts.ts'

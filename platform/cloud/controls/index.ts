@@ -1,0 +1,2 @@
+export { OwnPhrases } from './controls.ts'
+export { addControlRoutes } from './routes.ts'

@@ -1,0 +1,3 @@
+export { controlList, Devices, overrideList } from './devices.ts'
+export { addDeviceRoutes } from './routes.ts'
+export { DeviceTokens } from './tokens.ts'

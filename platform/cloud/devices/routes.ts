@@ -1,0 +1,109 @@
+import { z } from 'zod'
+import { type DeviceCommand, deviceEndpoints } from '#shared/cloud'
+import type { UserDevice } from '#shared/devices'
+import { locales } from '#shared/localization'
+import { readRemoteEvent } from '#shared/remote-control'
+import { Refusal, type Router } from '../http/index.ts'
+import type { Presence } from '../presence/index.ts'
+import type { User, UserApi } from '../session/index.ts'
+import { deviceTypePictures, deviceTypesIn } from './device-types.ts'
+import type { Devices } from './devices.ts'
+import type { DeviceTokens } from './tokens.ts'
+
+interface DeviceRoutesParts {
+  readonly devices: Devices
+  readonly tokens: DeviceTokens
+  readonly presence: Presence
+  /** The profile with which somebody's first device starts. */
+  readonly firstProfileOf: (user: User) => Promise<string | null>
+  readonly origin: () => string
+}
+
+const nothing = z.object({})
+const registration = z.object({
+  hardwareId: z.string().min(1),
+  name: z.string(),
+  platform: z.enum(['generic', 'Windows', 'MacOS']),
+})
+const wholeDevice = z.looseObject({ id: z.string() }) as unknown as z.ZodType<UserDevice>
+const profileChoice = z.object({
+  defaultProfileId: z.string().nullish(),
+  customProfileId: z.string().nullish(),
+})
+/** The macro is looked at with the command that it belongs to. */
+const deviceCommand = z.object({
+  command: z.string(),
+  token: z.string(),
+  macro: z.looseObject({}).optional(),
+}) as unknown as z.ZodType<DeviceCommand>
+
+export const addDeviceRoutes = (router: Router, api: UserApi, parts: DeviceRoutesParts): void => {
+  const { devices, tokens, presence } = parts
+
+  api.answer(deviceEndpoints.getDevices, nothing, (_, { accountId }) => devices.of(accountId))
+
+  api.answer(deviceEndpoints.registerDesktop, registration, async (desktop, user) => {
+    const stored = await devices.register(user, desktop, await parts.firstProfileOf(user))
+    const device = devices.of(user.accountId).find(({ id }) => id === stored.id)
+    return { device: found(device), token: { token: tokens.issue(stored, user) } }
+  })
+
+  api.answer(deviceEndpoints.updateDevice, wholeDevice, async (device, user, { deviceId = '' }) =>
+    found(await devices.update(user, deviceId, device)),
+  )
+
+  api.answer(deviceEndpoints.updateDeviceProfile, profileChoice, async (choice, user, { deviceId = '' }) =>
+    found(await devices.chooseProfile(user, deviceId, choice)),
+  )
+
+  api.answer(deviceEndpoints.deleteDevice, nothing, async (_, user, { deviceId = '' }) => {
+    found(await devices.delete(user, deviceId))
+    return {}
+  })
+
+  api.answer(deviceEndpoints.disableDevice, nothing, async (_, user, { deviceId = '' }) => {
+    found(await devices.disable(user, deviceId))
+    return {}
+  })
+
+  api.answer(deviceEndpoints.checkForUpdates, nothing, (_, { accountId }, { deviceId = '' }) => {
+    found(devices.get(accountId, deviceId))
+    throw new Refusal('Norvanta on a computer looks for updates by itself.')
+  })
+
+  api.answer(deviceEndpoints.getDeviceToken, nothing, (_, user, { deviceId = '' }) => ({
+    token: tokens.issue(found(devices.get(user.accountId, deviceId)), user),
+  }))
+
+  api.answer(deviceEndpoints.sendDeviceCommand, deviceCommand, (sent, { accountId }, { deviceId = '' }) => {
+    found(devices.get(accountId, deviceId))
+    if (tokens.read(sent.token)?.device.id !== deviceId) throw new Refusal('This token opens another device.')
+    const { command, macro } = sent
+    const message = macro
+      ? readRemoteEvent('CommandMacro', [command, macro])
+      : readRemoteEvent('Command', [command])
+    if (!message.isAccepted) throw new Refusal('This command is not valid.')
+    const isSent =
+      message.content.length === 2
+        ? presence.sendToDevice(deviceId, 'CommandMacro', ...message.content)
+        : presence.sendToDevice(deviceId, 'Command', ...message.content)
+    if (!isSent) throw new Refusal('This device is not connected.')
+    return {}
+  })
+
+  api.answer(deviceEndpoints.getDeviceTypes, z.object({ locale: z.enum(locales.display) }), ({ locale }) =>
+    deviceTypesIn(locale, parts.origin()),
+  )
+
+  for (const [path, body] of Object.entries(deviceTypePictures))
+    router.on('GET', path, () => ({
+      status: 200,
+      headers: { 'Content-Type': 'image/svg+xml', 'Cache-Control': 'max-age=86400' },
+      body,
+    }))
+}
+
+const found = <Item>(item: Item | null | undefined | false): Item => {
+  if (!item) throw new Refusal('This device is not in your account.', 404)
+  return item
+}

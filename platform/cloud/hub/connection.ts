@@ -1,0 +1,101 @@
+import type { WebSocket } from 'ws'
+import { handshakeError, type Invocation, messagesIn, messageType, readMessage, written } from './protocol.ts'
+
+export interface Timing {
+  /** How often the client hears from us when there is nothing to say. */
+  readonly pingMs: number
+  /** Silence after which the client is taken for gone. */
+  readonly silenceMs: number
+}
+
+export interface ConnectionHandlers {
+  /** The client speaks our protocol and may be sent messages from now on. */
+  readonly onOpen: () => void
+  /** Carries out an invocation; what it throws reaches the client as the reason of the failure. */
+  readonly onInvocation: (invocation: Invocation) => Promise<unknown>
+  readonly onClose: () => void
+}
+
+/** One client of the hub: its handshake, its signs of life and its invocations. */
+export class Connection {
+  readonly #socket: WebSocket
+  readonly #handlers: ConnectionHandlers
+  readonly #pings: NodeJS.Timeout
+  readonly #silence: NodeJS.Timeout
+  #isOpen = false
+
+  constructor(socket: WebSocket, { pingMs, silenceMs }: Timing, handlers: ConnectionHandlers) {
+    this.#socket = socket
+    this.#handlers = handlers
+    this.#pings = setInterval(() => {
+      if (this.#isOpen) this.#write({ type: messageType.ping })
+    }, pingMs)
+    this.#silence = setTimeout(() => socket.terminate(), silenceMs)
+    socket.on('message', (data, isBinary) => {
+      this.#silence.refresh()
+      this.#read(isBinary ? '' : data.toString())
+    })
+    // A broken connection closes as well, and that is where it is dealt with.
+    socket.on('error', () => socket.terminate())
+    socket.once('close', () => {
+      clearInterval(this.#pings)
+      clearTimeout(this.#silence)
+      if (this.#isOpen) handlers.onClose()
+    })
+  }
+
+  /** Calls a method of the client. */
+  send(target: string, args: readonly unknown[]): void {
+    this.#write({ type: messageType.invocation, target, arguments: args })
+  }
+
+  /** Ends the connection for good: the client doesn't come back by itself. */
+  close(): void {
+    this.#write({ type: messageType.close, allowReconnect: false })
+    this.#socket.close()
+  }
+
+  #read(frame: string): void {
+    try {
+      const messages = messagesIn(frame)
+      if (!this.#isOpen && !this.#shakeHands(messages.shift())) return
+      for (const message of messages) void this.#handle(message)
+    } catch {
+      this.#write({ type: messageType.close, error: 'This is not the protocol that is spoken here.' })
+      this.#socket.close()
+    }
+  }
+
+  #shakeHands(message: unknown): boolean {
+    const error = handshakeError(message)
+    this.#write(error ? { error } : {})
+    if (error) this.#socket.close()
+    else {
+      this.#isOpen = true
+      this.#handlers.onOpen()
+    }
+    return !error
+  }
+
+  async #handle(content: unknown): Promise<void> {
+    const message = readMessage(content)
+    if (message?.type === messageType.close) this.#socket.close()
+    if (message?.type === messageType.streamInvocation)
+      this.#complete(message.invocationId, { error: 'There are no streams here.' })
+    if (message?.type !== messageType.invocation) return
+    try {
+      const result = await this.#handlers.onInvocation(message)
+      this.#complete(message.invocationId, { result: result ?? null })
+    } catch (error) {
+      this.#complete(message.invocationId, { error: (error as Error).message })
+    }
+  }
+
+  #complete(invocationId: string | null | undefined, outcome: object): void {
+    if (invocationId) this.#write({ type: messageType.completion, invocationId, ...outcome })
+  }
+
+  #write(message: object): void {
+    if (this.#socket.readyState === this.#socket.OPEN) this.#socket.send(written(message))
+  }
+}

@@ -1,0 +1,2 @@
+export type { Timing } from './connection.ts'
+export { Hub } from './hub.ts'

@@ -1,0 +1,1 @@
+export { type Client, Presence } from './presence.ts'

@@ -1,0 +1,1 @@
+export { type Person, signUp } from './person.ts'
