@@ -1,5 +1,12 @@
-import { Accounts } from './accounts/index.ts'
+import { join } from 'node:path'
+import { Accounts, addAccountRoutes, localesOf } from './accounts/index.ts'
+import { firstProfile, PublicProfiles, stableId } from './catalogue/index.ts'
+import { addControlRoutes, OwnPhrases } from './controls/index.ts'
+import { addDeviceRoutes, Devices, DeviceTokens } from './devices/index.ts'
 import { LocalServer, Router } from './http/index.ts'
+import { Hub, type Timing } from './hub/index.ts'
+import { Presence } from './presence/index.ts'
+import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
 import {
   addSessionRoutes,
   Codes,
@@ -7,9 +14,12 @@ import {
   type Lifetimes,
   Sessions,
   Signer,
+  type User,
+  UserApi,
 } from './session/index.ts'
 import { addSignInPages, Remembered } from './sign-in-pages/index.ts'
 import { Store } from './store/index.ts'
+import { addUpdateFeed } from './updates/index.ts'
 
 export interface CloudOptions {
   /** 0 takes any free port. */
@@ -18,6 +28,8 @@ export interface CloudOptions {
   readonly dataFolder: string
   readonly clock?: () => number
   readonly lifetimes?: Partial<Lifetimes>
+  /** When the hub gives signs of life, and when it misses those of a client. */
+  readonly hubTiming?: Timing
 }
 
 /** The running cloud, with the means to let it behave as a distant service does on a bad day. */
@@ -27,6 +39,8 @@ export interface Cloud {
   readonly requestCounts: Readonly<Record<string, number>>
   /** Refuses all connections from now on, or takes them again at the same address. */
   setReachable(isReachable: boolean): Promise<void>
+  /** Cuts every real-time connection and refuses new ones, or takes them again; the rest goes on. */
+  setHubReachable(isReachable: boolean): void
   /** Carries requests out at once and holds every answer back for so long. */
   delayAnswers(milliseconds: number): void
   close(): Promise<void>
@@ -45,8 +59,43 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const router = new Router()
   addSessionRoutes(router, codes, sessions)
   addSignInPages(router, { accounts, codes, remembered })
+  addUpdateFeed(router, join(dataFolder, 'updates'))
 
-  const server = new LocalServer(port, (request) => router.handle(request))
+  const presence = new Presence()
+  const profiles = await Profiles.open(store, clock)
+  const shares = await Shares.open(store, clock)
+  const phrases = await OwnPhrases.open(store)
+  const devices = await Devices.open(store, { clock, presence, profiles })
+  const tokens = new DeviceTokens(signer, devices)
+  const hub = new Hub({ devices, tokens, presence, sessions, timing: options.hubTiming })
+  hub.addRoutes(router)
+
+  /** Newcomers find a profile to try; everybody's next computer starts with the first one they have. */
+  const firstProfileOf = async ({ accountId }: User): Promise<string | null> => {
+    const account = accounts.get(accountId)
+    if (account && !account.hasFirstProfile) {
+      const { defaultVoiceLocale } = localesOf(account)
+      await profiles.create(accountId, firstProfile(defaultVoiceLocale), stableId('first', accountId))
+      await accounts.update(accountId, { hasFirstProfile: true })
+    }
+    return profiles.of(accountId)[0]?.id ?? null
+  }
+  const forget = async (accountId: string): Promise<void> => {
+    for (const records of [devices, profiles, shares, phrases]) await records.forget(accountId)
+    presence.dismissAll(accountId)
+  }
+
+  const api = new UserApi(router, sessions)
+  addAccountRoutes(api, { accounts, sessions, presence, forget })
+  addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
+  addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
+  addControlRoutes(api, { devices, phrases, presence })
+
+  const server = new LocalServer(
+    port,
+    (request) => router.handle(request),
+    (...connection) => hub.upgrade(...connection),
+  )
   await server.open()
   return {
     get url() {
@@ -56,8 +105,10 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
       return server.requestCounts
     },
     setReachable: (isReachable) => (isReachable ? server.open() : server.close()),
+    setHubReachable: (isReachable) => hub.setReachable(isReachable),
     delayAnswers: (milliseconds) => server.delayAnswers(milliseconds),
     async close() {
+      presence.end()
       await server.close()
       await store.settled()
     },
