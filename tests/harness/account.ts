@@ -1,0 +1,20 @@
+import { randomUUID } from 'node:crypto'
+import type { Norvanta } from './norvanta.ts'
+
+export interface Account {
+  readonly name: string
+  readonly email: string
+  readonly password: string
+}
+
+/** Makes an account on the cloud's page, as a newcomer does from the landing page. */
+export const signUp = async (norvanta: Norvanta, name = 'Robin'): Promise<Account> => {
+  const account = { name, email: `${randomUUID()}@example.com`, password: `${randomUUID()} ${name}` }
+  const window = await norvanta.window()
+  await window.getByRole('link', { name: 'Create Account' }).click()
+  await window.getByLabel('First name').fill(account.name)
+  await window.getByLabel('Email').fill(account.email)
+  await window.getByLabel('Password', { exact: true }).fill(account.password)
+  await window.getByRole('button', { name: 'Create account' }).click()
+  return account
+}

@@ -1,0 +1,2 @@
+export { type Account, signUp } from './account.ts'
+export { Norvanta, type StartOptions } from './norvanta.ts'

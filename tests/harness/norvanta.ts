@@ -1,0 +1,134 @@
+import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/index.ts'
+
+const root = join(import.meta.dirname, '../..')
+const run = promisify(execFile)
+
+const freePort = (): Promise<number> =>
+  new Promise((resolve, reject) => {
+    const server = createServer()
+    server.once('error', reject)
+    server.listen(0, '127.0.0.1', () => {
+      const address = server.address()
+      server.close(() => resolve(typeof address === 'object' && address ? address.port : 0))
+    })
+  })
+
+/** Asks until there is an answer; journeys wait for what they expect, never for a time. */
+export const eventually = async <T>(
+  what: string,
+  look: () => T | Promise<T>,
+  withinMs = 20_000,
+): Promise<NonNullable<Awaited<T>>> => {
+  const end = Date.now() + withinMs
+  for (;;) {
+    const found = await look()
+    if (found) return found as NonNullable<Awaited<T>>
+    if (Date.now() > end) throw new Error(`${what}: not within ${withinMs} ms`)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+  }
+}
+
+export interface StartOptions {
+  readonly cloud?: Partial<CloudOptions>
+  readonly env?: NodeJS.ProcessEnv
+}
+
+/** A person's machine: its own cloud, screen and data folder, on which Norvanta is started and ended. */
+export class Norvanta {
+  /** Everything the application printed, over all its starts. */
+  output = ''
+  readonly userData: string
+  private application: ChildProcess | undefined
+  private browser: Browser | undefined
+
+  private constructor(
+    readonly cloud: Cloud,
+    private readonly folder: string,
+    private readonly env: NodeJS.ProcessEnv,
+  ) {
+    this.userData = join(folder, 'user-data')
+  }
+
+  static async install({ cloud, env = {} }: StartOptions = {}): Promise<Norvanta> {
+    const folder = mkdtempSync(join(tmpdir(), 'norvanta-'))
+    const service = await startCloud({ port: 0, dataFolder: join(folder, 'cloud'), ...cloud })
+    return new Norvanta(service, folder, env)
+  }
+
+  async start(...args: string[]): Promise<void> {
+    const port = await freePort()
+    const { DISPLAY: _, ...env } = process.env
+    const application = spawn(
+      process.execPath,
+      [
+        join(root, 'dist/platform/electron/cli.js'),
+        root,
+        `--user-data-dir=${this.userData}`,
+        `--remote-debugging-port=${port}`,
+        ...args,
+      ],
+      { env: { ...env, NORVANTA_LOCAL_CLOUD_URL: this.cloud.url, ...this.env }, stdio: 'pipe' },
+    )
+    this.application = application
+    for (const stream of [application.stdout, application.stderr])
+      stream.on('data', (chunk) => {
+        this.output += chunk
+      })
+    this.browser = await eventually('A browser to attach to', () => {
+      if (application.exitCode !== null) throw new Error(`Norvanta ended at once:\n${this.output}`)
+      return chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
+    })
+  }
+
+  /** The window whose address holds this text, once it exists. */
+  window(address = ''): Promise<Page> {
+    return eventually(`A window at "${address}"`, () =>
+      this.browser
+        ?.contexts()
+        .flatMap((context) => context.pages())
+        .find((page) => page.url().startsWith('http') && page.url().includes(address)),
+    )
+  }
+
+  get isRunning(): boolean {
+    return this.application !== undefined && this.application.exitCode === null
+  }
+
+  /** What the virtual screen's programs need to find it. */
+  get screen(): { DISPLAY: string; DBUS_SESSION_BUS_ADDRESS: string } {
+    const host = JSON.parse(readFileSync(join(this.userData, 'host.json'), 'utf8'))
+    return { DISPLAY: host.display, DBUS_SESSION_BUS_ADDRESS: host.dbusAddress }
+  }
+
+  /** Runs a program on the screen that Norvanta runs on: real keys, other people's windows. */
+  async onScreen(program: string, ...args: string[]): Promise<string> {
+    const { stdout } = await run(program, args, { env: { ...process.env, ...this.screen } })
+    return stdout.trim()
+  }
+
+  /** Ends the application as a person or the system would, and waits until it is gone. */
+  async quit(signal: NodeJS.Signals = 'SIGTERM'): Promise<void> {
+    const { application } = this
+    await this.browser?.close().catch(() => undefined)
+    if (application && application.exitCode === null && application.signalCode === null) {
+      const ended = new Promise((resolve) => application.once('exit', resolve))
+      application.kill(signal)
+      await ended
+    }
+    this.application = undefined
+  }
+
+  /** Takes everything away, also after a failure in the middle. */
+  async uninstall(): Promise<void> {
+    await this.quit()
+    await this.cloud.close()
+    if (existsSync(this.folder)) rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
+  }
+}
