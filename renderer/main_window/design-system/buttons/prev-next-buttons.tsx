@@ -1,15 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { styled } from 'styled-components'
+import { SpaceBetweenWrapper } from '../layout/index.ts'
 import { Button } from './button.ts'
-
-const Ends = styled.div`
-  display: flex;
-  flex-grow: 1;
-  align-items: flex-end;
-  justify-content: space-between;
-  gap: 1rem;
-  margin-block: 1rem;
-`
 
 interface PrevNextButtonsProps {
   onPrevious(): void
@@ -25,7 +16,7 @@ export const PrevNextButtons = (props: PrevNextButtonsProps) => {
   const { t } = useTranslation()
   const { previousButtonText = t('common:previous'), nextButtonText = t('common:next') } = props
   return (
-    <Ends>
+    <SpaceBetweenWrapper>
       <Button
         $color="secondary"
         $size="small"
@@ -46,6 +37,6 @@ export const PrevNextButtons = (props: PrevNextButtonsProps) => {
       >
         {nextButtonText}
       </Button>
-    </Ends>
+    </SpaceBetweenWrapper>
   )
 }

@@ -1,0 +1,5 @@
+/** The rows, columns and sections that screens are put together from. */
+export { BorderedContentCard } from './bordered-content-card.ts'
+export { InteractionBlocker } from './interaction-blocker.tsx'
+export * from './rows.ts'
+export { StickyFooter, StickyFooterStretch } from './sticky-footer.ts'

@@ -1,0 +1,29 @@
+import { styled } from 'styled-components'
+import { MixinVisuallyHidden } from '../base/mixins.ts'
+
+interface StickyFooterProps {
+  /** Where its buttons stand along the row. */
+  contentPosition?: 'flex-start' | 'center' | 'flex-end'
+  /** Unseen, yet still reached by key: disable what must not be used. */
+  $visuallyHide?: boolean
+}
+
+/** Keeps a page's save or paging buttons in sight while the page scrolls. */
+export const StickyFooter = styled.div.withConfig({
+  shouldForwardProp: (name) => name !== 'contentPosition',
+})<StickyFooterProps>`
+  position: sticky;
+  z-index: 1;
+  bottom: 0;
+  display: flex;
+  flex-wrap: wrap;
+  justify-content: ${({ contentPosition = 'flex-end' }) => contentPosition};
+  gap: 0.5rem;
+  padding-block: 0.75rem;
+  background: ${({ theme }) => theme.color.background};
+  ${({ $visuallyHide }) => $visuallyHide && MixinVisuallyHidden}
+`
+
+export const StickyFooterStretch = styled(StickyFooter)`
+  width: 100%;
+`
