@@ -1,8 +1,12 @@
 export const borderRadius = {
   micro: '0.125rem',
   sm: '0.25rem',
+  /** Cards in a grid and banners. */
+  tile: '0.375rem',
   md: '0.5rem',
   card: '0.625rem',
+  /** Large choices. */
+  choice: '0.75rem',
   pill: '62.5rem',
   round: '50%',
   chat: '1rem',
@@ -11,6 +15,8 @@ export const borderRadius = {
 /** @public */
 export const boxShadow = {
   hover: '0 0.125rem 0.25rem rgba(10, 46, 69, 0.08), 0 0.5rem 1.5rem rgba(10, 46, 69, 0.12)',
+  /** Dialogs and toasts, which stand above everything. */
+  overlay: '0 0.25rem 0.5rem rgba(5, 19, 33, 0.1), 0 1.25rem 3.5rem rgba(5, 19, 33, 0.24)',
 } as const
 
 export const transition = {
