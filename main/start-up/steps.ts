@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { nativeTheme, protocol, session, systemPreferences } from 'electron'
 import { restoreUserScope } from '#main/event-hub'
+import { registerComputerRequests } from '#main/shell/computer'
 import { createLogger } from '#main/shell/lib'
 import {
   contentPolicy,
@@ -66,4 +67,5 @@ export const answerWindows: Step = ({ windows, settings, seal, config }) => {
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   registerSettingsRequests(settings)
   registerSessionRequests(seal, config)
+  registerComputerRequests()
 }

@@ -1,0 +1,30 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { hostname, platform } from 'node:os'
+import { handleIpcInvoke } from '#main/shell/ipc'
+import { runTool } from '#main/shell/lib'
+import type { SystemInfo } from '#shared/ipc'
+import { getComputerName, getGraphicsMemory, getHardwareId } from './identity.ts'
+import type { System } from './system.ts'
+import { detectSystemInfo } from './system-info.ts'
+
+const thisComputer = (): System => ({
+  platform: platform(),
+  env: process.env,
+  hostName: hostname(),
+  run: runTool,
+  readText: (path) => readFile(path, 'utf8'),
+  listFolder: (path) => readdir(path),
+})
+
+/** Tells windows about the computer that they run on; they can't look themselves. */
+export const registerComputerRequests = (system: System = thisComputer()): void => {
+  // It takes seconds on some systems, and nothing of it changes while the application runs.
+  let info: Promise<SystemInfo> | undefined
+  handleIpcInvoke('computer-get-hardware-id', () => getHardwareId(system))
+  handleIpcInvoke('computer-get-name', () => getComputerName(system))
+  handleIpcInvoke('computer-get-system-info', () => {
+    info ??= detectSystemInfo(system)
+    return info
+  })
+  handleIpcInvoke('computer-get-graphics-memory', () => getGraphicsMemory(system))
+}
