@@ -1,0 +1,1 @@
+export { addUpdateFeed } from './routes.ts'
