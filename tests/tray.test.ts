@@ -18,8 +18,8 @@ test('The tray brings the workspace back and ends the application', async () => 
   try {
     await norvanta.start()
     await (await norvanta.window()).getByRole('link', { name: 'Create Account' }).waitFor()
-    const [shown] = (await eventually('The main window', windowsInSight)).split('\n')
-    await norvanta.onScreen('xdotool', 'windowminimize', String(shown))
+    await eventually('The main window', windowsInSight)
+    await norvanta.onScreen('xdotool', 'getactivewindow', 'windowminimize')
     await eventually('A minimised window', async () => (await windowsInSight()) === '')
 
     await choose('Show Workspace')
