@@ -6,15 +6,44 @@ export const findCrowdedTexts = (): string[] => {
   const problems = new Set<string>()
   const slack = 2
 
-  const hasOwnGround = (element: Element) => {
-    const { backgroundColor, borderTopWidth, borderTopColor } = getComputedStyle(element)
-    const isSeen = (color: string) => !/^(transparent|rgba\(.*, 0\))$/.test(color)
-    return isSeen(backgroundColor) || (borderTopWidth !== '0px' && isSeen(borderTopColor))
-  }
+  const isSeen = (color: string) => !/^(transparent|rgba\(.*, 0\))$/.test(color)
+  const hasOwnGround = ({ backgroundColor, borderTopWidth, borderTopColor }: CSSStyleDeclaration) =>
+    isSeen(backgroundColor) || (borderTopWidth !== '0px' && isSeen(borderTopColor))
+  const scrolls = (overflow: string) => overflow === 'auto' || overflow === 'scroll'
+  const staysInPlace = ({ position }: CSSStyleDeclaration) => position === 'sticky' || position === 'fixed'
 
   for (const example of document.querySelectorAll('[data-example]')) {
     const tell = (problem: string) => problems.add(`${example.getAttribute('data-example')}: ${problem}`)
-    const lines: { text: Text; rect: DOMRect }[] = []
+    /** Lines of text, each with the layer that holds still while others scroll under it. */
+    const lines: { text: Text; rect: DOMRect; layer?: Element }[] = []
+
+    /** True when the line can be seen without scrolling. */
+    const checkBoxes = (text: Text, rect: DOMRect): boolean => {
+      const words = `“${text.data.trim().slice(0, 40)}”`
+      let isChecked = false
+      for (let box = text.parentElement; box && box !== example.parentElement; box = box.parentElement) {
+        const style = getComputedStyle(box)
+        const edge = box.getBoundingClientRect()
+        const isTooWide = rect.right > edge.right + slack || rect.left < edge.left - slack
+        const isTooHigh = rect.bottom > edge.bottom + slack || rect.top < edge.top - slack
+        if ((isTooWide && scrolls(style.overflowX)) || (isTooHigh && scrolls(style.overflowY))) return false
+        // Its end is "…", as was meant.
+        if (style.textOverflow === 'ellipsis' && style.overflowX !== 'visible') isChecked = true
+        const clips = style.overflowX !== 'visible' && style.display !== 'inline'
+        if (isChecked || !(clips || hasOwnGround(style) || box === example)) continue
+        if (isTooWide) tell(`${words} is too wide`)
+        if (isTooHigh) tell(`${words} is too high`)
+        isChecked = true
+      }
+      return true
+    }
+
+    const layerOf = (text: Text) => {
+      for (let box = text.parentElement; box && box !== example; box = box.parentElement)
+        if (staysInPlace(getComputedStyle(box))) return box
+      return undefined
+    }
+
     const walker = document.createTreeWalker(example, NodeFilter.SHOW_TEXT)
     for (let node = walker.nextNode(); node; node = walker.nextNode()) {
       const text = node as Text
@@ -24,26 +53,13 @@ export const findCrowdedTexts = (): string[] => {
       if (getComputedStyle(parent).clipPath !== 'none') continue
       const range = document.createRange()
       range.selectNodeContents(text)
-      for (const rect of range.getClientRects()) if (rect.width > 0) lines.push({ text, rect })
-    }
-
-    for (const { text, rect } of lines) {
-      const words = `“${text.data.trim().slice(0, 40)}”`
-      for (let box = text.parentElement; box && box !== example.parentElement; box = box.parentElement) {
-        const style = getComputedStyle(box)
-        if (style.textOverflow === 'ellipsis' && style.overflowX !== 'visible') break
-        const clips = style.overflowX !== 'visible' && style.display !== 'inline'
-        if (!clips && !hasOwnGround(box) && box !== example) continue
-        const edge = box.getBoundingClientRect()
-        if (rect.right > edge.right + slack || rect.left < edge.left - slack) tell(`${words} is too wide`)
-        if (rect.bottom > edge.bottom + slack || rect.top < edge.top - slack) tell(`${words} is too high`)
-        break
-      }
+      for (const rect of range.getClientRects())
+        if (rect.width > 0 && checkBoxes(text, rect)) lines.push({ text, rect, layer: layerOf(text) })
     }
 
     for (const [index, one] of lines.entries())
       for (const other of lines.slice(index + 1)) {
-        if (one.text === other.text) continue
+        if (one.text === other.text || one.layer !== other.layer) continue
         const width = Math.min(one.rect.right, other.rect.right) - Math.max(one.rect.left, other.rect.left)
         const height = Math.min(one.rect.bottom, other.rect.bottom) - Math.max(one.rect.top, other.rect.top)
         // Line boxes may touch; letters may not.

@@ -56,23 +56,26 @@ const isFixedColor = ({ any }: NodeResult) =>
   )
 
 describe('every component', () => {
-  test.each(['light', 'dark'] as const)('can be used by everybody in the %s theme', async (colorScheme) => {
-    const page = await open({ colorScheme })
-    await page.addScriptTag({ path: axe })
-    const { violations } = await page.evaluate<AxeResults>(`axe.run('main', {
+  test.concurrent.each(['light', 'dark'] as const)(
+    'can be used by everybody in the %s theme',
+    async (colorScheme) => {
+      const page = await open({ colorScheme })
+      await page.addScriptTag({ path: axe })
+      const { violations } = await page.evaluate<AxeResults>(`axe.run('main', {
       runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
       resultTypes: ['violations'],
     })`)
-    const problems = violations.flatMap(({ id, nodes }) =>
-      nodes
-        .filter((node) => id !== 'color-contrast' || !isFixedColor(node))
-        .map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`),
-    )
-    await page.close()
-    expect(problems).toEqual([])
-  })
+      const problems = violations.flatMap(({ id, nodes }) =>
+        nodes
+          .filter((node) => id !== 'color-contrast' || !isFixedColor(node))
+          .map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`),
+      )
+      await page.close()
+      expect(problems).toEqual([])
+    },
+  )
 
-  test.each([{ scale: 12 }, { scale: 16 }, { scale: 20 }, { zoom: 1.5 }])(
+  test.concurrent.each([{ scale: 12 }, { scale: 16 }, { scale: 20 }, { zoom: 1.5 }])(
     'has room for German texts with %o',
     async (visitor) => {
       const page = await open({ language: 'de', ...visitor })

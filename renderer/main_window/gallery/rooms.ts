@@ -7,9 +7,7 @@ interface Example {
 
 /** "AsLinks" reads "As links". */
 const readable = (name: string) => {
-  const words = name
-    .replace(/[-_]/g, ' ')
-    .replace(/(?<=[a-z\d])[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`)
+  const words = name.replace(/[-_]/g, ' ').replace(/(?<=\w)[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`)
   return words.charAt(0).toUpperCase() + words.slice(1)
 }
 

@@ -1,2 +1,4 @@
 /** The ready-made parts for what floats above the page, wrapped once in the product's look. */
+export { /** @public */ floatingItem, /** @public */ floatingSurface } from './floating.ts'
+export { Menu, MenuItem, MenuPopover } from './menu.tsx'
 export { Tooltip, type TooltipPlacement } from './tooltip.tsx'

@@ -13,7 +13,6 @@ export const animateSlideUp = keyframes`
   }
 `
 
-/** @public */
 export const animateDarkBg = keyframes`
   from { background-color: transparent; }
   to { background-color: #062844; }

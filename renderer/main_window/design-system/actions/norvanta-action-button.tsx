@@ -1,0 +1,192 @@
+import { useTranslation } from 'react-i18next'
+import { css, styled, useTheme } from 'styled-components'
+import { borderRadius } from '#shared/theme'
+import { MixinFocusVisible } from '../base/mixins.ts'
+import { Button } from '../buttons/index.ts'
+import { Icon, type IconName } from '../icons/index.ts'
+import { MixinTruncate, TextSize70, TextSize80 } from '../type/index.ts'
+
+const Main = styled(Button)<{ $isGlobal: boolean; $hasStar: boolean }>`
+  align-items: flex-start;
+  justify-content: flex-start;
+  width: 100%;
+  border-color: transparent;
+  ${TextSize80}
+  line-height: 1.5;
+  text-align: start;
+  ${({ $hasStar }) => $hasStar && 'padding-inline-end: 2.5rem;'}
+
+  .command-label {
+    color: ${({ theme }) => theme.color.textBody};
+  }
+
+  &:hover :is(.action-icon, .panel-action-label, .command-label) {
+    color: inherit !important;
+  }
+
+  ${({ $isGlobal, theme: { banner } }) =>
+    $isGlobal &&
+    css`
+      border-color: ${banner.accent.border};
+      background: ${banner.accent.background};
+      color: ${banner.accent.text};
+
+      &:hover {
+        border-color: ${banner.accent.border};
+        background: ${banner.accent.border};
+        color: ${banner.accent.text};
+      }
+    `}
+`
+
+/** As high as the first line of text, so that the icon stands in its middle. */
+const FirstLine = styled.span`
+  display: flex;
+  flex-shrink: 0;
+  align-items: center;
+  height: 1.5em;
+`
+
+const Texts = styled.span`
+  display: flex;
+  flex-direction: column;
+  min-width: 0;
+
+  .panel-action-label {
+    ${MixinTruncate}
+  }
+
+  .command-label {
+    ${TextSize70}
+    font-weight: 400;
+    overflow-wrap: anywhere;
+  }
+`
+
+const Star = styled.button`
+  position: absolute;
+  inset-block-start: calc(0.625rem + 1px + (0.8rem * 1.5 - 1.75rem) / 2);
+  inset-inline-end: 0.5rem;
+  display: grid;
+  place-items: center;
+  width: 1.75rem;
+  min-width: 24px;
+  height: 1.75rem;
+  min-height: 24px;
+  padding: 0;
+  border: 0;
+  border-radius: ${borderRadius.round};
+  background: none;
+  color: ${({ theme }) => theme.button.secondary.text};
+  cursor: pointer;
+  ${MixinFocusVisible}
+
+  & > * {
+    grid-area: 1 / 1;
+  }
+
+  /* The glyph of the state shows; under the pointer, the one that a press would bring. */
+  &:not(:hover) > [data-state='other'],
+  &:hover > [data-state='current'] {
+    visibility: hidden;
+  }
+
+  &:hover,
+  &:focus-visible {
+    background: ${({ theme }) => theme.button.secondary.hoverBackground} !important;
+    color: ${({ theme }) => theme.button.secondary.hoverText};
+  }
+`
+
+const Action = styled.div`
+  position: relative;
+  width: 100%;
+  min-width: 0;
+
+  &:hover .favorite-button {
+    color: ${({ theme }) => theme.button.secondary.hoverText};
+  }
+
+  .favorite-button[aria-pressed='false'] {
+    opacity: 0;
+    pointer-events: none;
+
+    @media (prefers-reduced-motion: no-preference) {
+      transition: opacity 0.1s ease-out;
+    }
+  }
+
+  /* Never by the star's own hover, or showing it could make it go again. */
+  &:is(:hover, :focus-within) .favorite-button {
+    opacity: 1;
+    pointer-events: auto;
+  }
+`
+
+interface NorvantaActionButtonProps {
+  id: string
+  label: string
+  commands: readonly { commandType: string; command: string }[]
+  onClick?(id: string): void
+  /** Without it there is no star. */
+  onFavoriteClick?(id: string): void
+  /** When absent, an action with a hotkey counts as a favourite. */
+  isFavorite?: boolean
+  iconName?: IconName | ''
+  iconColor?: string
+  /** Works everywhere, and looks the part. */
+  isGlobal?: boolean
+}
+
+/** An action of the panel with the words that call it, and a star to keep it at hand. */
+export const NorvantaActionButton = ({
+  id,
+  label,
+  commands,
+  onClick,
+  onFavoriteClick,
+  isFavorite = commands.some(({ commandType }) => commandType === 'hotkey'),
+  iconName = 'command',
+  iconColor,
+  isGlobal = false,
+}: NorvantaActionButtonProps) => {
+  const { t } = useTranslation()
+  const { banner, button } = useTheme()
+  const phrase = commands.find(({ commandType }) => commandType === 'voice')?.command
+  const color = iconColor ?? (isGlobal ? banner.accent.icon : button.secondary.hoverBackground)
+
+  return (
+    <Action>
+      <Main
+        $color="secondary"
+        $isGlobal={isGlobal}
+        $hasStar={onFavoriteClick !== undefined}
+        onClick={() => onClick?.(id)}
+      >
+        {iconName && (
+          <FirstLine>
+            <Icon className="action-icon" name={iconName} color={color} />
+          </FirstLine>
+        )}
+        <Texts>
+          <span className="panel-action-label">{label || '-'}</span>
+          {phrase && <span className="command-label">{phrase}</span>}
+        </Texts>
+      </Main>
+      {onFavoriteClick && (
+        <Star
+          type="button"
+          className="favorite-button"
+          aria-pressed={isFavorite}
+          aria-label={t(isFavorite ? 'common:panel.favorites.remove' : 'common:panel.favorites.add', {
+            label,
+          })}
+          onClick={() => onFavoriteClick(id)}
+        >
+          <Icon name="star" size={0.825} weight="bold" data-state={isFavorite ? 'other' : 'current'} />
+          <Icon name="star" size={0.825} weight="fill" data-state={isFavorite ? 'current' : 'other'} />
+        </Star>
+      )}
+    </Action>
+  )
+}

@@ -1,0 +1,144 @@
+import { useTheme } from 'styled-components'
+import { FullLogo, FullLogoDark } from '#renderer/design-system/brand'
+import {
+  CardItem,
+  CardSubtitle,
+  CardSubtitleCentered,
+  CardTitle,
+  CardTitleCentered,
+  CardTitleContext,
+  CenteredContentLayout,
+  ContentButton,
+  ContentLabelMedium,
+  ContentLayout,
+  ContentQuickWrap,
+  ContentTag,
+  ContentText,
+  ContentTextButton,
+  ContentTextSmall,
+  ContentTitle,
+  ContentTitleSmall,
+  ContentTitleThin,
+  ErrorText,
+  FieldLabel,
+  FieldSetLabel,
+  InlineBodyMedium,
+  InlineButton,
+  LandingBase,
+  LandingBodyLarge,
+  LandingButton,
+  LandingContentLayout,
+  LandingOnboardingCard,
+  LandingTextButton,
+  MobileOnlyTag,
+  PageTitle,
+  SecondaryText,
+  Tag,
+} from '#renderer/design-system/content'
+import { Icon } from '#renderer/design-system/icons'
+import { useSampleTexts } from '#renderer/testing'
+
+export const Page = () => {
+  const { title, name, action, sentence, paragraph } = useSampleTexts()
+  return (
+    <ContentLayout>
+      <PageTitle as="h3">{title}</PageTitle>
+      <ContentText>{paragraph}</ContentText>
+      <ContentTitle as="h4">{title}</ContentTitle>
+      <ContentText>
+        {sentence}
+        <ContentTextButton href="#">{name}</ContentTextButton>
+      </ContentText>
+      <ContentTitleSmall as="h5">
+        {name}
+        <MobileOnlyTag>iOS</MobileOnlyTag>
+      </ContentTitleSmall>
+      <ContentTextSmall>{sentence}</ContentTextSmall>
+      <ContentLabelMedium>{name}</ContentLabelMedium>
+      <SecondaryText>{sentence}</SecondaryText>
+      <ContentButton>{action}</ContentButton>
+      <ContentTitleThin>{title}</ContentTitleThin>
+      <ContentQuickWrap>
+        <ContentTag>{name}</ContentTag>
+        <InlineButton>{action}</InlineButton>
+      </ContentQuickWrap>
+    </ContentLayout>
+  )
+}
+
+export const Centered = () => {
+  const { title, sentence } = useSampleTexts()
+  return (
+    <CenteredContentLayout>
+      <PageTitle as="h3">{title}</PageTitle>
+      <SecondaryText>{sentence}</SecondaryText>
+    </CenteredContentLayout>
+  )
+}
+
+export const CardTexts = () => {
+  const { name, title, sentence } = useSampleTexts()
+  return (
+    <>
+      <div>
+        <CardTitleContext>{name}</CardTitleContext>
+        <CardTitle as="h3" fontWeight={600}>
+          {title}
+        </CardTitle>
+        <CardSubtitle>{sentence}</CardSubtitle>
+        <CardItem>{name}</CardItem>
+      </div>
+      <div>
+        <CardTitleCentered as="h3">
+          <Icon name="voiceControl" size={1.25} />
+          {title}
+        </CardTitleCentered>
+        <CardSubtitleCentered fontWeight={500}>{sentence}</CardSubtitleCentered>
+      </div>
+    </>
+  )
+}
+
+export const Captions = () => {
+  const { name, title, sentence } = useSampleTexts()
+  return (
+    <fieldset style={{ border: 0, margin: 0, padding: 0 }}>
+      <FieldSetLabel>{title}</FieldSetLabel>
+      <FieldLabel htmlFor="caption-example">{name}</FieldLabel>
+      <input id="caption-example" />
+      <ErrorText role="alert">{sentence}</ErrorText>
+    </fieldset>
+  )
+}
+
+export const Tags = () => {
+  const { name, sentence } = useSampleTexts()
+  const { accent } = useTheme().color
+  return (
+    <>
+      {(['small', 'medium', 'large'] as const).map((size) => (
+        <Tag key={size} label={name} size={size} iconName="virtualApps" />
+      ))}
+      <Tag label={name} pill upperCase size="small" />
+      <Tag label={name} color={accent} tooltip={sentence} size="small" pill />
+    </>
+  )
+}
+
+export const Landing = () => {
+  const { action, title, name, sentence } = useSampleTexts()
+  return (
+    <LandingBase style={{ transform: 'scale(1)', overflow: 'hidden' }}>
+      <LandingOnboardingCard>
+        {useTheme().mode === 'light' ? <FullLogo /> : <FullLogoDark />}
+        <LandingContentLayout>
+          <LandingBodyLarge>{title}</LandingBodyLarge>
+          <LandingButton $size="large">{action}</LandingButton>
+          <InlineBodyMedium>
+            {sentence} <LandingTextButton href="#">{name}</LandingTextButton>
+          </InlineBodyMedium>
+        </LandingContentLayout>
+      </LandingOnboardingCard>
+    </LandingBase>
+  )
+}

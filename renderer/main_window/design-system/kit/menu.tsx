@@ -1,0 +1,19 @@
+import { Menu as KitMenu, MenuItem as KitMenuItem } from 'react-aria-components/Menu'
+import { Popover } from 'react-aria-components/Popover'
+import { styled } from 'styled-components'
+import { floatingItem, floatingSurface } from './floating.ts'
+
+/** Floats next to its trigger, on the side that has room. */
+export const MenuPopover = styled(Popover)`
+  ${floatingSurface}
+  min-width: var(--trigger-width);
+  max-width: min(24rem, calc(100vw - 1rem));
+`
+
+export const Menu = styled(KitMenu)`
+  outline: none;
+`
+
+export const MenuItem = styled(KitMenuItem)`
+  ${floatingItem}
+`
