@@ -1,2 +1,2 @@
 /** The kinds of notices, from the quietest to the most urgent. */
-export type BannerColor = 'default' | 'accent' | 'info' | 'warning' | 'error'
+export type BannerColor = 'default' | 'light' | 'accent' | 'info' | 'warning' | 'error'

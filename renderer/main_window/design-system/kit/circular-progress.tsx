@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react'
 import { keyframes, styled } from 'styled-components'
 
 const turn = keyframes`
@@ -17,8 +18,9 @@ const Ring = styled.svg`
 `
 
 /** Without a label it only accompanies a text that says the same. */
-export const CircularProgress = ({ label }: { label?: string }) => (
+export const CircularProgress = ({ label, ...rest }: ComponentProps<'svg'> & { label?: string }) => (
   <Ring
+    {...rest}
     viewBox="0 0 40 40"
     {...(label ? { role: 'progressbar', 'aria-label': label } : { 'aria-hidden': true })}
   >

@@ -149,7 +149,7 @@ export const styleLightTheme: StyleTheme = {
     light: {
       text: color.primary_dark,
       background: '#FFFFFF',
-      border: color.border,
+      border: color.primary_card_border,
       icon: color.accent_dark,
       linkText: color.primary,
       linkHoverText: color.primary_dark,

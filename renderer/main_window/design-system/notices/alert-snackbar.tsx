@@ -1,0 +1,42 @@
+import { useEffect, useId } from 'react'
+import { createPortal } from 'react-dom'
+import { styled } from 'styled-components'
+import { create } from 'zustand'
+import { useAlertsStore } from '#renderer/session'
+import AlertToast from './alert-toast.tsx'
+
+const Corner = styled.div`
+  position: fixed;
+  top: 52px;
+  right: 1rem;
+  z-index: 100001;
+  display: flex;
+  flex-direction: column;
+  gap: 0.5rem;
+  width: min(22rem, calc(100vw - 2rem));
+  pointer-events: none;
+`
+
+/** Layouts within each other may each bring a host. The first shows the toasts, or they'd be read out twice. */
+const useHosts = create<readonly string[]>()(() => [])
+
+/** The toasts of the window. They stay in sight and in hearing while a dialog is open. */
+export const AlertSnackbar = () => {
+  const { error, success, warning } = useAlertsStore()
+  const id = useId()
+  const isFirst = useHosts((hosts) => hosts[0] === id)
+  useEffect(() => {
+    useHosts.setState((hosts) => [...hosts, id], true)
+    return () => useHosts.setState((hosts) => hosts.filter((host) => host !== id), true)
+  }, [id])
+
+  if (!isFirst) return null
+  return createPortal(
+    <Corner data-react-aria-top-layer>
+      <AlertToast severity="error" message={error} />
+      <AlertToast severity="success" message={success} />
+      <AlertToast severity="warning" message={warning} />
+    </Corner>,
+    document.body,
+  )
+}

@@ -1,0 +1,19 @@
+import { useAlertsStore } from '#renderer/session'
+import BannerCard from './banner-card.tsx'
+import { NotificationListingWrap } from './notification-styles.ts'
+import { useOfflineBanner } from './use-offline-banner.ts'
+
+/** The conditions that last, above a page's content. */
+export const BannerList = () => {
+  const banners = useAlertsStore(({ bannersArray }) => bannersArray)
+  useOfflineBanner()
+
+  if (banners.length === 0) return null
+  return (
+    <NotificationListingWrap as="section" aria-live="polite">
+      {banners.map(({ id, timeout, ...banner }) => (
+        <BannerCard key={id} {...banner} />
+      ))}
+    </NotificationListingWrap>
+  )
+}

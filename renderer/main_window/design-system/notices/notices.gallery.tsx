@@ -1,0 +1,175 @@
+import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
+import {
+  AlertSnackbar,
+  AlertToast,
+  BannerCard,
+  BannerList,
+  ContentNotificationWrap,
+  InfoBanner,
+  NotificationStatusWrap,
+  NotificationWrap,
+  PermissionNotice,
+  SubtitleActionTextButton,
+} from '#renderer/design-system/notices'
+import { BodyMedium, LightXSmall, TitleXSmall } from '#renderer/design-system/type'
+import { useAlertsStore } from '#renderer/session'
+import { useSampleTexts } from '#renderer/testing'
+
+const colors = ['default', 'light', 'accent', 'info', 'warning', 'error'] as const
+
+const Stack = styled(ContentNotificationWrap)`
+  width: 100%;
+`
+
+const Narrow = styled.div`
+  display: grid;
+  gap: 1rem;
+  width: 20rem;
+`
+
+export const Banners = () => {
+  const { title, sentence, action } = useSampleTexts()
+  return (
+    <Stack>
+      {colors.map((color) => (
+        <BannerCard key={color} color={color} icon="alert" title={title} subtitle={sentence}>
+          <Button $size="small" $color="secondary">
+            {action}
+          </Button>
+        </BannerCard>
+      ))}
+    </Stack>
+  )
+}
+
+export const BannersInFewWords = () => {
+  const { title, sentence, name } = useSampleTexts()
+  return (
+    <Stack>
+      <BannerCard color="warning" title={title} />
+      <BannerCard color="accent" icon="idea" title={title} />
+      <BannerCard
+        title={title}
+        subtitle={sentence}
+        subtitleAction={<SubtitleActionTextButton>{name}</SubtitleActionTextButton>}
+      />
+      <BannerCard
+        color="info"
+        icon="idea"
+        title={title}
+        subtitle={sentence}
+        subtitleAction={<Button $color="text">{name}</Button>}
+      />
+      <BannerCard borderless color="error" icon="connectionOffline" title={title} subtitle={sentence} />
+    </Stack>
+  )
+}
+
+export const InLittleRoom = () => {
+  const { title, paragraph, longAction } = useSampleTexts()
+  return (
+    <Narrow>
+      <BannerCard color="error" icon="connectionOffline" title={title} subtitle={paragraph}>
+        <Button $size="small">{longAction}</Button>
+      </BannerCard>
+      <AlertToast severity="error" message={paragraph} />
+    </Narrow>
+  )
+}
+
+export const InfoBanners = () => {
+  const { title, paragraph, action, name } = useSampleTexts()
+  return (
+    <Stack>
+      <InfoBanner title={title} subtitle={paragraph} icon="sparkles" />
+      <InfoBanner
+        color="accent"
+        icon="sparkles"
+        title={title}
+        subtitle={paragraph}
+        subtitleAction={<Button $color="text">{name}</Button>}
+      >
+        <Button $size="small">{action}</Button>
+      </InfoBanner>
+    </Stack>
+  )
+}
+
+export const Toasts = () => {
+  const { sentence, title } = useSampleTexts()
+  return (
+    <Narrow>
+      <AlertToast severity="success" message={title} />
+      <AlertToast severity="error" message={sentence} />
+      <AlertToast severity="warning" message={title} />
+      <AlertToast severity="info" message={sentence} />
+    </Narrow>
+  )
+}
+
+export const InTheWindow = () => {
+  const { title, action, name, sentence } = useSampleTexts()
+  const { showError, showSuccess, showWarning, addBanner, removeBanner } = useAlertsStore.getState()
+  const banner = { id: 'gallery', icon: 'keyboard', color: 'warning', title, subtitle: sentence } as const
+  return (
+    <>
+      <AlertSnackbar />
+      <Button $color="secondary" onClick={() => showSuccess(title)}>
+        {name}
+      </Button>
+      <Button
+        $color="secondary"
+        onClick={() => [showError, showSuccess, showWarning].map((show) => show(title))}
+      >
+        {name} × 3
+      </Button>
+      <Button
+        $color="secondary"
+        onClick={() =>
+          addBanner({
+            ...banner,
+            children: (
+              <Button $size="small" onClick={() => removeBanner(banner.id)}>
+                {action}
+              </Button>
+            ),
+          })
+        }
+      >
+        {action}
+      </Button>
+      <BannerList />
+    </>
+  )
+}
+
+export const Notifications = () => {
+  const { title, sentence, action } = useSampleTexts()
+  return (
+    <Stack>
+      {[false, true].map((isRead) => (
+        <NotificationWrap key={String(isRead)} data-isread={isRead}>
+          <TitleXSmall as="h3">{title}</TitleXSmall>
+          <BodyMedium>{sentence}</BodyMedium>
+          <NotificationStatusWrap>
+            <LightXSmall>30. 12. 2026</LightXSmall>
+            <Button $color="text">{action}</Button>
+          </NotificationStatusWrap>
+        </NotificationWrap>
+      ))}
+    </Stack>
+  )
+}
+
+export const MissingPermission = () => {
+  const { title, sentence, action } = useSampleTexts()
+  return (
+    <Narrow>
+      <PermissionNotice icon="cameraOff" errorAlert={title}>
+        <p>{sentence}</p>
+        <Button $color="secondary">{action}</Button>
+      </PermissionNotice>
+    </Narrow>
+  )
+}

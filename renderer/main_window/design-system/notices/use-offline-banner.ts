@@ -1,0 +1,24 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useAlertsStore, useOnlineStatus } from '#renderer/session'
+
+const ID = 'offline'
+
+/** Keeps the banner that tells of a lost network, for as long as it is lost. */
+export const useOfflineBanner = (): void => {
+  const { t } = useTranslation()
+  const { isOnline } = useOnlineStatus()
+
+  useEffect(() => {
+    const { addBanner, removeBanner } = useAlertsStore.getState()
+    if (isOnline) removeBanner(ID)
+    else
+      addBanner({
+        id: ID,
+        icon: 'connectionOffline',
+        color: 'error',
+        title: t('common:wifi.disconnected'),
+        subtitle: t('common:wifi.description'),
+      })
+  }, [isOnline, t])
+}

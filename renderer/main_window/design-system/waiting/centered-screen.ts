@@ -1,0 +1,20 @@
+import { styled } from 'styled-components'
+import { MixinAnimationFadeFast } from '../base/mixins.ts'
+import { CircularProgress } from '../kit/circular-progress.tsx'
+
+/** A screen with nothing but a few things in its middle. */
+export const CenteredScreen = styled.div`
+  display: flex;
+  flex-direction: column;
+  align-items: center;
+  justify-content: center;
+  gap: 16px;
+  min-height: 90vh;
+  padding: 1rem;
+  text-align: center;
+  ${MixinAnimationFadeFast}
+`
+
+export const SpacedProgress = styled(CircularProgress)`
+  margin: 16px;
+`
