@@ -75,6 +75,7 @@ const sounds = {
   'workflow-canceled': [choir, 'F#5:0 D5:75 A4:150', 480],
   // Rises and stays open, as a question does, and asks twice.
   'input-needed': [glass, 'A5:0 C#6:70 A5:210 C#6:280', 490],
+  // Alone in minor.
   'action-failed': [horn, 'F4:0 D4:130', 460],
 }
 
