@@ -13,6 +13,7 @@ import { root } from './lib/paths.mjs'
  * @property {string} name Folder below dist/.
  * @property {Record<string, string>} [entries] Programs for Node: name of the output and its source.
  * @property {string} [page] Without entries, the page to build; index.html when absent.
+ * @property {string} [pageRoot] The page's folder, where it isn't that of the windows.
  * @property {'es' | 'cjs' | 'iife'} [format]
  * @property {string[]} sources Folders whose changes make it stale.
  */
@@ -54,6 +55,11 @@ const targets = [
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
     sources: ['platform/cloud', 'main/shell/lib', 'shared'],
+  },
+  {
+    name: 'platform/cloud-page',
+    pageRoot: 'platform/cloud/remote-page/page',
+    sources: ['platform/cloud/remote-page/page', 'shared'],
   },
 ]
 
@@ -128,15 +134,18 @@ const configOf = async (target) => {
   /** @type {import('vite').InlineConfig} */
   const common = { root, configFile: false, logLevel: 'warn', publicDir: false }
   if (!target.entries) {
+    const pages = await pageConfig()
+    const pageRoot = target.pageRoot ? join(root, target.pageRoot) : pages.root
     return {
       ...common,
-      ...(await pageConfig()),
+      ...pages,
+      root: pageRoot,
       build: {
         outDir,
         emptyOutDir: true,
         target: 'chrome140',
         chunkSizeWarningLimit: 2000,
-        rolldownOptions: { input: join(root, 'renderer/main_window', target.page ?? 'index.html') },
+        rolldownOptions: { input: join(pageRoot, target.page ?? 'index.html') },
       },
     }
   }

@@ -7,6 +7,7 @@ import { LocalServer, Router } from './http/index.ts'
 import { Hub, type Timing } from './hub/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
+import { addRemotePage, findPageFolder } from './remote-page/index.ts'
 import {
   addSessionRoutes,
   Codes,
@@ -71,11 +72,17 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   hub.addRoutes(router)
 
   /** Newcomers find a profile to try; everybody's next computer starts with the first one they have. */
-  const firstProfileOf = async ({ accountId }: User): Promise<string | null> => {
+  const firstProfileOf = async (user: User): Promise<string | null> => {
+    const { accountId } = user
     const account = accounts.get(accountId)
     if (account && !account.hasFirstProfile) {
       const { defaultVoiceLocale } = localesOf(account)
-      await profiles.create(accountId, firstProfile(defaultVoiceLocale), stableId('first', accountId))
+      const id = stableId('first', accountId)
+      presence.tell(
+        user,
+        'ProfileCreated',
+        await profiles.create(accountId, firstProfile(defaultVoiceLocale), id),
+      )
       await accounts.update(accountId, { hasFirstProfile: true })
     }
     return profiles.of(accountId)[0]?.id ?? null
@@ -90,6 +97,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })
+  addRemotePage(router, findPageFolder(import.meta.dirname))
 
   const server = new LocalServer(
     port,

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { HubEventArguments, HubEventOf } from '#shared/cloud'
-import { type MacroEventType, macroEventTypes } from '#shared/devices'
+import { type Macro, type MacroEventType, macroEventTypes } from '#shared/devices'
 
 /** Events of the hub that come from another device and do something here. */
 export type RemoteEvent = HubEventOf<'control' | 'workflow'>
@@ -92,9 +92,10 @@ export const remoteArguments = {
 } satisfies { [Name in RemoteEvent]: z.ZodType<HubEventArguments<Name>> }
 
 /** What travels over the data channel between two devices. */
-export const peerMessage = z.discriminatedUnion('type', [
+export type PeerMessage =
+  { type: 'command'; command: string } | { type: 'macro'; command: string; macro: Macro }
+
+export const peerMessage: z.ZodType<PeerMessage> = z.discriminatedUnion('type', [
   z.object({ type: z.literal('command'), command: remoteCommand }),
   z.object({ type: z.literal('macro'), command: remoteCommand, macro: remoteMacro }),
 ])
-
-export type PeerMessage = z.infer<typeof peerMessage>

@@ -1,0 +1,1 @@
+export { addRemotePage, findPageFolder } from './routes.ts'

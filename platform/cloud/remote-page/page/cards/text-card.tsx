@@ -1,0 +1,23 @@
+import { useState } from 'react'
+import { useRemote } from '../context.ts'
+import { texts } from '../texts.ts'
+import { SendCard } from './card.tsx'
+import { Field } from './field.tsx'
+
+export const TextCard = () => {
+  const remote = useRemote()
+  const [text, setText] = useState('')
+  return (
+    <SendCard
+      title={texts.text}
+      action={texts.typeText}
+      isReady={text !== ''}
+      onSend={async () => {
+        // What didn't arrive stays, so that nobody has to write it again.
+        if (await remote.typeText(text)) setText('')
+      }}
+    >
+      <Field isNamedByTitle label={texts.text} isLong value={text} onChange={setText} />
+    </SendCard>
+  )
+}
