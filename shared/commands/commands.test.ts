@@ -1,12 +1,20 @@
 import { expect, it } from 'vitest'
+import { i18n } from '#shared/localization'
 import {
   allControls,
+  commandOptions,
+  commandTypesDisplay,
   ExternalKeyboardControlDescription,
+  expressionCommands,
   GetCommandType,
   getCommandDisplayIcon,
   getDeviceControlFeatureFlag,
   getMacroForHotkey,
   getOSKeyNames,
+  mouseMoveCommand,
+  mouseMoveStartCommand,
+  mouseMoveStopCommand,
+  tiltControls,
 } from './index.ts'
 
 it.each([
@@ -56,4 +64,30 @@ it('a quick action finds the first macro that holds its command', () => {
   const twice = [...macros, ...macros]
   expect(getMacroForHotkey({ command: 'hotkey_a' }, twice)).toEqual({ m: macros[1], index: 1 })
   expect(getMacroForHotkey({ command: 'hotkey_b' }, twice)).toBeUndefined()
+})
+
+it('everything that people can choose has its texts', () => {
+  const kinds = Object.values(commandTypesDisplay).flatMap(({ title, question, description }) => [
+    title,
+    question,
+    description,
+  ])
+  const inputs = [...tiltControls, ...expressionCommands].flatMap(({ title, description }) => [
+    title,
+    description,
+  ])
+  const keys = ExternalKeyboardControlDescription.flatMap(({ translationKey = [] }) => translationKey)
+  expect([...kinds, ...inputs, ...keys].filter((key) => !i18n.exists(key))).toEqual([])
+  expect(commandOptions.map((kind) => i18n.t(commandTypesDisplay[kind].title))).toEqual([
+    'Voice Controls',
+    'Head Movements',
+    'Face Expressions',
+    'Quick Actions',
+    'Other',
+  ])
+  expect([mouseMoveCommand(), mouseMoveStartCommand(), mouseMoveStopCommand()]).toEqual([
+    'Mouse Move',
+    'Mouse Move Start',
+    'Mouse Move Stop',
+  ])
 })

@@ -1,10 +1,12 @@
 import { expect, it } from 'vitest'
+import { i18n } from '#shared/localization'
 import {
   getCustomControlModels,
   getDeviceTypeApplication,
   getProfileInputKinds,
   hasHoldTime,
   isCommandInProfile,
+  macroEventTypes,
   type UserDeviceProfile,
 } from './index.ts'
 
@@ -28,6 +30,10 @@ it.each([
 ])('whether the profile knows "%s": %s', (command, isKnown) => {
   expect(isCommandInProfile(command, profile)).toBe(isKnown)
   expect(isCommandInProfile(command, null)).toBe(false)
+})
+
+it('every kind of step has its title', () => {
+  expect(macroEventTypes.filter(({ displayName }) => !i18n.exists(displayName))).toEqual([])
 })
 
 it('a key press has a time as soon as one is set, a pause always', () => {
