@@ -1,0 +1,78 @@
+import { type ElementType, Fragment, useEffect, useEffectEvent, useState } from 'react'
+import { css, styled } from 'styled-components'
+import { useReducedMotion } from '../hooks/index.ts'
+
+/** The words stand in flex boxes, so that the blanks between them count for screen readers only. */
+const Line = styled.span`
+  display: flex;
+  flex-wrap: wrap;
+  justify-content: center;
+  gap: 0 0.5rem;
+`
+
+const Word = styled.span<{ $shown: boolean }>`
+  opacity: ${({ $shown }) => ($shown ? 1 : 0)};
+
+  @media (prefers-reduced-motion: no-preference) {
+    ${({ $shown }) =>
+      $shown &&
+      css`
+        transition: opacity ease-in-out;
+      `}
+  }
+`
+
+interface TypewriterTextProps {
+  text: string
+  /** Between two words, in milliseconds. */
+  speed?: number
+  /** So much longer than the word before, each waits with its fade. */
+  staggerDelay?: number
+  transitionMs?: number
+  /** Every word is there and has faded in. */
+  onComplete?(): void
+  /** The text component that gives the words their look. */
+  wordComponent: ElementType
+}
+
+const Typing = ({
+  text,
+  speed = 150,
+  staggerDelay = 20,
+  transitionMs = 300,
+  onComplete,
+  wordComponent: Look,
+}: TypewriterTextProps) => {
+  const words = text.split(' ').filter(Boolean)
+  const [shownWords, setShownWords] = useState(0)
+  const isReduced = useReducedMotion()
+
+  const complete = useEffectEvent(() => onComplete?.())
+  const fadesLast = useEffectEvent(() => (isReduced ? 0 : (words.length - 1) * staggerDelay + transitionMs))
+  useEffect(() => {
+    const timer =
+      shownWords < words.length
+        ? setTimeout(() => setShownWords(shownWords + 1), speed)
+        : setTimeout(complete, fadesLast())
+    return () => clearTimeout(timer)
+  }, [shownWords, words.length, speed])
+
+  return (
+    <Line>
+      {words.map((word, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: words repeat, and never change their place
+        <Fragment key={index}>
+          <Word
+            $shown={index < shownWords}
+            style={{ transitionDuration: `${transitionMs}ms`, transitionDelay: `${index * staggerDelay}ms` }}
+          >
+            <Look as="span">{word}</Look>
+          </Word>{' '}
+        </Fragment>
+      ))}
+    </Line>
+  )
+}
+
+/** A text that comes in word by word. All of it takes its place at once, so that nothing moves. */
+export const TypewriterText = (props: TypewriterTextProps) => <Typing key={props.text} {...props} />
