@@ -1,4 +1,7 @@
+export { type Clock, systemClock } from './clock.ts'
 export { createUUID } from './create-uuid.ts'
 export { initializeQueue } from './initialize-queue.ts'
+export { PendingRequests, type WaitLimits } from './pending-requests.ts'
 export { sharedPromise } from './shared-promise.ts'
 export { isWebAddress } from './web-address.ts'
+export { withTimeout } from './with-timeout.ts'

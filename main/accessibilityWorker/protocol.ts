@@ -1,0 +1,104 @@
+import type {
+  AccessibilityApp,
+  AccessibilityElement,
+  AccessibilityErrorCode,
+  ClickRequest,
+  ClickResult,
+  FindTextRequest,
+  Scope,
+  SnapshotNode,
+  TextQuery,
+} from '#shared/accessibility'
+
+export interface WorkerStatus {
+  readonly status: 'ready' | 'terminated' | 'error'
+  readonly errorCode?: AccessibilityErrorCode
+  /** With "ready", the program in front as JSON. */
+  readonly message?: string
+  /** Of what the worker itself stumbled over. */
+  readonly stack?: string
+}
+
+/** Where a scope may be left out, it is that of the person's own work. */
+interface Scoped {
+  readonly scope?: Scope
+}
+
+/** What can be asked of the worker: method, arguments and result. */
+export interface AccessibilityMethods {
+  getDocumentSelectedText(args: Scoped): string | null
+  getDocumentContent(args: Scoped): string | null
+  getActiveElement(args: object): AccessibilityElement | null
+  getElementText(args: { readonly element?: AccessibilityElement | null }): string | null
+  getElementAtPoint(args: { readonly x: number; readonly y: number }): AccessibilityElement | null
+  /** The program that opens addresses of a protocol, such as "mailto". */
+  getDefaultApp(args: { readonly protocol: string }): string | null
+  getRunningAppNames(args: object): readonly string[] | null
+  findAllText(args: Scoped & { readonly query: TextQuery }): readonly string[]
+  findAndSelectText(
+    args: Scoped & { readonly query: TextQuery; readonly direction?: 'forward' | 'backward' },
+  ): boolean | null
+  getAllTextElementsNames(args: Scoped): readonly string[] | null
+  getAllTextElementsContent(args: Scoped): readonly string[] | null
+  selectDocumentText(args: Scoped & { readonly scrollIntoView?: boolean }): boolean | null
+  tryClickElements(args: Scoped & Partial<ClickRequest>): ClickResult
+  /** Counted from 1; a negative number takes the marks away. */
+  tryClickHighlightedElement(args: { readonly index: number }): ClickResult
+  getHighlightedElements(args: object): readonly AccessibilityElement[]
+  getInteractiveElementNames(args: Scoped): readonly string[] | null
+  getScreenSnapshot(args: Scoped & { readonly maxNodes: number }): readonly SnapshotNode[] | null
+  /** The element may come from a snapshot. */
+  invokeElement(args: { readonly element?: AccessibilityElement | null }): boolean
+  setFocusOnElement(args: { readonly element?: AccessibilityElement | null }): boolean
+  /** The element that takes what is typed while this one has the focus. */
+  resolveTypeTarget(args: { readonly element?: AccessibilityElement | null }): AccessibilityElement | null
+}
+
+export type AccessibilityMethod = keyof AccessibilityMethods
+export type MethodArguments<Name extends AccessibilityMethod> = Parameters<AccessibilityMethods[Name]>[0]
+export type MethodResult<Name extends AccessibilityMethod> = ReturnType<AccessibilityMethods[Name]>
+
+export type WorkerRequest =
+  | { readonly type: 'initialize'; readonly params: { readonly verbose?: boolean } }
+  | { readonly type: 'terminate' }
+  /** From now on focus changes and mouse clicks are told. */
+  | { readonly type: 'start-input-tracking' }
+  | { readonly type: 'stop-input-tracking' }
+  | { readonly type: 'click'; readonly params: ClickRequest }
+  | { readonly type: 'find-text'; readonly params: FindTextRequest }
+  | { readonly type: 'cancel'; readonly params: { readonly errorCode: AccessibilityErrorCode } }
+  | {
+      readonly type: 'request'
+      /** Method and arguments may come from another process and are checked by the worker. */
+      readonly params: {
+        readonly callbackId: string
+        readonly method: string
+        readonly args: Readonly<Record<string, unknown>>
+      }
+    }
+
+export type WorkerEvent =
+  | {
+      readonly type: 'app-change'
+      readonly params: {
+        readonly currentApp: AccessibilityApp | null
+        readonly previousApp: AccessibilityApp | null
+      }
+    }
+  | { readonly type: 'view-change'; readonly params: { readonly currentApp: AccessibilityApp } }
+  | { readonly type: 'focus-change'; readonly params: { readonly focusedElement: AccessibilityElement } }
+  | { readonly type: 'mouse-click'; readonly params: { readonly element: AccessibilityElement } }
+  | { readonly type: 'click-response'; readonly params: ClickResult }
+
+export type WorkerMessage =
+  | {
+      readonly type: 'response'
+      readonly data: {
+        readonly callbackId: string
+        readonly success: boolean
+        readonly result?: unknown
+        readonly error?: string
+      }
+    }
+  | { readonly type: 'status'; readonly data: WorkerStatus }
+  | { readonly type: 'event'; readonly data: WorkerEvent }

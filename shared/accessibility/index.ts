@@ -1,0 +1,21 @@
+/** What programs show on the screen, and the native module that reads and presses it. */
+export {
+  ChangeEventType,
+  EnclosingUnit,
+  type NativeAccessibility,
+  type NativeResult,
+  QueryType,
+  ResultType,
+  Scope,
+  type TextQuery,
+} from './native-module.ts'
+export type {
+  AccessibilityErrorCode,
+  AccessibilityStatus,
+  ClickRequest,
+  ClickResult,
+  FindTextRequest,
+} from './outcomes.ts'
+export { getCursorFocusApp, getRelevantScope, isNorvanta } from './own-application.ts'
+export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode } from './records.ts'
+export { stripEncodedContent } from './strip-encoded-content.ts'

@@ -1,0 +1,29 @@
+import type { Scope, TextQuery } from './native-module.ts'
+
+/** What went wrong, as far as the worker's owner and the windows tell it apart. */
+export type AccessibilityErrorCode =
+  'Permission' | 'Initialization' | 'Termination' | 'ClearHighlights' | 'TryClick' | 'Worker'
+
+export interface AccessibilityStatus {
+  readonly status: 'ready' | 'processing' | 'terminated' | 'error'
+  readonly errorCode?: AccessibilityErrorCode | 'UnsupportedPlatform' | 'Unknown'
+  /** With "ready", the program in front as JSON. */
+  readonly message?: string
+}
+
+export interface ClickRequest {
+  readonly names: readonly string[]
+  /** Marks the elements with numbers when there are several. */
+  readonly highlightOnConflict: boolean
+}
+
+export interface ClickResult {
+  /** How many elements were found, or 1 after a click. */
+  readonly count: number
+  readonly success: boolean
+}
+
+export interface FindTextRequest {
+  readonly scope: Scope
+  readonly query: TextQuery
+}
