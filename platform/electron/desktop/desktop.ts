@@ -62,7 +62,9 @@ export const standardAtoms = {
   STRING: 31,
   WINDOW: 33,
   WM_CLASS: 67,
+  WM_CLIENT_MACHINE: 36,
   WM_HINTS: 35,
+  WM_NAME: 39,
   WM_NORMAL_HINTS: 40,
 } as const
 
@@ -91,6 +93,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   /** Holds windows that the browser opened by itself, out of sight. */
   #limbo: number | undefined
   #browserProcess: number | undefined
+  /** The browser's windows that have found their place. */
+  readonly #known = new Set<number>()
   #monitors: readonly Monitor[] = []
   #pointer = { x: 0, y: 0 }
   #active = 0
@@ -215,9 +219,12 @@ export class Desktop extends EventEmitter<DesktopEvents> {
       this.#readPointer().catch(() => undefined)
       return
     }
+    if (event.name === 'DestroyNotify') this.#known.delete(event.wid)
     if (event.name === 'CreateNotify') {
-      if (this.#browserProcess && event.parent === this.root && !this.#watchers.has(event.wid))
-        this.x.ChangeWindowAttributes(event.wid, { eventMask: eventMask.PropertyChange })
+      if (!this.#browserProcess || event.parent !== this.root || this.#watchers.has(event.wid)) return
+      this.x.ChangeWindowAttributes(event.wid, { eventMask: eventMask.PropertyChange })
+      // What was set before we listened causes no event.
+      this.#recognise(event.wid).catch(() => undefined)
       return
     }
     // Only main windows have a role, and the browser sets it after the class and the process.
@@ -236,13 +243,15 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   async #recognise(window: number): Promise<void> {
-    const [{ data }, [owner]] = await Promise.all([
+    const [[role], { data }, [owner]] = await Promise.all([
+      this.numbersOf(window, this.atoms.WM_WINDOW_ROLE),
       asked<{ data: Buffer }>((answer) =>
         this.x.GetProperty(0, window, standardAtoms.WM_CLASS, standardAtoms.STRING, 0, 256, answer),
       ),
       this.numbersOf(window, this.atoms._NET_WM_PID),
     ])
-    if (owner !== this.#browserProcess || this.isOurs(window)) return
+    if (role === undefined || owner !== this.#browserProcess || this.#known.has(window)) return
+    this.#known.add(window)
     const [instance = ''] = data.toString('latin1').split('\0')
     const waiter = this.#awaited.get(instance)
     this.#awaited.delete(instance)

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import { hostname } from 'node:os'
 import { eventMask, type XEvent } from 'x11'
 import { type Area, type AtomName, type Desktop, standardAtoms } from './desktop.ts'
 
@@ -27,7 +28,8 @@ interface FrameEvents {
 }
 
 const unlimited = 0x7fff
-const inferior = 2
+/** Details of focus events that are about the window itself, not about one inside it or the pointer. */
+const onThisWindow = new Set([0, 2, 3])
 const adding = { add: 1, remove: 0 } as const
 const staticGravity = 10
 /** The longest that the window manager takes to give a window its new place. */
@@ -70,6 +72,8 @@ export class Frame extends EventEmitter<FrameEvents> {
     })
     const program = Buffer.from(`${programName.toLowerCase()}\0${programName}\0`, 'latin1')
     x.ChangeProperty(0, this.id, standardAtoms.WM_CLASS, standardAtoms.STRING, 8, program)
+    const machine = Buffer.from(hostname(), 'latin1')
+    x.ChangeProperty(0, this.id, standardAtoms.WM_CLIENT_MACHINE, standardAtoms.STRING, 8, machine)
     this.#set('WM_PROTOCOLS', standardAtoms.ATOM, [atoms.WM_DELETE_WINDOW, atoms._NET_WM_PING])
     this.#set('_NET_WM_PID', standardAtoms.CARDINAL, [process.pid])
     const decorated = { all: 1, border: 2 | 4, none: 0 }[decorations]
@@ -102,6 +106,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   embed(window: number, area: Area): void {
     const { x } = this.#desktop
     x.ReparentWindow(window, this.id, area.x, area.y)
+    x.ChangeWindowAttributes(window, { eventMask: eventMask.StructureNotify })
     this.place(window, area)
     this.#embedded.set(
       window,
@@ -253,7 +258,8 @@ export class Frame extends EventEmitter<FrameEvents> {
 
   setTitle(title: string): void {
     const { x, atoms } = this.#desktop
-    x.ChangeProperty(0, this.id, atoms._NET_WM_NAME, atoms.UTF8_STRING, 8, Buffer.from(title, 'utf8'))
+    for (const name of [atoms._NET_WM_NAME, standardAtoms.WM_NAME])
+      x.ChangeProperty(0, this.id, name, atoms.UTF8_STRING, 8, Buffer.from(title, 'utf8'))
   }
 
   setTakesFocus(takes: boolean): void {
@@ -283,6 +289,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   destroy(): void {
+    this.#isShown = false
     clearTimeout(this.#settling)
     this.#unwatch()
     for (const unwatch of this.#embedded.values()) unwatch()
@@ -345,7 +352,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     const { atoms } = this.#desktop
     switch (event.name) {
       case 'FocusIn':
-        if (event.detail !== inferior) this.#passFocus()
+        if (onThisWindow.has(event.detail)) this.#passFocus()
         break
       case 'ConfigureNotify':
         if (event.wid1 === this.id) this.#readBounds()
@@ -371,6 +378,8 @@ export class Frame extends EventEmitter<FrameEvents> {
 
   /** What the browser asks the window manager for its window, which that has never heard of. */
   #hearEmbedded({ name, wid, message_type, data }: XEvent): void {
+    // Only a window that is there can take the keyboard.
+    if (name === 'MapNotify' && this.isActive) this.#passFocus()
     if (name !== 'ClientMessage') return
     const { atoms } = this.#desktop
     if (message_type === atoms._NET_ACTIVE_WINDOW) this.activate()

@@ -56,18 +56,19 @@ export class PageWindow {
 
   setZoom(factor: number): void {
     this.#zoom = factor
+    if (factor === 1) {
+      this.#contents.set('zoom', 'Emulation.clearDeviceMetricsOverride', {})
+      return
+    }
     const { width, height } = this.#area
-    const metrics =
-      factor === 1
-        ? { width: 0, height: 0, deviceScaleFactor: 0, mobile: false }
-        : {
-            width: Math.round(width / factor),
-            height: Math.round(height / factor),
-            deviceScaleFactor: factor,
-            scale: 1,
-            mobile: false,
-          }
-    this.#contents.set('zoom', 'Emulation.setDeviceMetricsOverride', metrics)
+    this.#contents.set('zoom', 'Emulation.setDeviceMetricsOverride', {
+      width: Math.round(width / factor),
+      height: Math.round(height / factor),
+      deviceScaleFactor: factor,
+      dontSetVisibleSize: true,
+      scale: factor,
+      mobile: false,
+    })
   }
 
   /** Shows the page where the pointer is, although the pointer's events go to the window below. */
