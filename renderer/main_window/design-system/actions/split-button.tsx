@@ -1,4 +1,4 @@
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { createUUID } from '#shared/lib'
@@ -81,6 +81,16 @@ const SplitButton = <Option,>({
   const selectedIndex = props.selectedIndex ?? ownIndex
   const selected = options[selectedIndex]
 
+  // A press on the group toggles; one anywhere else closes.
+  useEffect(() => {
+    if (!isOpen) return
+    const closeFromOutside = ({ target }: PointerEvent) => {
+      if (!group.current?.contains(target as Node)) setIsOpen(false)
+    }
+    document.addEventListener('pointerdown', closeFromOutside, true)
+    return () => document.removeEventListener('pointerdown', closeFromOutside, true)
+  }, [isOpen])
+
   const toggle = () => {
     if (!isOpen) onOpen?.()
     setIsOpen(!isOpen)
@@ -120,6 +130,7 @@ const SplitButton = <Option,>({
         shouldCloseOnInteractOutside={(element) => !group.current?.contains(element)}
         // A window's own layers stay above it.
         UNSTABLE_portalContainer={group.current ?? undefined}
+        containerPadding={0}
         placement="bottom start"
         offset={4}
       >

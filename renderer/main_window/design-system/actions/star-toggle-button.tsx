@@ -17,13 +17,15 @@ const StarToggleButton = ({
   onToggle,
   addLabel,
   removeLabel,
-  ...rest
+  variant = 'diminished',
+  className,
 }: StarToggleButtonProps) => {
   const [isTouched, setIsTouched] = useState(false)
   const label = isFavorite ? removeLabel : addLabel
   return (
     <TinyIconButton
-      {...rest}
+      variant={variant}
+      className={className}
       icon="star"
       iconWeight={isFavorite === isTouched ? 'bold' : 'fill'}
       label={label}

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
-import { Tooltip as Overlay, OverlayArrow } from 'react-aria-components/Tooltip'
+import { Tooltip as Overlay, OverlayArrow, TooltipTriggerStateContext } from 'react-aria-components/Tooltip'
 import { styled, useTheme } from 'styled-components'
 import { borderRadius, boxShadow } from '#shared/theme'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
@@ -102,6 +102,14 @@ export const Tooltip = ({ text, placement = 'top', children }: TooltipProps) => 
     }
   }, [isOpen, id, text])
 
+  // The overlay reports the pointer on itself, and a page that scrolls away below it.
+  const overlay = {
+    isOpen,
+    shouldSkipAnimation: true,
+    open: () => change(true),
+    close: (immediate?: boolean) => change(false, immediate ? 0 : leaveDelayMs),
+  }
+
   if (text === undefined || text === null || text === '') return children
   return (
     <Anchor
@@ -117,14 +125,18 @@ export const Tooltip = ({ text, placement = 'top', children }: TooltipProps) => 
       onBlur={() => change(false)}
     >
       {children}
-      <Bubble triggerRef={target} isOpen={isOpen} onOpenChange={setIsOpen} placement={placement} offset={8}>
-        <Arrow>
-          <svg viewBox="0 0 12 6" aria-hidden="true">
-            <path d="M0 0L6 6L12 0" />
-          </svg>
-        </Arrow>
-        <span id={id}>{text}</span>
-      </Bubble>
+      {isOpen && (
+        <TooltipTriggerStateContext value={overlay}>
+          <Bubble triggerRef={target} placement={placement} offset={8}>
+            <Arrow>
+              <svg viewBox="0 0 12 6" aria-hidden="true">
+                <path d="M0 0L6 6L12 0" />
+              </svg>
+            </Arrow>
+            <span id={id}>{text}</span>
+          </Bubble>
+        </TooltipTriggerStateContext>
+      )}
     </Anchor>
   )
 }
