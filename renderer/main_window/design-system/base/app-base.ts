@@ -1,7 +1,7 @@
-import { styled } from 'styled-components'
+import { css, styled } from 'styled-components'
 
-/** Around the whole interface: its font, and an outline for every button and link that has no ring of its own. */
-export const AppBase = styled.div`
+/** The interface's font, and an outline for every button and link that has no ring of its own. */
+export const appBaseStyles = css`
   &,
   & * {
     font-family:
@@ -17,4 +17,10 @@ export const AppBase = styled.div`
   button:focus {
     outline: ${({ theme }) => theme.color.accent} auto 2px;
   }
+`
+
+/** Around the whole interface. However high its parts are stacked, what floats above the page covers them. */
+export const AppBase = styled.div`
+  ${appBaseStyles}
+  isolation: isolate;
 `

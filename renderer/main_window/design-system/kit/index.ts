@@ -1,4 +1,5 @@
 /** The ready-made parts for what floats above the page, wrapped once in the product's look. */
+export { Dialog, type DialogProps } from './dialog.tsx'
 export { /** @public */ floatingItem, /** @public */ floatingSurface } from './floating.ts'
 export { Menu, MenuItem, MenuPopover } from './menu.tsx'
 export { Tooltip, type TooltipPlacement } from './tooltip.tsx'

@@ -9,7 +9,7 @@ export interface ComponentTheme {
   checkBox: { indeterminateColor: string }
   /** Presses answer by colour alone, never by a spreading circle. */
   hasRipple: false
-  dialog: { borderRadius: string }
+  dialog: { borderRadius: string; backdrop: string }
   tooltip: {
     fontSize: string
     lineHeight: string
@@ -27,7 +27,6 @@ const shared = {
   inputLabel: { fontSize: '1rem', fontWeight: 400 },
   helperText: { fontSize: '0.6875rem', lineHeight: 1.35, marginTop: '0.2rem', marginLeft: '0.75rem' },
   hasRipple: false,
-  dialog: { borderRadius: '0.5rem' },
 } as const
 
 const tooltip = {
@@ -42,12 +41,14 @@ const tooltip = {
 export const componentLightTheme: ComponentTheme = {
   ...shared,
   checkBox: { indeterminateColor: color.error },
+  dialog: { borderRadius: '0.5rem', backdrop: 'rgba(5, 19, 33, 0.45)' },
   tooltip: { ...tooltip, background: translucentColor.dark_semi_transparent },
 }
 
 export const componentDarkTheme: ComponentTheme = {
   ...shared,
   checkBox: { indeterminateColor: color.error_light },
+  dialog: { borderRadius: '0.5rem', backdrop: 'rgba(0, 0, 0, 0.65)' },
   // The page itself is dark here, so a tooltip has to stand out by being lighter.
   tooltip: { ...tooltip, background: color.primary_light },
 }

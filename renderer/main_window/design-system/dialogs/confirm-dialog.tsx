@@ -1,0 +1,89 @@
+import { type ReactNode, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import type { DialogProps } from '../kit/index.ts'
+import { TinyIconButton } from '../tiny/index.ts'
+import { DialogActions, type DialogChoices } from './dialog-actions.tsx'
+import {
+  DialogChildContentWrapper,
+  DialogTitleRow,
+  DialogTitleWrap,
+  DisplayDialogTitle,
+  StyledDialogContent,
+  StyledDialogContentText,
+  StyledDialogTag,
+  ThemedDialog,
+} from './dialog-styles.ts'
+
+const Blocks = styled(DialogChildContentWrapper)`
+  gap: 1rem;
+`
+
+export interface ConfirmDialogProps extends Omit<DialogProps, 'children'>, DialogChoices {
+  title: string
+  description?: ReactNode
+  /** Fields, lists and the like, after the description. */
+  children?: ReactNode
+  /** Of the confirm button. */
+  disabled?: boolean
+  dialogTag?: string
+}
+
+/** A question, a small form or a piece of news. It only reports the choice: the caller closes it. */
+const ConfirmDialog = ({
+  title,
+  description,
+  children,
+  disabled = false,
+  onClose,
+  dialogTag,
+  onConfirm,
+  confirmButtonText,
+  confirmIcon,
+  onCancel,
+  cancelButtonText,
+  cancelIcon,
+  ...rest
+}: ConfirmDialogProps) => {
+  const { t } = useTranslation()
+  const id = useId()
+  const titleId = `dialog-title-${id}`
+  const descriptionId = `dialog-description-${id}`
+  return (
+    <ThemedDialog
+      aria-labelledby={titleId}
+      aria-describedby={description ? descriptionId : undefined}
+      {...rest}
+      onClose={onClose}
+    >
+      <DialogTitleWrap>
+        <DialogTitleRow>
+          {dialogTag && <StyledDialogTag label={dialogTag} />}
+          <DisplayDialogTitle id={titleId}>{title}</DisplayDialogTitle>
+        </DialogTitleRow>
+        {onClose && <TinyIconButton icon="closeX" label={t('common:close')} onClick={() => onClose()} />}
+      </DialogTitleWrap>
+      {(description || children) && (
+        <StyledDialogContent>
+          <Blocks>
+            {description && (
+              <StyledDialogContentText id={descriptionId}>{description}</StyledDialogContentText>
+            )}
+            {children}
+          </Blocks>
+        </StyledDialogContent>
+      )}
+      <DialogActions
+        onConfirm={() => onConfirm?.()}
+        confirmButtonText={confirmButtonText}
+        confirmIcon={confirmIcon}
+        confirmDisabled={disabled}
+        onCancel={onCancel}
+        cancelButtonText={cancelButtonText}
+        cancelIcon={cancelIcon}
+      />
+    </ThemedDialog>
+  )
+}
+
+export default ConfirmDialog

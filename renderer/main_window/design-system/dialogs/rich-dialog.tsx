@@ -1,0 +1,172 @@
+import { type ReactNode, useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { borderRadius } from '#shared/theme'
+import { QuickButton } from '../buttons/index.ts'
+import { Tooltip } from '../kit/index.ts'
+import { TinyValue } from '../tiny/index.ts'
+import { BodyMedium, BodySmall, TextSize90 } from '../type/index.ts'
+import type { ConfirmDialogProps } from './confirm-dialog.tsx'
+import { DialogActions } from './dialog-actions.tsx'
+import {
+  DialogTitleRow,
+  DialogTitleWrap,
+  DisplayDialogTitle,
+  StyledDialogContent,
+  StyledDialogTag,
+  ThemedDialog,
+} from './dialog-styles.ts'
+
+const Picture = styled.div`
+  display: flex;
+  flex-shrink: 0;
+  align-items: center;
+  justify-content: center;
+  width: 3rem;
+  height: 3rem;
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.card};
+  color: ${({ theme }) => theme.color.accent};
+  overflow: hidden;
+
+  img,
+  svg {
+    width: 100%;
+    height: 100%;
+    object-fit: cover;
+  }
+`
+
+const Texts = styled.div`
+  display: grid;
+  flex: 1;
+  gap: 0.125rem;
+  min-width: 0;
+`
+
+const Subtitle = styled(BodyMedium)`
+  color: ${({ theme }) => theme.color.textBody};
+  ${TextSize90}
+`
+
+const HeaderActions = styled.div`
+  display: flex;
+  flex-shrink: 0;
+  align-items: center;
+  gap: 0.25rem;
+`
+
+const Description = styled(BodySmall)`
+  color: ${({ theme }) => theme.color.textBody};
+  font-weight: 300;
+  white-space: pre-line;
+
+  &:not(:last-child) {
+    margin-bottom: 1rem;
+  }
+`
+
+interface RichDialogProps extends Omit<ConfirmDialogProps, 'disabled'> {
+  /** After the title, in the same row. */
+  titleAdornment?: ReactNode
+  subtitle?: ReactNode
+  image?: ReactNode
+  /** Before the close button. */
+  headerActions?: ReactNode
+  headerActionsLabel?: string
+  confirmDisabled?: boolean
+  /** In the place of the confirm button's icon. */
+  confirmStartComponent?: ReactNode
+  /** Shown beside the buttons, and only with them. */
+  error?: string
+}
+
+/** A dialog about one thing of a catalogue or account: its picture, name and actions on top. */
+const RichDialog = ({
+  title,
+  titleAdornment,
+  subtitle,
+  image,
+  headerActions,
+  headerActionsLabel,
+  description,
+  children,
+  onClose,
+  dialogTag,
+  confirmDisabled,
+  confirmStartComponent,
+  error,
+  onConfirm,
+  confirmButtonText,
+  confirmIcon,
+  onCancel,
+  cancelButtonText,
+  cancelIcon,
+  ...rest
+}: RichDialogProps) => {
+  const { t } = useTranslation()
+  const id = useId()
+  const titleId = `dialog-title-${id}`
+  const subtitleId = `dialog-subtitle-${id}`
+  const descriptionId = `dialog-description-${id}`
+  const describedBy = [subtitle && subtitleId, description && descriptionId].filter(Boolean).join(' ')
+  return (
+    <ThemedDialog
+      aria-labelledby={titleId}
+      aria-describedby={describedBy || undefined}
+      {...rest}
+      onClose={onClose}
+    >
+      <DialogTitleWrap>
+        {image && <Picture>{image}</Picture>}
+        <Texts>
+          <DialogTitleRow>
+            {dialogTag && <StyledDialogTag label={dialogTag} />}
+            <DisplayDialogTitle id={titleId}>{title}</DisplayDialogTitle>
+            {titleAdornment}
+          </DialogTitleRow>
+          {subtitle && <Subtitle id={subtitleId}>{subtitle}</Subtitle>}
+        </Texts>
+        {(headerActions || onClose) && (
+          <HeaderActions {...(headerActionsLabel && { role: 'group', 'aria-label': headerActionsLabel })}>
+            {headerActions}
+            {onClose && (
+              <Tooltip text={t('common:close')} placement="bottom">
+                <QuickButton
+                  $color="simple"
+                  hideBorder
+                  startIcon="closeX"
+                  iconSize={1.125}
+                  label={t('common:close')}
+                  onClick={() => onClose()}
+                />
+              </Tooltip>
+            )}
+          </HeaderActions>
+        )}
+      </DialogTitleWrap>
+      {(description || children) && (
+        <StyledDialogContent>
+          {description && <Description id={descriptionId}>{description}</Description>}
+          {children}
+        </StyledDialogContent>
+      )}
+      {(onConfirm || onCancel) && (
+        <DialogActions
+          onConfirm={onConfirm}
+          confirmButtonText={confirmButtonText}
+          confirmIcon={confirmIcon}
+          confirmDisabled={confirmDisabled}
+          confirmStartComponent={confirmStartComponent}
+          onCancel={onCancel}
+          cancelButtonText={cancelButtonText}
+          cancelIcon={cancelIcon}
+        >
+          {error && <TinyValue title={error} variant="error" role="alert" />}
+        </DialogActions>
+      )}
+    </ThemedDialog>
+  )
+}
+
+export default RichDialog

@@ -1,0 +1,102 @@
+import type { ReactNode } from 'react'
+import { Dialog as KitDialog, type DialogProps as KitDialogProps } from 'react-aria-components/Dialog'
+import { Modal, ModalOverlay } from 'react-aria-components/Modal'
+import { css, styled } from 'styled-components'
+import { boxShadow } from '#shared/theme'
+import { appBaseStyles } from '../base/app-base.ts'
+import { MixinAnimationFadeFast } from '../base/mixins.ts'
+
+/** In rem, so that a dialog keeps its proportions at every scale of the interface. */
+const widths = { xs: 27.75, sm: 37.5, md: 56.25, lg: 75, xl: 96 }
+
+export type DialogWidth = keyof typeof widths
+
+interface Frame {
+  $scroll: 'paper' | 'body'
+  $maxWidth: DialogWidth | false
+  $fullWidth: boolean
+  $fullScreen: boolean
+}
+
+const Backdrop = styled(ModalOverlay)<Pick<Frame, '$scroll'>>`
+  ${appBaseStyles}
+  position: fixed;
+  inset: 0;
+  display: flex;
+  background: ${({ theme }) => theme.component.dialog.backdrop};
+  ${({ $scroll }) => $scroll === 'body' && 'overflow: auto;'}
+
+  @media (prefers-reduced-motion: no-preference) {
+    ${MixinAnimationFadeFast}
+  }
+`
+
+const Place = styled(Modal)<Frame>`
+  display: flex;
+  margin: auto;
+  padding: 2.5rem 1rem;
+  ${({ $scroll }) => $scroll === 'paper' && 'max-height: 100%;'}
+  ${({ $maxWidth }) => css`
+    max-width: ${$maxWidth ? `min(100%, ${widths[$maxWidth] + 2}rem)` : '100%'};
+  `}
+  ${({ $fullWidth }) => $fullWidth && 'width: 100%;'}
+  ${({ $fullScreen }) =>
+    $fullScreen &&
+    css`
+      width: 100%;
+      max-width: none;
+      height: 100%;
+      padding: 0;
+    `}
+`
+
+const Surface = styled(KitDialog)<Pick<Frame, '$fullScreen'>>`
+  display: flex;
+  flex-direction: column;
+  width: 100%;
+  min-width: min(20rem, 100%);
+  border-radius: ${({ theme, $fullScreen }) => ($fullScreen ? 0 : theme.component.dialog.borderRadius)};
+  background: ${({ theme }) => theme.color.background};
+  box-shadow: ${boxShadow.overlay};
+  color: ${({ theme }) => theme.color.text};
+  outline: none;
+  overflow: auto;
+  /* It may stand where the window is moved by. */
+  app-region: no-drag;
+`
+
+export interface DialogProps extends Omit<KitDialogProps, 'children'> {
+  open: boolean
+  /** Without it neither Escape nor a press beside the dialog closes it. */
+  onClose?(): void
+  /** What scrolls when the window is too small: the content inside the frame, or the dialog as a whole. */
+  scroll?: 'paper' | 'body'
+  maxWidth?: DialogWidth | false
+  /** As wide as `maxWidth` allows, however little it holds. */
+  fullWidth?: boolean
+  fullScreen?: boolean
+  children: ReactNode
+}
+
+/** A window within the window. It belongs to its caller, who opens and closes it. */
+export const Dialog = ({
+  open,
+  onClose,
+  scroll = 'paper',
+  maxWidth = 'sm',
+  fullWidth = false,
+  fullScreen = false,
+  ...rest
+}: DialogProps) => (
+  <Backdrop
+    isOpen={open}
+    isDismissable={Boolean(onClose)}
+    isKeyboardDismissDisabled={!onClose}
+    onOpenChange={() => onClose?.()}
+    $scroll={scroll}
+  >
+    <Place $scroll={scroll} $maxWidth={maxWidth} $fullWidth={fullWidth} $fullScreen={fullScreen}>
+      <Surface {...rest} $fullScreen={fullScreen} />
+    </Place>
+  </Backdrop>
+)
