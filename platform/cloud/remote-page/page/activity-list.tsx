@@ -11,17 +11,19 @@ export const ActivityList = () => {
     <section className="card" aria-labelledby="activity">
       <h2 id="activity">{texts.activity}</h2>
       {activity.length === 0 && <p className="hint">{texts.noActivity}</p>}
-      <ol className="activity" role="log" aria-labelledby="activity">
-        {activity.map(({ id, at, kind, text }) => (
-          <li key={id} className={kind}>
-            <time dateTime={at.toISOString()}>{time.format(at)}</time>
-            <span>
-              {marks[kind] && <strong>{marks[kind]} </strong>}
-              {text}
-            </span>
-          </li>
-        ))}
-      </ol>
+      <div role="log" aria-labelledby="activity">
+        <ol className="activity">
+          {activity.map(({ id, at, kind, text }) => (
+            <li key={id} className={kind}>
+              <time dateTime={at.toISOString()}>{time.format(at)}</time>
+              <span>
+                {marks[kind] && <strong>{marks[kind]} </strong>}
+                {text}
+              </span>
+            </li>
+          ))}
+        </ol>
+      </div>
     </section>
   )
 }

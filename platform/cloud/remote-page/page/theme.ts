@@ -12,7 +12,7 @@ const light: Readonly<Record<string, string>> = {
   'button-over': color.primary_dark,
   'on-button': '#ffffff',
   chosen: color.primary_medium_light,
-  good: color.success,
+  good: color.success_dark,
   error: color.error,
   mark: color.tertiary,
 }
