@@ -19,6 +19,7 @@ export const boxShadow = {
   overlay: '0 0.25rem 0.5rem rgba(5, 19, 33, 0.1), 0 1.25rem 3.5rem rgba(5, 19, 33, 0.24)',
 } as const
 
+/** @public */
 export const transition = {
   default: '160ms cubic-bezier(0.2, 0, 0, 1)',
 } as const

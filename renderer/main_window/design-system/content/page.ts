@@ -58,7 +58,7 @@ export const ContentText = styled(BodyMedium)`
   margin-bottom: 0.5rem;
 `
 
-export const ContentTextSmall = ContentText
+export const ContentTextSmall = styled(ContentText)``
 
 export const SecondaryText = styled(BodyMedium).attrs(({ as = 'span' }) => ({ as }))`
   color: ${({ theme }) => theme.color.textBody};

@@ -2,6 +2,6 @@
 
 export type { IconName } from '#shared/theme'
 export type { IconWeight } from './glyphs/glyph.ts'
-export { Icon, type IconProps } from './icon.tsx'
+export { Icon, /** @public */ type IconProps } from './icon.tsx'
 export { IconBadge } from './icon-badge.tsx'
-export { iconMap, isIconName } from './icon-map.ts'
+export { iconMap, /** @public */ isIconName } from './icon-map.ts'
