@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { defaultKeyMappings } from '#shared/devices'
 import { locales } from '#shared/localization'
 import { firstProfile, PublicProfiles } from './index.ts'
 
@@ -38,4 +39,16 @@ it('comes in pages, in one language, for one system, and only what is newer', ()
   expect(catalogue.find({ ...query, searchText: 'SPOTIFY' }).map(({ name }) => name)).toEqual([
     'Music and videos',
   ])
+})
+
+it('presses only keys that there are', () => {
+  const keys = [
+    firstProfile('en-us'),
+    ...catalogue.find({ ...query, platform: 'MacOS' }),
+    ...catalogue.find(query),
+  ]
+    .flatMap(({ configuration }) => configuration.macros)
+    .flatMap(({ events }) => events.flatMap((event) => event.keys ?? []))
+  const known = defaultKeyMappings.en.map(({ key }) => key)
+  expect(keys.filter((key) => !known.includes(key))).toEqual([])
 })
