@@ -26,6 +26,17 @@ export const GlobalStyles = createGlobalStyle`
     background: ${({ theme }) => theme.color.background};
   }
 
+  /* Contrast themes paint over the grounds, which are all that tells what is chosen. */
+  @media (forced-colors: active) {
+    [aria-pressed='true'],
+    [aria-selected='true'],
+    [aria-current]:not([aria-current='false']) {
+      background: Highlight !important;
+      color: HighlightText !important;
+      forced-color-adjust: none;
+    }
+  }
+
   .light-theme {
     color: ${color.primary_dark};
     background: ${color.bg_light};

@@ -7,10 +7,11 @@ const look = (size: number, lineHeight: number, weight: number) => css`
   line-height: ${lineHeight};
 `
 
-/** Large letters stand a little closer, and their lines break evenly. */
+/** Large letters stand a little closer, their words don't, and lines break evenly. */
 const heading = (size: number, lineHeight: number) => css`
   ${look(size, lineHeight, 600)}
   letter-spacing: -0.01em;
+  word-spacing: 0.05em;
   text-wrap: balance;
 `
 
