@@ -9,7 +9,10 @@ await runScript(async () => {
 
   const env = { ...process.env }
   const cloud = env.NORVANTA_API_URL ? null : await startLocalCloud()
-  if (cloud) env.NORVANTA_LOCAL_CLOUD_URL = cloud.url
+  if (cloud) {
+    env.NORVANTA_LOCAL_CLOUD_URL = cloud.url
+    console.log(`Another device: ${cloud.url}/remote`)
+  }
 
   const application = startApplication(process.argv.slice(2), env)
   // Ctrl-C reaches every program of the terminal; the application ends in its own way, and we after it.

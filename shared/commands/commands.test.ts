@@ -11,6 +11,8 @@ import {
   getDeviceControlFeatureFlag,
   getMacroForHotkey,
   getOSKeyNames,
+  IsExpressionCommand,
+  IsJoystickMoveCommand,
   mouseMoveCommand,
   mouseMoveStartCommand,
   mouseMoveStopCommand,
@@ -31,6 +33,15 @@ it.each([
 ])('the command "%s" is of the kind %s and shows as %s', (command, kind, icon) => {
   expect(GetCommandType(command)).toBe(kind)
   expect(getCommandDisplayIcon(command)).toBe(icon)
+})
+
+it.each([
+  ['head_center', true, false],
+  ['smile', true, false],
+  ['joystick_move(1,0)', false, true],
+  [undefined, false, false],
+])('whether "%s" is a movement of face or head: %s, of a joystick: %s', (command, isBody, isJoystick) => {
+  expect([IsExpressionCommand(command), IsJoystickMoveCommand(command)]).toEqual([isBody, isJoystick])
 })
 
 it('every key of an external keyboard is there once, with brace and bracket as profiles know them', () => {

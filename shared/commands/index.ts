@@ -4,7 +4,6 @@
  */
 export * from './accelerator.ts'
 export * from './built-in-controls.ts'
-export type { ControlDescription } from './description.ts'
 export * from './display.ts'
 export * from './external-keyboard.ts'
 export * from './face.ts'
