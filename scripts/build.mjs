@@ -112,7 +112,7 @@ const fewerIconWeights = {
   name: 'fewer-icon-weights',
   transform: {
     filter: { id: /@phosphor-icons[\\/]react[\\/]dist[\\/]defs/ },
-    handler: (code) => code.replace(/\n {2}\[\n {4}"(?:duotone|light|thin)",[\s\S]*?\n {2}\],?(?=\n)/g, ''),
+    handler: (code) => code.replace(/\n {2}\[\n {4}"(?:duotone|light)",[\s\S]*?\n {2}\],?(?=\n)/g, ''),
   },
 }
 

@@ -30,7 +30,7 @@ export interface ConfirmDialogProps extends Omit<DialogProps, 'children'>, Dialo
 }
 
 /** A question, a small form or a piece of news. It only reports the choice: the caller closes it. */
-const ConfirmDialog = ({
+export const ConfirmDialog = ({
   title,
   description,
   children,
@@ -85,5 +85,3 @@ const ConfirmDialog = ({
     </ThemedDialog>
   )
 }
-
-export default ConfirmDialog

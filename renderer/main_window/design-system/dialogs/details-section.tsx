@@ -11,7 +11,7 @@ interface DetailsSectionProps {
 }
 
 /** Keeps what few people need out of sight until they ask for it. */
-const DetailsSection = ({ icon, title, subtitle, children }: DetailsSectionProps) => (
+export const DetailsSection = ({ icon, title, subtitle, children }: DetailsSectionProps) => (
   <Details>
     <Summary>
       {icon && <Icon name={icon} size={1.25} />}
@@ -21,5 +21,3 @@ const DetailsSection = ({ icon, title, subtitle, children }: DetailsSectionProps
     <Article>{children}</Article>
   </Details>
 )
-
-export default DetailsSection

@@ -82,7 +82,7 @@ interface RichDialogProps extends Omit<ConfirmDialogProps, 'disabled'> {
 }
 
 /** A dialog about one thing of a catalogue or account: its picture, name and actions on top. */
-const RichDialog = ({
+export const RichDialog = ({
   title,
   titleAdornment,
   subtitle,
@@ -168,5 +168,3 @@ const RichDialog = ({
     </ThemedDialog>
   )
 }
-
-export default RichDialog

@@ -15,6 +15,8 @@ const Wrapper = styled.span`
 const PX_PER_REM = 16
 /** Up to here a size is meant in rem, above it in pixels of the usual scale. */
 const LARGEST_IN_REM = 3
+/** From here on, in rem, an icon is a picture, and the usual strokes would look coarse. */
+const PICTURE = 2.5
 
 export interface IconProps extends Omit<ComponentProps<'span'>, 'children'> {
   name: IconName
@@ -30,10 +32,18 @@ export interface IconProps extends Omit<ComponentProps<'span'>, 'children'> {
 
 export const Icon = ({ name, size = 1, sizeInPx, color, weight, ariaLabel, style, ...rest }: IconProps) => {
   const Drawing = isIconName(name) ? iconMap[name] : undefined
-  const side = sizeInPx ? `${sizeInPx}px` : `${size > LARGEST_IN_REM ? size / PX_PER_REM : size}rem`
+  const rem = sizeInPx ? sizeInPx / PX_PER_REM : size > LARGEST_IN_REM ? size / PX_PER_REM : size
+  const side = sizeInPx ? `${sizeInPx}px` : `${rem}rem`
   return (
     <Wrapper {...rest} style={{ color, ...style }} {...(!ariaLabel && { 'aria-hidden': true })}>
-      {Drawing && <Drawing width={side} height={side} weight={weight} aria-hidden="true" />}
+      {Drawing && (
+        <Drawing
+          width={side}
+          height={side}
+          weight={weight ?? (rem < PICTURE ? undefined : 'thin')}
+          aria-hidden="true"
+        />
+      )}
       {ariaLabel && <VisuallyHidden>{ariaLabel}</VisuallyHidden>}
     </Wrapper>
   )

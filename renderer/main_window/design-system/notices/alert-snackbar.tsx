@@ -3,7 +3,7 @@ import { createPortal } from 'react-dom'
 import { styled } from 'styled-components'
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/session'
-import AlertToast from './alert-toast.tsx'
+import { AlertToast } from './alert-toast.tsx'
 
 const Corner = styled.div`
   position: fixed;

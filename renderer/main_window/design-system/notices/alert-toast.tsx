@@ -42,12 +42,10 @@ interface AlertToastProps {
 }
 
 /** A short outcome, shown for as long as its owner keeps the message. */
-const AlertToast = ({ severity, message }: AlertToastProps) =>
+export const AlertToast = ({ severity, message }: AlertToastProps) =>
   message && (
     <Toast $severity={severity} role="alert">
       <Icon name={icons[severity]} size={1.25} weight="fill" />
       {message}
     </Toast>
   )
-
-export default AlertToast

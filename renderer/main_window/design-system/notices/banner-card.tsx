@@ -50,7 +50,7 @@ export interface BannerCardProps {
 }
 
 /** Tells of a condition that lasts, in the colour of its weight. */
-const BannerCard = ({
+export const BannerCard = ({
   color = 'default',
   title,
   subtitle,
@@ -78,5 +78,3 @@ const BannerCard = ({
     </AlertAccentWrapper>
   )
 }
-
-export default BannerCard

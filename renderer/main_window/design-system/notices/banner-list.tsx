@@ -1,5 +1,5 @@
 import { useAlertsStore } from '#renderer/session'
-import BannerCard from './banner-card.tsx'
+import { BannerCard } from './banner-card.tsx'
 import { NotificationListingWrap } from './notification-styles.ts'
 import { useOfflineBanner } from './use-offline-banner.ts'
 

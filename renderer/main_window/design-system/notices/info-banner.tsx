@@ -29,7 +29,7 @@ const Actions = styled(NotificationContent)`
 type InfoBannerProps = Omit<BannerCardProps, 'borderless'>
 
 /** An announcement with room for a few sentences; it needs both a title and a subtitle. */
-const InfoBanner = ({
+export const InfoBanner = ({
   color = 'default',
   title,
   subtitle,
@@ -53,5 +53,3 @@ const InfoBanner = ({
     </Column>
   )
 }
-
-export default InfoBanner

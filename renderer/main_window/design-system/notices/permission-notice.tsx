@@ -29,7 +29,12 @@ interface PermissionNoticeProps {
 }
 
 /** Stands where the computer's camera, microphone or the like would be seen, had it been allowed. */
-const PermissionNotice = ({ icon = 'tools', errorAlert, errorTitle, children }: PermissionNoticeProps) => {
+export const PermissionNotice = ({
+  icon = 'tools',
+  errorAlert,
+  errorTitle,
+  children,
+}: PermissionNoticeProps) => {
   const { t } = useTranslation()
   const { color } = useTheme()
   return (
@@ -43,5 +48,3 @@ const PermissionNotice = ({ icon = 'tools', errorAlert, errorTitle, children }: 
     </PermissionWrap>
   )
 }
-
-export default PermissionNotice

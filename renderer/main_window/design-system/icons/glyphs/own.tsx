@@ -6,7 +6,7 @@ import { MarkIcon } from '../../brand/mark-icon.tsx'
 import { TypingDotsIcon } from '../../brand/typing-dots-icon.tsx'
 import type { GlyphProps, IconWeight } from './glyph.ts'
 
-const strokes: Record<IconWeight, number> = { regular: 16, bold: 24, fill: 16 }
+const strokes: Record<IconWeight, number> = { thin: 8, regular: 16, bold: 24, fill: 16 }
 
 /** A drawing in the manner of the set: round ends on a field of 256, thicker with the weight. */
 const Drawing = ({ weight = 'regular', lines, ...props }: GlyphProps & { lines: string }) => (

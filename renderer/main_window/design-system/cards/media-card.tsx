@@ -1,0 +1,105 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { styled } from 'styled-components'
+import { borderRadius, type IconName } from '#shared/theme'
+import { Icon } from '../icons/index.ts'
+import { BodyXXSmall, TextSize70, TitleXXSmall } from '../type/index.ts'
+import { CardSmall } from './card-styles.ts'
+
+const Article = styled(CardSmall)`
+  background: ${({ theme }) => theme.color.card};
+`
+
+const Top = styled.div`
+  display: flex;
+  align-items: flex-start;
+  justify-content: space-between;
+  gap: 0.5rem;
+`
+
+const Media = styled.div`
+  display: flex;
+  flex-shrink: 0;
+  align-items: center;
+  justify-content: center;
+  width: 3rem;
+  height: 3rem;
+  border-radius: ${borderRadius.tile};
+  background: ${({ theme }) => theme.color.accentCard};
+  color: ${({ theme }) => theme.color.accent};
+  overflow: hidden;
+
+  img {
+    width: 100%;
+    height: 100%;
+    object-fit: cover;
+  }
+`
+
+const Description = styled(BodyXXSmall)<{ $lines: number }>`
+  display: -webkit-box;
+  -webkit-box-orient: vertical;
+  -webkit-line-clamp: ${({ $lines }) => $lines};
+  color: ${({ theme }) => theme.color.textBody};
+  overflow: hidden;
+`
+
+const Prefix = styled.span`
+  margin-inline-end: 0.375rem;
+  padding: 0.125rem 0.5rem;
+  border-radius: ${borderRadius.pill};
+  background: ${({ theme }) => theme.color.cardHover};
+  ${TextSize70}
+  white-space: nowrap;
+`
+
+const Footer = styled.div`
+  margin-top: auto;
+  padding-top: 0.25rem;
+`
+
+export interface MediaCardProps extends Omit<ComponentProps<'div'>, 'title'> {
+  title: string
+  description?: string
+  /** A picture, in the place of the icon. */
+  src?: string
+  /** An icon. */
+  name?: IconName
+  /** Of the icon, in the units of `Icon`. */
+  size?: number
+  /** Beside the picture. */
+  tagRow?: ReactNode
+  descriptionPrefix?: ReactNode
+  /** What is longer is cut, and shown to those who point at it. */
+  descriptionLines?: number
+  /** At the bottom of the card. */
+  children?: ReactNode
+}
+
+/** One entry of a catalogue. */
+export const MediaCard = ({
+  title,
+  description,
+  src,
+  name,
+  size = 35,
+  tagRow,
+  descriptionPrefix,
+  descriptionLines = 3,
+  children,
+  ...rest
+}: MediaCardProps) => (
+  <Article role="article" {...rest}>
+    <Top>
+      <Media>{src ? <img src={src} alt={title} /> : name && <Icon name={name} size={size} />}</Media>
+      {tagRow}
+    </Top>
+    <TitleXXSmall as="h3">{title}</TitleXXSmall>
+    {(description || descriptionPrefix) && (
+      <Description $lines={descriptionLines} title={description}>
+        {descriptionPrefix && <Prefix>{descriptionPrefix}</Prefix>}
+        {description}
+      </Description>
+    )}
+    {children && <Footer>{children}</Footer>}
+  </Article>
+)

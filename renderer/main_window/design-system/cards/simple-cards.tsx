@@ -1,0 +1,133 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { styled } from 'styled-components'
+import { borderRadius, type IconName } from '#shared/theme'
+import { Icon } from '../icons/index.ts'
+import { BodySmall, BodyXSmall, LightXSmall, TitleSmall, TitleXXSmall } from '../type/index.ts'
+import { CardBorder, CardSmall, IconWrap, StatusChip, WrapCardText } from './card-styles.ts'
+
+export interface Texts {
+  title: ReactNode
+  description?: ReactNode
+  children?: ReactNode
+}
+
+const Description = styled(BodySmall)`
+  color: ${({ theme }) => theme.color.textBody};
+`
+
+export const CardTexts = ({ title, description, children }: Texts) => (
+  <>
+    <TitleSmall as="h3">{title}</TitleSmall>
+    {description && <Description>{description}</Description>}
+    {children}
+  </>
+)
+
+/** A card whose state shows as a chip on its top edge. */
+export const StatusCard = ({ statusText, ...texts }: Texts & { statusText?: ReactNode }) => (
+  <CardSmall>
+    {statusText && <StatusChip>{statusText}</StatusChip>}
+    <CardTexts {...texts} />
+  </CardSmall>
+)
+
+const CenteredCard = styled(CardSmall)`
+  align-items: center;
+  justify-content: center;
+  text-align: center;
+`
+
+export const AccentIcon = styled(Icon)`
+  color: ${({ theme }) => theme.color.accent};
+`
+
+type IconCardProps = Texts & Omit<ComponentProps<'div'>, 'title'> & { name: IconName; size?: number }
+
+export const IconCard = ({ title, description, name, size = 50, children, ...rest }: IconCardProps) => (
+  <CenteredCard {...rest}>
+    <AccentIcon name={name} size={size} />
+    <CardTexts title={title} description={description}>
+      {children}
+    </CardTexts>
+  </CenteredCard>
+)
+
+type OwnIconProps = Omit<ComponentProps<typeof Icon>, 'title'>
+
+/** A large icon above the texts. */
+export const IconTileCard = ({ title, description, size = 100, children, ...icon }: Texts & OwnIconProps) => (
+  <CardSmall>
+    <IconWrap>
+      <AccentIcon {...icon} size={size} />
+    </IconWrap>
+    <WrapCardText>
+      <CardTexts title={title} description={description}>
+        {children}
+      </CardTexts>
+    </WrapCardText>
+  </CardSmall>
+)
+
+const PictureCard = styled(CardSmall)`
+  gap: 0;
+  padding: 0;
+
+  img {
+    width: 100%;
+    height: 10rem;
+    border-radius: ${borderRadius.tile} ${borderRadius.tile} 0 0;
+    object-fit: cover;
+  }
+`
+
+const PictureTexts = styled(WrapCardText)`
+  padding: 1rem;
+`
+
+export const ImageCard = ({ src, alt = '', ...texts }: Texts & { src: string; alt?: string }) => (
+  <PictureCard>
+    <img src={src} alt={alt} />
+    <PictureTexts>
+      <CardTexts {...texts} />
+    </PictureTexts>
+  </PictureCard>
+)
+
+const Row = styled(CardBorder)`
+  display: flex;
+  align-items: center;
+  gap: 0.75rem;
+  width: 100%;
+  padding: 0.75rem 1rem;
+  background: ${({ theme }) => theme.color.card};
+`
+
+export const HeaderTextWrap = styled.div`
+  display: flex;
+  flex: 1;
+  flex-direction: column;
+  gap: 0.125rem;
+  min-width: 0;
+`
+
+interface PrefixedTitleCardProps extends Omit<Texts, 'children'> {
+  prefixComponent?: ReactNode
+  statusText?: ReactNode
+}
+
+/** A row with something in front of its title: a picture, a number, a switch. */
+export const PrefixedTitleCard = ({
+  prefixComponent,
+  title,
+  description,
+  statusText,
+}: PrefixedTitleCardProps) => (
+  <Row>
+    {prefixComponent}
+    <HeaderTextWrap>
+      <TitleXXSmall as="h3">{title}</TitleXXSmall>
+      {description && <BodyXSmall>{description}</BodyXSmall>}
+      {statusText && <LightXSmall>{statusText}</LightXSmall>}
+    </HeaderTextWrap>
+  </Row>
+)
