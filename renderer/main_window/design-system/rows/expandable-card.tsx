@@ -1,0 +1,111 @@
+import { Children, type ReactNode, useId, useState } from 'react'
+import { css, styled } from 'styled-components'
+import { borderRadius } from '#shared/theme'
+import type { IconName } from '../icons/index.ts'
+import { LabelLarge, LightXSmall } from '../type/index.ts'
+import { ButtonRow, RowContent, RowEndIcon, RowStartIcon } from './row-pieces.ts'
+
+const Card = styled.div`
+  width: 100%;
+  margin-top: 0.5rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.card};
+  overflow: hidden;
+
+  &:focus-within {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: -2px;
+  }
+`
+
+const Header = styled(ButtonRow)<{ $open: boolean }>`
+  width: 100%;
+
+  &:focus-visible {
+    outline: none !important;
+  }
+
+  ${({ $open, theme }) =>
+    !$open &&
+    css`
+      &:hover:enabled {
+        background: ${theme.input.background};
+      }
+    `}
+`
+
+const Arrow = styled(RowEndIcon)<{ $open: boolean }>`
+  align-self: center;
+  transform: ${({ $open }) => ($open ? 'rotate(180deg)' : 'none')};
+
+  @media (prefers-reduced-motion: no-preference) {
+    transition: transform 0.2s;
+  }
+`
+
+const Body = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 0.5rem;
+  padding: 0.75rem 0.5rem;
+  background: ${({ theme }) => theme.color.cardHover};
+`
+
+interface ExpandableCardProps {
+  title: string
+  description?: ReactNode
+  startIcon?: IconName
+  /** Of the icon and the arrow, in pixels. */
+  iconSize?: number
+  iconColor?: string
+  /** Stands before the title. */
+  tagNode?: ReactNode
+  children?: ReactNode
+  /** Opens or closes the card again whenever it changes. */
+  defaultOpen?: boolean
+  disabled?: boolean
+}
+
+/** A card whose header opens and closes its body. */
+export const ExpandableCard = ({
+  title,
+  description,
+  startIcon,
+  iconSize = 16,
+  iconColor,
+  tagNode,
+  children,
+  defaultOpen = false,
+  disabled = false,
+}: ExpandableCardProps) => {
+  const [isOpen, setIsOpen] = useState(defaultOpen)
+  const [lastDefault, setLastDefault] = useState(defaultOpen)
+  if (defaultOpen !== lastDefault) {
+    setLastDefault(defaultOpen)
+    setIsOpen(defaultOpen)
+  }
+  const bodyId = useId()
+  const hasBody = isOpen && Children.toArray(children).length > 0
+
+  return (
+    <Card>
+      <Header
+        $open={hasBody}
+        disabled={disabled}
+        aria-expanded={isOpen}
+        aria-controls={hasBody ? bodyId : undefined}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        {startIcon && <RowStartIcon name={startIcon} size={iconSize} color={iconColor} />}
+        <RowContent>
+          <LabelLarge>
+            {tagNode} {title}
+          </LabelLarge>
+          {description && <LightXSmall as="span">{description}</LightXSmall>}
+        </RowContent>
+        <Arrow name="expandArrow" size={iconSize} $open={isOpen} />
+      </Header>
+      {hasBody && <Body id={bodyId}>{children}</Body>}
+    </Card>
+  )
+}
