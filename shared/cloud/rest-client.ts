@@ -30,16 +30,19 @@ export class RestClient {
   }
 
   /** One row of the endpoint table: its request is the body, or for a call without one the query. */
-  call<Request extends object, Answer>(
+  async call<Request extends object, Answer>(
     row: Endpoint<Request, Answer>,
     request: Request,
     params?: Record<string, string>,
   ): Promise<ApiResult<Answer>> {
     const path = pathOf(row, params)
     const { method, timeoutMs: timeout } = row
-    if (method === 'POST' || method === 'PUT') return this.#send({ method, timeout, data: request }, path)
-    const query = queryStringSerialize(request)
-    return this.#send({ method, timeout }, query ? `${path}?${query}` : path)
+    const hasBody = method === 'POST' || method === 'PUT'
+    const query = hasBody ? '' : queryStringSerialize(request)
+    const config = { method, timeout, ...(hasBody && { data: request }) }
+    const result = await this.#send<Answer>(config, query ? `${path}?${query}` : path)
+    // A network's own log-in page answers everything with a good status, but never with a record.
+    return typeof result.data === 'string' ? ApiResult.NoResponse() : result
   }
 
   sendGet<Answer>(path: string, base?: string): Promise<ApiResult<Answer>> {
@@ -100,7 +103,8 @@ export class RestClient {
   }
 
   overrideToken(token: string): void {
-    this.#setHeader('Authorization', `Bearer ${token}`)
+    if (token) this.#setHeader('Authorization', `Bearer ${token}`)
+    else delete this.#http.defaults.headers.common.Authorization
   }
 
   setCommandToken(token: string): void {
@@ -116,11 +120,7 @@ export class RestClient {
     path: string,
     base = this.#parts.baseUrl,
   ): Promise<ApiResult<Answer>> {
-    if (this.#parts.readAccessToken) {
-      const token = this.#parts.readAccessToken()
-      if (token) this.overrideToken(token)
-      else delete this.#http.defaults.headers.common.Authorization
-    }
+    if (this.#parts.readAccessToken) this.overrideToken(this.#parts.readAccessToken() ?? '')
     // Nothing leaves while the runtime is offline: the cloud may be near enough to act on it, and its
     // answer would still be taken for "offline".
     if (!this.#parts.isOnline()) return ApiResult.Offline()

@@ -18,6 +18,7 @@ export const localCloudConfig = (url: string): ServiceConfig => ({
   analyticsUrl: url,
   hubUrl: `${url}/hub`,
   updateUrl: url,
+  voiceModelUrl: `${url}/voice-models/en-us.tar.gz`,
   portalUrl: url,
   websiteUrl: url,
   ...localClient,

@@ -11,6 +11,8 @@ export interface ServiceConfig {
   readonly hubUrl: string
   /** Host of the update feed, without a trailing "/". */
   readonly updateUrl: string
+  /** The offline recogniser's English model, for everybody whose language has none of its own. */
+  readonly voiceModelUrl: string
   /** The product's web portal, without a trailing "/". */
   readonly portalUrl: string
   /** The public web site that embedded videos see as their referrer. */

@@ -13,6 +13,8 @@ export interface WindowProblem {
   readonly message: string
   readonly stack?: string
   readonly componentStack?: string
+  /** What helps to understand it: never a text of the user, an address with its query or a token. */
+  readonly details?: Readonly<Record<string, string | number | boolean>>
 }
 
 export interface ShellRequests {

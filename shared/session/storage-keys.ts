@@ -6,3 +6,21 @@ export const TAVICOR_ACCESS_TOKEN_STORE = 'TAVICOR_ACCESS_TOKEN'
 export const TAVICOR_REFRESH_TOKEN_STORE = 'TAVICOR_REFRESH_TOKEN'
 /** When the access token expires, in local storage, as the cloud wrote it. */
 export const TAVICOR_ACCESS_EXPIRATION = 'TAVICOR_ACCESS_EXPIRATION'
+
+/** The display language that was chosen last. */
+export const DISPLAY_LOCALE = 'displayLocale'
+export const VOICE_MODEL_URL = 'VOICE_MODEL_URL'
+
+/** Copies of the account, in local storage. */
+export const StorageIdUser = 'USER'
+export const DEVICES = 'DEVICES'
+export const VIRTUAL_DEVICE = 'VIRTUAL_DEVICE'
+export const VIRTUAL_DEVICE_ID = 'VIRTUAL_DEVICE_ID'
+/** Its `token` is sealed. */
+export const VIRTUAL_DEVICE_TOKEN = 'VIRTUAL_DEVICE_TOKEN'
+export const DEVICE_CURRENT_PROFILE = 'DEVICE_CURRENT_PROFILE'
+export const DEVICE_PROFILES = 'DEVICE_PROFILES'
+export const DEFAULT_PROFILES = 'DEFAULT_PROFILES'
+/** When the default profiles were last written, as an ISO date. */
+export const PROFILES_LAST_UPDATED_DATE = 'PROFILES_LAST_UPDATED_DATE'
+export const CUSTOM_CONTROLS_STORAGE = 'CUSTOM_CONTROLS'

@@ -11,6 +11,7 @@ const variables = {
   analyticsUrl: 'NORVANTA_ANALYTICS_URL',
   hubUrl: 'NORVANTA_HUB_URL',
   updateUrl: 'NORVANTA_UPDATE_URL',
+  voiceModelUrl: 'NORVANTA_VOICE_MODEL_URL',
   portalUrl: 'NORVANTA_PORTAL_URL',
   websiteUrl: 'NORVANTA_WEBSITE_URL',
   clientId: 'NORVANTA_CLIENT_ID',

@@ -12,6 +12,15 @@ const actOnDoubleClick = (window: BrowserWindow, macAction: string | undefined):
   else window.maximize()
 }
 
+const plainValues = (record: Record<string, unknown>): Record<string, string | number | boolean> =>
+  Object.fromEntries(
+    Object.entries(record).flatMap(([name, value]) =>
+      typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
+        ? [[name, value]]
+        : [],
+    ),
+  )
+
 const text = (value: unknown): string => (typeof value === 'string' ? value : '')
 
 /** Answers what any window asks about itself from its first moment on. */
@@ -32,8 +41,8 @@ export const registerWindowRequests = (
     if (window) actOnDoubleClick(window, macAction)
   })
   onIpcEvent('shell-report-problem', (_event, problem) => {
-    const { message, stack, componentStack } = problem
-    const extra = { stack: text(stack), componentStack: text(componentStack) }
-    reportProblem({ message: text(message), ...((extra.stack || extra.componentStack) && { extra }) })
+    const { message, stack, componentStack, details } = problem
+    const extra = plainValues({ ...details, stack, componentStack })
+    reportProblem({ message: text(message), ...(Object.keys(extra).length > 0 && { extra }) })
   })
 }

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
-import { followAlertTopics } from '#renderer/session'
+import { controlsSignOut } from '#renderer/controls'
+import { followAlertTopics, joinSignOut, userSignOut } from '#renderer/session'
 import { App } from './app.tsx'
 import { reportProblem } from './problem-reports.ts'
 import { startTranslations } from './translations.ts'
@@ -8,6 +9,7 @@ export const mountRoot = async (): Promise<void> => {
   // The sign-in tells builds of the interface apart by this mark.
   Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
   followAlertTopics()
+  joinSignOut(controlsSignOut, userSignOut)
   await startTranslations()
   const element = document.getElementById('root')
   if (!element) throw new Error('Root element not found')

@@ -2,7 +2,7 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { noteSignInOpened, useAuthStore } from '#renderer/session'
-import { FakeBridge } from '#renderer/testing'
+import { FakeBridge, FakeCloud, sampleDevice, serveSampleAccount } from '#renderer/testing'
 import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
 import { App } from './app.tsx'
 import { startTranslations } from './translations.ts'
@@ -16,6 +16,8 @@ const tokens: TokenResponse = {
 }
 const getToken = vi.spyOn(AccountClient.prototype, 'getToken')
 const refreshToken = vi.spyOn(AccountClient.prototype, 'refreshToken')
+
+serveSampleAccount(new FakeCloud())
 
 let main: FakeBridge
 const start = async (route: string, answers: ConstructorParameters<typeof FakeBridge>[0] = {}) => {
@@ -59,6 +61,7 @@ describe('the signed-in pages', () => {
 
   test('take up a stored session, also without the cloud', async () => {
     localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    localStorage.setItem('VIRTUAL_DEVICE', JSON.stringify(sampleDevice('computer')))
     refreshToken.mockResolvedValue(ApiResult.NoResponse())
     await start('/')
     await home()
@@ -69,7 +72,11 @@ describe('the signed-in pages', () => {
     refreshToken.mockResolvedValueOnce(ApiResult.Ok(tokens)).mockResolvedValue(ApiResult.Unauthorized())
     await start('/')
     await home()
+    const reload = vi.spyOn(window.location, 'reload').mockReturnValue()
     await useAuthStore.getState().getNewToken()
+    await waitFor(() => expect(reload).toHaveBeenCalled())
+    cleanup()
+    render(<App />)
     await landing()
     expect((await screen.findByRole('alert')).textContent).toBe(failure)
     expect(localStorage).toHaveLength(0)

@@ -1,8 +1,6 @@
 import { setI18n } from 'react-i18next'
 import { i18n } from '#shared/localization'
-
-/** Where the display language that was chosen last is kept. */
-const DISPLAY_LOCALE = 'displayLocale'
+import { DISPLAY_LOCALE } from '#shared/session'
 
 /** Binds the texts to the views and takes up the language, so that the first screen is in it already. */
 export const startTranslations = async (): Promise<void> => {

@@ -2,8 +2,10 @@ import { create } from 'zustand'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { ApiResult, type ResultError, type TokenResponse } from '#shared/cloud'
 import { getAuthClientType } from '#shared/session'
-import { accountClient, clientId, redirectUri } from './cloud.ts'
-import { forgetSignInOpened, isSignInExpected, noteSignInFailed } from './sign-in-request.ts'
+import { clientId, cloud, redirectUri } from './cloud.ts'
+import { tellLanding } from './landing-word.ts'
+import { forgetSignInOpened, isSignInExpected } from './sign-in-request.ts'
+import { forgetAccount } from './sign-out-steps.ts'
 import { clearWebStorage, readTokens, storedRefreshToken, writeTokens } from './token-storage.ts'
 
 export interface AuthState {
@@ -58,7 +60,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
     const sealed = storedRefreshToken()
     if (!sealed) return ApiResult.Invalid('No refresh token found')
     const { refreshToken, clientSecret } = await invokeFromRenderer('session-open-refresh-token', sealed)
-    const result = withTokens(await accountClient().refreshToken(clientId(), clientSecret, refreshToken))
+    const result = withTokens(await cloud().account.refreshToken(clientId(), clientSecret, refreshToken))
 
     const isUnreachable = result.resultType === 'Offline' || result.resultType === 'NoResponse'
     if (isUnreachable && getAuthClientType(window) === 'desktop' && get().initializeFromStorage())
@@ -71,7 +73,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
     } else if (result.errors.length > 0 && storedRefreshToken() === sealed) {
       set({ errors: result.errors })
       get().logout()
-      noteSignInFailed()
+      tellLanding('refused')
     }
     return result
   }
@@ -95,7 +97,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
           set({ errors: refusal.errors })
           return refusal
         }
-        const result = withTokens(await accountClient().getToken(clientId(), code, redirectUri()))
+        const result = withTokens(await cloud().account.getToken(clientId(), code, redirectUri()))
         if (result.resultType === 'Ok' && result.data) {
           keep(result.data, await invokeFromRenderer('session-seal-refresh-token', result.data.refresh_token))
           forgetSignInOpened()
@@ -159,6 +161,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
         }
       }
       clearWebStorage()
+      forgetAccount()
       set({
         isAuthenticated: false,
         accessToken: null,

@@ -1,5 +1,5 @@
 import { pageValues } from '#renderer/messaging'
-import { AccountClient, RestClient } from '#shared/cloud'
+import { AccountClient, ControlClient, DeviceClient, ProfileClient, RestClient } from '#shared/cloud'
 import { type BuildMarks, getAuthRedirectUri, TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
 import { getOnLineStatus } from './online-status.ts'
 
@@ -7,18 +7,26 @@ declare global {
   interface Window extends BuildMarks {}
 }
 
-let account: AccountClient | undefined
+const connect = () => {
+  const rest = new RestClient({
+    baseUrl: pageValues().config.apiUrl,
+    isOnline: getOnLineStatus,
+    readAccessToken: () => sessionStorage.getItem(TAVICOR_ACCESS_TOKEN_STORE),
+  })
+  return {
+    account: new AccountClient(rest),
+    devices: new DeviceClient(rest),
+    profiles: new ProfileClient(rest),
+    controls: new ControlClient(rest),
+  }
+}
 
-/** The account calls of this window; they carry the access token of its session storage. */
-export const accountClient = (): AccountClient => {
-  account ??= new AccountClient(
-    new RestClient({
-      baseUrl: pageValues().config.apiUrl,
-      isOnline: getOnLineStatus,
-      readAccessToken: () => sessionStorage.getItem(TAVICOR_ACCESS_TOKEN_STORE),
-    }),
-  )
-  return account
+let clients: ReturnType<typeof connect> | undefined
+
+/** The calls of the cloud by what they concern; they carry the access token of this window's storage. */
+export const cloud = () => {
+  clients ??= connect()
+  return clients
 }
 
 export const clientId = (): string => pageValues().config.clientId

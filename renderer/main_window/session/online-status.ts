@@ -12,6 +12,14 @@ const followOnLineStatus = (onChange: () => void) => {
   }
 }
 
-export const useOnlineStatus = (): { isOnline: boolean } => ({
+/** For code that runs between two renderings. */
+const isOnlineRef = {
+  get current() {
+    return getOnLineStatus()
+  },
+}
+
+export const useOnlineStatus = (): { isOnline: boolean; isOnlineRef: { readonly current: boolean } } => ({
   isOnline: useSyncExternalStore(followOnLineStatus, getOnLineStatus),
+  isOnlineRef,
 })

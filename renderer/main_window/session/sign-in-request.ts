@@ -3,7 +3,6 @@
  * the window keeps it through other sites, and arriving at the landing empties only local storage.
  */
 const OPENED_AT = 'signInOpenedAt'
-const FAILED = 'signInFailed'
 const VALID_FOR_MS = 60 * 60_000
 
 /** Called whenever a link to the sign-in or sign-up page is followed. */
@@ -19,13 +18,3 @@ export const isSignInExpected = (): boolean => {
 }
 
 export const forgetSignInOpened = (): void => sessionStorage.removeItem(OPENED_AT)
-
-/** Leaves word for the landing, which may only show after the window has loaded again. */
-export const noteSignInFailed = (): void => sessionStorage.setItem(FAILED, 'true')
-
-/** Whether the last session or sign-in ended in a failure; it is told once. */
-export const takeSignInFailed = (): boolean => {
-  const failed = sessionStorage.getItem(FAILED) !== null
-  sessionStorage.removeItem(FAILED)
-  return failed
-}

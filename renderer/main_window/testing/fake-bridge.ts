@@ -1,5 +1,6 @@
 import { localClient, localCloudConfig } from '#shared/config'
 import type { Bridge, IpcRequests } from '#shared/ipc'
+import { defaultLocalAppSettings } from '#shared/settings'
 
 type Answers = { [Name in keyof IpcRequests]?: (...args: Parameters<IpcRequests[Name]>) => unknown }
 
@@ -18,6 +19,14 @@ export class FakeBridge implements Bridge {
         refreshToken: sealed.replace(/^sealed:/, ''),
         clientSecret,
       }),
+      'devices-seal-token': (token) => `sealed:${token}`,
+      'devices-open-token': (sealed) => sealed.replace(/^sealed:/, ''),
+      'settings-get': () => defaultLocalAppSettings,
+      'hub-is-connected': () => false,
+      'computer-get-hardware-id': () => 'hardware',
+      'computer-get-name': () => 'Desk',
+      'computer-get-system-info': () => ({}),
+      'computer-get-graphics-memory': () => null,
       ...answers,
     }
     this.page = {

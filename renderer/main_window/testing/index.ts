@@ -1,2 +1,4 @@
 export { FakeBridge } from './fake-bridge.ts'
+export { FakeCloud } from './fake-cloud.ts'
+export { sampleDevice, sampleProfile, sampleUser, serveSampleAccount } from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'

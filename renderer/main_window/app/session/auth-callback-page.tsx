@@ -2,7 +2,8 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { SplashScreen } from '#renderer/design-system'
-import { noteSignInFailed, useAuthStore } from '#renderer/session'
+import { tellLanding, useAuthStore } from '#renderer/session'
+import { startWaiting } from './waiting.ts'
 
 /** Completes a sign-in with the code that it brought back; true when somebody is signed in then. */
 const completeSignIn = async (code: string): Promise<boolean> => {
@@ -22,9 +23,10 @@ export const AuthCallbackPage = () => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: a code works once, so it is used once.
   useEffect(() => {
     const goOn = async () => {
+      startWaiting()
       if (!code) return navigate('/login', { replace: true })
       const isSignedIn = await completeSignIn(code)
-      if (!isSignedIn) noteSignInFailed()
+      if (!isSignedIn) tellLanding('refused')
       await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: true })
     }
     void goOn()

@@ -2,11 +2,13 @@ import { useEffect } from 'react'
 import {
   clearWebStorage,
   getOnLineStatus,
-  noteSignInFailed,
+  startOver,
   storedRefreshToken,
+  tellLanding,
   useAuthStore,
   useOnlineStatus,
 } from '#renderer/session'
+import { publish } from '#shared/events'
 
 const SETTLE_MS = 500
 
@@ -14,9 +16,8 @@ const renewOrStartOver = async () => {
   const { resultType } = await useAuthStore.getState().getNewToken()
   if (['Ok', 'Offline', 'NoResponse'].includes(resultType)) return
   clearWebStorage()
-  noteSignInFailed()
-  window.location.hash = '#/'
-  window.location.reload()
+  tellLanding('refused')
+  startOver('/')
 }
 
 const reconnect = async () => {
@@ -54,6 +55,7 @@ export const AuthLifecycle = () => {
     }
     console.info('Reconnecting...')
     void reconnect()
+    publish('force-reconnect')
     return () => clearTimeout(timer)
   }, [isOnline])
 

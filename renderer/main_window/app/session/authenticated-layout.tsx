@@ -1,6 +1,11 @@
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
-import { storedRefreshToken } from '#renderer/session'
+import { sendFromRenderer } from '#renderer/messaging'
+import { storedRefreshToken, useAuthStore } from '#renderer/session'
+import { DataLoader } from '../data/data-loader.tsx'
+import { MainProcessSync } from '../data/main-process-sync.ts'
 import { PageSplash } from '../page-splash.tsx'
 import { WindowFrame } from '../window-frame.tsx'
 import { AuthLifecycle } from './auth-lifecycle.ts'
@@ -20,14 +25,35 @@ const Waiting = () => {
   )
 }
 
+/** Has the main process end the session too, however it ends here. */
+const useSignOutNotice = () =>
+  useEffect(() => {
+    const { addSignoutListener, removeSignoutListener } = useAuthStore.getState()
+    const notify = () => sendFromRenderer('session-signed-out')
+    addSignoutListener(notify)
+    return () => removeSignoutListener(notify)
+  }, [])
+
 /** Around every page that belongs to an account. */
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
+  useSignOutNotice()
   const { isAuthenticated } = useSessionGuard(authRedirect)
   return (
     <>
       <AuthLifecycle />
-      {isAuthenticated && <TokenRefresher />}
-      {isAuthenticated ? <WindowFrame /> : <Waiting />}
+      {isAuthenticated ? (
+        <>
+          <TokenRefresher />
+          <MainProcessSync />
+          <DataLoader>
+            <DeviceControllerProvider allowSignOut>
+              <WindowFrame />
+            </DeviceControllerProvider>
+          </DataLoader>
+        </>
+      ) : (
+        <Waiting />
+      )}
     </>
   )
 }

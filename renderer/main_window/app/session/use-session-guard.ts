@@ -1,6 +1,7 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
-import { clearWebStorage, noteSignInFailed, storedRefreshToken, useAuthStore } from '#renderer/session'
+import { clearWebStorage, startOver, storedRefreshToken, tellLanding, useAuthStore } from '#renderer/session'
+import { startWaiting } from './waiting.ts'
 
 /**
  * Lets only somebody who is signed in stay: takes up a stored session, hands a sign-in code on to the
@@ -8,20 +9,26 @@ import { clearWebStorage, noteSignInFailed, storedRefreshToken, useAuthStore } f
  */
 export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolean } => {
   const isAuthenticated = useAuthStore((state) => state.isAuthenticated)
+  const wasAuthenticated = useRef(false)
   const navigate = useNavigate()
   const [query] = useSearchParams()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the session decides, not the route.
   useEffect(() => {
-    if (isAuthenticated) return
+    if (isAuthenticated) {
+      wasAuthenticated.current = true
+      return
+    }
+    if (wasAuthenticated.current) return startOver('/login')
     const code = query.get('code')
     const leave = async () => {
       if (storedRefreshToken()) {
+        startWaiting()
         await useAuthStore.getState().getNewToken()
         if (useAuthStore.getState().isAuthenticated) return
         // A token that can't even be opened would hold the window here for good.
         clearWebStorage()
-        noteSignInFailed()
+        tellLanding('refused')
       } else if (code) {
         return navigate(`../authcallback?code=${encodeURIComponent(code)}`, { replace: true })
       }

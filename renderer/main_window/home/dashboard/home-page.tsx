@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { NorvantaIcon } from '#renderer/design-system'
+import { Button, NorvantaIcon } from '#renderer/design-system'
+import { useSignout } from '#renderer/session'
 import { typographyLineHeight, typographySize } from '#shared/theme'
 
 const Page = styled.main`
@@ -35,13 +36,21 @@ const Text = styled.p`
   line-height: ${typographyLineHeight.font_lg};
 `
 
+const SignOut = styled(Button)`
+  margin-top: 1.5rem;
+`
+
 export const HomePage = () => {
   const { t } = useTranslation()
+  const { signout } = useSignout()
   return (
     <Page>
       <Mark />
       <Title>{t('common:home.greeting')}</Title>
       <Text>{t('common:home.signedIn')}</Text>
+      <SignOut $color="secondary" onClick={signout}>
+        {t('common:account.signout.title')}
+      </SignOut>
     </Page>
   )
 }

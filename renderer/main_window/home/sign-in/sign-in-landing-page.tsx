@@ -4,7 +4,7 @@ import { Navigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Notice, textureSvg } from '#renderer/design-system'
 import { EXTERNAL_NAVIGATION_LASTS_MS, markExternalNavigationPending } from '#renderer/navigation'
-import { storedRefreshToken } from '#renderer/session'
+import { type LandingWord, storedRefreshToken } from '#renderer/session'
 import { DefaultDisplayLocale, getClosestDisplayLocale } from '#shared/localization'
 import { LoginPage } from './login-page.tsx'
 import { signInLinks } from './sign-in-links.ts'
@@ -45,6 +45,11 @@ const Page = styled.main`
   }
 `
 
+const words: Readonly<Record<LandingWord, string>> = {
+  refused: 'common:login.error',
+  'device-kept': 'common:device.error.deleteLong',
+}
+
 const Landing = () => {
   const { t, i18n } = useTranslation()
   const { problem, askAgain } = useArrival()
@@ -67,8 +72,8 @@ const Landing = () => {
   }, [isLoading, askAgain])
 
   const notice =
-    problem === 'refused' ? (
-      <Notice color="error">{t('common:login.error')}</Notice>
+    typeof problem === 'string' ? (
+      <Notice color="error">{t(words[problem])}</Notice>
     ) : (
       problem && <SignInLoadFailureNotice failure={problem} />
     )

@@ -1,17 +1,17 @@
 import { useCallback, useEffect, useState } from 'react'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { takeSignInFailed } from '#renderer/session'
+import { type LandingWord, takeLandingWord } from '#renderer/session'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { getSystemLocales, i18n } from '#shared/localization'
 
-/** What kept the last visitor from signing in, if anything. */
-export type SignInProblem = SignInLoadFailure | 'refused' | null
+/** What went wrong for the last visitor, if anything. */
+export type SignInProblem = SignInLoadFailure | LandingWord | null
 
 const takeProblem = async (): Promise<SignInProblem> => {
-  const refused = takeSignInFailed()
+  const word = takeLandingWord()
   // Without an answer there is nothing to explain.
   const failure = await invokeFromRenderer('shell-take-sign-in-failure').catch(() => null)
-  return failure ?? (refused ? 'refused' : null)
+  return failure ?? word
 }
 
 /**

@@ -1,0 +1,68 @@
+import { useEffect } from 'react'
+import { deviceInitiatorRef, effectiveProfileOf, useDeviceStore, useProfilesStore } from '#renderer/controls'
+import { sendFromRenderer } from '#renderer/messaging'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import type { UserAccount } from '#shared/cloud'
+import { subscribe } from '#shared/events'
+
+const useSignInSync = () => {
+  const refreshToken = useAuthStore((state) => state.refreshToken)
+  const isLoading = useAuthStore((state) => state.isLoading)
+  useEffect(() => {
+    const { accessToken, expirationDate } = useAuthStore.getState()
+    if (!refreshToken || !accessToken || isLoading) return
+    const expiration = expirationDate.toDateString()
+    sendFromRenderer('session-updated', {
+      access_token: accessToken,
+      refresh_token: refreshToken,
+      access_token_expiration: expiration,
+      refresh_token_expiration: expiration,
+      userId: '',
+    })
+  }, [refreshToken, isLoading])
+}
+
+const useDevicesSync = () => {
+  const devices = useDeviceStore((state) => state.devices)
+  // Before the first load the main process knows more than this window.
+  const isInitialized = useDeviceStore((state) => state.isInitialized)
+  useEffect(() => {
+    if (!isInitialized) return
+    let isLatest = true
+    const send = async () => {
+      const { outputDeviceId, virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
+      const outputDeviceProfile = await effectiveProfileOf(getLocalDevice(outputDeviceId ?? virtualDeviceId))
+      if (isLatest)
+        sendFromRenderer('devices-updated', {
+          devices,
+          outputDeviceProfile,
+          initiator: deviceInitiatorRef.current,
+        })
+    }
+    void send()
+    return () => {
+      isLatest = false
+    }
+  }, [devices, isInitialized])
+}
+
+/** Tells the main process what this window knows of the account; it draws nothing. */
+export const MainProcessSync = () => {
+  const allProfiles = useProfilesStore((state) => state.allProfiles)
+  const locales = useCurrentUserStore((state) => state.userLocalePreferences)
+
+  useSignInSync()
+  useDevicesSync()
+  useEffect(() => {
+    if (allProfiles.length > 0) sendFromRenderer('profiles-updated', allProfiles)
+  }, [allProfiles])
+  useEffect(() => {
+    if (locales) sendFromRenderer('account-locales-updated', locales)
+  }, [locales])
+  useEffect(
+    () =>
+      subscribe('userUpdated', ({ user }) => sendFromRenderer('account-user-updated', user as UserAccount)),
+    [],
+  )
+  return null
+}

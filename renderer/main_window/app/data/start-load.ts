@@ -1,0 +1,67 @@
+import { invokeFromRenderer } from '#renderer/messaging'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { takeWaitingSince } from '../session/waiting.ts'
+import { AccountLoad } from './account-load.ts'
+import { reportHardware } from './hardware-report.ts'
+import { piecesOf } from './pieces.ts'
+import { seedSettings } from './settings-copy.ts'
+
+const hasAccess = () => {
+  const { accessToken, expirationDate } = useAuthStore.getState()
+  return accessToken !== null && expirationDate.getTime() > Date.now()
+}
+
+const renewAccess = async () => {
+  await useAuthStore.getState().getNewToken()
+  return hasAccess()
+}
+
+/** A hub that connects so soon after the load can hardly have missed a change. */
+const FRESH_MS = 10_000
+
+/** What happened on other devices while the hub was away is only known to the cloud. */
+const refreshAfterBreaks = (load: AccountLoad): (() => void) => {
+  const loadedAt = performance.now()
+  let isFirst = true
+  return useCurrentUserStore.subscribe(({ signalRConnected }, before) => {
+    if (!signalRConnected || before.signalRConnected) return
+    if (!isFirst || performance.now() - loadedAt > FRESH_MS) load.refresh()
+    isFirst = false
+  })
+}
+
+/** Loads the account into this window and keeps at it until everything is there; the result ends it. */
+export const startLoad = (): (() => void) => {
+  const { setIsLoadingDataComplete } = useAuthStore.getState()
+  const ends: (() => void)[] = []
+  let isStopped = false
+
+  const run = async () => {
+    setIsLoadingDataComplete(false)
+    const waitingSince = takeWaitingSince()
+    let load: AccountLoad | undefined
+    try {
+      await seedSettings()
+      const hardwareId = await invokeFromRenderer('computer-get-hardware-id')
+      if (!hardwareId) throw new Error('Hardware ID not found')
+      if (isStopped) return
+      load = new AccountLoad(piecesOf(hardwareId), { hasAccess, renewAccess })
+      ends.push(() => load?.stop())
+      await load.load(waitingSince)
+    } catch (error) {
+      console.error('[DataLoader]: Loading data failed:', error)
+    }
+    if (isStopped) return
+    setIsLoadingDataComplete(true)
+    // Nobody waits for it, and the next start tries again.
+    reportHardware().catch(() => undefined)
+    if (!load) return
+    ends.push(refreshAfterBreaks(load))
+    await load.catchUp()
+  }
+  void run()
+  return () => {
+    isStopped = true
+    for (const end of ends) end()
+  }
+}

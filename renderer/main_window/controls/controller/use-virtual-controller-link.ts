@@ -1,0 +1,28 @@
+import { useEffect } from 'react'
+import { useDeviceStore } from '#renderer/controls/devices'
+import { sendFromRenderer } from '#renderer/messaging'
+import { useCurrentUserStore } from '#renderer/session'
+import { subscribe } from '#shared/events'
+
+/**
+ * Has the main process connect this computer to the hub, once it is known that the account may be
+ * controlled from elsewhere, and cut it off when it may not.
+ */
+export const useVirtualControllerLink = (): void => {
+  const token = useDeviceStore((state) => state.virtualDeviceToken)
+  const isDisabled = useCurrentUserStore((state) => state.restrictions?.isRemoteControlDisabled)
+
+  useEffect(() => {
+    if (isDisabled) sendFromRenderer('hub-disconnect')
+    else if (isDisabled === false && token?.token) sendFromRenderer('hub-connect', token)
+  }, [token, isDisabled])
+
+  useEffect(
+    () =>
+      subscribe('force-reconnect', () => {
+        const { restrictions } = useCurrentUserStore.getState()
+        if (restrictions && !restrictions.isRemoteControlDisabled) sendFromRenderer('hub-reconnect')
+      }),
+    [],
+  )
+}

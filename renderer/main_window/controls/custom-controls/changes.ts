@@ -1,0 +1,32 @@
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { onRendererEvent } from '#renderer/messaging'
+import { GLOBAL_CONTROLS } from '#shared/devices'
+import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
+
+/** Keeps the controls in step with the account's devices and with other windows; the result ends it. */
+export const followControlChanges = (): (() => void) => {
+  const { applyPhrases, followDevices, updateCurrentDeviceControls } = useGlobalCustomControlsStore.getState()
+  const ends = [
+    onRendererEvent('hub-global-controls-updated', (overrides) =>
+      applyPhrases(
+        GLOBAL_CONTROLS,
+        new Map(overrides.map(({ appInterfaceControlId: id, commands }) => [id, commands])),
+      ),
+    ),
+    onRendererEvent('hub-device-controls-updated', ({ deviceId, overrides }) =>
+      applyPhrases(
+        deviceId,
+        new Map(overrides.map(({ deviceTypeCustomControlId: id, commands }) => [id, commands])),
+      ),
+    ),
+    useDeviceStore.subscribe(({ devices }, before) => {
+      if (devices !== before.devices) void followDevices(devices)
+    }),
+    useCurrentDeviceStore.subscribe(({ id }, before) => {
+      if (id !== before.id) updateCurrentDeviceControls()
+    }),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}

@@ -1,0 +1,318 @@
+import { create } from 'zustand'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { cloud, writeCopy } from '#renderer/session'
+import { ApiResult, type ControlList } from '#shared/cloud'
+import {
+  type AppInterfaceControlOverride,
+  type CustomControl,
+  type CustomControlGroup,
+  type CustomControlOverride,
+  GLOBAL_CONTROLS,
+  getCustomControlModels,
+  type Macro,
+  type UserDevice,
+} from '#shared/devices'
+import { publish } from '#shared/events'
+import { DefaultVoiceLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
+import { CUSTOM_CONTROLS_STORAGE } from '#shared/session'
+import { macroOfSpokenControl, type PhraseSets, phraseSetsOf } from './phrases.ts'
+import { deviceGroup, globalGroup, readSnapshot, snapshotOf } from './snapshot.ts'
+
+/** One phrase and the control that it fires. */
+export interface CustomCommandEntry {
+  value: string
+  /** The control's id and name. */
+  id: string
+  name: string
+  /** The device's id, or "global". */
+  source: string
+  deviceName: string
+}
+
+interface CustomControlsValues {
+  /** One group for each device with controls, then the global one. Missing before the first load. */
+  availableCustomControls: readonly CustomControlGroup[] | undefined
+  /** Groups with controls that may serve as inputs of profiles. */
+  profileCustomControls: readonly CustomControlGroup[]
+  currentDeviceControls: { global: CustomControl[]; device: CustomControl[] }
+  voicePausedCustomControls: ReadonlySet<string>
+  voicePrefixCustomControls: ReadonlySet<string>
+  dictationCustomControls: ReadonlySet<string>
+  /** The language of the controls that are held. */
+  customControlsLocale: VoiceLocale
+  userLocale: VoiceLocale
+  /** Asks for the built-in controls of this computer to be made anew. */
+  resetDeviceControls: boolean
+  isLoading: boolean
+  errors: readonly string[]
+}
+
+export interface CustomControlsState extends CustomControlsValues {
+  initializeFromRemote(preferences: LocalePreferences, virtualDeviceId?: string | null): Promise<ApiResult>
+  initializeFromStorage(preferences: LocalePreferences): void
+  /** Brings the groups in line with the account's devices. */
+  followDevices(devices: readonly UserDevice[]): Promise<void>
+  setAvailableCustomControls(groups: readonly CustomControlGroup[]): void
+  resetVoiceCustomControls(): void
+  snapshotState(): void
+  getDeviceCustomControls(deviceId: string): Promise<ApiResult<ControlList>>
+  updateCustomUserDeviceControls(
+    deviceId: string,
+    controls: CustomControl[],
+    locale: VoiceLocale,
+  ): Promise<ApiResult>
+  updateAppInterfaceControls(overrides: AppInterfaceControlOverride[]): Promise<ApiResult>
+  updateDeviceCustomControls(deviceId: string, overrides: CustomControlOverride[]): Promise<ApiResult>
+  /** Phrases that the account holds already. One without phrases gives a control its first ones back. */
+  applyPhrases(deviceId: string, phrases: ReadonlyMap<string, readonly string[]>): void
+  setResetDeviceControls(isWanted: boolean): void
+  /** Brings every control to another language; the user's own phrases may be lost. */
+  resetCustomControls(preferences: LocalePreferences): Promise<void>
+  /** Follows the device that the window works with. */
+  updateCurrentDeviceControls(): void
+  getAllCustomCommandsMap(): ReadonlyMap<string, CustomCommandEntry>
+  getFinalControlMacro(command: string): Macro | null
+  getDeviceControlName(controlId: string): string | undefined
+  clear(): void
+}
+
+const nothing: CustomControlsValues = {
+  availableCustomControls: undefined,
+  profileCustomControls: [],
+  currentDeviceControls: { global: [], device: [] },
+  voicePausedCustomControls: new Set(),
+  voicePrefixCustomControls: new Set(),
+  dictationCustomControls: new Set(),
+  customControlsLocale: DefaultVoiceLocale,
+  userLocale: DefaultVoiceLocale,
+  resetDeviceControls: false,
+  isLoading: false,
+  errors: [],
+}
+
+/** A device's controls as far as its record and its type tell them; null when there are none. */
+const controlsOf = async (device: UserDevice, locale: VoiceLocale): Promise<CustomControl[] | null> => {
+  const overrides = device.customDeviceTypeControlOverrides ?? []
+  let controls = device.customControls ?? []
+  const type = device.device.deviceType
+  if (type && controls.length === 0 && overrides.length === 0) {
+    const { data } = await cloud().controls.getDeviceTypeCustomControls(type.id, locale)
+    controls = data?.controls.map((control) => ({ ...control, isDeviceTypeControl: true })) ?? []
+  }
+  return controls.length > 0 || overrides.length > 0 ? getCustomControlModels(controls, overrides) : null
+}
+
+/** The global controls take part in profiles as a whole, those of devices one by one. */
+const profileGroupsOf = (groups: readonly CustomControlGroup[]): CustomControlGroup[] =>
+  groups.flatMap((group) => {
+    const controls = group.controls.filter(({ isProfileControl }) => isProfileControl)
+    if (controls.length === 0) return []
+    return [group.deviceId === GLOBAL_CONTROLS ? group : { ...group, controls }]
+  })
+
+/** Named commands that work whatever profile is running: those of Norvanta and those of each device. */
+export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, get) => {
+  const holdPhrases = ({ paused, prefix, dictation }: PhraseSets) => {
+    set({
+      voicePausedCustomControls: paused,
+      voicePrefixCustomControls: prefix,
+      dictationCustomControls: dictation,
+    })
+    publish('update-voice-dictation-controls', new Set(dictation))
+  }
+  /** New groups, with everything that is derived from them, here and in storage. */
+  const keep = (groups: readonly CustomControlGroup[]) => {
+    get().setAvailableCustomControls(groups)
+    set({ profileCustomControls: profileGroupsOf(groups) })
+    get().resetVoiceCustomControls()
+    get().snapshotState()
+  }
+  const groupOf = (deviceId: string) =>
+    get().availableCustomControls?.find((group) => group.deviceId === deviceId)
+  const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) =>
+    keep(
+      (get().availableCustomControls ?? []).map((group) =>
+        group.deviceId === deviceId ? { ...group, controls: change(group.controls) } : group,
+      ),
+    )
+
+  return {
+    ...nothing,
+
+    async initializeFromRemote({ defaultVoiceLocale: locale }, virtualDeviceId) {
+      set({ isLoading: true, errors: [], userLocale: locale, customControlsLocale: locale })
+      try {
+        const { controls: client } = cloud()
+        const [globals, own] = await Promise.all([
+          client.getUserAppInterfaceControls(locale),
+          virtualDeviceId ? client.getDeviceCustomControls(virtualDeviceId, locale) : ApiResult.NotFound(),
+        ])
+        const groups: CustomControlGroup[] = []
+        for (const device of useDeviceStore.getState().devices) {
+          if (device.isVerified === false) continue
+          const controls =
+            (device.id === virtualDeviceId && own.data?.controls) || (await controlsOf(device, locale))
+          if (controls) groups.push(deviceGroup(device, controls))
+        }
+        // Without an answer the last ones still work.
+        const globalControls =
+          globals.data?.controls ??
+          groupOf(GLOBAL_CONTROLS)?.controls ??
+          readSnapshot()?.available.find(({ deviceId }) => deviceId === GLOBAL_CONTROLS)?.controls
+        keep(globalControls ? [...groups, globalGroup(globalControls)] : groups)
+        return globals.resultType === 'Ok' ? ApiResult.Ok(true) : globals
+      } catch (error) {
+        console.error('Error loading custom controls', error)
+        set({ errors: [String(error)] })
+        return ApiResult.Unexpected()
+      } finally {
+        set({ isLoading: false })
+      }
+    },
+
+    initializeFromStorage({ defaultVoiceLocale }) {
+      try {
+        const snapshot = readSnapshot()
+        if (!snapshot) return
+        const storedOf = (id: string) => snapshot.available.find(({ deviceId }) => deviceId === id)?.controls
+        const groups = useDeviceStore.getState().devices.flatMap((device) => {
+          const controls = storedOf(device.id)
+          return controls ? [deviceGroup(device, controls)] : []
+        })
+        const globals = storedOf(GLOBAL_CONTROLS)
+        get().setAvailableCustomControls(globals ? [...groups, globalGroup(globals)] : groups)
+        set({ profileCustomControls: snapshot.profile, customControlsLocale: defaultVoiceLocale, errors: [] })
+        holdPhrases({
+          paused: new Set(snapshot.paused),
+          prefix: new Set(snapshot.prefix),
+          dictation: new Set(snapshot.dictation),
+        })
+      } catch {
+        set({ errors: ['Failed to parse custom controls from local storage.'] })
+      }
+    },
+
+    async followDevices(devices) {
+      if (!get().availableCustomControls) return
+      const current = devices.filter(({ isVerified }) => isVerified !== false)
+      const missing = current.filter(({ id }) => !groupOf(id))
+      const added = await Promise.all(
+        missing.map(async (device) => {
+          const { data } = await get().getDeviceCustomControls(device.id)
+          return data ? [deviceGroup(device, data.controls)] : []
+        }),
+      )
+      // Read again: other changes may have come while the cloud answered.
+      const groups = get().availableCustomControls ?? []
+      const kept = groups.filter(
+        ({ deviceId }) => deviceId === GLOBAL_CONTROLS || current.some(({ id }) => id === deviceId),
+      )
+      const isNew = ({ deviceId }: CustomControlGroup) => !groupOf(deviceId)
+      const next = [...kept, ...added.flat().filter(isNew)]
+      if (next.length !== groups.length || kept.length !== groups.length) keep(next)
+    },
+
+    setAvailableCustomControls(availableCustomControls) {
+      set({ availableCustomControls })
+      get().updateCurrentDeviceControls()
+    },
+    resetVoiceCustomControls: () => holdPhrases(phraseSetsOf(get().availableCustomControls ?? [])),
+    snapshotState() {
+      const state = get()
+      const sets = {
+        paused: state.voicePausedCustomControls,
+        prefix: state.voicePrefixCustomControls,
+        dictation: state.dictationCustomControls,
+      }
+      writeCopy(
+        CUSTOM_CONTROLS_STORAGE,
+        snapshotOf(state.availableCustomControls ?? [], state.profileCustomControls, sets),
+      )
+    },
+
+    getDeviceCustomControls: (deviceId) =>
+      cloud().controls.getDeviceCustomControls(deviceId, get().customControlsLocale),
+
+    async updateCustomUserDeviceControls(deviceId, controls, locale) {
+      const device = useDeviceStore.getState().getLocalDevice(deviceId)
+      if (!device) return ApiResult.NotFound()
+      if (groupOf(deviceId)) replaceControls(deviceId, () => controls)
+      else keep([deviceGroup(device, controls), ...(get().availableCustomControls ?? [])])
+      return cloud().controls.updateCustomUserDeviceControls(deviceId, controls, locale)
+    },
+    async updateAppInterfaceControls(overrides) {
+      const result = await cloud().controls.updateAppInterfaceControls(overrides)
+      if (result.resultType === 'Ok')
+        get().applyPhrases(
+          GLOBAL_CONTROLS,
+          new Map(overrides.map(({ appInterfaceControlId, commands }) => [appInterfaceControlId, commands])),
+        )
+      return result
+    },
+    async updateDeviceCustomControls(deviceId, overrides) {
+      const result = await cloud().controls.updateDeviceCustomControls(deviceId, overrides)
+      if (result.resultType === 'Ok')
+        get().applyPhrases(
+          deviceId,
+          new Map(
+            overrides.map(({ deviceTypeCustomControlId, commands }) => [deviceTypeCustomControlId, commands]),
+          ),
+        )
+      return result
+    },
+    applyPhrases: (deviceId, phrases) =>
+      replaceControls(deviceId, (controls) =>
+        controls.map((control) => {
+          const own = phrases.get(control.id)
+          if (!own) return control
+          return { ...control, commands: [...(own.length > 0 ? own : (control.defaultCommands ?? []))] }
+        }),
+      ),
+
+    setResetDeviceControls: (resetDeviceControls) => set({ resetDeviceControls }),
+    async resetCustomControls(preferences) {
+      const { virtualDeviceId } = useDeviceStore.getState()
+      const { resultType, errors } = await get().initializeFromRemote(preferences, virtualDeviceId)
+      if (resultType !== 'Ok') throw new Error(errors.join(', '))
+      set({ resetDeviceControls: true })
+    },
+
+    updateCurrentDeviceControls() {
+      const { id } = useCurrentDeviceStore.getState()
+      set({
+        currentDeviceControls: {
+          global: groupOf(GLOBAL_CONTROLS)?.controls ?? [],
+          device: (id && groupOf(id)?.controls) || [],
+        },
+      })
+    },
+
+    getAllCustomCommandsMap: () =>
+      new Map(
+        (get().availableCustomControls ?? []).flatMap(({ deviceId: source, name: deviceName, controls }) =>
+          controls.flatMap(({ id, name, commands }) =>
+            commands.map((value): [string, CustomCommandEntry] => [
+              `${source}/${id}/${value}`,
+              { value, id, name, source, deviceName },
+            ]),
+          ),
+        ),
+      ),
+    getFinalControlMacro(command) {
+      const { id } = useCurrentDeviceStore.getState()
+      const groups = (get().availableCustomControls ?? []).filter(
+        ({ deviceId }) => deviceId === id || deviceId === GLOBAL_CONTROLS,
+      )
+      return macroOfSpokenControl(command, groups)
+    },
+    getDeviceControlName: (controlId) =>
+      get()
+        .availableCustomControls?.flatMap(({ controls }) => controls)
+        .find(({ id }) => id === controlId)?.name,
+
+    clear() {
+      localStorage.removeItem(CUSTOM_CONTROLS_STORAGE)
+      set(nothing)
+    },
+  }
+})

@@ -1,0 +1,4 @@
+/** Named commands that work whatever profile is running. */
+export { followControlChanges } from './changes.ts'
+export { useGlobalCustomControlsStore } from './custom-controls-store.ts'
+export { useLocalDeviceControls } from './use-local-device-controls.ts'

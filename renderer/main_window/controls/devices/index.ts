@@ -1,0 +1,4 @@
+/** The devices of the account, and the one that this window works with. */
+export { useCurrentDeviceStore } from './current-device-store.ts'
+export { deviceInitiatorRef, useDeviceStore } from './device-store.ts'
+export { followDeviceChanges } from './hub-changes.ts'

@@ -1,0 +1,54 @@
+import type { CommandThrottleRules, Macro, ThrottleWarning } from '#shared/devices'
+import { applyMacroJitter, enforceRequiredPauses, validateIncompatibleActions } from './throttle.ts'
+
+type Warn = (warning: ThrottleWarning) => void
+
+const isLimit = (value: number | null | undefined): value is number => typeof value === 'number' && value > 0
+
+/** The macro as the device may get it, or null when it may not get it at all. The given one stays as it is. */
+export const shapeMacro = (macro: Macro, rules: CommandThrottleRules, warn: Warn): Macro | null => {
+  const { maximumMacroLength, incompatibleActionGroups, requiredPauseBetweenRules } = rules
+  let events = macro.events
+  if (isLimit(maximumMacroLength) && events.length > maximumMacroLength) {
+    events = events.slice(0, maximumMacroLength)
+    warn('macroLength')
+  }
+  if (validateIncompatibleActions(events, incompatibleActionGroups ?? [])) {
+    warn('incompatibleActions')
+    return null
+  }
+  // In this order, so that the pauses vary too.
+  return {
+    ...macro,
+    events: applyMacroJitter(enforceRequiredPauses(events, requiredPauseBetweenRules ?? []), rules),
+  }
+}
+
+const SECOND_MS = 1000
+const MINUTE_MS = 60_000
+
+/** Counts what was sent to each device. Refused commands don't count. */
+export class SendTimes {
+  readonly #times = new Map<string, number[]>()
+  readonly #clock: () => number
+
+  constructor(clock: () => number = Date.now) {
+    this.#clock = clock
+  }
+
+  /** Notes one more command for the device, unless that would be too many. */
+  note(deviceId: string, rules: CommandThrottleRules): boolean {
+    const now = this.#clock()
+    const lastMinute = (this.#times.get(deviceId) ?? []).filter((time) => now - time < MINUTE_MS)
+    const lastSecond = lastMinute.filter((time) => now - time < SECOND_MS)
+    const isTooMany = (limit: number | null | undefined, { length }: number[]) =>
+      isLimit(limit) && length >= limit
+    if (
+      isTooMany(rules.maximumCommandsPerSecond, lastSecond) ||
+      isTooMany(rules.maximumCommandsPerMinute, lastMinute)
+    )
+      return false
+    this.#times.set(deviceId, [...lastMinute, now])
+    return true
+  }
+}

@@ -1,0 +1,19 @@
+/** The devices of the account, the profiles that they run and the controls that they offer. */
+export {
+  DeviceControllerProvider,
+  effectiveProfileOf,
+  useCurrentDeviceFetching,
+  useVirtualControllerLink,
+} from './controller/index.ts'
+export {
+  followControlChanges,
+  useGlobalCustomControlsStore,
+  useLocalDeviceControls,
+} from './custom-controls/index.ts'
+export { deviceInitiatorRef, followDeviceChanges, useDeviceStore } from './devices/index.ts'
+export {
+  followProfileChanges,
+  useDefaultProfiles,
+  useProfilesStore,
+} from './profiles/index.ts'
+export { controlsSignOut } from './sign-out.ts'

@@ -1,0 +1,23 @@
+import { onRendererEvent } from '#renderer/messaging'
+import type { UserDeviceProfile } from '#shared/devices'
+import { subscribe } from '#shared/events'
+import { useProfilesStore } from './profiles-store.ts'
+
+/** Takes over what editors in this window and other devices do to profiles; the result ends it. */
+export const followProfileChanges = (): (() => void) => {
+  const { addProfile, updateProfile, removeLocalProfile, deleteProfile, setDefaultProfiles } =
+    useProfilesStore.getState()
+  const ends = [
+    onRendererEvent('hub-profile-created', addProfile),
+    // One whose creation was missed comes in as well.
+    onRendererEvent('hub-profile-updated', addProfile),
+    onRendererEvent('hub-profile-deleted', removeLocalProfile),
+    subscribe('userProfileAdded', ({ profile }) => addProfile(profile as UserDeviceProfile)),
+    subscribe('userProfileUpdated', ({ profile }) => updateProfile(profile as UserDeviceProfile)),
+    subscribe('userProfileDeleted', ({ profileId }) => void deleteProfile(profileId, true)),
+    subscribe('default-profiles-updated', (profiles) => setDefaultProfiles(profiles as UserDeviceProfile[])),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}

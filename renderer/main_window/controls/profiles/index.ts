@@ -1,0 +1,6 @@
+/** The user's profiles and those of the catalogue. */
+export { followProfileChanges } from './changes.ts'
+export { useProfilesStore } from './profiles-store.ts'
+export { usePublicProfilesStore } from './public-profiles-store.ts'
+export { useDefaultProfiles } from './use-default-profiles.ts'
+export { useProfileCommands } from './use-profile-commands.ts'

@@ -1,0 +1,181 @@
+import { isEqual } from 'es-toolkit'
+import { create } from 'zustand'
+import { cloud, readListCopy, useAlertsStore, writeCopy } from '#renderer/session'
+import { ApiResult, type ProfileGenerationRequest, type ResultError } from '#shared/cloud'
+import type { DevicePlatform, ProfileShare, UserDeviceProfile } from '#shared/devices'
+import { publish } from '#shared/events'
+import { i18n, type VoiceLocale } from '#shared/localization'
+import { DEVICE_PROFILES } from '#shared/session'
+import { type AssociatedProfile, associatedProgramsOf } from './associated-programs.ts'
+import { filterProfiles, getIndicatorName, searchProfiles } from './find-profiles.ts'
+import { byName } from './public-profiles-store.ts'
+
+interface ProfilesValues {
+  /** The user's own, by name. */
+  profiles: readonly UserDeviceProfile[]
+  /** The own ones and then the default ones of the catalogue. */
+  allProfiles: readonly UserDeviceProfile[]
+  organizationProfiles: readonly UserDeviceProfile[]
+  isLoading: boolean
+  errors: readonly ResultError[]
+  associatedProgramsList: ReadonlyMap<string, readonly AssociatedProfile[]>
+  associatedProgramsAppNames: readonly string[]
+  /** When `allProfiles` changed last. */
+  lastModifiedDate: Date | null
+}
+
+export interface ProfilesState extends ProfilesValues {
+  getProfiles(): Promise<ApiResult<UserDeviceProfile[]>>
+  initializeFromStorage(): void
+  /** Takes over the default profiles of the catalogue. */
+  setDefaultProfiles(profiles: readonly UserDeviceProfile[]): void
+  addProfile(profile: UserDeviceProfile): void
+  updateProfile(profile: UserDeviceProfile): void
+  removeLocalProfile(id: string): void
+  deleteProfile(id: string, isSilent?: boolean): Promise<ApiResult>
+  clearProfiles(): void
+  createShareLink(
+    profileId: string | undefined,
+    isSingleUse: boolean,
+    expires?: Date | null,
+  ): Promise<ApiResult<ProfileShare>>
+  getShares(profileId: string | undefined): Promise<ApiResult<ProfileShare[]>>
+  deleteShare(shareId: string): Promise<ApiResult>
+  generateProfile(request: ProfileGenerationRequest): Promise<ApiResult<UserDeviceProfile>>
+  filterProfiles(
+    query: string,
+    platform: DevicePlatform | '',
+    locale: VoiceLocale,
+    interest?: string,
+  ): UserDeviceProfile[]
+  fuzzySearchProfiles(text: string): UserDeviceProfile[]
+  getIndicatorName(name: string, isPublic?: boolean | null): string
+  isPlatformSupportedProfile(profile: UserDeviceProfile | null | undefined, platform: DevicePlatform): boolean
+  setOrganizationProfiles(profiles: readonly UserDeviceProfile[]): void
+}
+
+const nothing: ProfilesValues = {
+  profiles: [],
+  allProfiles: [],
+  organizationProfiles: [],
+  isLoading: false,
+  errors: [],
+  associatedProgramsList: new Map(),
+  associatedProgramsAppNames: [],
+  lastModifiedDate: null,
+}
+
+const isSameToUsers = (one: UserDeviceProfile, other: UserDeviceProfile): boolean =>
+  one.name === other.name &&
+  one.description === other.description &&
+  isEqual(one.configuration, other.configuration)
+
+/** The user's profiles, and every profile that can be chosen. */
+export const useProfilesStore = create<ProfilesState>()((set, get) => {
+  const combine = (allProfiles: readonly UserDeviceProfile[]) => {
+    const associatedProgramsList = associatedProgramsOf(allProfiles)
+    set({
+      allProfiles,
+      associatedProgramsList,
+      associatedProgramsAppNames: [...associatedProgramsList.keys()],
+    })
+  }
+  const hold = (own: readonly UserDeviceProfile[]) => {
+    const profiles = byName(own)
+    set({ profiles })
+    const { allProfiles } = get()
+    const offered = [...profiles, ...allProfiles.filter(({ isPublic }) => isPublic)]
+    const isUnchanged =
+      offered.length === allProfiles.length &&
+      offered.every((profile) => {
+        const held = allProfiles.find(({ id }) => id === profile.id)
+        return held !== undefined && isSameToUsers(held, profile)
+      })
+    if (isUnchanged) return
+    combine(offered)
+    set({ lastModifiedDate: new Date() })
+  }
+  const keep = (profiles: readonly UserDeviceProfile[]) => {
+    hold(profiles)
+    writeCopy(DEVICE_PROFILES, get().profiles)
+  }
+
+  /** Runs a call of the cloud; what the caller is told of a failure is its own matter. */
+  const ask = async <Data>(call: Promise<ApiResult<Data>>, failure: string, success?: string) => {
+    set({ isLoading: true, errors: [] })
+    const result = await call
+    set({ isLoading: false })
+    if (result.resultType !== 'Ok') set({ errors: [failure] })
+    else if (success) useAlertsStore.getState().showSuccess(i18n.t(success))
+    return result
+  }
+
+  return {
+    ...nothing,
+
+    async getProfiles() {
+      const result = await ask(cloud().profiles.getDeviceProfiles(), 'Error getting profiles')
+      if (result.resultType === 'Ok' && result.data) keep(result.data)
+      return result
+    },
+    initializeFromStorage: () => hold(readListCopy<UserDeviceProfile>(DEVICE_PROFILES)),
+    setDefaultProfiles: (defaults) => combine([...get().profiles, ...defaults]),
+
+    addProfile(profile) {
+      const { profiles, updateProfile } = get()
+      if (profiles.some(({ id }) => id === profile.id)) updateProfile(profile)
+      else keep([...profiles, profile])
+    },
+    updateProfile(profile) {
+      const { profiles } = get()
+      const held = profiles.find(({ id }) => id === profile.id)
+      if (held && !isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
+    },
+    removeLocalProfile: (id) => keep(get().profiles.filter((profile) => profile.id !== id)),
+    async deleteProfile(id, isSilent = false) {
+      const deleted = get().profiles.find((profile) => profile.id === id)
+      const success = isSilent ? undefined : 'common:profile.deleted'
+      const result = await ask(cloud().profiles.deleteProfile(id), 'Error deleting profile', success)
+      if (result.resultType === 'Ok') {
+        if (deleted) publish('profileDeleted', { profile: deleted })
+        get().removeLocalProfile(id)
+      }
+      return result
+    },
+    clearProfiles() {
+      localStorage.removeItem(DEVICE_PROFILES)
+      set(nothing)
+    },
+
+    async createShareLink(profileId, isSingleUse, expires) {
+      if (!profileId) return ApiResult.Unexpected()
+      const share = { expirationDate: expires?.toISOString(), isSingleUse, isPublic: true }
+      const call = cloud().profiles.shareProfile(profileId, share)
+      return ask(call, 'Error creating share link', 'common:profile.share.created')
+    },
+    async getShares(profileId) {
+      if (!profileId) return ApiResult.Unexpected()
+      return ask(cloud().profiles.getProfileShares(profileId), 'Error getting shares')
+    },
+    deleteShare: (shareId) =>
+      ask(
+        cloud().profiles.disableProfileShare(shareId),
+        'Error deleting share link',
+        'common:profile.share.deleted',
+      ),
+    generateProfile: (request) =>
+      ask(
+        cloud().profiles.generateUserDeviceProfile(request),
+        'Error generating profile',
+        'common:profile.generated',
+      ),
+
+    filterProfiles: (query, platform, locale, interest) =>
+      filterProfiles(get().allProfiles, { query, platform, locale, interest }),
+    fuzzySearchProfiles: (text) => searchProfiles(get().allProfiles, text),
+    getIndicatorName,
+    isPlatformSupportedProfile: (profile, platform) =>
+      !!profile && [undefined, null, '', 'generic', platform].includes(profile.platform),
+    setOrganizationProfiles: (organizationProfiles) => set({ organizationProfiles }),
+  }
+})

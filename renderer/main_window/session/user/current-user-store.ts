@@ -1,0 +1,190 @@
+import { create } from 'zustand'
+import { pageValues } from '#renderer/messaging'
+import {
+  ApiResult,
+  type PasswordChange,
+  type PendingTerms,
+  type ResultError,
+  type UserAccount,
+  type UserPreferences,
+  type UserRestrictions,
+} from '#shared/cloud'
+import { publish } from '#shared/events'
+import { type FeatureSwitch, optInFeatures } from '#shared/features'
+import { DefaultVoiceLocale, type LocalePreferences } from '#shared/localization'
+import { StorageIdUser, VOICE_MODEL_URL } from '#shared/session'
+import { cloud } from '../cloud.ts'
+import { readCopy, writeCopy } from '../stored-copies.ts'
+import { featuresOf } from './feature-switches.ts'
+import { findVoiceModelUrl, knownVoiceModelUrl, showTextsIn, supportedLocales } from './locales.ts'
+
+export interface UserLocalePreferences extends LocalePreferences {
+  voiceModelUrl: string
+}
+
+interface CurrentUserValues {
+  currentUser: UserAccount | null
+  isEmailVerified: boolean
+  hasNoOrgMemberships: boolean
+  /** Terms that the user has yet to accept. */
+  pendingTosConfig: PendingTerms | null
+  /** Whether the main process is connected to the real-time hub. */
+  signalRConnected: boolean
+  /** What the user's organization has turned off; null until it is known. */
+  restrictions: UserRestrictions | null
+  userLocalePreferences: UserLocalePreferences | null
+  voiceModelUrl: string
+  /** The voice language has no model of its own, so the default one listens. */
+  showUserFallbackDialog: boolean
+  userBetaFeatureFlags: readonly FeatureSwitch[]
+  isLoading: boolean
+  errors: readonly ResultError[]
+}
+
+export interface CurrentUserState extends CurrentUserValues {
+  isFeatureFlagEnabled(name: string): boolean
+  getUserFeatureFlags(): FeatureSwitch[]
+
+  loadCurrentUser(): Promise<ApiResult<UserAccount>>
+  /** From the last copy on this computer. Without `isCloudAsked` no call leaves the window. */
+  initializeFromStorage(isCloudAsked?: boolean): Promise<ApiResult<UserAccount>>
+  checkAndUpdatePendingTos(): Promise<ApiResult>
+  setPendingTosConfig(terms: PendingTerms | null): void
+  updateUserPreferences(preferences: UserPreferences): Promise<ApiResult<UserAccount>>
+  updatePassword(change: PasswordChange): Promise<ApiResult>
+  updateEmailPreferences(preferences: { isEmailOptIn: boolean }): Promise<ApiResult<UserAccount>>
+  requestEmailVerificationResend(): Promise<ApiResult>
+  deleteCurrentUser(): Promise<ApiResult>
+  /** Saves both languages to the account and applies them. */
+  saveUserLocales(preferences: LocalePreferences): Promise<ApiResult<LocalePreferences>>
+  /** Applies languages to this window; the account keeps its own. */
+  updateUserLocales(preferences: LocalePreferences, isCloudAsked?: boolean): Promise<ApiResult>
+  setSignalRConnected(isConnected: boolean): void
+  /** The account's address was verified elsewhere. */
+  setEmailVerified(): void
+  clearCurrentUser(): void
+}
+
+const nobody: CurrentUserValues = {
+  currentUser: null,
+  isEmailVerified: false,
+  hasNoOrgMemberships: false,
+  pendingTosConfig: null,
+  signalRConnected: false,
+  restrictions: null,
+  userLocalePreferences: null,
+  voiceModelUrl: '',
+  showUserFallbackDialog: false,
+  userBetaFeatureFlags: optInFeatures,
+  isLoading: false,
+  errors: [],
+}
+
+const isAccount = (copy: unknown): copy is UserAccount =>
+  typeof copy === 'object' && copy !== null && 'userPreferences' in copy && 'localePreferences' in copy
+
+/** The signed-in account as the windows see it. */
+export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
+  const take = (account: UserAccount) => {
+    const before = get().getUserFeatureFlags()
+    set({
+      currentUser: account,
+      isEmailVerified: account.isEmailVerified,
+      hasNoOrgMemberships: account.hasNoOrgMemberships,
+      // Who belongs to no organization has no restrictions.
+      restrictions: account.restrictions ?? { isRemoteControlDisabled: false },
+    })
+    publish('userUpdated', { user: account })
+    const featureFlags = get().getUserFeatureFlags()
+    if (featureFlags.join() !== before.join()) publish('userFeatureFlagsUpdated', { featureFlags })
+  }
+  const keep = (account: UserAccount) => {
+    writeCopy(StorageIdUser, account)
+    take(account)
+  }
+
+  /** Runs a call of the cloud and notes how it went; an account that comes back is the new one. */
+  const ask = async <Data>(call: Promise<ApiResult<Data>>, use?: (data: Data) => unknown) => {
+    set({ isLoading: true, errors: [] })
+    const result = await call
+    if (result.resultType !== 'Ok') set({ errors: result.errors })
+    else if (result.data !== undefined) await use?.(result.data)
+    set({ isLoading: false })
+    return result
+  }
+
+  return {
+    ...nobody,
+
+    isFeatureFlagEnabled: (name) => (featuresOf(get().currentUser) as string[]).includes(name),
+    getUserFeatureFlags: () => featuresOf(get().currentUser),
+
+    loadCurrentUser: () =>
+      ask(cloud().account.getCurrentUser(), (account) => {
+        keep(account)
+        return get().updateUserLocales(account.localePreferences)
+      }),
+
+    async initializeFromStorage(isCloudAsked = true) {
+      const copy = readCopy(StorageIdUser)
+      if (!isAccount(copy)) return ApiResult.NotFound()
+      take(copy)
+      await get().updateUserLocales(copy.localePreferences, isCloudAsked)
+      return ApiResult.Ok(copy)
+    },
+
+    async checkAndUpdatePendingTos() {
+      const result = await cloud().account.getPendingTerms()
+      if (result.resultType === 'Ok') set({ pendingTosConfig: result.data?.terms ?? null })
+      return result
+    },
+    setPendingTosConfig: (pendingTosConfig) => set({ pendingTosConfig }),
+
+    updateUserPreferences: (preferences) => ask(cloud().account.updateUserPreferences(preferences), keep),
+    updatePassword: (change) => ask(cloud().account.updatePassword(change)),
+    updateEmailPreferences: (preferences) => ask(cloud().account.updateEmailPreferences(preferences), keep),
+    requestEmailVerificationResend: () => ask(cloud().account.requestEmailVerification()),
+    deleteCurrentUser: () => ask(cloud().account.deleteCurrentUser()),
+
+    saveUserLocales: (preferences) =>
+      ask(cloud().account.saveUserLocales(preferences), (saved) => get().updateUserLocales(saved)),
+
+    async updateUserLocales(preferences, isCloudAsked = true) {
+      const locales = supportedLocales(preferences)
+      await showTextsIn(locales)
+      set({ isLoading: true })
+      const voiceModelUrl = isCloudAsked ? await findVoiceModelUrl(locales) : knownVoiceModelUrl()
+      if (voiceModelUrl !== get().voiceModelUrl) {
+        localStorage.setItem(VOICE_MODEL_URL, voiceModelUrl)
+        set({ voiceModelUrl })
+      }
+      const isDefaultModel = voiceModelUrl === pageValues().config.voiceModelUrl
+      set({
+        isLoading: false,
+        ...(isDefaultModel &&
+          locales.defaultVoiceLocale !== DefaultVoiceLocale && { showUserFallbackDialog: true }),
+      })
+
+      const { userLocalePreferences: current } = get()
+      const isSame =
+        current?.defaultLocale === locales.defaultLocale &&
+        current.defaultVoiceLocale === locales.defaultVoiceLocale
+      if (!isSame) {
+        set({ userLocalePreferences: { ...locales, voiceModelUrl } })
+        publish('userLocalePreferencesUpdated', { localePreferences: locales })
+      }
+      return ApiResult.Ok()
+    },
+
+    setSignalRConnected: (signalRConnected) => set({ signalRConnected }),
+    setEmailVerified() {
+      const { currentUser } = get()
+      if (currentUser) keep({ ...currentUser, isEmailVerified: true })
+    },
+
+    clearCurrentUser() {
+      localStorage.removeItem(StorageIdUser)
+      set(nobody)
+    },
+  }
+})

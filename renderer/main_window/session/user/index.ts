@@ -1,0 +1,6 @@
+export {
+  type CurrentUserState,
+  type UserLocalePreferences,
+  useCurrentUserStore,
+} from './current-user-store.ts'
+export { followUserChanges, userSignOut } from './hub-changes.ts'
