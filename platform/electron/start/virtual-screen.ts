@@ -4,7 +4,8 @@ import type { Readable } from 'node:stream'
 
 /**
  * Starts a screen, a window manager and a message bus that live exactly as long as this process: the shell
- * waits on a pipe that only we hold open, so they end even when we are killed.
+ * waits on a pipe that only we hold open, so they end even when we are killed. The bus learns the screen's
+ * name, or the accessibility buses of two screens would share one socket.
  */
 const script = `
 exec 3>&1 1>&2
@@ -12,11 +13,12 @@ trap '' INT HUP
 dir=$(mktemp -d)
 mkfifo "$dir/number" "$dir/bus"
 Xvfb -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
-dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
 read -r number <"$dir/number"
+export DISPLAY=":$number"
+dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
 read -r address <"$dir/bus"
 rm -r "$dir"
-export DISPLAY=":$number" DBUS_SESSION_BUS_ADDRESS="$address"
+export DBUS_SESSION_BUS_ADDRESS="$address"
 openbox 3>&- >/dev/null 2>&1 & wm=$!
 echo "$DISPLAY $address" >&3
 exec 3>&-
