@@ -1,5 +1,7 @@
 /** The ready-made parts for what floats above the page, wrapped once in the product's look. */
 export { Dialog, type DialogProps } from './dialog.tsx'
+export { type FieldSize, fieldFrame } from './field-look.ts'
 export { /** @public */ floatingItem, /** @public */ floatingSurface } from './floating.ts'
 export { Menu, MenuItem, MenuPopover } from './menu.tsx'
+export { Select, type SelectOption } from './select.tsx'
 export { Tooltip, type TooltipPlacement } from './tooltip.tsx'

@@ -69,7 +69,7 @@ export const styleLightTheme: StyleTheme = {
     border: color.border,
     background: color.bg_light,
     card: '#FFFFFF',
-    cardHover: color.surface_page,
+    cardHover: '#EDF2F6',
     link: color.primary,
     error: color.error,
     warning: color.accent_2_dark_text,
@@ -303,7 +303,7 @@ export const styleDarkTheme: StyleTheme = {
     accent: {
       text: color.accent_light_text,
       background: '#0E3046',
-      border: color.accent_dark,
+      border: '#2C6680',
       icon: color.accent_light,
       linkText: '#8FC6E0',
       linkHoverText: color.bg_light,
@@ -311,7 +311,7 @@ export const styleDarkTheme: StyleTheme = {
     info: {
       text: color.secondary_light_text,
       background: '#1C1E4A',
-      border: color.secondary_medium,
+      border: '#66659A',
       icon: night.lilac,
       linkText: night.lilac,
       linkHoverText: color.bg_light,

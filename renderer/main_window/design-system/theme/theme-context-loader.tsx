@@ -1,4 +1,6 @@
 import { type ReactNode, useEffect, useMemo, useState } from 'react'
+import { I18nProvider } from 'react-aria-components/I18nProvider'
+import { useTranslation } from 'react-i18next'
 import { ThemeProvider } from 'styled-components'
 import { APP_SETTINGS, type PanelPosition } from '#shared/settings'
 import { appThemeOf, type Spacing, type ThemeMode } from './app-theme.ts'
@@ -24,7 +26,7 @@ const storedScales = () => {
   }
 }
 
-/** Light or dark, the interface's scale and the panel's side, for everything below it. */
+/** Light or dark, the interface's scale, the panel's side and the controls' language, for everything below it. */
 export const ThemeContextLoader = ({ children }: { children: ReactNode }) => {
   const [mode, setThemeDirectly] = useState(() => modeOf(darkPreference()))
   const [stored] = useState(storedScales)
@@ -39,6 +41,9 @@ export const ThemeContextLoader = ({ children }: { children: ReactNode }) => {
     preference.addEventListener('change', follow)
     return () => preference.removeEventListener('change', follow)
   }, [])
+
+  // The ready-made controls bring their own words, and write dates and numbers.
+  const { language } = useTranslation().i18n
 
   const context = useMemo(
     () => ({
@@ -64,7 +69,7 @@ export const ThemeContextLoader = ({ children }: { children: ReactNode }) => {
     <ThemeContext value={context}>
       <ThemeProvider theme={theme}>
         <GlobalStyles />
-        {children}
+        <I18nProvider locale={language}>{children}</I18nProvider>
       </ThemeProvider>
     </ThemeContext>
   )

@@ -36,7 +36,6 @@ import { RowsPlusBottomIcon } from '@phosphor-icons/react/dist/csr/RowsPlusBotto
 import { ShareNetworkIcon } from '@phosphor-icons/react/dist/csr/ShareNetwork'
 import { SignOutIcon } from '@phosphor-icons/react/dist/csr/SignOut'
 import { StopIcon } from '@phosphor-icons/react/dist/csr/Stop'
-import { SwapIcon } from '@phosphor-icons/react/dist/csr/Swap'
 import { TextAlignLeftIcon } from '@phosphor-icons/react/dist/csr/TextAlignLeft'
 import { ThumbsDownIcon } from '@phosphor-icons/react/dist/csr/ThumbsDown'
 import { ThumbsUpIcon } from '@phosphor-icons/react/dist/csr/ThumbsUp'
@@ -94,7 +93,7 @@ export const actions = {
   share: ShareNetworkIcon,
   stop: StopIcon,
   summarize: TextAlignLeftIcon,
-  switchSimple: SwapIcon,
+  switchSimple: CheckCircleIcon,
   sync: ArrowsClockwiseIcon,
   thumbsDown: ThumbsDownIcon,
   thumbsUp: ThumbsUpIcon,

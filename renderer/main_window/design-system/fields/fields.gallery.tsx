@@ -1,0 +1,196 @@
+import { useState } from 'react'
+import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
+import {
+  Align,
+  Center,
+  Checkbox,
+  DescriptionField,
+  DuplicableTextField,
+  FormGroup,
+  InlineInputRow,
+  InputContainer,
+  RadioCardGroup,
+  SensitivitySlider,
+  Slider,
+  SliderPercentage,
+  StyledTextField,
+  Switch,
+  WarningTextField,
+} from '#renderer/design-system/fields'
+import { Icon } from '#renderer/design-system/icons'
+import { Select } from '#renderer/design-system/kit'
+import { useSampleTexts } from '#renderer/testing'
+
+const Form = styled.div`
+  display: grid;
+  grid-template-columns: repeat(auto-fill, minmax(min(20rem, 100%), 1fr));
+  gap: 1.5rem;
+  align-items: start;
+  width: 100%;
+`
+
+export const TextFields = () => {
+  const { name, title, sentence, longAction } = useSampleTexts()
+  const [text, setText] = useState('')
+  const field = {
+    value: text,
+    onChange: ({ target }: { target: { value: string } }) => setText(target.value),
+  }
+  return (
+    <Form>
+      <StyledTextField fullWidth label={name} placeholder={title} helperText={sentence} {...field} />
+      <StyledTextField fullWidth label={longAction} defaultValue={title} />
+      <StyledTextField fullWidth label={name} defaultValue={title} error helperText={sentence} />
+      <StyledTextField fullWidth label={name} defaultValue={title} disabled />
+      <StyledTextField
+        fullWidth
+        size="small"
+        aria-label={name}
+        defaultValue={title}
+        startAdornment={<Icon name="edit" />}
+      />
+      <StyledTextField fullWidth multiline minRows={2} maxRows={6} label={name} defaultValue={sentence} />
+    </Form>
+  )
+}
+
+export const OtherTextFields = () => {
+  const { name, title, sentence, action } = useSampleTexts()
+  const [description, setDescription] = useState('')
+  return (
+    <Form>
+      <WarningTextField
+        label={name}
+        value={title}
+        hasError
+        helperTextMessageOnError={sentence}
+        onChange={() => {}}
+      />
+      <WarningTextField label={name} value={title} helperTextSuccess={sentence} onChange={() => {}} />
+      <DuplicableTextField
+        inputLabel={name}
+        value="https://example.com/p/7c41"
+        readOnly
+        actionLabel={action}
+      />
+      <DescriptionField value={description} onUpdate={(_, text) => setDescription(text)} />
+    </Form>
+  )
+}
+
+export const Selects = () => {
+  const { name, title, action, longAction } = useSampleTexts()
+  const [value, setValue] = useState<string | null>('title')
+  const options = Object.entries({ name, title, action, longAction }).map(([value, label]) => ({
+    value,
+    label,
+  }))
+  return (
+    <>
+      <Select aria-label={name} options={options} value={value} onChange={setValue} />
+      <Select aria-label={name} options={options} size="small" />
+      <Select aria-label={name} options={options} size="small" value="name" disabled />
+    </>
+  )
+}
+
+export const Switches = () => {
+  const { name, action, longAction } = useSampleTexts()
+  const [isOn, setIsOn] = useState(true)
+  return (
+    <FormGroup>
+      <Switch checked={isOn} onChange={({ target }) => setIsOn(target.checked)}>
+        {name}
+      </Switch>
+      <Switch>{longAction}</Switch>
+      <Switch defaultChecked disabled>
+        {action}
+      </Switch>
+      <Switch disabled aria-label={name} />
+    </FormGroup>
+  )
+}
+
+export const Checkboxes = () => {
+  const { name, action, longAction } = useSampleTexts()
+  return (
+    <FormGroup>
+      <Checkbox defaultChecked>{name}</Checkbox>
+      <Checkbox>{longAction}</Checkbox>
+      <Checkbox indeterminate>{action}</Checkbox>
+      <Checkbox defaultChecked disabled>
+        {action}
+      </Checkbox>
+    </FormGroup>
+  )
+}
+
+export const Sliders = () => {
+  const { name } = useSampleTexts()
+  const [value, setValue] = useState(40)
+  const marks = [0, 50, 100].map((value) => ({ value, label: `${value}%` }))
+  return (
+    <Form>
+      <Center>
+        <SliderPercentage>{value}%</SliderPercentage>
+        <SensitivitySlider aria-label={name} value={value} onChange={setValue} />
+      </Center>
+      <Align>
+        <Slider aria-label={name} value={value} onChange={setValue} step={10} marks size="small" />
+        <Slider aria-label={name} value={value} onChange={setValue} step={10} marks={marks} />
+        <Slider aria-label={name} value={70} disabled />
+      </Align>
+    </Form>
+  )
+}
+
+export const Rows = () => {
+  const { name, title, action } = useSampleTexts()
+  return (
+    <Align>
+      <InputContainer>
+        <StyledTextField fullWidth label={name} defaultValue={title} />
+      </InputContainer>
+      <InlineInputRow>
+        <StyledTextField label={name} defaultValue={title} />
+        <StyledTextField label={name} defaultValue={title} />
+        <Button $color="secondary">{action}</Button>
+      </InlineInputRow>
+    </Align>
+  )
+}
+
+const useOptions = () => {
+  const { name, title, sentence, paragraph } = useSampleTexts()
+  return [
+    { id: 'voice', label: title, description: sentence, icon: 'voice' },
+    { id: 'mouse', label: name, description: paragraph, icon: 'mouse' },
+    { id: 'face', label: title, description: sentence },
+  ] as const
+}
+
+export const OneOfSeveralCards = () => {
+  const { title, sentence } = useSampleTexts()
+  return (
+    <RadioCardGroup
+      title={title}
+      description={sentence}
+      options={useOptions()}
+      defaultSelectedIds={['mouse']}
+    />
+  )
+}
+
+export const AnyOfSeveralCards = () => {
+  const { title } = useSampleTexts()
+  return (
+    <RadioCardGroup
+      title={title}
+      multiSelect
+      staggeredReveal
+      options={useOptions()}
+      defaultSelectedIds={['voice', 'face']}
+    />
+  )
+}
