@@ -19,15 +19,19 @@ import { root } from './lib/paths.mjs'
  */
 
 const nodeModules = [/^node:/, ...builtinModules]
-/** Loaded where they are installed: the framework itself, and packages that carry native code. */
-const installed = ['electron', 'x11']
+/** Loaded where they are installed: the framework itself, and packages that load others while they run. */
+const installed = ['electron', 'x11', 'dbus-next', '@microsoft/signalr']
 
 /** Decided here, so that no variable on somebody's computer changes what they installed. */
 const buildFlags = { DISABLE_AUTO_UPDATER: false, DISABLE_ANALYTICS: false }
 
 /** @type {Target[]} */
 const targets = [
-  { name: 'main', entries: { index: 'main/index.ts' }, sources: ['main', 'shared'] },
+  {
+    name: 'main',
+    entries: { index: 'main/index.ts', accessibilityWorker: 'main/accessibilityWorker/worker.ts' },
+    sources: ['main', 'shared'],
+  },
   { name: 'preload', entries: { index: 'preload/index.ts' }, format: 'cjs', sources: ['preload', 'shared'] },
   { name: 'renderer', sources: ['renderer', 'shared'] },
   { name: 'gallery', page: 'gallery/index.html', sources: ['renderer', 'shared'] },
@@ -50,6 +54,11 @@ const targets = [
     },
     format: 'iife',
     sources: ['platform/electron/page', 'platform/electron/wire'],
+  },
+  {
+    name: 'platform/accessibility',
+    entries: { index: 'platform/accessibility/index.ts' },
+    sources: ['platform/accessibility', 'shared'],
   },
   {
     name: 'platform/cloud',

@@ -11,6 +11,7 @@ export interface HookData {
 
 const layer = new URL('./index.js', import.meta.url).href
 const layerFolder = new URL('.', import.meta.url).href
+const accessibility = new URL('../accessibility/index.js', import.meta.url).href
 const processView = "globalThis[Symbol.for('norvanta.process')]"
 const processModule = `data:text/javascript,${encodeURIComponent(
   `export default ${processView};export const {argv, env, platform, versions} = ${processView}`,
@@ -28,6 +29,9 @@ const isApplication = (url: string): boolean =>
 export const resolve: ResolveHook = (specifier, context, next) => {
   if (specifier === 'electron' || specifier === 'electron/main')
     return { url: layer, format: 'module', shortCircuit: true }
+  // Left out on demand, so that the application can be seen on a computer that lacks the module.
+  if (specifier === 'norvanta_accessibility' && !process.env.NORVANTA_WITHOUT_ACCESSIBILITY)
+    return { url: accessibility, format: 'module', shortCircuit: true }
   if ((specifier === 'node:process' || specifier === 'process') && isApplication(context.parentURL ?? ''))
     return { url: processModule, format: 'module', shortCircuit: true }
   return next(specifier, context)

@@ -1,8 +1,17 @@
 import type { Scope, TextQuery } from './native-module.ts'
 
-/** What went wrong, as far as the worker's owner and the windows tell it apart. */
+/**
+ * What went wrong, as far as the worker's owner and the windows tell it apart. "ModuleMissing": the native
+ * module isn't installed on this computer.
+ */
 export type AccessibilityErrorCode =
-  'Permission' | 'Initialization' | 'Termination' | 'ClearHighlights' | 'TryClick' | 'Worker'
+  | 'Permission'
+  | 'ModuleMissing'
+  | 'Initialization'
+  | 'Termination'
+  | 'ClearHighlights'
+  | 'TryClick'
+  | 'Worker'
 
 export interface AccessibilityStatus {
   readonly status: 'ready' | 'processing' | 'terminated' | 'error'

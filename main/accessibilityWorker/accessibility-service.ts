@@ -1,0 +1,226 @@
+import {
+  type AccessibilityApp,
+  type AccessibilityElement,
+  type AccessibilityErrorCode,
+  ChangeEventType,
+  type ClickResult,
+  type NativeAccessibility,
+  type NativeResult,
+  QueryType,
+  Scope,
+  type SnapshotNode,
+  type TextQuery,
+} from '#shared/accessibility'
+import { Highlights } from './highlights.ts'
+import { getNameVariations } from './name-variations.ts'
+import { dataOf, errorsOf, isPermissionFailure, messageOf } from './native-results.ts'
+import type { WorkerEvent, WorkerStatus } from './protocol.ts'
+
+export interface ServiceCallbacks {
+  readonly onStatus: (status: WorkerStatus) => void
+  readonly onEvent: (event: WorkerEvent) => void
+  readonly warn: (message: string) => void
+}
+
+/** "3rd" reads as 3, and "2.5" as 2. */
+const readNumber = (name: string): number | null => {
+  const [digits] = /^\s*[+-]?\d+/.exec(name) ?? []
+  return digits === undefined ? null : Number(digits)
+}
+
+const nothingFound: ClickResult = { count: 0, success: false }
+
+/** Finds, marks and presses elements of other programs' windows, and follows what the person does there. */
+export class AccessibilityService {
+  readonly #native: NativeAccessibility
+  readonly #callbacks: ServiceCallbacks
+  readonly #highlights: Highlights
+  /** Who wants to hear of focus changes and clicks. */
+  readonly #inputTrackingReasons = new Set<'consumers'>()
+  #currentApp: AccessibilityApp | null = null
+  #hasListeners = false
+  #hasReportedPermissionDenied = false
+  #cancelType: AccessibilityErrorCode | null = null
+
+  constructor(native: NativeAccessibility, callbacks: ServiceCallbacks) {
+    this.#native = native
+    this.#callbacks = callbacks
+    this.#highlights = new Highlights(native, (message) => this.#reportError('ClearHighlights', message))
+  }
+
+  get highlightedElements(): readonly AccessibilityElement[] {
+    return this.#highlights.elements
+  }
+
+  async initialize(verbose: boolean): Promise<boolean> {
+    if (!this.#native.initializeAccessibilityAPI) {
+      this.#reportError('ModuleMissing', 'The module norvanta_accessibility is not installed')
+      return false
+    }
+    try {
+      const answer = await this.#native.initializeAccessibilityAPI(verbose)
+      const app = dataOf(answer)
+      if (app) {
+        this.#currentApp = app
+        this.#callbacks.onStatus({ status: 'ready', message: JSON.stringify(app) })
+        return true
+      }
+      if (!this.#reportPermissionDenied(answer)) this.#reportError('Initialization', errorsOf(answer))
+    } catch (error) {
+      this.#reportError('Initialization', messageOf(error, 'Unknown error during initialization'))
+    }
+    return false
+  }
+
+  async terminate(): Promise<void> {
+    this.#inputTrackingReasons.clear()
+    this.#hasListeners = false
+    try {
+      const answer = await this.#native.clearResources?.()
+      if (dataOf(answer) === true) this.#callbacks.onStatus({ status: 'terminated' })
+      else this.#reportError('Termination', errorsOf(answer))
+    } catch (error) {
+      this.#reportError('Termination', messageOf(error, 'Unknown error during termination'))
+    }
+  }
+
+  startInputTracking(): void {
+    this.#inputTrackingReasons.add('consumers')
+  }
+
+  stopInputTracking(): void {
+    this.#inputTrackingReasons.delete('consumers')
+  }
+
+  /** Once, also when it is initialised again. */
+  async startListeners(): Promise<void> {
+    if (this.#hasListeners) return
+    this.#hasListeners = true
+    const native = this.#native
+    await native.addChangeListener?.(ChangeEventType.App, Scope.Desktop, (_, app) => this.#changeApp(app))
+    await native.addChangeListener?.(ChangeEventType.View, Scope.CurrentApp, (_, app) => {
+      this.#callbacks.onEvent({ type: 'view-change', params: { currentApp: app } })
+      this.#currentApp = app
+    })
+    await native.addFocusChangeListener?.((focusedElement) =>
+      this.#tellInput({ type: 'focus-change', params: { focusedElement } }),
+    )
+    await native.addMouseClickListener?.((element) =>
+      this.#tellInput({ type: 'mouse-click', params: { element } }),
+    )
+  }
+
+  cancelOperation(errorCode: AccessibilityErrorCode): void {
+    this.#cancelType = errorCode
+  }
+
+  /** macOS tells of a new process in front by other ways than the module's own. */
+  async pidChangeEvent(processId: number): Promise<void> {
+    await this.#native.setFrontProcess?.(processId)
+  }
+
+  /** Ends in one click response, one error or, when it was cancelled, in nothing. */
+  async tryClickElements(
+    scope: Scope,
+    names: readonly string[],
+    highlightOnConflict: boolean,
+  ): Promise<ClickResult> {
+    if (names.length === 0) return this.#failClick('No names provided to search for elements.')
+    const choice =
+      names.length === 1 && this.highlightedElements.length > 0 ? readNumber(names[0] ?? '') : null
+    if (choice !== null) return this.tryClickHighlightedElement(choice)
+
+    let result = nothingFound
+    try {
+      await this.#highlights.forceClear()
+      const variations = getNameVariations(names)
+      const types = [QueryType.ExcludeIsOffScreen, ...variations.map(() => QueryType.Name)]
+      const answer = await this.#native.getInteractiveElements?.(scope, types, ['true', ...variations])
+      const elements = dataOf(answer)
+      if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
+      if (this.#cancelType === 'TryClick') {
+        this.#cancelType = null
+        return result
+      }
+      const [first] = elements
+      if (first && elements.length === 1) return await this.#click(first)
+      result = { count: elements.length, success: false }
+      if (first && highlightOnConflict) {
+        const failure = await this.#highlights.show(elements)
+        if (failure !== null) return this.#failClick(`Failed to highlight elements: ${failure}`, result)
+      }
+      return this.#respond(result)
+    } catch (error) {
+      return this.#failClick(messageOf(error, 'Unknown error during click elements operation'), result)
+    }
+  }
+
+  async tryClickHighlightedElement(index: number): Promise<ClickResult> {
+    try {
+      if (index < 0) await this.#highlights.clear()
+      const element = this.highlightedElements[index - 1]
+      if (!element) return this.#respond(nothingFound)
+      await this.#highlights.clear()
+      return await this.#click(element)
+    } catch (error) {
+      return this.#failClick(messageOf(error, 'Unknown error during click highlighted element'))
+    }
+  }
+
+  /** Found texts; each one once when they were widened to a larger unit. */
+  async findAllText(scope: Scope, query: TextQuery): Promise<readonly string[]> {
+    const found = dataOf(await this.#native.findAllText?.(scope, query)) ?? []
+    const texts = found.map(({ text }) => text.trim()).filter((text) => text !== '')
+    return query?.extensionType === undefined ? texts : [...new Set(texts)]
+  }
+
+  async getScreenSnapshot(scope: Scope, maxNodes: number): Promise<readonly SnapshotNode[] | null> {
+    if (!this.#native.getScreenSnapshot) return null
+    const answer = await this.#native.getScreenSnapshot(scope, maxNodes)
+    const nodes = dataOf(answer)
+    if (!nodes && !this.#reportPermissionDenied(answer))
+      this.#callbacks.warn(`No screen snapshot: ${errorsOf(answer) || answer.resultType}`)
+    return nodes
+  }
+
+  #changeApp(app: AccessibilityApp): void {
+    void this.#highlights.clear()
+    const params = { currentApp: app, previousApp: this.#currentApp }
+    this.#callbacks.onEvent({ type: 'app-change', params })
+    this.#currentApp = app
+  }
+
+  #tellInput(event: WorkerEvent): void {
+    void this.#highlights.clear()
+    if (this.#inputTrackingReasons.has('consumers')) this.#callbacks.onEvent(event)
+  }
+
+  async #click(element: AccessibilityElement): Promise<ClickResult> {
+    const answer = await this.#native.invokeElement?.(element)
+    if (dataOf(answer) === true) return this.#respond({ count: 1, success: true })
+    const details = JSON.stringify(element)
+    return this.#failClick(`Failed to invoke element: ${errorsOf(answer)} Element details: ${details}`)
+  }
+
+  #respond(result: ClickResult): ClickResult {
+    this.#callbacks.onEvent({ type: 'click-response', params: result })
+    return result
+  }
+
+  #failClick(message: string, result = nothingFound): ClickResult {
+    this.#reportError('TryClick', message)
+    return result
+  }
+
+  #reportError(errorCode: AccessibilityErrorCode, message: string): void {
+    this.#callbacks.onStatus({ status: 'error', errorCode, message })
+  }
+
+  /** True when it was a matter of permission, which is told once in the life of this process. */
+  #reportPermissionDenied(answer: NativeResult<unknown> | undefined): boolean {
+    if (!isPermissionFailure(answer)) return false
+    if (!this.#hasReportedPermissionDenied) this.#reportError('Permission', errorsOf(answer))
+    this.#hasReportedPermissionDenied = true
+    return true
+  }
+}

@@ -1,0 +1,225 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import {
+  type AccessibilityApp,
+  type AccessibilityElement,
+  ChangeEventType,
+  type NativeAccessibility,
+  type NativeResult,
+  ResultType,
+  Scope,
+} from '#shared/accessibility'
+import { MessageLoop } from './message-loop.ts'
+import type { WorkerMessage } from './protocol.ts'
+
+const ok = <Data>(data: Data): NativeResult<Data> => ({ resultType: ResultType.Ok, data })
+const failed = { resultType: ResultType.InternalError, errors: ['one', 'two'] }
+const element = (name: string): AccessibilityElement => ({
+  name,
+  controlType: 'Button',
+  appName: 'Editor',
+  processId: 7,
+  runtimeIds: [1],
+})
+const editor: AccessibilityApp = { name: 'notes.txt', appName: 'Editor', processId: 7 }
+const panel: AccessibilityApp = { name: 'Norvanta', appName: 'Norvanta', processId: 9 }
+
+/** The module with a screen of its own: names that can be found, and what was clicked and marked. */
+class FakeModule {
+  screen: string[] = []
+  readonly clicked: string[] = []
+  marked: string[] = []
+  searched: readonly string[] = []
+  changeApp: (app: AccessibilityApp) => void = () => undefined
+  focus: (element: AccessibilityElement) => void = () => undefined
+
+  readonly native: NativeAccessibility = {
+    initializeAccessibilityAPI: () => ok(editor),
+    clearResources: () => ok(true),
+    // Answers late, as a module may, so that a second message could overtake the first.
+    getInteractiveElements: async (_scope, _types, [, ...names]) => {
+      await new Promise(setImmediate)
+      this.searched = names
+      return ok(this.screen.filter((name) => names.includes(name.replace(/#.*/, ''))).map(element))
+    },
+    highlightElements: (elements) => {
+      this.marked = elements.map(({ name }) => name)
+      return ok(true)
+    },
+    clearHighlights: () => {
+      this.marked = []
+      return ok(true)
+    },
+    invokeElement: ({ name }) => {
+      this.clicked.push(name)
+      return ok(true)
+    },
+    addChangeListener: (type, _scope, listener) => {
+      if (type === ChangeEventType.App) this.changeApp = (app) => listener(type, app)
+      return ok(true)
+    },
+    addFocusChangeListener: (listener) => {
+      this.focus = listener
+      return ok(true)
+    },
+    getSelectedText: (scope) => ok(`scope ${scope}`),
+  }
+}
+
+let module: FakeModule
+let messages: WorkerMessage[]
+let loop: MessageLoop
+
+const said = () => messages.splice(0).map(({ data }) => data)
+const click = (...names: string[]) =>
+  loop.receive({ type: 'click', params: { names, highlightOnConflict: true } })
+const ask = (method: string, args = {}) =>
+  loop.receive({ type: 'request', params: { callbackId: 'id', method, args } })
+const response = (count: number, success: boolean) => ({ type: 'click-response', params: { count, success } })
+
+beforeEach(async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  module = new FakeModule()
+  messages = []
+  loop = new MessageLoop({
+    post: (message) => messages.push(structuredClone(message)),
+    loadModule: async () => module.native,
+  })
+  await loop.receive({ type: 'initialize', params: {} })
+  expect(said()).toEqual([{ status: 'ready', message: JSON.stringify(editor) }])
+})
+
+describe('a click by name', () => {
+  it('presses the only match and says so when there is none', async () => {
+    module.screen = ['Discard', 'Save']
+    await Promise.all([click('Discard'), click('Delete')])
+    expect(module.clicked).toEqual(['Discard'])
+    expect(said()).toEqual([response(1, true), response(0, false)])
+    await click()
+    expect(said()).toMatchObject([{ status: 'error', errorCode: 'TryClick' }])
+  })
+
+  it('marks several matches, and a number picks among them only while they are marked', async () => {
+    module.screen = ['Save#1', 'Save#2', 'Save#3', '2']
+    const steps: [string, number, boolean, string[]][] = [
+      ['Save', 3, false, []],
+      ['0', 0, false, []],
+      ['4', 0, false, []],
+      ['2nd', 1, true, ['Save#2']],
+      ['2', 1, true, ['2']],
+      ['Save', 3, false, []],
+      ['-1', 0, false, []],
+      ['2', 1, true, ['2']],
+    ]
+    for (const [name, count, success, clicked] of steps) {
+      await click(name)
+      expect([said(), module.clicked.splice(0)], name).toEqual([[response(count, success)], clicked])
+    }
+    expect(module.marked).toEqual([])
+  })
+
+  it.each([
+    ['another program comes to the front', () => module.changeApp(panel)],
+    ['the focus moves', () => module.focus(element('Name'))],
+  ])('forgets the marks when %s', async (_, change) => {
+    module.screen = ['Save#1', 'Save#2', '2']
+    await click('Save')
+    expect(module.marked).toHaveLength(2)
+    change()
+    await click('2')
+    expect([module.marked, module.clicked]).toEqual([[], ['2']])
+  })
+
+  it.each<[string, keyof NativeAccessibility, string]>([
+    ['the search', 'getInteractiveElements', 'Error retrieving elements: one, two'],
+    ['the press', 'invokeElement', 'Failed to invoke element: one, two'],
+    ['marking', 'highlightElements', 'Failed to highlight elements: one, two'],
+  ])('ends in one error when %s fails', async (_, operation, message) => {
+    module.screen = operation === 'highlightElements' ? ['Save#1', 'Save#2'] : ['Save']
+    Object.assign(module.native, { [operation]: () => failed })
+    await click('Save')
+    const [status, ...others] = said()
+    expect(status).toMatchObject({ status: 'error', errorCode: 'TryClick' })
+    expect((status as { message: string }).message.startsWith(message)).toBe(true)
+    expect(others).toEqual([])
+  })
+
+  it('can be cancelled while the search runs', async () => {
+    module.screen = ['Save']
+    const clicking = click('Save')
+    await loop.receive({ type: 'cancel', params: { errorCode: 'TryClick' } })
+    await clicking
+    expect([module.clicked, said()]).toEqual([[], []])
+  })
+
+  it('looks for the ways in which a name may be written, in any script', async () => {
+    await click('save as')
+    expect(module.searched).toEqual([
+      'save as',
+      'saveas',
+      'save-as',
+      'save_as',
+      'save;as',
+      'save:as',
+      'save.as',
+      'save,as',
+    ])
+    await click('保存', 'Öffnen…')
+    expect(module.searched).toEqual(['保存', 'Öffnen…', 'Öffnen'])
+  })
+})
+
+describe('a request', () => {
+  const answer = (result: unknown) => [{ callbackId: 'id', success: true, result }]
+
+  it('looks where the person works: behind our own window when that is in front', async () => {
+    await ask('getDocumentSelectedText')
+    module.changeApp(panel)
+    await ask('getDocumentSelectedText')
+    await ask('getDocumentSelectedText', { scope: Scope.Desktop })
+    module.changeApp(editor)
+    await ask('getDocumentSelectedText')
+    const texts = said().flatMap((data) => ('result' in data ? [data.result] : []))
+    const { CurrentApp, PreviousApp, Desktop } = Scope
+    expect(texts).toEqual([CurrentApp, PreviousApp, Desktop, CurrentApp].map((scope) => `scope ${scope}`))
+  })
+
+  it('answers null for what the module lacks, and fails for what doesn’t exist', async () => {
+    await ask('getScreenSnapshot', { maxNodes: 10 })
+    await ask('getActiveElement')
+    expect(said()).toEqual([...answer(null), ...answer(null)])
+    await ask('toString')
+    expect(said()).toEqual([
+      { callbackId: 'id', success: false, error: 'Unknown accessibility request method: toString' },
+    ])
+  })
+
+  it('tells a missing permission once', async () => {
+    module.native.getScreenSnapshot = () => ({ resultType: ResultType.PermissionDenied, errors: ['no'] })
+    await ask('getScreenSnapshot', { maxNodes: 10 })
+    await ask('getScreenSnapshot', { maxNodes: 10 })
+    const status = { status: 'error', errorCode: 'Permission', message: 'no' }
+    expect(said()).toEqual([status, ...answer(null), ...answer(null)])
+  })
+})
+
+it('tells the focus only while somebody follows it, and never twice after a second start', async () => {
+  module.focus(element('Name'))
+  await loop.receive({ type: 'start-input-tracking' })
+  await loop.receive({ type: 'initialize', params: {} })
+  said()
+  module.focus(element('Name'))
+  expect(said()).toEqual([{ type: 'focus-change', params: { focusedElement: element('Name') } }])
+  await loop.receive({ type: 'terminate' })
+  module.focus(element('Name'))
+  expect(said()).toEqual([{ status: 'terminated' }])
+})
+
+it('says that the module isn’t installed, and answers with nothing', async () => {
+  loop = new MessageLoop({
+    post: (message) => messages.push(message),
+    loadModule: async () => ({}),
+  })
+  await loop.receive({ type: 'initialize', params: {} })
+  await ask('getActiveElement')
+  expect(said()).toMatchObject([{ errorCode: 'ModuleMissing' }, { success: true, result: null }])
+})

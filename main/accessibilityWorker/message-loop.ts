@@ -1,0 +1,149 @@
+import { createLogger } from '#main/shell/lib'
+import { getRelevantScope, type NativeAccessibility, Scope } from '#shared/accessibility'
+import { type Clock, initializeQueue, systemClock } from '#shared/lib'
+import { AccessibilityService } from './accessibility-service.ts'
+import { messageOf } from './native-results.ts'
+import type { WorkerEvent, WorkerMessage, WorkerRequest, WorkerStatus } from './protocol.ts'
+import { answerRequest, createRequestHandlers } from './requests.ts'
+
+const SLOW_REQUEST_MS = 1500
+const logger = createLogger('[AccessibilityWorker]')
+const serviceLogger = createLogger('[AccessibilityService]')
+
+/** Tells of programs that come to the front, on systems where the module doesn't see it by itself. */
+interface ForegroundWatcher {
+  start(): void
+  stop(): void
+}
+
+interface LoopOptions {
+  readonly post: (message: WorkerMessage) => void
+  /** Called once, with the first message. */
+  readonly loadModule: () => Promise<NativeAccessibility>
+  readonly createForegroundWatcher?: (onProcess: (processId: number) => void) => ForegroundWatcher
+  readonly clock?: Clock
+}
+
+type MessageWith<Type extends WorkerRequest['type']> = Extract<WorkerRequest, { type: Type }>
+
+const assemble = async (
+  { loadModule, createForegroundWatcher }: LoopOptions,
+  callbacks: ConstructorParameters<typeof AccessibilityService>[1],
+) => {
+  const native = await loadModule()
+  const service = new AccessibilityService(native, callbacks)
+  const foreground = createForegroundWatcher?.((processId) => {
+    service.pidChangeEvent(processId).catch((error: unknown) => {
+      logger.warn('The new program in front could not be told:', messageOf(error, 'unknown error'))
+    })
+  })
+  return { service, foreground, handlers: createRequestHandlers(native, service) }
+}
+type Parts = Awaited<ReturnType<typeof assemble>>
+
+/** Takes the owner's messages one after another, each to its end. Nothing that fails leaves this process. */
+export class MessageLoop {
+  readonly #options: LoopOptions
+  readonly #clock: Clock
+  readonly #queue = initializeQueue()
+  #parts: Promise<Parts> | null = null
+  /** Names of the programs in front, as of the last change. */
+  #current = ''
+  #previous = ''
+
+  constructor(options: LoopOptions) {
+    this.#options = options
+    this.#clock = options.clock ?? systemClock
+  }
+
+  async receive(message: WorkerRequest): Promise<void> {
+    try {
+      // It concerns a message that is under way, so it can't wait for its turn.
+      if (message.type === 'cancel') (await this.#use()).service.cancelOperation(message.params.errorCode)
+      else await this.#queue.run(() => this.#handle(message))
+    } catch (error) {
+      const stack = error instanceof Error ? error.stack : undefined
+      this.#postStatus({
+        status: 'error',
+        errorCode: 'Worker',
+        message: messageOf(error, 'Unknown error in accessibility worker'),
+        ...(stack && { stack }),
+      })
+    }
+  }
+
+  #use(): Promise<Parts> {
+    this.#parts ??= assemble(this.#options, {
+      onStatus: (status) => this.#postStatus(status),
+      onEvent: (event) => this.#postEvent(event),
+      warn: serviceLogger.warn,
+    })
+    return this.#parts
+  }
+
+  async #handle(message: Exclude<WorkerRequest, MessageWith<'cancel'>>): Promise<void> {
+    const { service, foreground } = await this.#use()
+    switch (message.type) {
+      case 'initialize':
+        if (await service.initialize(message.params.verbose ?? false)) {
+          await service.startListeners()
+          foreground?.start()
+        } else foreground?.stop()
+        break
+      case 'terminate':
+        foreground?.stop()
+        await service.terminate()
+        break
+      case 'start-input-tracking':
+        service.startInputTracking()
+        break
+      case 'stop-input-tracking':
+        service.stopInputTracking()
+        break
+      case 'click': {
+        const { names, highlightOnConflict } = message.params
+        await service.tryClickElements(Scope.CurrentWindow, names, highlightOnConflict)
+        break
+      }
+      case 'find-text':
+        await service.findAllText(message.params.scope, message.params.query)
+        break
+      case 'request':
+        await this.#answer(message.params)
+        break
+    }
+  }
+
+  async #answer({ callbackId, method, args }: MessageWith<'request'>['params']): Promise<void> {
+    const { handlers } = await this.#use()
+    const began = this.#clock.now()
+    try {
+      const result = await answerRequest(
+        handlers,
+        method,
+        args,
+        getRelevantScope(this.#current, this.#previous),
+      )
+      const duration = this.#clock.now() - began
+      if (duration > SLOW_REQUEST_MS)
+        logger.warn(`"${method}" took ${duration} ms: the native call is slow or blocking`)
+      this.#options.post({ type: 'response', data: { callbackId, success: true, result } })
+    } catch (error) {
+      const message = messageOf(error, 'Accessibility request failed')
+      logger.error(`"${method}" failed after ${this.#clock.now() - began} ms:`, message)
+      this.#options.post({ type: 'response', data: { callbackId, success: false, error: message } })
+    }
+  }
+
+  #postStatus(status: WorkerStatus): void {
+    this.#options.post({ type: 'status', data: status })
+  }
+
+  #postEvent(event: WorkerEvent): void {
+    if (event.type === 'app-change') {
+      this.#current = event.params.currentApp?.appName ?? ''
+      this.#previous = event.params.previousApp?.appName ?? ''
+    }
+    this.#options.post({ type: 'event', data: event })
+  }
+}

@@ -1,0 +1,12 @@
+/** All that is neither a letter nor a digit of any script. */
+const other = /[^\p{L}\p{M}\p{N}]+/u
+const separators = [' ', '-', '_', ';', ':', '.', ',']
+
+/** The ways in which a spoken name may be written on the screen: "save as" is also "SaveAs" and "save-as". */
+export const getNameVariations = (names: readonly string[]): readonly string[] => {
+  const variations = names.flatMap((name) => {
+    const words = name.split(other).filter((word) => word !== '')
+    return [name, words.join(''), ...(words.length > 1 ? separators.map((sign) => words.join(sign)) : [])]
+  })
+  return [...new Set(variations)].filter((name) => name.trim() !== '')
+}

@@ -1,0 +1,17 @@
+import { createLogger, runTool } from '#main/shell/lib'
+import { loadNativeAccessibility } from '#main/shell/system'
+import { MacForegroundWatcher } from './mac-foreground.ts'
+import { MessageLoop } from './message-loop.ts'
+import type { WorkerRequest } from './protocol.ts'
+
+const logger = createLogger('[AccessibilityWorker]')
+const { parentPort, platform } = process
+
+const loop = new MessageLoop({
+  post: (message) => parentPort.postMessage(message),
+  loadModule: async () => (await loadNativeAccessibility((error) => logger.warn(String(error)))) ?? {},
+  ...(platform === 'darwin' && {
+    createForegroundWatcher: (onProcess) => new MacForegroundWatcher(runTool, onProcess),
+  }),
+})
+parentPort.on('message', ({ data }: { data: WorkerRequest }) => void loop.receive(data))

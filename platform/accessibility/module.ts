@@ -1,0 +1,189 @@
+import {
+  type AccessibilityElement,
+  ChangeEventType,
+  type NativeAccessibility,
+  type NativeResult,
+  ResultType,
+  type SnapshotNode,
+} from '#shared/accessibility'
+import { AccessibilityBus } from './accessibility-bus.ts'
+import { Hands } from './hands.ts'
+import { Marks } from './marks.ts'
+import { walk } from './nodes.ts'
+import { defaultProgram, installedPrograms } from './programs.ts'
+import { readQuery } from './queries.ts'
+import { isInteractiveRole } from './roles.ts'
+import { elementOf, elementOfWindow, ScreenReader } from './screen-reader.ts'
+import { snapshotOf } from './snapshot.ts'
+import { TextReader } from './text-reader.ts'
+import { Watcher } from './watcher.ts'
+import { WindowSystem } from './window-system.ts'
+
+const SEARCHED_NODES = 5000
+
+/** What fails or finds nothing is told, never thrown: callers may sit in another program's code. */
+const answer = async <Data>(work: () => Promise<Data | null>): Promise<NativeResult<Data>> => {
+  try {
+    const data = await work()
+    return data === null ? { resultType: ResultType.NotFound } : { resultType: ResultType.Ok, data }
+  } catch (error) {
+    const message = error instanceof Error ? error.message : String(error)
+    return { resultType: ResultType.InternalError, errors: [message] }
+  }
+}
+
+/** Everything that stands on the two connections. */
+const connect = async ({ DISPLAY = '', DBUS_SESSION_BUS_ADDRESS: bus = '' }: NodeJS.ProcessEnv) => {
+  const windows = await WindowSystem.connect(DISPLAY)
+  // Without it windows are still known, each as one element.
+  const elements = await AccessibilityBus.connect(bus).catch((error: Error) => {
+    console.warn('[Accessibility] No accessibility bus here:', error.message)
+    return null
+  })
+  const screen = new ScreenReader(windows, elements)
+  return {
+    windows,
+    elements,
+    screen,
+    hands: new Hands(windows, elements),
+    marks: new Marks(windows),
+    texts: new TextReader(screen),
+    watcher: new Watcher(screen),
+  }
+}
+type Connection = Awaited<ReturnType<typeof connect>>
+
+/**
+ * The module that reads and presses other programs' windows, over the window system and the accessibility
+ * bus. It connects when it is first used.
+ */
+export const createModule = (
+  env: NodeJS.ProcessEnv,
+): Required<Omit<NativeAccessibility, 'setFrontProcess'>> => {
+  let connection: Promise<Connection> | null = null
+  const connected = (): Promise<Connection> => {
+    connection ??= connect(env).catch((error: unknown) => {
+      connection = null
+      throw error
+    })
+    return connection
+  }
+  const on = <Data>(work: (connection: Connection) => Promise<Data | null>) =>
+    answer(async () => work(await connected()))
+
+  return {
+    initializeAccessibilityAPI: () =>
+      on(async ({ screen, watcher }) => {
+        await watcher.followFocus()
+        return screen.appOf(screen.windows.active)
+      }),
+    clearResources: () =>
+      answer(async () => {
+        const open = await connection
+        connection = null
+        open?.watcher.stop()
+        open?.marks.clear()
+        open?.elements?.disconnect()
+        open?.windows.disconnect()
+        return true
+      }),
+
+    getInteractiveElements: (scope, types, values) =>
+      on(async ({ screen }) => {
+        const query = readQuery(types, values)
+        const limits = { maxNodes: SEARCHED_NODES, onlyShowing: query.onlyShowing }
+        const found = await screen.read(scope, limits)
+        return found.flatMap(({ window, node: top }) =>
+          [...walk(top)]
+            .filter(({ node }) => isInteractiveRole(node.role, node.name) && query.matches(node))
+            .map(({ node }) => elementOf(node, window)),
+        )
+      }),
+    getFocusedElement: () =>
+      on(async ({ screen, watcher }) => {
+        await watcher.caughtUp()
+        const { active } = screen.windows
+        return active && screen.focusedIn(active)
+      }),
+    getElementAtPoint: (x, y) => on(({ screen }) => screen.at(x, y)),
+    getScreenSnapshot: (scope, maxNodes) =>
+      on(async ({ screen, elements }) => {
+        const [window] = await screen.windowsIn(scope)
+        if (!window) return null
+        const [main, ...popups] = await screen.readWindow(window, { maxNodes, onlyShowing: false })
+        if (!main || !elements) return [nodeOfWindow(elementOfWindow(window))]
+        return snapshotOf(elements, window, { ...main, children: [...main.children, ...popups] })
+      }),
+    highlightElements: (elements) =>
+      on(async ({ hands, marks, watcher }) => {
+        // What happened before the marks were there must not take them away again.
+        await watcher.caughtUp()
+        marks.show(await Promise.all(elements.map((element) => hands.areaOf(element).catch(() => null))))
+        return true
+      }),
+    clearHighlights: () =>
+      on(async ({ marks }) => {
+        marks.clear()
+        return true
+      }),
+    invokeElement: (element) => on(({ hands }) => hands.press(element)),
+    focusElement: (element) => on(({ hands }) => hands.focus(element)),
+    getTypeTarget: (element) => on(({ hands }) => hands.typeTarget(element)),
+
+    getElementText: (element) => on(({ texts }) => texts.textOf(element)),
+    getDocumentText: (scope) => on(({ texts }) => texts.document(scope)),
+    getSelectedText: (scope) => on(({ texts }) => texts.selected(scope)),
+    getTextElements: (scope) => on(({ texts }) => texts.elements(scope)),
+    findAllText: (scope, query) =>
+      on(async ({ texts }) => (await texts.findAll(scope, query)).map((text) => ({ text }))),
+    findAndSelectText: (scope, query, direction) =>
+      on(({ texts }) => texts.findAndSelect(scope, query, direction)),
+    selectDocumentText: (scope, scrollIntoView) =>
+      on(({ texts }) => texts.selectDocument(scope, scrollIntoView)),
+
+    addFocusChangeListener: (listener) =>
+      on(async ({ watcher }) => {
+        watcher.on('focus', listener)
+        return true
+      }),
+    addMouseClickListener: (listener) =>
+      on(async ({ watcher }) => {
+        watcher.on('click', listener)
+        return true
+      }),
+    addChangeListener: (type, _scope, listener) =>
+      on(async ({ watcher }) => {
+        if (type !== ChangeEventType.App && type !== ChangeEventType.View) return null
+        watcher.on(type === ChangeEventType.App ? 'app' : 'view', (app) => listener(type, app))
+        return true
+      }),
+
+    getInstalledApps: () => answer(() => installedPrograms(env)),
+    getDefaultApp: (protocol) => answer(() => defaultProgram(protocol, env)),
+    getOpenApps: () =>
+      on(async ({ windows }) => {
+        const names = new Set((await windows.list()).map(({ appName }) => appName))
+        return [...names].map((name) => ({ description: name, processName: name }))
+      }),
+    closeAppWindows: (processName) =>
+      on(async ({ windows }) => {
+        const own = (await windows.list()).filter(
+          ({ appName }) => appName.toLowerCase() === processName.toLowerCase(),
+        )
+        for (const { id } of own) windows.close(id)
+        return own.length
+      }),
+  }
+}
+
+const nodeOfWindow = (element: AccessibilityElement): SnapshotNode => ({
+  ...element,
+  depth: 0,
+  state: '',
+  isEnabled: true,
+  isFocused: true,
+  isPassword: false,
+  isInteractive: false,
+  isOffScreen: false,
+  headingLevel: 0,
+})

@@ -1,0 +1,125 @@
+/** What Windows calls the controls whose roles programs tell; others are a "Custom" control. */
+const controlTypes: Readonly<Record<string, string>> = {
+  alert: 'Window',
+  application: 'Window',
+  article: 'Group',
+  'block quote': 'Group',
+  button: 'Button',
+  calendar: 'Calendar',
+  'check box': 'CheckBox',
+  'check menu item': 'MenuItem',
+  'column header': 'HeaderItem',
+  'combo box': 'ComboBox',
+  dialog: 'Window',
+  'document email': 'Document',
+  'document frame': 'Document',
+  'document presentation': 'Document',
+  'document spreadsheet': 'Document',
+  'document text': 'Document',
+  'document web': 'Document',
+  entry: 'Edit',
+  'file chooser': 'Window',
+  filler: 'Pane',
+  form: 'Group',
+  frame: 'Window',
+  grouping: 'Group',
+  heading: 'Text',
+  icon: 'Image',
+  image: 'Image',
+  label: 'Text',
+  landmark: 'Group',
+  link: 'Hyperlink',
+  list: 'List',
+  'list box': 'List',
+  'list item': 'ListItem',
+  menu: 'Menu',
+  'menu bar': 'MenuBar',
+  'menu item': 'MenuItem',
+  'page tab': 'TabItem',
+  'page tab list': 'Tab',
+  panel: 'Pane',
+  paragraph: 'Text',
+  'password text': 'Edit',
+  'progress bar': 'ProgressBar',
+  'push button': 'Button',
+  'radio button': 'RadioButton',
+  'radio menu item': 'MenuItem',
+  'row header': 'HeaderItem',
+  'scroll bar': 'ScrollBar',
+  'scroll pane': 'Pane',
+  section: 'Group',
+  separator: 'Separator',
+  slider: 'Slider',
+  'spin button': 'Spinner',
+  'split pane': 'Pane',
+  static: 'Text',
+  'status bar': 'StatusBar',
+  switch: 'Button',
+  table: 'Table',
+  'table cell': 'DataItem',
+  'table column header': 'HeaderItem',
+  'table row': 'DataItem',
+  'table row header': 'HeaderItem',
+  terminal: 'Document',
+  text: 'Edit',
+  'title bar': 'TitleBar',
+  'toggle button': 'Button',
+  'tool bar': 'ToolBar',
+  'tool tip': 'ToolTip',
+  tree: 'Tree',
+  'tree item': 'TreeItem',
+  'tree table': 'Tree',
+  window: 'Window',
+}
+
+const interactiveTypes = new Set([
+  'Button',
+  'CheckBox',
+  'ComboBox',
+  'DataItem',
+  'Edit',
+  'HeaderItem',
+  'Hyperlink',
+  'ListItem',
+  'MenuItem',
+  'RadioButton',
+  'Slider',
+  'Spinner',
+  'TabItem',
+  'TreeItem',
+])
+
+export const controlTypeOf = (role: string): string => controlTypes[role] ?? 'Custom'
+/** A person can do something with it; a menu is meant that opens others when it has a name. */
+export const isInteractiveRole = (role: string, name: string): boolean =>
+  interactiveTypes.has(controlTypeOf(role)) || (role === 'menu' && name !== '')
+
+/** The places of the states in the two numbers that a program sends for them. */
+const stateBits = {
+  active: 1,
+  checked: 4,
+  collapsed: 5,
+  editable: 7,
+  expanded: 10,
+  focusable: 11,
+  focused: 12,
+  pressed: 20,
+  selected: 23,
+  sensitive: 24,
+  showing: 25,
+  readOnly: 43,
+} as const
+export type State = keyof typeof stateBits
+export type States = ReadonlySet<State>
+
+export const readStates = (words: readonly number[]): States =>
+  new Set(
+    (Object.keys(stateBits) as State[]).filter((name) => {
+      const bit = stateBits[name]
+      return (((words[bit >> 5] ?? 0) >>> (bit & 31)) & 1) === 1
+    }),
+  )
+
+const spokenStates: readonly State[] = ['checked', 'collapsed', 'expanded', 'pressed', 'selected']
+export const stateText = (states: States): string =>
+  spokenStates.filter((state) => states.has(state)).join(', ')

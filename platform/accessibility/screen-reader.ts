@@ -1,0 +1,201 @@
+import { type AccessibilityApp, type AccessibilityElement, Scope } from '#shared/accessibility'
+import { isBrowserApp } from '#shared/screen-summary'
+import { type AccessibilityBus, type Ref, SCREEN_COORDINATES, toRef } from './accessibility-bus.ts'
+import { childrenOf, type Node, nameOf, type ReadLimits, readNode, roleOf, statesOf } from './nodes.ts'
+import { controlTypeOf, type States } from './roles.ts'
+import { idsOfRef, idsOfWindow } from './runtime-ids.ts'
+import type { AppWindow, WindowSystem } from './window-system.ts'
+
+/** A window with the element that stands for it, or none when its program shows nothing of what is inside. */
+export interface View {
+  readonly window: AppWindow
+  readonly ref: Ref | null
+}
+
+/** Small windows that belong to another one: open menus and lists. */
+const popupRoles = new Set(['menu', 'popup menu', 'window'])
+
+/** Brings windows and the elements inside them together. */
+export class ScreenReader {
+  readonly windows: WindowSystem
+  readonly bus: AccessibilityBus | null
+  /** The element that was told to have the focus last. */
+  latestFocus: Ref | null = null
+
+  constructor(windows: WindowSystem, bus: AccessibilityBus | null) {
+    this.windows = windows
+    this.bus = bus
+  }
+
+  async windowsIn(scope: Scope): Promise<readonly AppWindow[]> {
+    const { active } = this.windows
+    if (scope === Scope.Desktop) return this.windows.list()
+    const first = scope === Scope.PreviousApp ? await this.windows.previous() : active
+    if (!first) return []
+    if (scope === Scope.CurrentWindow) return [first]
+    const others = await this.windows.list()
+    return [first, ...others.filter(({ id, processId }) => id !== first.id && processId === first.processId)]
+  }
+
+  /** The window's own element, then its open menus. */
+  async viewsOf(window: AppWindow): Promise<readonly View[]> {
+    const { bus } = this
+    const program = bus && (await bus.programOf(window.processId).catch(() => null))
+    if (!bus || !program) return [{ window, ref: null }]
+    const tops = await Promise.all(
+      (await childrenOf(bus, program)).map(async (ref) => {
+        const [role, name, states] = await Promise.all([
+          roleOf(bus, ref),
+          bus.get<string>(ref, 'Accessible', 'Name'),
+          statesOf(bus, ref),
+        ])
+        return { ref, role, name, states }
+      }),
+    ).catch(() => [])
+    const frames = tops.filter(({ role }) => !popupRoles.has(role))
+    const namesakes = frames.filter(({ name }) => name !== '' && name === window.title)
+    const own =
+      namesakes.find(({ states }) => states.has('active')) ??
+      namesakes[0] ??
+      frames.find(({ states }) => states.has('active')) ??
+      frames[0]
+    if (!own || (await childrenOf(bus, own.ref).catch(() => [])).length === 0) return [{ window, ref: null }]
+    const popups = tops.filter(({ role, states }) => popupRoles.has(role) && states.has('showing'))
+    return [own, ...popups].map(({ ref }) => ({ window, ref }))
+  }
+
+  /** The window and its open menus with all that is inside them; nothing when its program doesn't show it. */
+  async readWindow(window: AppWindow, limits: ReadLimits): Promise<readonly Node[]> {
+    const { bus } = this
+    if (!bus) return []
+    const views = await this.viewsOf(window)
+    const nodes = await Promise.all(views.map(({ ref }) => ref && readNode(bus, ref, limits)))
+    return nodes.filter((node) => node !== null)
+  }
+
+  async read(scope: Scope, limits: ReadLimits): Promise<readonly { window: AppWindow; node: Node }[]> {
+    const windows = await this.windowsIn(scope)
+    const nodes = await Promise.all(
+      windows.map(async (window) =>
+        (await this.readWindow(window, limits)).map((node) => ({ window, node })),
+      ),
+    )
+    // Open menus belong to every window of their program.
+    const seen = new Set<string>()
+    return nodes.flat().filter(({ node: { ref } }) => {
+      const address = `${ref.program} ${ref.path}`
+      return !seen.has(address) && seen.add(address)
+    })
+  }
+
+  /** The element of this window that has the focus, or the window itself. */
+  async focusedIn(window: AppWindow): Promise<AccessibilityElement> {
+    const [view] = await this.viewsOf(window)
+    if (!view?.ref || !this.bus) return elementOfWindow(window)
+    const latest = await this.#latestIn(window)
+    if (latest) return latest
+    const found = await this.#find(view.ref, async (_, states) => states.has('focused'))
+    return (found && (await this.describe(found, window))) ?? elementOfView(view)
+  }
+
+  async describe(ref: Ref, window: AppWindow): Promise<AccessibilityElement | null> {
+    if (!this.bus) return null
+    const role = await roleOf(this.bus, ref)
+    return elementOf({ ref, role, name: await nameOf(this.bus, ref, role) }, window)
+  }
+
+  async #latestIn(window: AppWindow): Promise<AccessibilityElement | null> {
+    const { bus, latestFocus: ref } = this
+    if (!bus || !ref) return null
+    try {
+      if ((await bus.processOf(ref.program)) !== window.processId) return null
+      return (await statesOf(bus, ref)).has('focused') ? await this.describe(ref, window) : null
+    } catch {
+      return null
+    }
+  }
+
+  /** The innermost element there; the window itself when its program shows nothing of its inside. */
+  async at(x: number, y: number): Promise<AccessibilityElement | null> {
+    const { bus } = this
+    const window = await this.windows.at(x, y)
+    if (!window) return null
+    const [view] = await this.viewsOf(window)
+    if (!bus || !view?.ref) return elementOfWindow(window)
+    let found = view.ref
+    for (;;) {
+      const point = [x, y, SCREEN_COORDINATES]
+      const inner: unknown = await bus
+        .call(found, 'Component', 'GetAccessibleAtPoint', 'iiu', point)
+        .catch(() => null)
+      const ref = inner ? toRef(inner) : null
+      if (!ref || ref.path === found.path) break
+      found = ref
+    }
+    return found === view.ref ? elementOfView(view) : this.describe(found, window)
+  }
+
+  async appOf(window: AppWindow | null): Promise<AccessibilityApp> {
+    if (!window) return noApp
+    const { title: name, appName, processId } = window
+    const domain = isBrowserApp(appName) ? await this.#domainOf(window) : ''
+    return { name, appName, processId, ...(domain && { domain }) }
+  }
+
+  async #domainOf(window: AppWindow): Promise<string> {
+    const { bus } = this
+    const [view] = await this.viewsOf(window)
+    if (!bus || !view?.ref) return ''
+    const page = await this.#find(view.ref, async (ref) => (await roleOf(bus, ref)) === 'document web')
+    const details = page && (await bus.call<{ URI?: string }>(page, 'Document', 'GetAttributes'))
+    return details?.URI && URL.canParse(details.URI) ? new URL(details.URI).hostname : ''
+  }
+
+  /** Level by level, so that what is near the top of a large window is found at once. */
+  async #find(top: Ref, isWanted: (ref: Ref, states: States) => Promise<boolean>): Promise<Ref | null> {
+    const { bus } = this
+    let level: readonly Ref[] = [top]
+    while (bus && level.length > 0) {
+      const entries = await Promise.all(
+        level.map(async (ref) => {
+          const states = await statesOf(bus, ref).catch((): States => new Set())
+          const isOpen = ref === top || states.has('showing')
+          return { ref, isOpen, isFound: isOpen && ref !== top && (await isWanted(ref, states)) }
+        }),
+      )
+      const found = entries.find(({ isFound }) => isFound)
+      if (found) return found.ref
+      const open = entries.filter(({ isOpen }) => isOpen)
+      level = (await Promise.all(open.map(({ ref }) => childrenOf(bus, ref).catch(() => [])))).flat()
+    }
+    return null
+  }
+}
+
+/** Stands for an empty screen. */
+const noApp: AccessibilityApp = { name: '', appName: '', processId: 0 }
+
+export const elementOf = (
+  { ref, role, name }: Pick<Node, 'ref' | 'role' | 'name'>,
+  { appName, processId }: AppWindow,
+): AccessibilityElement => ({
+  name,
+  controlType: controlTypeOf(role),
+  appName,
+  processId,
+  runtimeIds: idsOfRef(ref),
+})
+
+/** A window whose program shows nothing of its inside is one element. */
+export const elementOfWindow = ({ id, title, appName, processId }: AppWindow): AccessibilityElement => ({
+  name: title,
+  controlType: 'Window',
+  appName,
+  processId,
+  runtimeIds: idsOfWindow(id),
+})
+
+const elementOfView = ({ window, ref }: View): AccessibilityElement => ({
+  ...elementOfWindow(window),
+  ...(ref && { runtimeIds: idsOfRef(ref) }),
+})

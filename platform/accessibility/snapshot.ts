@@ -1,0 +1,59 @@
+import type { SnapshotNode } from '#shared/accessibility'
+import type { AccessibilityBus, Ref } from './accessibility-bus.ts'
+import { areaOfRef, centreOf } from './area.ts'
+import { type Node, walk } from './nodes.ts'
+import { controlTypeOf, isInteractiveRole, stateText } from './roles.ts'
+import { elementOf } from './screen-reader.ts'
+import type { AppWindow } from './window-system.ts'
+
+const typesWithText = new Set(['ComboBox', 'Edit', 'Spinner'])
+const typesWithNumber = new Set(['ProgressBar', 'Slider'])
+
+const readValue = async (bus: AccessibilityBus, { ref, role }: Node): Promise<string | undefined> => {
+  const type = controlTypeOf(role)
+  if (role === 'password text') return undefined
+  try {
+    if (typesWithText.has(type)) return await bus.call<string>(ref, 'Text', 'GetText', 'ii', [0, -1])
+    if (typesWithNumber.has(type)) return String(await bus.get<number>(ref, 'Value', 'CurrentValue'))
+  } catch {
+    // It has no text or value of its own.
+  }
+  return undefined
+}
+
+const headingLevelOf = async (bus: AccessibilityBus, ref: Ref): Promise<number> => {
+  const details = await bus.call<{ level?: string }>(ref, 'Accessible', 'GetAttributes').catch(() => null)
+  return Number(details?.level ?? 1)
+}
+
+/** One line for each element, the window first. */
+export const snapshotOf = (
+  bus: AccessibilityBus,
+  window: AppWindow,
+  top: Node,
+): Promise<readonly SnapshotNode[]> =>
+  Promise.all(
+    [...walk(top)].map(async ({ node, depth }): Promise<SnapshotNode> => {
+      const { ref, role, name, states } = node
+      const isInteractive = isInteractiveRole(role, name)
+      const isOffScreen = node !== top && !states.has('showing')
+      const [value, area, headingLevel] = await Promise.all([
+        isInteractive ? readValue(bus, node) : undefined,
+        isInteractive && !isOffScreen ? areaOfRef(bus, ref).catch(() => null) : null,
+        role === 'heading' ? headingLevelOf(bus, ref) : 0,
+      ])
+      return {
+        ...elementOf(node, window),
+        depth,
+        ...(value && { value }),
+        state: stateText(states),
+        isEnabled: node === top || states.has('sensitive') || !isInteractive,
+        isFocused: states.has('focused'),
+        isPassword: role === 'password text',
+        isInteractive,
+        isOffScreen,
+        headingLevel,
+        ...(area && { clickablePoint: centreOf(area) }),
+      }
+    }),
+  )

@@ -1,0 +1,33 @@
+/** What reading and pressing other programs' windows needs of the package `x11`, beside the windows' part. */
+declare module 'x11' {
+  export interface XEvent {
+    readonly property: number
+  }
+  export interface XClient {
+    GetSelectionOwner(selection: number, answer: Answer<number>): void
+    ConvertSelection(requestor: number, selection: number, target: number, property: number): void
+    PolyLine(mode: number, drawable: number, context: number, points: readonly number[]): void
+    CreatePixmap(id: number, drawable: number, depth: number, width: number, height: number): void
+    FreePixmap(id: number): void
+    CreateGC(
+      id: number,
+      drawable: number,
+      values: { foreground: number; lineWidth: number; capStyle: number; joinStyle: number },
+    ): void
+  }
+  export interface WindowValues {
+    readonly backgroundPixmap?: number
+  }
+  export interface InputExtension {
+    readonly EventType: { readonly RawButtonPress: number }
+  }
+  export interface TestExtension {
+    readonly ButtonPress: number
+    readonly ButtonRelease: number
+    readonly MotionNotify: number
+    FakeInput(type: number, detail: number, time: number, window: number, x: number, y: number): void
+  }
+  export interface Extensions {
+    readonly xtest: TestExtension
+  }
+}

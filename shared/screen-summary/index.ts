@@ -1,0 +1,2 @@
+/** Says in short texts what is on the screen. */
+export { isBrowserApp } from './browser-app.ts'
