@@ -5,7 +5,7 @@ export const borderRadius = {
   tile: '0.375rem',
   md: '0.5rem',
   card: '0.625rem',
-  /** Large choices. */
+  /** Large choices, and lists with a frame. */
   choice: '0.75rem',
   pill: '62.5rem',
   round: '50%',

@@ -79,7 +79,7 @@ export const StickyFooters = () => {
   const { paragraph, action } = useSampleTexts()
   return [StickyFooterStretch, StickyFooter].map((Footer, index) => (
     <section
-      key={Footer.displayName ?? index}
+      key={index ? 'centred' : 'at the end'}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: what scrolls must be reached by key
       tabIndex={0}
       aria-label={`${index + 1}`}

@@ -4,6 +4,7 @@ import type { IconName } from '../icons/index.ts'
 import { LabelMedium, LightXSmall, TextSize90, TextSize100 } from '../type/index.ts'
 import { RowLink, type RowLinkProps } from './row-link.tsx'
 import { RowChildrenContainer, RowContent, RowEndIcon, RowStartIcon, RowWrapper } from './row-pieces.ts'
+import { TaggedTitle } from './tagged-title.tsx'
 
 const Title = styled(LabelMedium)<{ $small: boolean }>`
   ${({ $small }) => ($small ? TextSize90 : TextSize100)}
@@ -51,7 +52,7 @@ export const ActionRow = ({
         {startComponent}
         <RowContent>
           <Title $small={variant === 'small'}>
-            {tagNode} {title}
+            <TaggedTitle tagNode={tagNode} title={title} />
           </Title>
           {description && <LightXSmall as="span">{description}</LightXSmall>}
           {children && <RowChildrenContainer as="span">{children}</RowChildrenContainer>}

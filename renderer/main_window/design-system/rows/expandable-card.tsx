@@ -4,6 +4,7 @@ import { borderRadius } from '#shared/theme'
 import type { IconName } from '../icons/index.ts'
 import { LabelLarge, LightXSmall } from '../type/index.ts'
 import { ButtonRow, RowContent, RowEndIcon, RowStartIcon } from './row-pieces.ts'
+import { TaggedTitle } from './tagged-title.tsx'
 
 const Card = styled.div`
   width: 100%;
@@ -99,7 +100,7 @@ export const ExpandableCard = ({
         {startIcon && <RowStartIcon name={startIcon} size={iconSize} color={iconColor} />}
         <RowContent>
           <LabelLarge>
-            {tagNode} {title}
+            <TaggedTitle tagNode={tagNode} title={title} />
           </LabelLarge>
           {description && <LightXSmall as="span">{description}</LightXSmall>}
         </RowContent>
