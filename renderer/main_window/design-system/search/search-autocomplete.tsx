@@ -1,0 +1,203 @@
+import { type FocusEvent, type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
+import { Popover } from 'react-aria-components/Popover'
+import { styled } from 'styled-components'
+import { StyledTextField, type TextFieldProps } from '../fields/index.ts'
+import { floatingItem, floatingSurface } from '../kit/index.ts'
+import { ClearButton } from './clear-button.tsx'
+import { fuzzySearch } from './fuzzy-search.ts'
+
+const Floating = styled(Popover)`
+  ${floatingSurface}
+  width: var(--trigger-width);
+`
+
+const Option = styled.div`
+  ${floatingItem}
+
+  &:hover {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+`
+
+const Nothing = styled.div`
+  ${floatingItem}
+  color: ${({ theme }) => theme.color.textBodyLight};
+  cursor: default;
+`
+
+interface SearchAutocompleteProps extends Omit<TextFieldProps, 'value' | 'onChange' | 'ref'> {
+  searchHaystack: readonly string[]
+  value?: string | null
+  /** The option now chosen, or null for none. */
+  onChange(value: string | null): void
+  inputLabel?: string
+  noOptionsText?: string
+  /** In the place of the built-in search. */
+  customFilterOptions?(options: readonly string[], state: { inputValue: string }): readonly string[]
+  /** Other texts than those of the list may stay. */
+  freeSolo?: boolean
+  /** Offers the typed text as well. */
+  includeInputInList?: boolean
+  /** Offers something before anything is typed. */
+  showOptionsOnInput?: boolean
+}
+
+/** A text field that suggests what could be meant. The choice belongs to its caller. */
+export const SearchAutocomplete = ({
+  searchHaystack,
+  value = null,
+  onChange,
+  inputLabel,
+  noOptionsText,
+  customFilterOptions,
+  freeSolo = true,
+  includeInputInList = true,
+  showOptionsOnInput = true,
+  disabled,
+  ...rest
+}: SearchAutocompleteProps) => {
+  const listId = useId()
+  const input = useRef<HTMLInputElement>(null)
+  const frame = useRef<Element | null>(null)
+  const [text, setText] = useState(value ?? '')
+  const [isOpen, setIsOpen] = useState(false)
+  /** The option that the arrow keys have reached. Pointing alone never chooses anything. */
+  const [highlighted, setHighlighted] = useState<string | null>(null)
+
+  const [knownValue, setKnownValue] = useState(value)
+  if (value !== knownValue) {
+    setKnownValue(value)
+    setText(value ?? '')
+  }
+
+  const search = () => {
+    // A text that was chosen before shouldn't hide the other options.
+    const typed = text === value ? '' : text
+    if (customFilterOptions) return customFilterOptions(searchHaystack, { inputValue: typed })
+    const wanted = typed.trim()
+    if (!wanted && !showOptionsOnInput) return []
+    const found = fuzzySearch(searchHaystack, wanted)
+    return includeInputInList && wanted && !found.includes(wanted) ? [wanted, ...found] : found
+  }
+  const options = isOpen ? [...new Set(search())] : []
+  const isListed = options.length > 0 || (isOpen && Boolean(noOptionsText))
+
+  const close = () => {
+    setIsOpen(false)
+    setHighlighted(null)
+  }
+  const choose = (option: string | null) => {
+    close()
+    setText(option ?? '')
+    if (option !== value) onChange(option)
+  }
+
+  // What the highlighted option adds to the typed text is marked, so that typing on replaces it.
+  useLayoutEffect(() => {
+    if (highlighted?.toLowerCase().startsWith(text.toLowerCase()))
+      input.current?.setSelectionRange(text.length, highlighted.length)
+  }, [highlighted, text])
+
+  const moveHighlight = (step: 1 | -1) => {
+    setIsOpen(true)
+    const index = highlighted === null ? -1 : options.indexOf(highlighted)
+    const next = index < 0 && step < 0 ? options.length - 1 : index + step
+    setHighlighted(options[next] ?? null)
+  }
+
+  /** What Enter and Escape do; nothing when they are left to the form or dialog around. */
+  const actionOf = (key: string) => {
+    if (key === 'ArrowDown') return () => moveHighlight(1)
+    if (key === 'ArrowUp') return () => moveHighlight(-1)
+    if (key === 'Escape' && (text || isOpen)) return () => choose(null)
+    if (key === 'Enter' && highlighted !== null) return () => choose(highlighted)
+    if (key === 'Enter' && freeSolo && text && text !== value) return () => choose(text)
+    return undefined
+  }
+
+  const onKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    rest.onKeyDown?.(event)
+    // While a character is being composed, the keys belong to that.
+    const act = event.nativeEvent.isComposing ? undefined : actionOf(event.key)
+    if (!act) return
+    event.preventDefault()
+    event.stopPropagation()
+    act()
+  }
+
+  const onBlur = (event: FocusEvent<HTMLInputElement>) => {
+    rest.onBlur?.(event)
+    if (highlighted !== null) choose(highlighted)
+    else if (freeSolo) choose(text || null)
+    else {
+      close()
+      setText(value ?? '')
+    }
+  }
+
+  return (
+    <>
+      <StyledTextField
+        size="small"
+        fullWidth
+        label={inputLabel}
+        autoComplete="off"
+        {...rest}
+        ref={(element) => {
+          input.current = element
+          frame.current = element?.parentElement ?? null
+        }}
+        disabled={disabled}
+        role="combobox"
+        aria-autocomplete="both"
+        aria-expanded={isListed}
+        aria-controls={isListed ? listId : undefined}
+        aria-activedescendant={highlighted === null ? undefined : `${listId}-${options.indexOf(highlighted)}`}
+        value={highlighted ?? text}
+        onChange={({ target }) => {
+          setText(target.value)
+          setHighlighted(null)
+          setIsOpen(true)
+          if (!target.value && value !== null) onChange(null)
+        }}
+        onClick={() => setIsOpen(true)}
+        onKeyDown={onKeyDown}
+        onBlur={onBlur}
+        endAdornment={text && !disabled && <ClearButton onClear={() => choose(null)} />}
+      />
+      <Floating
+        isNonModal
+        triggerRef={frame}
+        isOpen={isListed}
+        onOpenChange={close}
+        shouldCloseOnInteractOutside={() => false}
+        placement="bottom start"
+        offset={4}
+        onMouseDown={(event) => event.preventDefault()}
+      >
+        {options.length === 0 ? (
+          <Nothing role="status">{noOptionsText}</Nothing>
+        ) : (
+          <div id={listId} role="listbox" aria-label={inputLabel ?? rest['aria-label']}>
+            {options.map((option, index) => (
+              <Option
+                key={option}
+                id={`${listId}-${index}`}
+                role="option"
+                aria-selected={option === value}
+                data-selected={option === value || undefined}
+                data-focused={option === highlighted || undefined}
+                ref={(element) => {
+                  if (option === highlighted) element?.scrollIntoView({ block: 'nearest' })
+                }}
+                onClick={() => choose(option)}
+              >
+                {option}
+              </Option>
+            ))}
+          </div>
+        )}
+      </Floating>
+    </>
+  )
+}
