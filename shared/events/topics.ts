@@ -1,3 +1,4 @@
+import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
 import type { LocalePreferences } from '#shared/localization'
 
 export type Handler<Payload> = (payload: Payload) => void
@@ -21,9 +22,12 @@ interface TourStep {
 export const registry = {
   // Used in the main process
   commandOutputResult: topic<{ success: boolean }>(),
-  accessibilityAppChange: topic<{ currentApp: unknown; previousApp: unknown }>(),
-  accessibilityViewChange: topic<{ element: unknown }>(),
-  accessibilityFocusChange: topic<{ focusedElement: unknown }>(),
+  accessibilityAppChange: topic<{
+    currentApp: AccessibilityApp | null
+    previousApp: AccessibilityApp | null
+  }>(),
+  accessibilityViewChange: topic<{ element: AccessibilityApp }>(),
+  accessibilityFocusChange: topic<{ focusedElement: AccessibilityElement }>(),
   accessibilityMethodRequest: topic<{ method: string; args: Record<string, unknown>; callbackId: string }>(),
   accessibilityMethodResponse: topic<{ callbackId: string; success: boolean; result: unknown }>(),
   accessibilityAnchorChange: topic<{ trackId: string }>(),

@@ -4,6 +4,11 @@
  * Three tables, one for each kind of message. A row belongs to the subsystem whose main side answers
  * or sends it, so every subsystem keeps its rows in a file of its own and joins them here in one line.
  */
+import type {
+  AccessibilityMessagesToMain,
+  AccessibilityMessagesToWindow,
+  AccessibilityRequests,
+} from './accessibility.ts'
 import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
 import type { ComputerRequests } from './computer.ts'
 import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
@@ -11,21 +16,28 @@ import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from '
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
 
 /** Requests of a window that the main process answers. */
-export interface IpcRequests extends ShellRequests, SessionRequests, ComputerRequests, AccountRequests {}
+export interface IpcRequests
+  extends ShellRequests,
+    SessionRequests,
+    ComputerRequests,
+    AccountRequests,
+    AccessibilityRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
   extends ShellMessagesToMain,
     SoundMessagesToMain,
     SessionMessagesToMain,
-    AccountMessagesToMain {}
+    AccountMessagesToMain,
+    AccessibilityMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
 export interface IpcMessagesToWindow
   extends ShellMessagesToWindow,
     SoundMessagesToWindow,
     SessionMessagesToWindow,
-    AccountMessagesToWindow {}
+    AccountMessagesToWindow,
+    AccessibilityMessagesToWindow {}
 
 export type { DevicesUpdate, ThrottleRulesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'

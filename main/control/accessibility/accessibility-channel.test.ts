@@ -1,0 +1,270 @@
+import type { BrowserWindow } from 'electron'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type {
+  AccessibilityMethods,
+  WorkerEvent,
+  WorkerRequest,
+  WorkerStatus,
+} from '#main/accessibilityWorker'
+import { FakeClock, fakeFork, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
+import { publish, subscribe } from '#shared/events'
+import { AccessibilityChannel } from './accessibility-channel.ts'
+import { requestAccessibilityMethod } from './request-accessibility-method.ts'
+
+const editor: AccessibilityApp = { name: 'notes.txt', appName: 'Editor', processId: 7 }
+const norvanta: AccessibilityApp = { name: 'Panel', appName: 'Norvanta', processId: 9 }
+const elementOf = (
+  { appName, processId }: AccessibilityApp,
+  id = 1,
+  name = 'Field',
+): AccessibilityElement => ({
+  name,
+  controlType: 'Edit',
+  appName,
+  processId,
+  runtimeIds: [id],
+})
+
+type Answers = { [Name in keyof AccessibilityMethods]?: unknown }
+
+let clock: FakeClock
+let forks: ReturnType<typeof fakeFork<WorkerRequest>>
+let channel: AccessibilityChannel
+let told: unknown[][]
+let left: string[]
+let returned: string[]
+let isOwnFocusEditable: boolean
+const undo: (() => void)[] = []
+
+const status = (data: WorkerStatus) => forks.latest().emit('message', { type: 'status', data })
+const event = (data: WorkerEvent) => forks.latest().emit('message', { type: 'event', data })
+const ready = () => status({ status: 'ready', message: JSON.stringify(editor) })
+const changeApp = (currentApp: AccessibilityApp) =>
+  event({ type: 'app-change', params: { currentApp, previousApp: null } })
+const focus = (focusedElement: AccessibilityElement) =>
+  event({ type: 'focus-change', params: { focusedElement } })
+const posted = () => forks.latest().received.map(({ type }) => type)
+
+/** Lets the worker answer every question that has come, and those that follow from the answers. */
+const answer = async (answers: Answers) => {
+  const done = new Set<string>()
+  for (let round = 0; round < 6; round++) {
+    await new Promise(setImmediate)
+    for (const message of forks.latest().received) {
+      if (message.type !== 'request' || done.has(message.params.callbackId)) continue
+      const { callbackId, method } = message.params
+      done.add(callbackId)
+      const result = answers[method as keyof AccessibilityMethods] ?? null
+      forks.latest().emit('message', { type: 'response', data: { callbackId, success: true, result } })
+    }
+  }
+}
+
+const createChannel = (platform: NodeJS.Platform) => {
+  const panelWindow = {
+    isDestroyed: () => false,
+    webContents: { send: (...message: unknown[]) => told.push(message) },
+  } as unknown as BrowserWindow
+  return new AccessibilityChannel({
+    fork: forks.fork,
+    windows: { panelWindow },
+    platform,
+    isOwnFocusEditable: async () => isOwnFocusEditable,
+    clock,
+  })
+}
+
+beforeEach(() => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  clock = new FakeClock()
+  forks = fakeFork()
+  told = []
+  left = []
+  returned = []
+  isOwnFocusEditable = false
+  channel = createChannel('win32')
+  undo.push(
+    subscribe('accessibilityAnchorChange', ({ trackId }) => left.push(trackId)),
+    subscribe('blurPanelNoReset', ({ appName }) => returned.push(appName)),
+  )
+  channel.initializeWorker()
+  ready()
+})
+afterEach(() => {
+  for (const remove of undo.splice(0)) remove()
+  forks.latest().emit('exit', 0)
+})
+
+describe('typing', () => {
+  const field = elementOf(editor)
+  const canType = { getActiveElement: field, resolveTypeTarget: field, setFocusOnElement: true }
+
+  it.each<[string, AccessibilityElement, string[]]>([
+    ['another field', elementOf(editor, 2), ['t']],
+    ['the same field under another name', elementOf(editor, 1, 'Renamed'), []],
+    ['the panel', elementOf(norvanta, 5), []],
+    ['another program without ids', { ...elementOf({ ...editor, processId: 8 }), runtimeIds: [] }, ['t']],
+    ['another kind of control without ids', { ...field, runtimeIds: [], controlType: 'Button' }, ['t']],
+  ])('ends when the focus leaves its field: %s', async (_, next, expected) => {
+    const target = channel.canType({ trackId: 't' })
+    await answer(canType)
+    expect(await target).toEqual(field)
+    expect(posted()).toContain('start-input-tracking')
+    focus(next)
+    expect(left).toEqual(expected)
+    expect(posted().includes('stop-input-tracking')).toBe(expected.length > 0)
+  })
+
+  it('doesn’t end with a change of program alone, except on macOS', async () => {
+    for (const [platform, expected] of [
+      ['win32', []],
+      ['darwin', ['t']],
+    ] as const) {
+      channel = createChannel(platform)
+      channel.initializeWorker()
+      ready()
+      const target = channel.canType({ trackId: 't' })
+      await answer(canType)
+      await target
+      changeApp(norvanta)
+      changeApp({ ...editor, appName: 'Browser' })
+      expect(left, platform).toEqual(expected)
+    }
+  })
+
+  it('holds no anchor when it was given up meanwhile or when nothing takes text', async () => {
+    const givenUp = channel.canType({ trackId: 'a' })
+    channel.releaseAnchor('a')
+    await answer(canType)
+    expect(await givenUp).toEqual(field)
+    const refused = channel.canType({ trackId: 'b' })
+    await answer({ getActiveElement: elementOf(editor, 3) })
+    expect(await refused).toBeNull()
+    focus(elementOf(editor, 4))
+    expect(left).toEqual([])
+    expect(posted().filter((type) => type.endsWith('tracking'))).toEqual([
+      'start-input-tracking',
+      'stop-input-tracking',
+      'start-input-tracking',
+      'stop-input-tracking',
+    ])
+  })
+
+  it('goes from the panel back to the person’s program, unless the focus is to stay', async () => {
+    changeApp(norvanta)
+    const inPanel = { getActiveElement: elementOf(norvanta) }
+    isOwnFocusEditable = true
+    const respecting = channel.canType({ norvantaFocus: 'respect' })
+    await answer(inPanel)
+    expect([await respecting, returned]).toEqual([elementOf(norvanta), []])
+
+    const recovering = channel.canType()
+    await answer(inPanel)
+    expect(returned).toEqual(['Editor'])
+    changeApp(editor)
+    await answer(canType)
+    expect(await recovering).toEqual(field)
+  })
+
+  it('waits no more than 2 s for the person’s program', async () => {
+    changeApp(norvanta)
+    const target = channel.canType()
+    await answer({ getActiveElement: elementOf(norvanta) })
+    await clock.pass(2000)
+    await answer({ getActiveElement: elementOf(norvanta) })
+    expect(await target).toBeNull()
+  })
+})
+
+describe('the worker', () => {
+  const statuses = () =>
+    told.splice(0).flatMap(([name, data]) => (name === 'accessibility-status' ? [data] : []))
+
+  it('that doesn’t answer for 45 s is started again, and nobody waits for the old one', async () => {
+    channel.startInputTracking('recorder')
+    const outcome = channel.request('getScreenSnapshot')
+    const second = channel.request('getActiveElement')
+    await clock.pass(45_000)
+    expect(forks.latest().killed).toBeGreaterThan(0)
+    forks.latest().emit('exit', 0)
+    const gone = { success: false, error: 'Accessibility worker exited' }
+    expect(await Promise.all([outcome, second])).toEqual([gone, gone])
+    expect(await channel.request('getActiveElement')).toMatchObject({ success: false })
+
+    await clock.pass(3000)
+    ready()
+    expect(forks.processes).toHaveLength(2)
+    expect(posted()).toEqual(['initialize', 'start-input-tracking'])
+  })
+
+  it('says "ready" again only when it is, and is initialised anew after it had failed', () => {
+    statuses()
+    channel.initializeWorker()
+    expect(statuses()).toEqual([{ status: 'ready' }])
+
+    forks.latest().emit('exit', 139)
+    channel.initializeWorker()
+    statuses()
+    channel.initializeWorker()
+    expect([statuses(), posted()]).toEqual([[], ['initialize']])
+    status({ status: 'error', errorCode: 'Permission', message: 'no' })
+    expect(statuses()).toEqual([{ status: 'error', errorCode: 'Permission', message: 'no' }])
+    channel.initializeWorker()
+    expect([forks.processes.length, posted()]).toEqual([2, ['initialize', 'initialize']])
+  })
+
+  it('that ends for good doesn’t disturb the next one', async () => {
+    const ended = channel.terminateProcess()
+    channel.initializeWorker()
+    const [former] = forks.processes
+    ready()
+    expect(statuses().map((data) => (data as WorkerStatus).status)).toEqual(['ready', 'terminated', 'ready'])
+    former?.emit('exit', 143)
+    await ended
+    expect(statuses()).toEqual([])
+    const outcome = channel.request('getActiveElement')
+    await answer({})
+    expect(await outcome).toEqual({ success: true, result: null })
+  })
+
+  it('reports what fails without anything from the screen', async () => {
+    const errors = vi.spyOn(console, 'error')
+    status({
+      status: 'error',
+      errorCode: 'TryClick',
+      message: `Failed to invoke element: gone Element details: ${JSON.stringify(elementOf(editor, 1, 'Secret'))}`,
+    })
+    const request = requestAccessibilityMethod('getElementText', {
+      args: { element: elementOf(editor, 1, 'Secret') },
+    })
+    await new Promise(setImmediate)
+    forks.latest().emit('exit', 139)
+    expect(await request).toBeNull()
+    expect(errors).toHaveBeenCalled()
+    expect(errors.mock.calls.flat().map(String).join()).not.toContain('Secret')
+  })
+})
+
+it('answers other services over the bus, and nobody while no worker runs', async () => {
+  const field = elementOf(editor)
+  const answered = requestAccessibilityMethod('canType', { args: { norvantaFocus: 'respect' } })
+  await answer({ getActiveElement: field, resolveTypeTarget: field })
+  expect(await answered).toEqual(field)
+  forks.latest().emit('exit', 0)
+  expect(await requestAccessibilityMethod('getActiveElement', { timeoutMs: 10 })).toBeNull()
+})
+
+it('answers windows, and says once that a system isn’t supported', async () => {
+  const pass = () => told.splice(0).map(([name]) => name)
+  channel = createChannel('linux')
+  channel.initializeListeners()
+  pass()
+  sendFromPage('accessibility-initialize', [])
+  sendFromPage('accessibility-click', [{ names: ['Save'], highlightOnConflict: true }])
+  expect(told).toMatchObject([['accessibility-status', { errorCode: 'UnsupportedPlatform' }]])
+  expect(await invokeFromPage('accessibility-current-app', [])).toBeNull()
+  expect(await invokeFromPage('accessibility-selected-text', [])).toBeNull()
+  publish('stopAnchorTracking', { trackId: 'unknown' })
+  expect(forks.processes).toHaveLength(1)
+})

@@ -1,0 +1,365 @@
+import type { BrowserWindow, UtilityProcess } from 'electron'
+import type {
+  AccessibilityMethod,
+  MethodArguments,
+  MethodResult,
+  WorkerEvent,
+  WorkerMessage,
+  WorkerRequest,
+  WorkerStatus,
+} from '#main/accessibilityWorker'
+import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { createLogger, OwnedWorker, reportProblem, type WorkerExit } from '#main/shell/lib'
+import {
+  type AccessibilityApp,
+  type AccessibilityElement,
+  type AccessibilityStatus,
+  isNorvanta,
+} from '#shared/accessibility'
+import { publish, subscribe, type TopicPayload } from '#shared/events'
+import { type Clock, createUUID, PendingRequests, systemClock, withTimeout } from '#shared/lib'
+import { TypingAnchors } from './typing-anchors.ts'
+import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
+
+const HUNG_REQUEST_MS = 45_000
+const SELECTED_TEXT_TIMEOUT_MS = 1500
+const FOCUS_RETURN_TIMEOUT_MS = 2000
+const notRunning = 'Accessibility worker not running.'
+const supportedPlatforms: readonly NodeJS.Platform[] = ['win32', 'darwin']
+const logger = createLogger('[AccessibilityChannel]:')
+
+export interface RequestOutcome {
+  readonly success: boolean
+  readonly result?: unknown
+  readonly error?: string
+}
+
+interface ChannelServices {
+  readonly fork: () => UtilityProcess
+  readonly windows: { readonly panelWindow: BrowserWindow | null }
+  readonly platform: NodeJS.Platform
+  readonly isOwnFocusEditable: () => Promise<boolean>
+  readonly clock?: Clock
+}
+
+interface AppWait {
+  readonly appName: string
+  readonly settle: () => void
+}
+
+/**
+ * Owns the accessibility worker: brings it questions from the whole main process and tells windows and bus
+ * what the person does in other programs.
+ */
+export class AccessibilityChannel {
+  readonly #services: ChannelServices
+  readonly #clock: Clock
+  readonly #worker: OwnedWorker<WorkerRequest, WorkerMessage>
+  readonly #pending: PendingRequests<RequestOutcome>
+  readonly #anchors: TypingAnchors
+  readonly #target: TypingTarget
+  #currentApp: AccessibilityApp | null = null
+  /** The person's own program: the last one in front that isn't Norvanta. */
+  #lastUserApp: AccessibilityApp | null = null
+  #isPlatformSupported: boolean | null = null
+  /** The worker sits idle until it is asked again. */
+  #hasFailedToInitialize = false
+  #appWait: AppWait | null = null
+  #stopServing: () => void = () => undefined
+
+  constructor(services: ChannelServices) {
+    this.#services = services
+    this.#clock = services.clock ?? systemClock
+    this.#pending = new PendingRequests(this.#clock)
+    this.#worker = new OwnedWorker<WorkerRequest, WorkerMessage>({
+      fork: services.fork,
+      terminateRequest: { type: 'terminate' },
+      isReady: ({ type, data }) => type === 'status' && data.status === 'ready',
+      isTerminated: ({ type, data }) => type === 'status' && data.status === 'terminated',
+      clock: this.#clock,
+      onStart: () => this.#greet(),
+      onStartFailure: (error) => this.#reportStartFailure(error),
+      onMessage: (message) => this.#receive(message),
+      onExit: (exit) => this.#handleExit(exit),
+      onFatalError: (type, location) => {
+        const message = `Accessibility process error: ${type} at ${location}`
+        this.#tellPanel({ status: 'error', errorCode: 'Unknown', message })
+        reportProblem({ message })
+      },
+    })
+    this.#anchors = new TypingAnchors({
+      onTrackingChange: (isWanted) => {
+        if (this.#worker.isReady)
+          this.#worker.postMessage({ type: isWanted ? 'start-input-tracking' : 'stop-input-tracking' })
+      },
+      onLeave: (trackId) => publish('accessibilityAnchorChange', { trackId }),
+    })
+    this.#target = new TypingTarget({
+      anchors: this.#anchors,
+      ask: (method, args) => this.#ask(method, args),
+      lastUserApp: () => this.#lastUserApp,
+      returnFocusTo: (app) => this.#returnFocusTo(app),
+      isOwnFocusEditable: services.isOwnFocusEditable,
+    })
+  }
+
+  /** Once, before any window asks. */
+  initializeListeners(): void {
+    handleIpcInvoke('accessibility-current-app', () => this.#currentApp)
+    handleIpcInvoke('accessibility-selected-text', () => this.getHighlightedText())
+    onIpcEvent('accessibility-initialize', () => this.initializeWorker())
+    onIpcEvent('accessibility-terminate', () => {
+      if (!this.#isSupported('Termination')) return
+      if (this.#worker.isRunning) void this.terminateProcess()
+      else this.#tellPanel({ status: 'terminated' })
+    })
+    onIpcEvent('accessibility-click', (_event, params) => {
+      if (!this.#isSupported('TryClick')) return
+      if (this.#worker.postMessage({ type: 'click', params })) this.#tellPanel({ status: 'processing' })
+      else this.#tellPanel({ status: 'error', errorCode: 'TryClick', message: notRunning })
+    })
+    onIpcEvent('accessibility-find-text', (_event, params) => {
+      if (this.#isSupported('FindText')) this.#worker.postMessage({ type: 'find-text', params })
+    })
+    subscribe('stopAnchorTracking', ({ trackId }) => this.releaseAnchor(trackId))
+  }
+
+  /** Starts the worker unless one runs; a ready one says so once more. */
+  initializeWorker(): void {
+    if (!this.#isSupported('Initialization')) return
+    if (this.#worker.isReady) this.#tellPanel({ status: 'ready' })
+    else if (!this.#worker.isRunning) void this.#worker.start()
+    else if (this.#hasFailedToInitialize) this.#initialize()
+  }
+
+  async terminateProcess(): Promise<void> {
+    await this.#worker.terminate()
+  }
+
+  /** Always gives an outcome; how long that may take is up to the caller. */
+  async request(
+    method: string,
+    args: Readonly<Record<string, unknown>> = {},
+    callbackId = createUUID(),
+  ): Promise<RequestOutcome> {
+    if (!this.#worker.isRunning) return { success: false, error: notRunning }
+    const answer = this.#pending.wait(callbackId, {
+      timeoutMs: HUNG_REQUEST_MS,
+      giveUp: () => this.#restartHungWorker(method),
+    })
+    this.#worker.postMessage({ type: 'request', params: { callbackId, method, args } })
+    return answer
+  }
+
+  /** The element that takes what is typed now, or null. */
+  canType(args: CanTypeArguments = {}): Promise<AccessibilityElement | null> {
+    return this.#target.canType(args)
+  }
+
+  startInputTracking(key: string): void {
+    this.#anchors.startTracking(key)
+  }
+
+  stopInputTracking(key: string): void {
+    this.#anchors.stopTracking(key)
+  }
+
+  releaseAnchor(trackId: string): void {
+    this.#anchors.release(trackId)
+  }
+
+  /** What the person has selected, without blanks around it. */
+  async getHighlightedText(): Promise<string | null> {
+    const request = this.request('getDocumentSelectedText', {}, `highlighted-${createUUID()}`)
+    const { success, result, error } = await withTimeout(request, SELECTED_TEXT_TIMEOUT_MS).catch(
+      (): RequestOutcome => ({ success: false, error: 'Timed out' }),
+    )
+    if (success) return (result as string | null)?.trim() || null
+    logger.warn('Could not read the selection:', error)
+    return null
+  }
+
+  #isSupported(operation: 'Initialization' | 'Termination' | 'TryClick' | 'FindText'): boolean {
+    if (this.#isPlatformSupported !== null) return this.#isPlatformSupported
+    const { platform } = this.#services
+    this.#isPlatformSupported = supportedPlatforms.includes(platform)
+    if (!this.#isPlatformSupported)
+      this.#tellPanel({
+        status: 'error',
+        errorCode: 'UnsupportedPlatform',
+        message: `[AccessibilityChannel]: Accessibility API failed ${operation} - unsupported platform ${platform}`,
+      })
+    return this.#isPlatformSupported
+  }
+
+  #initialize(): void {
+    this.#hasFailedToInitialize = false
+    this.#worker.postMessage({ type: 'initialize', params: { verbose: false } })
+  }
+
+  #greet(): void {
+    this.#stopServing = subscribe('accessibilityMethodRequest', (request) => void this.#serve(request))
+    this.#initialize()
+  }
+
+  async #ask<Name extends AccessibilityMethod>(
+    method: Name,
+    args: MethodArguments<Name>,
+  ): Promise<MethodResult<Name> | null> {
+    const { success, result } = await this.request(method, { ...args })
+    return success ? (result as MethodResult<Name>) : null
+  }
+
+  /** Answers another service of this process. */
+  async #serve({ method, args, callbackId }: TopicPayload<'accessibilityMethodRequest'>): Promise<void> {
+    if (method === 'canType') {
+      const result = await this.canType(args)
+      publish('accessibilityMethodResponse', { callbackId, success: true, result })
+      return
+    }
+    const { success, result, error } = await this.request(method, args, callbackId)
+    // Neither the arguments nor the answer belong into a report: they are what is on the person's screen.
+    if (!success) reportProblem({ message: `The accessibility request "${method}" failed: ${error}` })
+    publish('accessibilityMethodResponse', { callbackId, success, result: success ? result : { error } })
+  }
+
+  #receive(message: WorkerMessage): void {
+    if (message.type === 'status') this.#receiveStatus(message.data)
+    else if (message.type === 'event') this.#receiveEvent(message.data)
+    else {
+      const { callbackId, success, result, error = 'Accessibility request failed' } = message.data
+      this.#pending.settle(callbackId, success ? { success, result } : { success, error })
+    }
+  }
+
+  #receiveStatus({ stack, ...status }: WorkerStatus): void {
+    // The exit that follows tells it.
+    if (status.status === 'terminated') return
+    if (status.status === 'ready') {
+      if (this.#anchors.isTrackingWanted) this.#worker.postMessage({ type: 'start-input-tracking' })
+      const currentApp = JSON.parse(status.message ?? 'null') as AccessibilityApp | null
+      this.#follow(currentApp)
+      publish('accessibilityAppChange', { currentApp, previousApp: null })
+    } else {
+      if (!this.#worker.isReady) this.#hasFailedToInitialize = true
+      this.#reportWorkerError(status, stack)
+    }
+    this.#tellPanel(status)
+  }
+
+  #receiveEvent(event: WorkerEvent): void {
+    const panel = this.#services.windows.panelWindow
+    switch (event.type) {
+      case 'click-response':
+        sendToRenderer(panel, 'accessibility-click-response', event.params)
+        break
+      case 'app-change': {
+        const { currentApp } = event.params
+        this.#follow(currentApp)
+        if (this.#appWait?.appName === currentApp?.appName.toLowerCase()) this.#appWait?.settle()
+        publish('accessibilityAppChange', event.params)
+        sendToRenderer(panel, 'accessibility-app-change', event.params)
+        if (this.#services.platform === 'darwin') this.#anchors.evaluateByApp(currentApp)
+        break
+      }
+      case 'view-change':
+        sendToRenderer(panel, 'accessibility-view-change', event.params)
+        this.#follow(event.params.currentApp)
+        publish('accessibilityViewChange', { element: event.params.currentApp })
+        break
+      case 'focus-change':
+        this.#changeFocus(event.params.focusedElement)
+        break
+      case 'mouse-click':
+        this.#changeFocus(event.params.element)
+        break
+    }
+  }
+
+  #changeFocus(focusedElement: AccessibilityElement): void {
+    publish('accessibilityFocusChange', { focusedElement })
+    this.#anchors.evaluateByTarget(focusedElement)
+  }
+
+  #follow(app: AccessibilityApp | null): void {
+    this.#currentApp = app
+    if (app?.appName && !isNorvanta(app.appName)) this.#lastUserApp = app
+  }
+
+  /** One wait at a time: a new one ends the former. */
+  async #returnFocusTo({ appName }: AccessibilityApp): Promise<void> {
+    if (this.#currentApp?.appName === appName) return
+    this.#appWait?.settle()
+    const isInFront = new Promise<void>((resolve) => {
+      const settle = () => {
+        cancel()
+        if (this.#appWait === wait) this.#appWait = null
+        resolve()
+      }
+      const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
+      const wait = { appName: appName.toLowerCase(), settle }
+      this.#appWait = wait
+    })
+    publish('blurPanelNoReset', { appName })
+    await isInFront
+  }
+
+  #restartHungWorker(method: string): undefined {
+    if (!this.#worker.isRunning) return
+    logger.warn(`"${method}" has not answered in ${HUNG_REQUEST_MS / 1000} s; the worker is started again`)
+    this.#worker.kill()
+  }
+
+  #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
+    const inFlightRequests = this.#pending.size
+    this.#stopServing()
+    this.#currentApp = null
+    this.#hasFailedToInitialize = false
+    this.#appWait?.settle()
+    this.#pending.settleAll({ success: false, error: 'Accessibility worker exited' })
+
+    if (isExpected) {
+      if (isForced)
+        reportProblem({
+          level: 'warning',
+          message: '[AccessibilityService]: Termination timed out, force killing process',
+          extra: { inFlightRequests },
+        })
+      this.#tellPanel({ status: 'terminated' })
+      return
+    }
+    const message = `Accessibility process terminated unexpectedly with code ${code}`
+    this.#tellPanel({ status: 'error', errorCode: 'Termination', message })
+    reportProblem({ message: `[AccessibilityChannel] ${message}`, extra: { exitCode: code ?? null } })
+    if (restart !== undefined) logger.info(`Starting the worker again (attempt ${restart} of 10)`)
+    else
+      reportProblem({
+        id: 'accessibility-channel-max-restart-attempts',
+        message: '[AccessibilityChannel] Max restart attempts reached',
+      })
+  }
+
+  #reportStartFailure(error: unknown): void {
+    const message = '[AccessibilityChannel] Failed to create accessibility process'
+    this.#tellPanel({ status: 'error', errorCode: 'Initialization', message })
+    reportProblem({ message, error })
+  }
+
+  #reportWorkerError({ errorCode = 'Worker', message = '' }: WorkerStatus, stack: string | undefined): void {
+    // What follows describes an element of the person's screen.
+    const [plain = ''] = message.split(' Element details: ')
+    const error = new Error(plain || 'Unknown accessibility error')
+    error.name = errorCode === 'Permission' ? 'AccessibilityPermissionDenied' : 'AccessibilityServiceError'
+    if (stack) error.stack = stack
+    reportProblem({
+      level: errorCode === 'Permission' || errorCode === 'ModuleMissing' ? 'warning' : 'error',
+      message: `The accessibility worker reports "${errorCode}"`,
+      error,
+      extra: { errorCode },
+    })
+  }
+
+  #tellPanel(status: AccessibilityStatus): void {
+    sendToRenderer(this.#services.windows.panelWindow, 'accessibility-status', status)
+  }
+}

@@ -1,0 +1,83 @@
+import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+
+type Place = AccessibilityApp | AccessibilityElement
+
+const hasAppChanged = (anchor: AccessibilityElement, now: Place | null): boolean => {
+  if (!now) return true
+  if (isNorvanta(now.appName)) return false
+  return now.processId !== anchor.processId || now.appName !== anchor.appName
+}
+
+const hasTargetChanged = (anchor: AccessibilityElement, now: AccessibilityElement | null): boolean => {
+  if (!now) return true
+  if (isNorvanta(now.appName)) return false
+  if (anchor.runtimeIds.length > 0 && now.runtimeIds.length > 0)
+    return anchor.runtimeIds.join() !== now.runtimeIds.join()
+  return hasAppChanged(anchor, now) || now.domain !== anchor.domain || now.controlType !== anchor.controlType
+}
+
+interface AnchorListener {
+  /** The first who wants to hear of focus changes and clicks has come, or the last one has gone. */
+  onTrackingChange(isWanted: boolean): void
+  /** The person went elsewhere while something was being typed there. */
+  onLeave(trackId: string): void
+}
+
+/**
+ * Remembers into which element something is being typed, for each typing under its own id, and who else
+ * follows the focus. All of this belongs to the callers and outlives the worker.
+ */
+export class TypingAnchors {
+  readonly #listener: AnchorListener
+  readonly #anchors = new Map<string, AccessibilityElement | null>()
+  readonly #trackers = new Set<string>()
+
+  constructor(listener: AnchorListener) {
+    this.#listener = listener
+  }
+
+  get isTrackingWanted(): boolean {
+    return this.#trackers.size > 0
+  }
+
+  startTracking(key: string): void {
+    this.#trackers.add(key)
+    if (this.#trackers.size === 1) this.#listener.onTrackingChange(true)
+  }
+
+  stopTracking(key: string): void {
+    if (this.#trackers.delete(key) && this.#trackers.size === 0) this.#listener.onTrackingChange(false)
+  }
+
+  /** From now on focus changes count, although the element isn't known yet. */
+  reserve(trackId: string): void {
+    this.#anchors.set(trackId, null)
+    this.startTracking(trackId)
+  }
+
+  /** Does nothing when the typing was given up meanwhile. */
+  anchor(trackId: string, element: AccessibilityElement): void {
+    if (this.#anchors.has(trackId)) this.#anchors.set(trackId, element)
+  }
+
+  release(trackId: string): void {
+    this.#anchors.delete(trackId)
+    this.stopTracking(trackId)
+  }
+
+  evaluateByApp(app: AccessibilityApp | null): void {
+    this.#releaseLeft((anchor) => hasAppChanged(anchor, app))
+  }
+
+  evaluateByTarget(element: AccessibilityElement | null): void {
+    this.#releaseLeft((anchor) => hasTargetChanged(anchor, element))
+  }
+
+  #releaseLeft(isLeft: (anchor: AccessibilityElement) => boolean): void {
+    for (const [trackId, anchor] of [...this.#anchors])
+      if (anchor && isLeft(anchor)) {
+        this.release(trackId)
+        this.#listener.onLeave(trackId)
+      }
+  }
+}

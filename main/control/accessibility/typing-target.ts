@@ -1,0 +1,60 @@
+import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/accessibilityWorker'
+import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import type { TypingAnchors } from './typing-anchors.ts'
+
+/** "recover" gives the focus back to the person's program when one of our windows has it. */
+export type NorvantaFocus = 'recover' | 'respect'
+
+export interface CanTypeArguments {
+  readonly norvantaFocus?: NorvantaFocus
+  /** The typing stops when the person leaves the element; it is told under this id. */
+  readonly trackId?: string
+}
+
+interface TypingTargetServices {
+  readonly anchors: TypingAnchors
+  /** Null when the worker can't answer. */
+  ask<Name extends AccessibilityMethod>(
+    method: Name,
+    args: MethodArguments<Name>,
+  ): Promise<MethodResult<Name> | null>
+  lastUserApp(): AccessibilityApp | null
+  /** Settles when that program is in front, or when it takes too long. */
+  returnFocusTo(app: AccessibilityApp): Promise<void>
+  isOwnFocusEditable(): Promise<boolean>
+}
+
+/** Decides whether something that is typed now arrives as text. */
+export class TypingTarget {
+  readonly #services: TypingTargetServices
+
+  constructor(services: TypingTargetServices) {
+    this.#services = services
+  }
+
+  /** The element that takes the text, or null. It never fails. */
+  async canType({ norvantaFocus = 'recover', trackId }: CanTypeArguments = {}) {
+    if (!trackId) return this.#resolve(norvantaFocus)
+    const { anchors } = this.#services
+    anchors.reserve(trackId)
+    const element = await this.#resolve(norvantaFocus)
+    if (element) anchors.anchor(trackId, element)
+    else anchors.release(trackId)
+    return element
+  }
+
+  async #resolve(norvantaFocus: NorvantaFocus): Promise<AccessibilityElement | null> {
+    const { ask, lastUserApp, returnFocusTo, isOwnFocusEditable } = this.#services
+    let focused = await ask('getActiveElement', {})
+    const app = lastUserApp()
+    if (app && (!focused || (isNorvanta(focused.appName) && norvantaFocus === 'recover'))) {
+      await returnFocusTo(app)
+      focused = await ask('getActiveElement', {})
+    }
+    if (!focused) return null
+    if (isNorvanta(focused.appName)) return (await isOwnFocusEditable()) ? focused : null
+    const target = await ask('resolveTypeTarget', { element: focused })
+    if (target) await ask('setFocusOnElement', { element: focused })
+    return target
+  }
+}

@@ -1,0 +1,35 @@
+import type {
+  AccessibilityApp,
+  AccessibilityStatus,
+  ClickRequest,
+  ClickResult,
+  FindTextRequest,
+} from '#shared/accessibility'
+
+export interface AccessibilityRequests {
+  /** The program in front, as far as it is known. */
+  'accessibility-current-app': () => AccessibilityApp | null
+  /** What the person has selected in the program that they work in. */
+  'accessibility-selected-text': () => string | null
+}
+
+export interface AccessibilityMessagesToMain {
+  /** Starts following other programs, unless that is so already. */
+  'accessibility-initialize': () => void
+  'accessibility-terminate': () => void
+  'accessibility-click': (request: ClickRequest) => void
+  'accessibility-find-text': (request: FindTextRequest) => void
+}
+
+/** The first four go to the panel, the last one to the main window. */
+export interface AccessibilityMessagesToWindow {
+  'accessibility-status': (status: AccessibilityStatus) => void
+  'accessibility-click-response': (result: ClickResult) => void
+  'accessibility-app-change': (change: {
+    currentApp: AccessibilityApp | null
+    previousApp: AccessibilityApp | null
+  }) => void
+  'accessibility-view-change': (change: { currentApp: AccessibilityApp }) => void
+  /** The name of the program in front; empty when there is none. */
+  'foreground-app': (name: string) => void
+}
