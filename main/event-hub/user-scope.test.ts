@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { UserAuthData } from '#shared/ipc'
-import { restoreUserScope, UserScope } from './index.ts'
+import { restoreUserScope } from './stored-user.ts'
+import { UserScope } from './user-scope.ts'
 
 const tokenOf = (payload: object) => `e30.${Buffer.from(JSON.stringify(payload)).toString('base64url')}.s`
 const signInOf = (record: Partial<UserAuthData> | null) => ({

@@ -14,12 +14,15 @@ import {
   systemPreferences,
   Tray,
 } from 'electron'
-import { UserScope } from '#main/event-hub'
+import { AccountRecords, EventCommunicationService, RemoteControl, UserScope } from '#main/event-hub'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
 import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
+import { SignalRConnectionService } from '#main/shell/hub-connection'
 import { isDebugMode, sendProblemsTo } from '#main/shell/lib'
 import { ENTRY_URL } from '#main/shell/page'
+import { WebRTCPeerManager } from '#main/shell/peers'
+import { CommandCounter, RemoteCommands } from '#main/shell/remote-commands'
 import { LocaleService, SettingsService } from '#main/shell/settings'
 import { SoundFeedback } from '#main/shell/sound-feedback'
 import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
@@ -88,9 +91,16 @@ export const buildServices = (programFolder: string) => {
     updateUrl: config.updateUrl,
   })
 
-  return {
+  const signalRConnectionService = new SignalRConnectionService(config.hubUrl)
+  const accountRecords = new AccountRecords(stores)
+  const peers = new WebRTCPeerManager({ hub: signalRConnectionService, stunServers: config.stunServers })
+  const remoteControl = new RemoteControl({ hub: signalRConnectionService, peers, records: accountRecords })
+  const remoteCommands = new RemoteCommands(new CommandCounter(), remoteControl)
+
+  const services = {
     programFolder,
     config,
+    store,
     settings,
     locales,
     seal,
@@ -102,7 +112,14 @@ export const buildServices = (programFolder: string) => {
     tray,
     autoStart,
     updates,
+    systemTheme: nativeTheme,
+    signalRConnectionService,
+    accountRecords,
+    peers,
+    remoteControl,
+    remoteCommands,
   }
+  return { ...services, eventHub: new EventCommunicationService(services) }
 }
 
 export type Services = ReturnType<typeof buildServices>

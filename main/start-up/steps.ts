@@ -1,6 +1,5 @@
 import { join } from 'node:path'
 import { nativeTheme, protocol, session, systemPreferences } from 'electron'
-import { restoreUserScope } from '#main/event-hub'
 import { registerComputerRequests } from '#main/shell/computer'
 import { createLogger } from '#main/shell/lib'
 import {
@@ -38,17 +37,26 @@ export const applyThemeAndLanguage: Step = ({ settings, locales }) => {
   locales.applyStoredLanguage()
 }
 
-export const loadStores: Step = ({ stores, userScope }) => {
+export const loadStores: Step = ({ stores, eventHub }) => {
   const load = (store: { storageKey: string; initializeLocalData(): Promise<unknown> }) => {
     store.initializeLocalData().catch((error: unknown) => {
       logger.error(`The stored document "${store.storageKey}" could not be loaded:`, error)
     })
   }
   load(stores.deviceProfileService)
-  void restoreUserScope(userScope, stores.userAuthDataService)
+  void eventHub.restoreSession()
   load(stores.transcriptionHistoryService)
   load(stores.userDeviceService)
   load(stores.virtualDeviceService)
+}
+
+/** What other devices and the windows say reaches the services from here on. */
+export const connectServices: Step = ({ eventHub, signalRConnectionService, peers, remoteCommands }) => {
+  signalRConnectionService.clearAllHandlers()
+  peers.initializeListeners((message) => remoteCommands.run(message))
+  eventHub.initializePreRenderListeners()
+  eventHub.initializeEventListeners()
+  eventHub.initializeSignalRListeners()
 }
 
 export const followSounds: Step = ({ sounds }) => sounds.initializeListeners()
@@ -63,9 +71,9 @@ export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
-export const answerWindows: Step = ({ windows, settings, seal, config }) => {
+export const answerWindows: Step = ({ windows, settings, seal, config, eventHub }) => {
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
-  registerSettingsRequests(settings)
+  registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)
   registerComputerRequests()
 }

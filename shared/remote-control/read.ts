@@ -19,8 +19,16 @@ export const readRemoteEvent = <Name extends RemoteEvent>(
   args: readonly unknown[],
 ): RemoteMessage<HubEventArguments<Name>> => {
   const schema = remoteArguments[name] as unknown as ZodType<HubEventArguments<Name>>
-  return checked(name, schema, args, JSON.stringify(args).length)
+  return readArguments(name, schema, args)
 }
+
+/** The arguments of any other message, held to a schema in the same way. */
+export const readArguments = <Arguments>(
+  name: string,
+  schema: ZodType<Arguments>,
+  args: readonly unknown[],
+  maxLength?: number,
+): RemoteMessage<Arguments> => checked(name, schema, args, lengthOf(args), maxLength)
 
 /** A text from the data channel of a peer. */
 export const readPeerMessage = (text: unknown): RemoteMessage<PeerMessage> => {
@@ -40,15 +48,28 @@ const checked = <Content>(
   schema: ZodType<Content>,
   value: unknown,
   length: number,
+  maxLength = MAX_REMOTE_MESSAGE_LENGTH,
 ): RemoteMessage<Content> => {
-  const result = length <= MAX_REMOTE_MESSAGE_LENGTH ? schema.safeParse(value) : null
+  const result = length <= maxLength ? schema.safeParse(value) : null
   return result?.success ? { isAccepted: true, content: result.data } : refused(name, kindOf(value), length)
 }
 
 const refused = (name: string, kind: string, length: number) =>
   ({ isAccepted: false, refusal: `${name} refused: ${kind}, ${length} characters` }) as const
 
-const kindOf = (value: unknown): string => {
-  if (Array.isArray(value)) return `[${value.map(kindOf).slice(0, 5).join(', ')}]`
+const lengthOf = (value: unknown): number => {
+  try {
+    return JSON.stringify(value).length
+  } catch {
+    // Nested so deeply that nobody could write it again.
+    return Number.POSITIVE_INFINITY
+  }
+}
+
+const kindOf = (value: unknown): string =>
+  Array.isArray(value) ? `[${value.slice(0, 5).map(simpleKindOf).join(', ')}]` : simpleKindOf(value)
+
+const simpleKindOf = (value: unknown): string => {
+  if (Array.isArray(value)) return 'list'
   return value === null ? 'null' : typeof value
 }

@@ -68,6 +68,7 @@ describe('what comes from another device', () => {
       'a control with a record for a value',
       ['UserAppInterfaceCommand', [{ appInterfaceControlId: 'a', additionalCommandValue: {} }]],
     ],
+    ['nested without an end', ['Type', JSON.parse(`${'['.repeat(50_000)}${']'.repeat(50_000)}`)]],
     ['a workflow without a goal', ['WorkflowStart', [{}]]],
     ['answers to no question', ['WorkflowInput', [{ answers: { a: 'b' } }]]],
     [

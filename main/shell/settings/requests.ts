@@ -1,6 +1,13 @@
 import { handleIpcInvoke } from '#main/shell/ipc'
 import type { SettingsService } from './settings-service.ts'
 
-export const registerSettingsRequests = (settings: SettingsService): void => {
-  handleIpcInvoke('settings-get', () => settings.getLocalSettings())
+/** A window that asks while a session ends is the next user's: it waits for the settings to be reset. */
+export const registerSettingsRequests = (
+  settings: SettingsService,
+  sessionSettled: () => Promise<void>,
+): void => {
+  handleIpcInvoke('settings-get', async () => {
+    await sessionSettled()
+    return settings.getLocalSettings()
+  })
 }

@@ -64,7 +64,7 @@ describe('settings', () => {
 
   it('reach the windows', async () => {
     const { settings } = start()
-    registerSettingsRequests(settings)
+    registerSettingsRequests(settings, async () => {})
     await settings.updateAppSettings({ restrictAiToFolder: true })
     expect(await invokeFromPage('settings-get', [])).toMatchObject({ restrictAiToFolder: true })
   })

@@ -6,13 +6,17 @@ import type { JsonStore } from './json-store.ts'
 export class LocalDataService<Key extends keyof Documents> {
   readonly storageKey: Key
   readonly #store: JsonStore
+  readonly #initialData: Documents[Key]
   #data: Documents[Key]
   /** False until `data` is worth more than the file: it was loaded, or somebody replaced it. */
   #isCurrent = false
+  /** How often the data changed hands; a change that began before that is nobody's. */
+  #owner = 0
 
   constructor(store: JsonStore, storageKey: Key, initialData: Documents[Key]) {
     this.#store = store
     this.storageKey = storageKey
+    this.#initialData = initialData
     this.#data = initialData
   }
 
@@ -42,10 +46,18 @@ export class LocalDataService<Key extends keyof Documents> {
 
   /** Changes what is stored, rather than replacing it, and saves unless the same data came back. */
   async updateData(change: (data: Documents[Key]) => Documents[Key]): Promise<Documents[Key]> {
+    const owner = this.#owner
     if (!this.#isCurrent) await this.initializeLocalData()
-    const changed = change(this.#data)
+    const changed = owner === this.#owner ? change(this.#data) : this.#data
     if (changed === this.#data) return changed
     this.data = changed
+    return this.saveData()
+  }
+
+  /** The next user starts with nothing, also on disk: whatever the last one still had under way is lost. */
+  forgetData(): Promise<Documents[Key]> {
+    this.#owner++
+    this.data = this.#initialData
     return this.saveData()
   }
 

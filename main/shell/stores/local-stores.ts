@@ -1,6 +1,5 @@
 import { createLogger } from '#main/shell/lib'
 import type { RestClient } from '#shared/cloud'
-import type { UserDeviceProfile } from '#shared/devices'
 import type { UserAuthData } from '#shared/ipc'
 import type { Transcription, VirtualDeviceData } from './documents.ts'
 import type { JsonStore } from './json-store.ts'
@@ -27,6 +26,11 @@ export class UserAuthDataService extends LocalDataService<'userAuthData'> {
     this.saveData().catch((error) => logger.error('The sign-in could not be saved', error))
   }
 
+  override forgetData() {
+    this.#client.overrideToken('')
+    return super.forgetData()
+  }
+
   protected override toStored(data: UserAuthData | null) {
     return this.#withTokens(data, (token) => this.#seal.seal(token))
   }
@@ -43,8 +47,6 @@ export class UserAuthDataService extends LocalDataService<'userAuthData'> {
 }
 
 export class VirtualDeviceService extends LocalDataService<'userVirtualDevice'> {
-  /** What commands from outside run against. It is never stored. */
-  currentProfile: UserDeviceProfile | null = null
   readonly #seal: TokenSeal
 
   constructor(store: JsonStore, seal: TokenSeal) {
@@ -99,3 +101,5 @@ export const createLocalStores = (
   userAuthDataService: new UserAuthDataService(store, seal, client),
   transcriptionHistoryService: new TranscriptionHistoryService(store),
 })
+
+export type LocalStores = ReturnType<typeof createLocalStores>

@@ -1,0 +1,145 @@
+import type { HubHandlers } from '#main/shell/hub-connection'
+import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { createLogger } from '#main/shell/lib'
+import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
+import { getUserIdFromAccessToken } from '#shared/session'
+import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
+import { Gate } from './gate.ts'
+import { hubEventListeners } from './hub-events.ts'
+import { runPhases, startPhases, type TellFailure } from './phases.ts'
+import type { HubServices } from './services.ts'
+import { settingsListeners } from './settings-listeners.ts'
+import { signOutSteps } from './sign-out-steps.ts'
+import { restoreUserScope } from './stored-user.ts'
+import { userScopeListeners } from './user-scope-listeners.ts'
+
+const logger = createLogger('[EventCommunicationService]:')
+const signOutLogger = createLogger('[SIGN OUT]:')
+const tellFailure: TellFailure = (failure, reason) => logger.error(failure, reason)
+const tellSignOutFailure: TellFailure = (failure, reason) => signOutLogger.error(failure, reason)
+
+/**
+ * Connects the services of this process: what the real-time hub and the windows say reaches those whom it
+ * concerns, and so do a change of the user, of the settings and the end of a session. Who takes part in
+ * them stands in four lists: hub-events, user-scope-listeners, settings-listeners and sign-out-steps.
+ */
+export class EventCommunicationService {
+  readonly #services: HubServices
+  /** What windows say about an account waits here until the one before it is gone. */
+  readonly #gate = new Gate()
+  #isSigningOut = false
+  #newestSettings: LocalAppSettings | null = null
+
+  constructor(services: HubServices) {
+    this.#services = services
+    // Nobody can tell yet whether an account that a window speaks of is that of the stored sign-in.
+    this.#gate.close()
+    services.userScope.userScopeListeners.push((userId, previous) =>
+      startPhases(userScopeListeners, tellFailure, services, userId, previous),
+    )
+  }
+
+  /** Goes on with the user who was signed in last. */
+  async restoreSession(): Promise<void> {
+    const { userScope, stores } = this.#services
+    await restoreUserScope(userScope, stores.userAuthDataService)
+    this.#gate.open()
+  }
+
+  /** Resolves when no session is about to end any more: what is read then belongs to the user of now. */
+  sessionSettled(): Promise<void> {
+    return this.#gate.passed()
+  }
+
+  initializePreRenderListeners(): void {
+    handleIpcInvoke('hub-is-connected', () => this.#services.signalRConnectionService.isConnected)
+  }
+
+  initializeEventListeners(): void {
+    const { accountRecords, locales, remoteControl, signalRConnectionService, windows } = this.#services
+    onIpcEvent('session-signed-out', () => {
+      // One that runs already will do, unless somebody signed in since.
+      if (this.#isSigningOut && !this.#gate.isAnybodyWaiting) return
+      this.#gate.pass(() => void this.signOut())
+    })
+    this.#onMessage('session-updated', (record) => this.#updateSignIn(record))
+    this.#onMessage('settings-updated', (settings) => void this.updateSettings(settings))
+
+    this.#onAccountMessage('devices-updated', (update) => accountRecords.updateDevices(update))
+    this.#onAccountMessage('devices-virtual-device', (device) =>
+      accountRecords.updateVirtualDevice({ device }),
+    )
+    this.#onAccountMessage('devices-virtual-device-token', ({ token }) =>
+      accountRecords.updateVirtualDevice({ token }),
+    )
+    this.#onAccountMessage('profiles-updated', (profiles) => accountRecords.updateProfiles(profiles))
+    this.#onAccountMessage('account-locales-updated', (preferences) => locales.updateLocales(preferences))
+    this.#onAccountMessage('hub-connect', ({ token }) => remoteControl.allow(token))
+    this.#onAccountMessage('hub-disconnect', () => remoteControl.disconnect())
+    this.#onAccountMessage('hub-reconnect', () => signalRConnectionService.reconnect())
+    onIpcEvent('devices-throttle-warning', (_event, warning) =>
+      sendToRenderer(windows.panelWindow, 'devices-throttle-warning', warning),
+    )
+  }
+
+  initializeSignalRListeners(): void {
+    const { handlers } = this.#services.signalRConnectionService
+    const join = <List extends keyof HubHandlers>(list: List) => {
+      const handlersOfList = handlers[list] as ((...args: Parameters<HubHandlers[List][number]>) => void)[]
+      for (const listener of hubEventListeners[list] ?? [])
+        handlersOfList.push((...args) => void listener(this.#services, ...args))
+    }
+    for (const list of Object.keys(hubEventListeners) as (keyof HubHandlers)[]) join(list)
+  }
+
+  /** Stores the settings and has everybody follow them, also when they could not be stored. */
+  async updateSettings(settings: LocalAppSettings): Promise<void> {
+    this.#newestSettings = settings
+    try {
+      await this.#services.settings.updateAppSettings(settings)
+    } catch (error) {
+      logger.error('The settings could not be stored', error)
+    }
+    // A newer change waits behind this one, and applying the older would turn it back for a moment.
+    if (settings === this.#newestSettings)
+      await runPhases(settingsListeners, tellFailure, this.#services, settings)
+  }
+
+  async signOut(): Promise<void> {
+    this.#isSigningOut = true
+    this.#gate.close()
+    await runPhases(signOutSteps, tellSignOutFailure, this.#services, () =>
+      this.updateSettings({ ...defaultLocalAppSettings }),
+    )
+    this.#isSigningOut = false
+    this.#gate.open()
+  }
+
+  #updateSignIn(record: UserAuthData): void {
+    const { userScope, stores } = this.#services
+    // First, so that what the last user left is gone before anything of this one comes.
+    userScope.setUserScope(getUserIdFromAccessToken(record.access_token))
+    stores.userAuthDataService.updateAuthInfo(record)
+  }
+
+  #onMessage<Name extends Channel<IpcMessagesToMain>>(
+    channel: Name,
+    listener: (...args: ArgumentsOf<IpcMessagesToMain, Name>) => unknown,
+  ): void {
+    onIpcEvent(channel, ({ sender }, ...args) => {
+      // The main window goes on with the next user; the others still show the last one.
+      const isLeftOver = this.#isSigningOut && sender !== this.#services.windows.mainWindow?.webContents
+      if (!isLeftOver) this.#gate.pass(() => void listener(...args))
+    })
+  }
+
+  /** As above, for what makes sense only while somebody is signed in. */
+  #onAccountMessage<Name extends Channel<IpcMessagesToMain>>(
+    channel: Name,
+    listener: (...args: ArgumentsOf<IpcMessagesToMain, Name>) => unknown,
+  ): void {
+    this.#onMessage(channel, (...args) => {
+      if (this.#services.accountRecords.isOwned) listener(...args)
+    })
+  }
+}

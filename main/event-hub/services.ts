@@ -1,0 +1,28 @@
+import type { NativeTheme } from 'electron'
+import type { AutoStartService } from '#main/shell/desktop'
+import type { SignalRConnectionService } from '#main/shell/hub-connection'
+import type { RemoteCommands } from '#main/shell/remote-commands'
+import type { LocaleService, SettingsService } from '#main/shell/settings'
+import type { SoundFeedback } from '#main/shell/sound-feedback'
+import type { JsonStore, LocalStores } from '#main/shell/stores'
+import type { WindowManagementService } from '#main/shell/windows'
+import type { AccountRecords } from './account-records.ts'
+import type { RemoteControl } from './remote-control.ts'
+import type { UserScope } from './user-scope.ts'
+
+/** Everybody who takes part in what the hub passes on or sets off. */
+export interface HubServices {
+  readonly windows: WindowManagementService
+  readonly settings: SettingsService
+  readonly locales: LocaleService
+  readonly store: JsonStore
+  readonly stores: LocalStores
+  readonly userScope: UserScope
+  readonly signalRConnectionService: SignalRConnectionService
+  readonly accountRecords: AccountRecords
+  readonly remoteControl: RemoteControl
+  readonly remoteCommands: RemoteCommands
+  readonly sounds: SoundFeedback
+  readonly autoStart: AutoStartService
+  readonly systemTheme: Pick<NativeTheme, 'themeSource'>
+}

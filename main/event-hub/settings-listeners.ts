@@ -1,0 +1,39 @@
+import type { LocalAppSettings } from '#shared/settings'
+import { broadcastToAllWindows } from './broadcast.ts'
+import type { Phases } from './phases.ts'
+import type { HubServices } from './services.ts'
+
+const followCommandFeed = ({ windows }: HubServices, settings: LocalAppSettings): void => {
+  if (settings.commandOverlayType === 'hidden') {
+    windows.commandWindow?.destroy()
+    windows.commandWindow = null
+  } else if (!windows.commandWindow) windows.createCommandWindow()
+  else if (settings.commandOverlayPosition) windows.moveCommandOverlayWindow(settings)
+}
+
+/** Who follows the settings. They are stored by then, unless that failed. */
+export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
+  commandFeed: [['Failed to adapt the command feed', followCommandFeed]],
+  panel: [
+    [
+      'Failed to dock the panel',
+      ({ windows }, { panelPosition }) => panelPosition && windows.handlePanelPositionChange(),
+    ],
+  ],
+  windows: [
+    [
+      'Failed to tell the windows',
+      (services, settings) => broadcastToAllWindows(services, 'settings-changed', settings),
+    ],
+  ],
+  system: [
+    ['Failed to apply the start at login', ({ autoStart }) => autoStart.setupAutoStart()],
+    [
+      'Failed to apply the theme',
+      ({ systemTheme }, { uiThemeType }) => {
+        systemTheme.themeSource = uiThemeType ?? 'system'
+      },
+    ],
+    ['Failed to apply the sounds', ({ sounds }, settings) => sounds.updateSettings(settings)],
+  ],
+}

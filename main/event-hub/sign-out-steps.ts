@@ -1,0 +1,37 @@
+import { sendToRenderer } from '#main/shell/ipc'
+import type { Phases } from './phases.ts'
+import type { HubServices } from './services.ts'
+
+type ResetSettings = () => Promise<void>
+
+/**
+ * What ends with a session, from the first step to the last. Nothing that another device says counts any
+ * more from the beginning, and what is stored goes after everybody who might still write.
+ */
+export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
+  remoteControl: [['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()]],
+  notice: [
+    [
+      'Failed to tell the windows',
+      ({ windows: { commandWindow, panelWindow, mainWindow } }) => {
+        for (const window of [commandWindow, panelWindow, mainWindow]) sendToRenderer(window, 'session-ended')
+      },
+    ],
+  ],
+  windows: [
+    [
+      'Failed to close the windows',
+      ({ windows }) => {
+        windows.setSigningOut(true)
+        windows.closeAllWindows(false)
+      },
+    ],
+  ],
+  /** Workers and servers that still do something for the person. */
+  processes: [],
+  account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
+  userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],
+  store: [['Failed to clear the stored documents', ({ store }) => store.clear()]],
+  settings: [['Error in resetting local app settings:', (_services, resetSettings) => resetSettings()]],
+  connection: [['Failed to disconnect from SignalR', ({ remoteControl }) => remoteControl.disconnect()]],
+}

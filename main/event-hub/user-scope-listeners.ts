@@ -1,0 +1,20 @@
+import type { Phases } from './phases.ts'
+import type { HubServices } from './services.ts'
+import type { UserId } from './user-scope.ts'
+
+/**
+ * Who follows the user whose data is worked with. The first user after a start is the one whose records
+ * lie here already; every later one must find nothing of somebody else.
+ */
+export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined]> = {
+  account: [
+    [
+      "Failed to forget the last user's account",
+      ({ remoteControl, accountRecords }, userId, previous) =>
+        // A sign-out does the same in an order of its own.
+        userId !== null && previous !== undefined
+          ? Promise.all([remoteControl.disconnect(), accountRecords.forget()])
+          : undefined,
+    ],
+  ],
+}

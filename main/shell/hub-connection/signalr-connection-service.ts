@@ -1,0 +1,246 @@
+import {
+  HttpTransportType,
+  type HubConnection,
+  HubConnectionBuilder,
+  HubConnectionState,
+  LogLevel,
+} from '@microsoft/signalr'
+import { createLogger, reportProblem } from '#main/shell/lib'
+import type { HubEvent, HubMethod, HubMethodArguments } from '#shared/cloud'
+import { type Clock, systemClock, withTimeout } from '#shared/lib'
+import { createHandlerLists, type HubHandlers, handlersOf, hubEventNames } from './handler-lists.ts'
+import { readHubEvent } from './read-hub-event.ts'
+
+const logger = createLogger('[SERVICE]:')
+
+const START_TIMEOUT_MS = 15_000
+/** How long to wait after each failure in a row; the last one holds for all that follow. */
+const RETRY_DELAYS_MS = [0, 1000, 2000, 5000, 10_000, 20_000, 30_000]
+
+/** What one device's token opened, over all its connections. */
+interface Session {
+  readonly token: string
+  /** Nothing that it still says counts. */
+  isSilenced: boolean
+}
+
+const connectionTo = (url: string, token: string): HubConnection =>
+  new HubConnectionBuilder()
+    .withUrl(url, { accessTokenFactory: () => token, transport: HttpTransportType.WebSockets })
+    // The library would log what it receives and where it connects to.
+    .configureLogging(LogLevel.None)
+    .build()
+
+/**
+ * The one connection to the real-time hub. Once it was given a device's token it comes back by itself,
+ * however long the hub was away, until it is told to disconnect.
+ */
+export class SignalRConnectionService {
+  readonly handlers: HubHandlers = createHandlerLists()
+  connection: HubConnection | null = null
+  isConnected = false
+  /** True while a connection is being made: there is never a second attempt beside it. */
+  private connectMutex = false
+  private session: Session | null = null
+  /** Replaced or stopped; what they still deliver was meant for the connection that followed. */
+  private readonly ended = new WeakSet<HubConnection>()
+  private failures = 0
+  private lastFailure = ''
+  private cancelRetry = () => {}
+  private readonly url: string
+  private readonly clock: Clock
+
+  constructor(url: string, clock = systemClock) {
+    this.url = url
+    this.clock = clock
+  }
+
+  clearAllHandlers(): void {
+    for (const list of Object.values(this.handlers)) list.length = 0
+  }
+
+  /** Connects as the device that the token belongs to, and stays connected. */
+  connect(token: string): void {
+    if (this.session?.token !== token) {
+      if (this.session) void this.disconnect()
+      this.session = { token, isSilenced: false }
+    }
+    if (!this.isConnected) void this.open()
+  }
+
+  /**
+   * Connects again with the token that was given last. A connection that seems to be up may be dead
+   * without knowing it yet, so a new one takes its place.
+   */
+  reconnect(): void {
+    void this.open()
+  }
+
+  /** From now on nothing that comes over the connection has any effect, until the next `connect`. */
+  silence(): void {
+    this.cancelRetry()
+    if (this.session) this.session.isSilenced = true
+  }
+
+  async disconnect(): Promise<void> {
+    logger.info('Attempting disconnection from SignalR connection')
+    const { connection } = this
+    this.session = null
+    this.connection = null
+    this.connectMutex = false
+    this.cancelRetry()
+    this.failures = 0
+    this.setConnected(false)
+    if (connection) await this.end(connection)
+  }
+
+  /** Calls a method of the hub without waiting for its result. A list holds its arguments in order. */
+  sendGenericEvent(method: HubMethod, args: unknown): Promise<void> {
+    return this.send(method, Array.isArray(args) ? args : [args], {
+      away: `Attempt to send ${method} event without an active connection.`,
+      failed: `Error sending generic event: ${method}`,
+    })
+  }
+
+  sendDeviceConnectionOffer(peerId: string, offer: string, deviceToken: string): Promise<void> {
+    return this.signal('SendPeerConnectionOfferToDevice', 'device connection offer', [
+      peerId,
+      offer,
+      deviceToken,
+    ])
+  }
+
+  sendUserConnectionAnswer(peerId: string, answer: string): Promise<void> {
+    return this.signal('SendPeerConnectionDeviceAnswerToUser', 'user connection answer', [peerId, answer])
+  }
+
+  sendIceCandidateToDevice(peerId: string, candidate: string, deviceToken: string): Promise<void> {
+    return this.signal('SendPeerConnectionIceCandidateToDevice', 'ICE candidate', [
+      peerId,
+      candidate,
+      deviceToken,
+    ])
+  }
+
+  sendIceCandidateToUser(peerId: string, candidate: string): Promise<void> {
+    return this.signal('SendPeerConnectionIceCandidateToUser', 'ICE candidate', [peerId, candidate])
+  }
+
+  private signal<Name extends HubMethod>(method: Name, what: string, args: HubMethodArguments<Name>) {
+    return this.send(method, args, {
+      away: `Attempt to send ${what} without an active connection.`,
+      failed: `Error sending ${what} for ${args[0]}`,
+    })
+  }
+
+  private async send(
+    method: HubMethod,
+    args: readonly unknown[],
+    texts: { readonly away: string; readonly failed: string },
+  ): Promise<void> {
+    if (!this.connection || !this.isConnected) return logger.warn(texts.away)
+    try {
+      await this.connection.send(method, ...args)
+    } catch (error) {
+      logger.error(texts.failed, this.withoutToken(error).message)
+    }
+  }
+
+  private async open(): Promise<void> {
+    const { session } = this
+    if (!session || session.isSilenced || this.connectMutex) return
+    this.connectMutex = true
+    this.cancelRetry()
+    const next = this.createConnection(session)
+    const failure = await withTimeout(next.start(), START_TIMEOUT_MS).then(
+      () => (next.state === HubConnectionState.Connected ? null : new Error('The hub hung up')),
+      (error: unknown) => error,
+    )
+    // Disconnected meanwhile; the next attempt, if any, has the mutex now.
+    if (session !== this.session) return this.end(next)
+    this.connectMutex = false
+    if (failure) {
+      this.reportFailure(failure)
+      void this.end(next)
+      if (!this.isConnected) this.retryLater()
+      return
+    }
+    const previous = this.connection
+    this.connection = next
+    this.failures = 0
+    this.lastFailure = ''
+    if (previous) {
+      void this.end(previous)
+      // Whoever follows the account must look again: nobody knows what the old one missed.
+      this.setConnected(false)
+    }
+    this.setConnected(true)
+  }
+
+  private createConnection(session: Session): HubConnection {
+    const connection = connectionTo(this.url, session.token)
+    for (const name of hubEventNames)
+      connection.on(name, (...args) => {
+        const counts = session === this.session && !session.isSilenced && !this.ended.has(connection)
+        if (counts) this.receive(name, args)
+      })
+    connection.onclose((error) => {
+      if (this.connection !== connection) return
+      this.connection = null
+      if (error) this.reportFailure(error)
+      this.setConnected(false)
+      this.retryLater()
+    })
+    return connection
+  }
+
+  private async end(connection: HubConnection): Promise<void> {
+    this.ended.add(connection)
+    await withTimeout(connection.stop()).catch((error: unknown) => this.reportFailure(error))
+  }
+
+  private retryLater(): void {
+    const delay = RETRY_DELAYS_MS[Math.min(this.failures, RETRY_DELAYS_MS.length - 1)] ?? 0
+    this.failures++
+    // Not all at once, when a hub comes back that thousands wait for.
+    this.cancelRetry = this.clock.after(delay * (1 - Math.random() / 4), () => void this.open())
+  }
+
+  private receive<Name extends HubEvent>(name: Name, args: readonly unknown[]): void {
+    const message = readHubEvent(name, args)
+    if (message.isAccepted) this.callAll(handlersOf(this.handlers, name), message.content)
+    else logger.warn(message.refusal)
+  }
+
+  private setConnected(isConnected: boolean): void {
+    this.isConnected = isConnected
+    this.callAll(this.handlers.connectionChangedHandlers, [isConnected])
+  }
+
+  /** A hub that stays away fails in the same way every half minute; that is worth one line. */
+  private reportFailure(error: unknown): void {
+    const failure = this.withoutToken(error)
+    if (failure.message === this.lastFailure) return
+    this.lastFailure = failure.message
+    this.callAll(this.handlers.errorHandlers, [failure])
+  }
+
+  private withoutToken(error: unknown): Error {
+    const { message } = error instanceof Error ? error : new Error(String(error))
+    const { token } = this.session ?? {}
+    return new Error(token ? message.replaceAll(token, '…') : message)
+  }
+
+  private callAll<Args extends readonly unknown[]>(
+    handlers: readonly ((...args: Args) => void)[],
+    args: Args,
+  ): void {
+    for (const handler of handlers) {
+      try {
+        handler(...args)
+      } catch (error) {
+        reportProblem({ message: 'A handler of the hub connection failed', error })
+      }
+    }
+  }
+}
