@@ -103,12 +103,12 @@ export class Devices {
     firstProfileId: string | null,
   ): Promise<StoredDevice> {
     const { clock, presence } = this.#parts
-    const { device, isBack } = await this.#records.change((devices) => {
+    const { device, news } = await this.#records.change((devices) => {
       const known = [...devices.values()].find(
         (other) => other.accountId === user.accountId && other.hardwareId === hardwareId,
       )
       const isSame = known && !known.isDisabled && known.name === name && known.platform === platform
-      if (isSame) return { device: known, isBack: false }
+      if (isSame) return { device: known, news: null }
       const next: StoredDevice = {
         id: createUUID(),
         accountId: user.accountId,
@@ -126,9 +126,10 @@ export class Devices {
         modifiedDate: laterDate(known?.modifiedDate, clock()),
       }
       devices.set(next.id, next)
-      return { device: next, isBack: !known || known.isDisabled }
+      const isThere = known && !known.isDisabled
+      return { device: next, news: isThere ? ('DeviceUpdated' as const) : ('DeviceAdded' as const) }
     })
-    if (isBack) presence.tell(user, 'DeviceAdded', this.#recordOf(device))
+    if (news) presence.tell(user, news, this.#recordOf(device))
     return device
   }
 

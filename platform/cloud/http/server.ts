@@ -5,7 +5,8 @@ import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
 import { jsonReply, type Reply, type Request } from './message.ts'
 
-const MAX_BODY_BYTES = 1024 * 1024
+/** A device travels with its whole profile, and some people have thousands of macros. */
+const MAX_BODY_BYTES = 16 * 1024 * 1024
 const HOST = '127.0.0.1'
 
 /** Takes over a connection that is to become a web socket. */

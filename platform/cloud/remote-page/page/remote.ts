@@ -98,6 +98,7 @@ export class Remote {
     this.#direct?.close()
     this.#direct = null
     if (this.store.getState().way === 'direct') void this.connectDirectly()
+    void this.#loadCatalogue()
   }
 
   chooseWay(way: Way): void {
@@ -247,14 +248,15 @@ export class Remote {
     if (!devices.data || !profiles.data) return
     this.store.setState({ isLoaded: true, profiles: profiles.data })
     this.#setDevices(devices.data)
-    const { platform } = devices.data[0] ?? {}
-    const catalogue = await this.#profiles.getPublicProfiles({
-      skip: 0,
-      take: 100,
-      isHidden: false,
-      platform: platform ?? 'generic',
-    })
-    if (catalogue.data) this.store.setState({ publicProfiles: catalogue.data })
+  }
+
+  /** Public profiles differ between the systems. */
+  async #loadCatalogue(): Promise<void> {
+    const { devices, chosenId } = this.store.getState()
+    const platform = devices.find(({ id }) => id === chosenId)?.platform ?? 'generic'
+    const query = { skip: 0, take: 100, isHidden: false, platform }
+    const { data } = await this.#profiles.getPublicProfiles(query)
+    if (data && this.store.getState().chosenId === chosenId) this.store.setState({ publicProfiles: data })
   }
 
   #send(

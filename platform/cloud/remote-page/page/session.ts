@@ -42,7 +42,10 @@ export class Session {
       await this.#renew()
     }
     if (!this.#tokens) return code ? 'failed' : 'signed-out'
-    setInterval(() => void this.#renew(), RENEW_EVERY_MS)
+    setInterval(async () => {
+      await this.#renew()
+      if (!this.#tokens) this.signOut()
+    }, RENEW_EVERY_MS)
     return 'signed-in'
   }
 
