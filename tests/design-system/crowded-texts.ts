@@ -17,25 +17,33 @@ export const findCrowdedTexts = (): string[] => {
     /** Lines of text, each with the layer that holds still while others scroll under it. */
     const lines: { text: Text; rect: DOMRect; layer?: Element }[] = []
 
-    /** True when the line can be seen without scrolling. */
-    const checkBoxes = (text: Text, rect: DOMRect): boolean => {
+    /** What can be seen of a line without scrolling. Tells when that is less than was meant. */
+    const seenPart = (text: Text, line: DOMRect): DOMRect | undefined => {
       const words = `“${text.data.trim().slice(0, 40)}”`
+      let { left, right, top, bottom } = line
       let isChecked = false
       for (let box = text.parentElement; box && box !== example.parentElement; box = box.parentElement) {
         const style = getComputedStyle(box)
         const edge = box.getBoundingClientRect()
-        const isTooWide = rect.right > edge.right + slack || rect.left < edge.left - slack
-        const isTooHigh = rect.bottom > edge.bottom + slack || rect.top < edge.top - slack
-        if ((isTooWide && scrolls(style.overflowX)) || (isTooHigh && scrolls(style.overflowY))) return false
-        // Its end is "…", as was meant.
-        if (style.textOverflow === 'ellipsis' && style.overflowX !== 'visible') isChecked = true
+        const isTooWide = right > edge.right + slack || left < edge.left - slack
+        const isTooHigh = bottom > edge.bottom + slack || top < edge.top - slack
+        if ((isTooWide && scrolls(style.overflowX)) || (isTooHigh && scrolls(style.overflowY))) return
         const clips = style.overflowX !== 'visible' && style.display !== 'inline'
-        if (isChecked || !(clips || hasOwnGround(style) || box === example)) continue
-        if (isTooWide) tell(`${words} is too wide`)
-        if (isTooHigh) tell(`${words} is too high`)
-        isChecked = true
+        // Its end is "…", as was meant.
+        if (clips && (style.textOverflow === 'ellipsis' || style.webkitLineClamp !== 'none')) isChecked = true
+        if (!isChecked && (clips || hasOwnGround(style) || box === example)) {
+          if (isTooWide) tell(`${words} is too wide`)
+          if (isTooHigh) tell(`${words} is too high`)
+          isChecked = true
+        }
+        if (!clips) continue
+        left = Math.max(left, edge.left)
+        right = Math.min(right, edge.right)
+        top = Math.max(top, edge.top)
+        bottom = Math.min(bottom, edge.bottom)
+        if (right <= left || bottom <= top) return
       }
-      return true
+      return new DOMRect(left, top, right - left, bottom - top)
     }
 
     const layerOf = (text: Text) => {
@@ -53,8 +61,10 @@ export const findCrowdedTexts = (): string[] => {
       if (getComputedStyle(parent).clipPath !== 'none') continue
       const range = document.createRange()
       range.selectNodeContents(text)
-      for (const rect of range.getClientRects())
-        if (rect.width > 0 && checkBoxes(text, rect)) lines.push({ text, rect, layer: layerOf(text) })
+      for (const line of range.getClientRects()) {
+        const rect = line.width > 0 ? seenPart(text, line) : undefined
+        if (rect) lines.push({ text, rect, layer: layerOf(text) })
+      }
     }
 
     for (const [index, one] of lines.entries())

@@ -28,26 +28,19 @@ afterAll(async () => {
   await server?.close()
 })
 
-interface Visitor {
-  colorScheme?: 'light' | 'dark'
-  language?: string
-  scale?: number
-  zoom?: number
-}
-
-const open = async ({
-  colorScheme = 'light',
-  language = 'en',
-  scale = 16,
-  zoom = 1,
-}: Visitor): Promise<Page> => {
-  // A zoomed window holds less.
-  const viewport = { width: Math.round(1200 / zoom), height: Math.round(900 / zoom) }
-  const page = await browser.newPage({ colorScheme, viewport, reducedMotion: 'reduce' })
-  await page.goto(`${server.resolvedUrls?.local[0]}gallery/index.html?language=${language}&scale=${scale}`)
+/** Every component on one page. Loading it takes longest, so each test does it once. */
+const open = async (language: string): Promise<Page> => {
+  const page = await browser.newPage({ viewport: { width: 1200, height: 900 }, reducedMotion: 'reduce' })
+  await page.goto(`${server.resolvedUrls?.local[0]}gallery/index.html?language=${language}`)
   await page.locator('[data-example]').first().waitFor()
   await page.evaluate(() => document.fonts.ready)
   return page
+}
+
+const choose = async (page: Page, name: string) => {
+  const choice = page.getByRole('complementary').getByRole('button', { name, exact: true })
+  await choice.click()
+  await choice.and(page.locator('[aria-pressed=true]')).waitFor()
 }
 
 const isFixedColor = ({ any }: NodeResult) =>
@@ -55,33 +48,40 @@ const isFixedColor = ({ any }: NodeResult) =>
     any.some(({ data }) => data?.fgColor === text && data?.bgColor === ground),
   )
 
-describe('every component', () => {
-  test.concurrent.each(['light', 'dark'] as const)(
-    'can be used by everybody in the %s theme',
-    async (colorScheme) => {
-      const page = await open({ colorScheme })
-      await page.addScriptTag({ path: axe })
-      const { violations } = await page.evaluate<AxeResults>(`axe.run('main', {
-      runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
-      resultTypes: ['violations'],
-    })`)
-      const problems = violations.flatMap(({ id, nodes }) =>
-        nodes
-          .filter((node) => id !== 'color-contrast' || !isFixedColor(node))
-          .map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`),
-      )
-      await page.close()
-      expect(problems).toEqual([])
-    },
+const findBarriers = async (page: Page): Promise<string[]> => {
+  const { violations } = await page.evaluate<AxeResults>(`axe.run('main', {
+    runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+    resultTypes: ['violations'],
+  })`)
+  return violations.flatMap(({ id, nodes }) =>
+    nodes
+      .filter((node) => id !== 'color-contrast' || !isFixedColor(node))
+      .map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`),
   )
+}
 
-  test.concurrent.each([{ scale: 12 }, { scale: 16 }, { scale: 20 }, { zoom: 1.5 }])(
-    'has room for German texts with %o',
-    async (visitor) => {
-      const page = await open({ language: 'de', ...visitor })
-      const problems = await page.evaluate(findCrowdedTexts)
-      await page.close()
-      expect(problems).toEqual([])
-    },
-  )
+describe('every component', () => {
+  test.concurrent('can be used by everybody, in light and dark', async () => {
+    const page = await open('en')
+    await page.addScriptTag({ path: axe })
+    const barriers = {
+      light: await findBarriers(page),
+      dark: await choose(page, 'dark').then(() => findBarriers(page)),
+    }
+    expect(barriers).toEqual({ light: [], dark: [] })
+  })
+
+  test.concurrent('has room for German texts at every size', async () => {
+    const page = await open('de')
+    const crowded: Record<string, string[]> = {}
+    for (const size of ['12', '16', '20']) {
+      await choose(page, size)
+      crowded[size] = await page.evaluate(findCrowdedTexts)
+    }
+    // A window that is zoomed in holds less.
+    await choose(page, '16')
+    await page.setViewportSize({ width: 800, height: 600 })
+    crowded.zoomed = await page.evaluate(findCrowdedTexts)
+    expect(crowded).toEqual({ '12': [], '16': [], '20': [], zoomed: [] })
+  })
 })

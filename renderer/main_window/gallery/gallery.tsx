@@ -16,7 +16,7 @@ const Page = styled.div`
   }
 `
 
-const Side = styled.div`
+const Side = styled.aside`
   display: flex;
   flex-direction: column;
   gap: 1.5rem;

@@ -24,6 +24,7 @@ export const CenteredContentLayout = styled(ContentLayout)`
   flex: 1;
   align-items: center;
   justify-content: center;
+  text-align: center;
 `
 
 export const ContentQuickWrap = styled.div`

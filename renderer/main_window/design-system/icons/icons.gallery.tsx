@@ -19,13 +19,17 @@ export const All = () => (
   <Table>
     {names.map((name) => (
       <li key={name}>
-        <Icon name={name} size={1.5} /> <Icon name={name} size={1.5} weight="bold" />{' '}
-        <Icon name={name} size={1.5} weight="fill" />
+        <Icon name={name} size={1.5} />
         <BodyXXSmall>{name}</BodyXXSmall>
       </li>
     ))}
   </Table>
 )
+
+export const Weights = () =>
+  (['regular', 'bold', 'fill'] as const).map((weight) => (
+    <Icon key={weight} name="microphone" size={2} weight={weight} />
+  ))
 
 export const Sizes = () => (
   <>

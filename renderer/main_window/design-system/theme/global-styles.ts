@@ -17,6 +17,8 @@ export const GlobalStyles = createGlobalStyle`
     color: ${({ theme }) => theme.color.text};
     font-family: ${({ theme }) => theme.component.fontFamily};
     line-height: 1.5;
+    /* No single word alone on the last line. */
+    text-wrap: pretty;
     -webkit-font-smoothing: antialiased;
   }
 

@@ -33,6 +33,8 @@ const textPairs = ({ color: roles, button, banner, input, tag }: StyleTheme) => 
     ])
   const banners = Object.entries(banner).flatMap(([name, role]) => [
     [name, role.text, role.background],
+    // Buttons on a banner fill with the colour of its border under the pointer.
+    [`${name} on its border`, role.text, role.border],
     [`link in ${name}`, role.linkText, role.background],
     [`link in ${name} under the pointer`, role.linkHoverText, role.background],
     [`button in ${name}`, role.hoverText ?? role.text, role.hoverBackground ?? role.background],

@@ -18,6 +18,12 @@ const Header = styled.div<{ $rail: boolean }>`
     `}
 `
 
+/** Keeps the end of the row for the actions, unless there is too little room for both. */
+const TitleBlock = styled.div`
+  flex: 1 1 12rem;
+  min-width: 0;
+`
+
 const TitleRow = styled.div`
   display: flex;
   align-items: center;
@@ -59,7 +65,7 @@ export const TinySection = ({
   ...rest
 }: TinySectionProps) => (
   <Header {...rest} $rail={rail}>
-    <div>
+    <TitleBlock>
       <TitleRow>
         {prefixElement}
         {icon && <Icon name={icon} size={16} />}
@@ -68,7 +74,7 @@ export const TinySection = ({
         </Title>
       </TitleRow>
       {description && <LightXSmall>{description}</LightXSmall>}
-    </div>
+    </TitleBlock>
     {children}
   </Header>
 )
