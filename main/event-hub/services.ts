@@ -1,4 +1,5 @@
 import type { NativeTheme } from 'electron'
+import type { AccessibilityChannel } from '#main/control/accessibility'
 import type { AutoStartService } from '#main/shell/desktop'
 import type { SignalRConnectionService } from '#main/shell/hub-connection'
 import type { RemoteCommands } from '#main/shell/remote-commands'
@@ -23,6 +24,7 @@ export interface HubServices {
   readonly remoteControl: RemoteControl
   readonly remoteCommands: RemoteCommands
   readonly sounds: SoundFeedback
+  readonly accessibility: AccessibilityChannel
   readonly autoStart: AutoStartService
   readonly systemTheme: Pick<NativeTheme, 'themeSource'>
 }

@@ -28,7 +28,9 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
     ],
   ],
   /** Workers and servers that still do something for the person. */
-  processes: [],
+  processes: [
+    ['Failed to end the accessibility worker', ({ accessibility }) => accessibility.terminateProcess()],
+  ],
   account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
   userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],
   store: [['Failed to clear the stored documents', ({ store }) => store.clear()]],

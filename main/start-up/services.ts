@@ -13,7 +13,10 @@ import {
   shell,
   systemPreferences,
   Tray,
+  utilityProcess,
 } from 'electron'
+import { AccessibilityChannel, isNorvantaFocusEditable } from '#main/control/accessibility'
+import { ForegroundAppListener } from '#main/control/foreground'
 import { AccountRecords, EventCommunicationService, RemoteControl, UserScope } from '#main/event-hub'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
@@ -69,6 +72,16 @@ export const buildServices = (programFolder: string) => {
     platform,
     translate: (key) => i18n.t(key),
   })
+  /** Runs one of the programs that are built beside this one, in a process of its own. */
+  const forkWorker = (entry: string, serviceName: string) =>
+    utilityProcess.fork(join(programFolder, `main/${entry}.js`), [], { serviceName })
+  const accessibility = new AccessibilityChannel({
+    fork: () => forkWorker('accessibilityWorker', 'Norvanta Accessibility Worker'),
+    windows,
+    platform,
+    isOwnFocusEditable: () => isNorvantaFocusEditable(BrowserWindow),
+  })
+  const foregroundApp = new ForegroundAppListener(windows)
   const deepLinks = new DeepLinkService(app, windows, process)
   const sounds = new SoundFeedback(windows, settings)
   const tray = new TrayService({
@@ -107,6 +120,8 @@ export const buildServices = (programFolder: string) => {
     stores,
     userScope,
     windows,
+    accessibility,
+    foregroundApp,
     deepLinks,
     sounds,
     tray,

@@ -11,7 +11,8 @@ import {
 } from '#main/shell/page'
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
-import { registerWindowRequests } from '#main/shell/windows'
+import { registerWindowRequests, returnFocusToProgram } from '#main/shell/windows'
+import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
 
@@ -57,6 +58,13 @@ export const connectServices: Step = ({ eventHub, signalRConnectionService, peer
   eventHub.initializePreRenderListeners()
   eventHub.initializeEventListeners()
   eventHub.initializeSignalRListeners()
+}
+
+/** What the person does in other programs is heard from the first moment on. */
+export const followPrograms: Step = ({ accessibility, foregroundApp, windows }) => {
+  subscribe('blurPanelNoReset', () => returnFocusToProgram(windows))
+  accessibility.initializeListeners()
+  foregroundApp.startListening()
 }
 
 export const followSounds: Step = ({ sounds }) => sounds.initializeListeners()

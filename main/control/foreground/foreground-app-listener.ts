@@ -1,0 +1,36 @@
+import type { BrowserWindow } from 'electron'
+import { sendToRenderer } from '#main/shell/ipc'
+import { APP_BUILD_MAPPINGS, stripAppExtension } from '#shared/app-names'
+import { subscribe } from '#shared/events'
+
+/** Tells the main window which program is in front, so that the profile can follow it. */
+export class ForegroundAppListener {
+  readonly #windows: { readonly mainWindow: BrowserWindow | null }
+  #appName = ''
+  #unsubscribe: (() => void) | null = null
+
+  constructor(windows: { readonly mainWindow: BrowserWindow | null }) {
+    this.#windows = windows
+  }
+
+  startListening(): void {
+    this.stopListening()
+    this.#unsubscribe = subscribe('accessibilityAppChange', ({ currentApp }) =>
+      this.updateAppNameRef(currentApp?.appName ?? ''),
+    )
+  }
+
+  stopListening(): void {
+    this.#unsubscribe?.()
+    this.#unsubscribe = null
+  }
+
+  /** Sends the name by which people know the program, once for each change. */
+  updateAppNameRef(rawName: string): void {
+    const key = stripAppExtension(rawName).toLowerCase()
+    const name = Object.hasOwn(APP_BUILD_MAPPINGS, key) ? (APP_BUILD_MAPPINGS[key] ?? key) : key
+    if (name === this.#appName) return
+    this.#appName = name
+    sendToRenderer(this.#windows.mainWindow, 'foreground-app', name)
+  }
+}

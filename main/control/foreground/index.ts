@@ -1,0 +1,1 @@
+export { ForegroundAppListener } from './foreground-app-listener.ts'

@@ -1,0 +1,3 @@
+/** What programs are called, and which one a person means. */
+export { APP_BUILD_MAPPINGS } from './app-build-mappings.ts'
+export { stripAppExtension } from './strip-app-extension.ts'
