@@ -1,5 +1,5 @@
 /** Dialogs and their parts, and sections that open and close. */
-export { ConfirmDialog } from './confirm-dialog.tsx'
+export { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx'
 export { DetailsSection } from './details-section.tsx'
 export { Article, Details, Subtitle, Summary } from './details-styles.ts'
 export * from './dialog-styles.ts'

@@ -56,7 +56,6 @@ const MarkLabel = styled(LightXSmall)`
   position: absolute;
   top: 100%;
   white-space: nowrap;
-  transform: translateX(-50%);
 `
 
 const Range = styled.input<{ $size: SliderSize }>`
@@ -157,14 +156,21 @@ export const Slider = ({
           style={{ insetInlineStart: at(shareOf(mark.value), size) }}
         />
       ))}
-      {lines.map(
-        (mark) =>
-          mark.label && (
-            <MarkLabel key={mark.value} as="span" style={{ left: at(shareOf(mark.value), size) }}>
-              {mark.label}
+      {lines.map(({ value, label }) => {
+        const percent = shareOf(value) * 100
+        return (
+          label && (
+            // Centred in the middle, and flush with the track at its ends.
+            <MarkLabel
+              key={value}
+              as="span"
+              style={{ left: `${percent}%`, transform: `translateX(-${percent}%)` }}
+            >
+              {label}
             </MarkLabel>
-          ),
-      )}
+          )
+        )
+      })}
       <Range
         {...rest}
         ref={range}

@@ -1,0 +1,45 @@
+import { useTranslation } from 'react-i18next'
+import { ConfirmDialog, type ConfirmDialogProps } from '../dialogs/index.ts'
+import { useNavigationBlocker } from '../hooks/index.ts'
+
+type Texts = 'title' | 'description' | 'confirmButtonText' | 'cancelButtonText'
+
+interface UnsavedChangesDialogProps
+  extends Omit<ConfirmDialogProps, Texts | 'open' | 'onConfirm' | 'onCancel' | 'onClose'>,
+    Partial<Pick<ConfirmDialogProps, Texts>> {
+  hasChanges: boolean
+  setHasChanges(hasChanges: boolean): void
+  onSave(): void | Promise<void>
+}
+
+/** Asks before changes are lost. Mounted by the page that has them. */
+export const UnsavedChangesDialog = ({
+  hasChanges,
+  setHasChanges,
+  onSave,
+  disabled = false,
+  ...rest
+}: UnsavedChangesDialogProps) => {
+  const { t } = useTranslation()
+  const { openDialog, isConfirming, handleConfirm, handleCancel, handleContinue } = useNavigationBlocker({
+    shouldBlock: hasChanges,
+    onConfirm: onSave,
+  })
+  return (
+    <ConfirmDialog
+      {...rest}
+      open={openDialog}
+      title={rest.title ?? t('common:unsaved.title')}
+      description={rest.description ?? t('common:unsaved.description')}
+      confirmButtonText={rest.confirmButtonText ?? t('common:unsaved.confirm')}
+      cancelButtonText={rest.cancelButtonText ?? t('common:unsaved.cancel')}
+      disabled={disabled || isConfirming}
+      onConfirm={handleConfirm}
+      onCancel={() => {
+        handleContinue()
+        setHasChanges(false)
+      }}
+      onClose={handleCancel}
+    />
+  )
+}
