@@ -1,5 +1,6 @@
 import { useAlertsStore } from '#renderer/session'
 import { BannerCard } from './banner-card.tsx'
+import { EmailVerificationBanner } from './email-verification-banner.tsx'
 import { NotificationListingWrap } from './notification-styles.ts'
 import { useOfflineBanner } from './use-offline-banner.ts'
 
@@ -8,12 +9,16 @@ export const BannerList = () => {
   const banners = useAlertsStore(({ bannersArray }) => bannersArray)
   useOfflineBanner()
 
-  if (banners.length === 0) return null
   return (
-    <NotificationListingWrap as="section" aria-live="polite">
-      {banners.map(({ id, timeout, ...banner }) => (
-        <BannerCard key={id} {...banner} />
-      ))}
-    </NotificationListingWrap>
+    <>
+      <EmailVerificationBanner />
+      {banners.length > 0 && (
+        <NotificationListingWrap as="section" aria-live="polite">
+          {banners.map(({ id, timeout, ...banner }) => (
+            <BannerCard key={id} {...banner} />
+          ))}
+        </NotificationListingWrap>
+      )}
+    </>
   )
 }
