@@ -1,0 +1,6 @@
+/** What leads around: the bar above a page, the way to it, tabs, and the footer of landing pages. */
+export { type BreadcrumbItem, Breadcrumbs } from './breadcrumbs.tsx'
+export { LanguageDialogContext, PageFooter } from './page-footer.tsx'
+export { PageToolbarWithBack } from './page-toolbar-with-back.tsx'
+export { Panel } from './panel-tabs/changing-panel.tsx'
+export { a11yProps, PanelTabs, StyledTab, StyledTabs, TabsWrapper } from './panel-tabs/panel-tabs.tsx'

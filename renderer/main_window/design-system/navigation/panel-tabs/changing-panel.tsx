@@ -1,0 +1,75 @@
+import { type ComponentProps, type ReactNode, useState } from 'react'
+import { css, keyframes, styled } from 'styled-components'
+import { useReducedMotion } from '../../hooks/index.ts'
+
+const comeIn = keyframes`
+  from {
+    opacity: 0;
+    transform: translateY(0.5rem);
+  }
+`
+const goAway = keyframes`
+  to {
+    opacity: 0;
+    transform: translateY(0.5rem);
+  }
+`
+
+export const Panel = styled.div`
+  position: relative;
+  overflow: clip;
+`
+
+const Content = styled.div<{ $motion: 'none' | 'in' | 'out' }>`
+  @media (prefers-reduced-motion: no-preference) {
+    animation: 0.2s cubic-bezier(0.4, 0, 0.2, 1) both;
+    animation-name: ${({ $motion }) => $motion === 'in' && comeIn};
+  }
+
+  ${({ $motion }) =>
+    $motion === 'out' &&
+    css`
+      position: absolute;
+      inset: 0 0 auto;
+      animation-name: ${goAway};
+      pointer-events: none;
+    `}
+`
+
+interface ChangingPanelProps extends Omit<ComponentProps<'div'>, 'children'> {
+  contents: readonly ReactNode[]
+  /** The one that is shown, if any. */
+  current: number | false
+}
+
+/** Shows one of several contents; another one comes in while the last goes away. */
+export const ChangingPanel = ({ contents, current, ...rest }: ChangingPanelProps) => {
+  const isReduced = useReducedMotion()
+  const [{ shown, leaving, hasChanged }, setChange] = useState<{
+    shown: number | false
+    leaving: number | false
+    hasChanged: boolean
+  }>({ shown: current, leaving: false, hasChanged: false })
+  if (shown !== current) setChange({ shown: current, leaving: shown, hasChanged: true })
+
+  const content = (index: number | false, motion: 'none' | 'in' | 'out') =>
+    index !== false && (
+      <Content
+        key={index}
+        $motion={motion}
+        inert={motion === 'out'}
+        onAnimationEnd={({ target, currentTarget }) => {
+          if (motion === 'out' && target === currentTarget)
+            setChange((change) => ({ ...change, leaving: false }))
+        }}
+      >
+        {contents[index]}
+      </Content>
+    )
+  return (
+    <Panel {...rest}>
+      {leaving !== current && !isReduced && content(leaving, 'out')}
+      {content(current, hasChanged ? 'in' : 'none')}
+    </Panel>
+  )
+}

@@ -1,0 +1,150 @@
+import { type KeyboardEvent, type ReactNode, useId, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { borderRadius } from '#shared/theme'
+import { Icon, type IconName } from '../../icons/index.ts'
+import { TextSize90 } from '../../type/index.ts'
+import { ChangingPanel } from './changing-panel.tsx'
+
+interface TabColors {
+  activeBackgroundColor?: string
+  activeColor?: string
+  inactiveBackgroundColor?: string
+  inactiveColor?: string
+}
+
+export const TabsWrapper = styled.div`
+  display: flex;
+  flex-direction: column;
+`
+
+export const StyledTabs = styled.div`
+  display: flex;
+  gap: 0.5rem;
+  /* Room for the focus ring, which scrolling would cut off. */
+  padding: 0.25rem;
+  overflow: auto hidden;
+  scrollbar-width: none;
+`
+
+export const StyledTab = styled.button<{ $colors: TabColors }>`
+  display: inline-flex;
+  flex-shrink: 0;
+  align-items: center;
+  gap: 0.25rem;
+  min-height: 2rem;
+  padding: 0.25rem 0.75rem;
+  border: 1.5px solid transparent;
+  border-radius: ${borderRadius.pill};
+  background: ${({ theme, $colors }) => $colors.inactiveBackgroundColor ?? theme.color.background};
+  color: ${({ theme, $colors }) => $colors.inactiveColor ?? theme.color.textBody};
+  font: inherit;
+  font-weight: 400;
+  ${TextSize90}
+  white-space: nowrap;
+  cursor: pointer;
+
+  &:hover {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  &[aria-selected='true'] {
+    border-color: ${({ theme, $colors }) => $colors.activeBackgroundColor ?? theme.color.accent};
+    background: ${({ theme, $colors }) => $colors.activeBackgroundColor ?? theme.color.accent};
+    color: ${({ theme, $colors }) => $colors.activeColor ?? theme.color.background};
+  }
+
+  &&:focus {
+    outline: none;
+  }
+
+  &&:focus-visible {
+    outline: 2px solid ${({ theme, $colors }) => $colors.activeBackgroundColor ?? theme.color.accent};
+    outline-offset: 1px;
+  }
+
+  @media (prefers-reduced-motion: no-preference) {
+    transition:
+      background-color 0.25s,
+      border-color 0.25s,
+      color 0.25s;
+  }
+`
+
+/** Ties a tab to the panel of its own. */
+export const a11yProps = (index: number, prefix: string) => ({
+  id: `${prefix}-tab-${index}`,
+  'aria-controls': `${prefix}-tabpanel-${index}`,
+})
+
+/** Where a key leads from a tab, in a strip of so many. */
+const keyTargets: Record<string, (index: number, count: number) => number> = {
+  ArrowRight: (index, count) => (index + 1) % count,
+  ArrowLeft: (index, count) => (index + count - 1) % count,
+  Home: () => 0,
+  End: (_, count) => count - 1,
+}
+
+interface PanelTabsProps extends TabColors {
+  tabs: readonly { label: string; icon: IconName; content: ReactNode }[]
+  /** The tab that is shown, or none; without it the tabs decide for themselves. */
+  value?: number | false
+  /** The open tab closes when it is pressed again. */
+  allowDeselect?: boolean
+  onTabChange?(value: number | false): void
+}
+
+/** A strip of tabs over one panel. None need be open. */
+export const PanelTabs = ({ tabs, value, allowDeselect = false, onTabChange, ...colors }: PanelTabsProps) => {
+  const { t } = useTranslation()
+  const prefix = useId()
+  const panelId = `${prefix}-tabpanel`
+  const [ownValue, setOwnValue] = useState<number | false>(false)
+  const selected = value ?? ownValue
+
+  const press = (index: number) => {
+    if (index === selected && !allowDeselect) return
+    const next = index === selected ? false : index
+    setOwnValue(next)
+    onTabChange?.(next)
+  }
+  const moveFocus = (event: KeyboardEvent<HTMLElement>, index: number) => {
+    const target = keyTargets[event.key]?.(index, tabs.length)
+    if (target === undefined) return
+    event.preventDefault()
+    document.getElementById(a11yProps(target, prefix).id)?.focus()
+  }
+
+  return (
+    <TabsWrapper>
+      <div id="panel-tabs" tabIndex={-1}>
+        <StyledTabs role="tablist" aria-label={t('common:navigation.panelTabs')}>
+          {tabs.map(({ label, icon }, index) => (
+            <StyledTab
+              {...a11yProps(index, prefix)}
+              key={label}
+              type="button"
+              role="tab"
+              aria-selected={index === selected}
+              aria-controls={panelId}
+              tabIndex={index === (selected || 0) ? 0 : -1}
+              $colors={colors}
+              onClick={() => press(index)}
+              onKeyDown={(event) => moveFocus(event, index)}
+            >
+              <Icon name={icon} />
+              {label}
+            </StyledTab>
+          ))}
+        </StyledTabs>
+      </div>
+      <ChangingPanel
+        id={panelId}
+        role="tabpanel"
+        aria-labelledby={selected === false ? undefined : a11yProps(selected, prefix).id}
+        contents={tabs.map(({ content }) => content)}
+        current={selected}
+      />
+    </TabsWrapper>
+  )
+}
