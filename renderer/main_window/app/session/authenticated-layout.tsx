@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
+import { AlertSnackbar } from '#renderer/design-system/notices'
 import { sendFromRenderer } from '#renderer/messaging'
 import { storedRefreshToken, useAuthStore } from '#renderer/session'
 import { DataLoader } from '../data/data-loader.tsx'
@@ -41,6 +42,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
   return (
     <>
       <AuthLifecycle />
+      <AlertSnackbar />
       {isAuthenticated ? (
         <>
           <TokenRefresher />
