@@ -8,6 +8,9 @@ const PADDING = 10
 const LINE = 3
 /** Of the ends and the corners of lines. */
 const ROUND = 2
+/** Names that every server knows. */
+const WM_NAME = 39
+const STRING = 31
 const INK = 0xffffff
 const PAPER = 0x5b21b6
 
@@ -87,6 +90,7 @@ export class Marks {
       overrideRedirect: 1,
     })
     server.FreePixmap(picture)
+    server.ChangeProperty(0, window, WM_NAME, STRING, 8, Buffer.from(`Norvanta mark ${number}`))
     shape.Rectangles(shape.Op.Set, shape.Kind.Bounding, window, 0, 0, plate(width))
     shape.Rectangles(shape.Op.Set, shape.Kind.Input, window, 0, 0, [])
     server.MapWindow(window)
