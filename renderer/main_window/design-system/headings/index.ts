@@ -1,0 +1,6 @@
+/** The headers of pages and sections, and what they are laid out with. */
+export { default as BreadcrumbBar } from './breadcrumb-bar.tsx'
+export * from './header-containers.ts'
+export { default as NumberedSection } from './numbered-section.tsx'
+/** The profile editor's own family: `profileHeader.HeaderWrap` is not the `HeaderWrap` of lists. */
+export * as profileHeader from './profile-header.ts'
