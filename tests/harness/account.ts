@@ -18,3 +18,15 @@ export const signUp = async (norvanta: Norvanta, name = 'Robin'): Promise<Accoun
   await window.getByRole('button', { name: 'Create account' }).click()
   return account
 }
+
+/** Signs in to an account that exists already, from the landing page. */
+export const signIn = async (
+  norvanta: Norvanta,
+  { email, password }: Pick<Account, 'email' | 'password'>,
+): Promise<void> => {
+  const window = await norvanta.window()
+  await window.getByRole('link', { name: 'Sign In' }).click()
+  await window.getByLabel('Email').fill(email)
+  await window.getByLabel('Password', { exact: true }).fill(password)
+  await window.getByRole('button', { name: 'Sign in' }).click()
+}

@@ -1,2 +1,2 @@
-export { type Account, signUp } from './account.ts'
-export { Norvanta, type StartOptions } from './norvanta.ts'
+export { type Account, signIn, signUp } from './account.ts'
+export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

@@ -150,6 +150,7 @@ test('what happens on other devices shows here, and what a break of the hub has 
   main.emit('hub-profile-created', sampleProfile('Games'))
   await waitFor(() => expect(told('profiles-updated').at(-1)).toHaveLength(2))
 
+  // The first connection follows the load so closely that it missed nothing.
   main.emit('hub-connection-changed', true)
   expect(cloud.callsOf(deviceEndpoints.getDevices)).toHaveLength(1)
   cloud.answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Drawing')])

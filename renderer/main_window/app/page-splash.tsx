@@ -1,4 +1,4 @@
-import { NorvantaIcon } from '#renderer/design-system'
+import { NorvantaIcon } from '#renderer/design-system/brand'
 
 /** The page's own splash, drawn on by the interface until there is something to show. */
 export const PageSplash = () => (

@@ -22,7 +22,7 @@ const FRESH_MS = 10_000
 /** What happened on other devices while the hub was away is only known to the cloud. */
 const refreshAfterBreaks = (load: AccountLoad): (() => void) => {
   const loadedAt = performance.now()
-  let isFirst = true
+  let isFirst = !useCurrentUserStore.getState().signalRConnected
   return useCurrentUserStore.subscribe(({ signalRConnected }, before) => {
     if (!signalRConnected || before.signalRConnected) return
     if (!isFirst || performance.now() - loadedAt > FRESH_MS) load.refresh()

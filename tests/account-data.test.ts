@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { signUp as makeAccount, type Person } from '../platform/cloud/testing/index.ts'
+import { eventually, Norvanta, signIn } from './harness/index.ts'
+
+const ada = { email: 'ada@example.com', password: 'correct horse' }
+const ben = { email: 'ben@example.com', password: 'correct horse' }
+
+let norvanta: Norvanta
+let person: Person
+
+const home = async () => {
+  const window = await norvanta.window()
+  await window.getByRole('heading', { name: 'Welcome to Norvanta' }).waitFor()
+  return window
+}
+/** Everything that the window keeps on this computer. */
+const stored = async (): Promise<Record<string, string>> =>
+  (await norvanta.window()).evaluate(() => ({ ...localStorage }))
+const storedList = async (key: string): Promise<{ id: string; name?: string }[]> =>
+  JSON.parse((await stored())[key] ?? '[]')
+const devicesInCloud = async () => (await person.devices.getDevices()).data ?? []
+
+const addProfile = (name: string) =>
+  person.profiles.createProfile({
+    name,
+    description: '',
+    profileType: 'Default',
+    configuration: { macros: [] },
+    defaultLocale: 'en-us',
+    platform: 'generic',
+    interests: [],
+  })
+const hasProfile = async (name: string) =>
+  (await storedList('DEVICE_PROFILES')).some((profile) => profile.name === name)
+
+beforeEach(async () => {
+  norvanta = await Norvanta.install()
+  person = await makeAccount(norvanta.cloud, ada.email)
+  await addProfile('Letters')
+  await norvanta.start()
+  await signIn(norvanta, ada)
+  await home()
+})
+afterEach(() => norvanta.uninstall())
+
+test('This computer is one of the account’s devices, with the cloud and without it', async () => {
+  const [computer, ...others] = await devicesInCloud()
+  expect(others).toEqual([])
+  expect(await storedList('DEVICES')).toMatchObject([{ id: computer?.id }])
+  expect(await hasProfile('Letters')).toBe(true)
+
+  await norvanta.quit()
+  await norvanta.cloud.setReachable(false)
+  await norvanta.start()
+  await home()
+  expect(await storedList('DEVICES')).toMatchObject([{ id: computer?.id }])
+
+  // Once the cloud is back it is the same computer, not a second one.
+  await norvanta.cloud.setReachable(true)
+  await eventually('The computer is connected again', async () => (await devicesInCloud())[0]?.isConnected)
+  expect(await devicesInCloud()).toHaveLength(1)
+})
+
+test('What happens on another device reaches this one, also after the connection was lost', async () => {
+  const isConnected = async () => (await devicesInCloud())[0]?.isConnected
+  await eventually('The computer is connected', isConnected)
+  await addProfile('From the phone')
+  await eventually('The new profile', () => hasProfile('From the phone'))
+
+  norvanta.cloud.setHubReachable(false)
+  await eventually('The connection is lost', async () => !(await isConnected()))
+  await addProfile('Meanwhile')
+  norvanta.cloud.setHubReachable(true)
+  await eventually('What was missed', () => hasProfile('Meanwhile'), 60_000)
+})
+
+test('Whoever signs in next finds nothing of the one before', async () => {
+  const [computer] = await devicesInCloud()
+  await makeAccount(norvanta.cloud, ben.email)
+  await (await home()).getByRole('button', { name: 'Sign Out' }).click()
+  await signIn(norvanta, ben)
+  await home()
+  expect(await storedList('DEVICES')).toHaveLength(1)
+  const everything = JSON.stringify(await stored())
+  for (const trace of [computer?.id ?? '', ada.email, 'Letters']) expect(everything).not.toContain(trace)
+  expect(await devicesInCloud()).toEqual([])
+})
+
+test('A cloud that never answers keeps nobody waiting for more than 15 s', async () => {
+  await norvanta.quit()
+  norvanta.cloud.delayAnswers(600_000)
+  await norvanta.start()
+  const window = await home()
+  // With a little room for a busy machine.
+  expect(await window.evaluate(() => performance.now())).toBeLessThan(18_000)
+  expect(await storedList('DEVICES')).toHaveLength(1)
+})
