@@ -11,6 +11,7 @@ import type {
 } from './accessibility.ts'
 import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
 import type { ComputerRequests } from './computer.ts'
+import type { OutputMessagesToMain, OutputMessagesToWindow, OutputRequests } from './outputs.ts'
 import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
@@ -21,7 +22,8 @@ export interface IpcRequests
     SessionRequests,
     ComputerRequests,
     AccountRequests,
-    AccessibilityRequests {}
+    AccessibilityRequests,
+    OutputRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
@@ -29,7 +31,8 @@ export interface IpcMessagesToMain
     SoundMessagesToMain,
     SessionMessagesToMain,
     AccountMessagesToMain,
-    AccessibilityMessagesToMain {}
+    AccessibilityMessagesToMain,
+    OutputMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
 export interface IpcMessagesToWindow
@@ -37,7 +40,8 @@ export interface IpcMessagesToWindow
     SoundMessagesToWindow,
     SessionMessagesToWindow,
     AccountMessagesToWindow,
-    AccessibilityMessagesToWindow {}
+    AccessibilityMessagesToWindow,
+    OutputMessagesToWindow {}
 
 export type { DevicesUpdate, ThrottleRulesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'

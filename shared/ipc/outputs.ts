@@ -1,0 +1,28 @@
+import type { CapturedText, KeyboardWorkerStatus, OutputRequest } from '#shared/outputs'
+
+export interface OutputRequests {
+  /** Answers when it is done, with its success. */
+  'output-perform': (request: OutputRequest) => boolean
+  'keyboard-status-get': () => KeyboardWorkerStatus
+}
+
+export interface OutputMessagesToMain {
+  /** As above, for those who don't wait. */
+  'output-send': (request: OutputRequest) => void
+  /** The phrases that steer dictation, which are never typed. */
+  'output-dictation-controls': (phrases: readonly string[]) => void
+}
+
+export interface OutputMessagesToWindow {
+  /** Every macro that runs in this window ends now, except the one with this id. */
+  'output-end-macros': (exceptMacroRun: string | null) => void
+  /** To the main window, which has a voice. */
+  'output-speak': (text: string) => void
+  /** To the command feed. */
+  'command-event': (event: { command: string; output: string }) => void
+  /** To the panel: it keeps what could not be typed, until the person's text has a place again. */
+  'typing-captured': (captured: CapturedText) => void
+  'typing-target-recovered': () => void
+  /** To the panel and the main window. */
+  'keyboard-status': (status: KeyboardWorkerStatus) => void
+}

@@ -1,0 +1,61 @@
+import type { CaptureMode, MouseButton } from './outputs.ts'
+
+/** An output that a window asks the main process for. */
+export type OutputRequest =
+  | {
+      readonly type: 'press-keys'
+      readonly keys: readonly string[]
+      readonly holdTimeMilliseconds: number
+      readonly isLatch: boolean
+    }
+  | { readonly type: 'release-keys' | 'toggle-keys'; readonly keys: readonly string[] }
+  | { readonly type: 'move-mouse'; readonly x: number; readonly y: number; readonly z?: number }
+  | {
+      readonly type: 'move-mouse-proportionally'
+      readonly movementType: string
+      readonly x: number
+      readonly y: number
+      readonly z?: number
+    }
+  | { readonly type: 'click-mouse'; readonly button: MouseButton }
+  | {
+      readonly type: 'move-joystick'
+      readonly leftX: number
+      readonly leftY: number
+      readonly rightX: number
+      readonly rightY: number
+    }
+  /** Wherever the focus is. */
+  | { readonly type: 'type'; readonly text: string; readonly appliesDictationCorrections: boolean }
+  /** Only where the focus takes text; else the panel keeps it. */
+  | {
+      readonly type: 'type-if-focused'
+      readonly text: string
+      readonly appliesDictationCorrections: boolean
+      readonly capture?: CaptureMode
+    }
+  | { readonly type: 'stop-all'; readonly exceptMacroRun?: string }
+  /** What a window's own engine has handled, for the command feed and for the controls' routing. */
+  | { readonly type: 'command-event'; readonly command: string; readonly output: string }
+  | {
+      readonly type: 'custom-command-event'
+      readonly controlId: string
+      readonly label: string
+      readonly isRemote: boolean
+      readonly additionalInput?: string
+    }
+
+/** A text that found no place to be typed, for the panel to keep. */
+export interface CapturedText {
+  readonly text: string
+  readonly capture: CaptureMode
+}
+
+/** Whether keys and mouse can be used now. */
+export interface KeyboardWorkerStatus {
+  readonly status: 'ready' | 'unavailable'
+  /** It comes back by itself. */
+  readonly isRecovering: boolean
+  /** "permission": the system doesn't let Norvanta control other programs. */
+  readonly reason: 'worker' | 'permission'
+}
