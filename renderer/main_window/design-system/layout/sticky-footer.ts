@@ -21,6 +21,8 @@ export const StickyFooter = styled.div.withConfig({
   gap: 0.5rem;
   padding-block: 0.75rem;
   background: ${({ theme }) => theme.color.background};
+  /* What scrolls below it fades away instead of being cut off. */
+  box-shadow: 0 -0.75rem 0.75rem -0.25rem ${({ theme }) => theme.color.background};
   ${({ $visuallyHide }) => $visuallyHide && MixinVisuallyHidden}
 `
 

@@ -1,0 +1,51 @@
+import { css, styled } from 'styled-components'
+
+/** The element that scrolls, that the skip link leads to, and that begins at its top on every route. */
+export const MAIN_CONTENT_ID = 'main-content'
+
+/** Fills the window, but for so many pixels that something else takes. */
+export const BodyLayout = styled.div<{ $offset?: number }>`
+  position: relative;
+  display: flex;
+  flex: 1;
+  flex-direction: column;
+  height: calc(100dvh - ${({ $offset = 0 }) => $offset}px);
+  overflow: hidden;
+`
+
+export const BodyHeaderWrapper = styled.div`
+  flex-shrink: 0;
+  width: 100%;
+`
+
+export const BodyPageContent = styled.div`
+  display: flex;
+  flex: 1;
+  min-height: 0;
+  overflow: hidden auto;
+  scrollbar-color: ${({ theme }) => `${theme.color.accent} ${theme.color.cardHover}`};
+  scrollbar-width: thin;
+`
+
+/** With `data-managed="true"` a bar at its side tells that the page belongs to somebody else's organization. */
+export const BodyMainContent = styled.main.attrs({ id: MAIN_CONTENT_ID, tabIndex: -1 })`
+  position: relative;
+  display: flex;
+  flex: 1;
+  flex-direction: column;
+  min-width: 0;
+  overflow: hidden auto;
+  outline: none;
+  scrollbar-color: inherit;
+  scrollbar-width: thin;
+
+  ${({ theme }) => css`
+    &[data-managed='true'] {
+      border-inline-start: 10px solid ${theme.color.indicator};
+    }
+  `}
+`
+
+export const ContentWrapper = styled.div`
+  padding: 1rem 1rem 2rem;
+`
