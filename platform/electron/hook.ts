@@ -37,8 +37,11 @@ export const resolve: ResolveHook = (specifier, context, next) => {
   return next(specifier, context)
 }
 
-/** A module that has a `process` of its own took it from an import, which `resolve` has led here already. */
-const declaresProcess = /^\s*(?:import\s+process\b|(?:const|let|var|function|class)\s+process\b)/m
+/**
+ * A module that has a `process` of its own took it from an import, which `resolve` has led here already. What
+ * is indented belongs to a function inside.
+ */
+const declaresProcess = /^(?:import\s+process\b|(?:const|let|var|function|class)\s+process\b)/m
 
 export const load: LoadHook = async (url, context, next) => {
   const loaded = await next(url, context)
