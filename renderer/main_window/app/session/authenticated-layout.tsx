@@ -1,10 +1,13 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
 import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
 import { sendFromRenderer } from '#renderer/messaging'
 import { storedRefreshToken, useAuthStore } from '#renderer/session'
+import { subscribe } from '#shared/events'
+import { mergeParamsToUrl } from '#shared/lib'
 import { DataLoader } from '../data/data-loader.tsx'
 import { MainProcessSync } from '../data/main-process-sync.ts'
 import { PageSplash } from '../page-splash.tsx'
@@ -35,9 +38,22 @@ const useSignOutNotice = () =>
     return () => removeSignoutListener(notify)
   }, [])
 
+/** Goes where other parts of the window ask it to go. */
+const useNavigationRequests = () => {
+  const navigate = useNavigate()
+  useEffect(
+    () =>
+      subscribe('navigateTo', ({ path, params = {} }) => {
+        if (path) void navigate(mergeParamsToUrl(path, params))
+      }),
+    [navigate],
+  )
+}
+
 /** Around every page that belongs to an account. */
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
   useSignOutNotice()
+  useNavigationRequests()
   const { isAuthenticated } = useSessionGuard(authRedirect)
   return (
     <>

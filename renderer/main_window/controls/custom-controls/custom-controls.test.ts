@@ -1,0 +1,191 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { FakeBridge, FakeCloud, sampleDevice } from '#renderer/testing'
+import { ApiResult, controlEndpoints } from '#shared/cloud'
+import type { CustomControl, UserDevice } from '#shared/devices'
+import { subscribe } from '#shared/events'
+import { defaultLocalePreferences } from '#shared/localization'
+import { generateLocalDeviceControls, mergeLocalAndRemoteControls } from './built-in-controls.ts'
+import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
+import { followControlChanges } from './index.ts'
+
+const controls = useGlobalCustomControlsStore.getState()
+const state = () => useGlobalCustomControlsStore.getState()
+const groupsOf = () =>
+  state().availableCustomControls?.map((group) => [group.deviceId, ...group.controls.map(({ id }) => id)])
+const control = (id: string, ...commands: string[]): CustomControl => ({
+  id,
+  name: id,
+  commands,
+  defaultCommands: commands,
+})
+
+const german = { ...defaultLocalePreferences, defaultVoiceLocale: 'de' as const }
+const lamp = sampleDevice('lamp', { customControls: [control('light', 'light on')] })
+const plain = sampleDevice('plain')
+const unverified = sampleDevice('unverified', { isVerified: false, customControls: [control('x', 'x')] })
+
+let cloud: FakeCloud
+const hold = (...devices: UserDevice[]) => useDeviceStore.setState({ devices })
+beforeEach(() => {
+  Object.assign(window, { norvanta: new FakeBridge() })
+  localStorage.clear()
+  controls.clear()
+  hold(lamp, plain, unverified)
+  useCurrentDeviceStore.setState({ id: 'lamp' })
+  cloud = new FakeCloud()
+    .answer(controlEndpoints.getUserAppInterfaceControls, { controls: [control('open', 'open')] })
+    .answer(controlEndpoints.getDeviceTypeCustomControls, { controls: [] })
+    .answer(controlEndpoints.getDeviceCustomControls, { controls: [control('own', 'mine')] })
+    .answer(controlEndpoints.updateAppInterfaceControls, {})
+    .answer(controlEndpoints.updateCustomUserDeviceControls, {})
+})
+
+test('controls come from the account, and from this computer when it is away', async () => {
+  expect((await controls.initializeFromRemote(german)).resultType).toBe('Ok')
+  expect(cloud.callsOf(controlEndpoints.getUserAppInterfaceControls)).toMatchObject([
+    { content: { locale: 'de' } },
+  ])
+  const groups = [
+    ['lamp', 'light'],
+    ['global', 'open'],
+  ]
+  expect(groupsOf()).toEqual(groups)
+
+  // The global ones didn't come: the last that were known still work, and are kept.
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, ApiResult.NoResponse())
+  expect((await controls.initializeFromRemote(german)).resultType).toBe('NoResponse')
+  expect(groupsOf()).toEqual(groups)
+  useGlobalCustomControlsStore.setState(useGlobalCustomControlsStore.getInitialState())
+  controls.initializeFromStorage(german)
+  expect(groupsOf()).toEqual(groups)
+
+  hold(plain)
+  controls.initializeFromStorage(german)
+  expect(groupsOf()).toEqual([['global', 'open']])
+})
+
+test('a damaged copy changes nothing', () => {
+  localStorage.setItem('CUSTOM_CONTROLS', '{}')
+  controls.initializeFromStorage(german)
+  expect(state()).toMatchObject({
+    availableCustomControls: undefined,
+    errors: ['Failed to parse custom controls from local storage.'],
+  })
+})
+
+test('the voice hears phrases for each of its states, but none of devices without a type', async () => {
+  const typeless = sampleDevice('typeless', {
+    device: { id: 'typeless', name: 'Typeless' },
+    customControls: [{ ...control('never', 'never'), allowWhenVoicePaused: true }],
+  })
+  const told: Set<string>[] = []
+  const end = subscribe('update-voice-dictation-controls', (phrases) => told.push(phrases))
+  hold(
+    typeless,
+    sampleDevice('tv', {
+      customControls: [{ ...control('stop', 'stop', 'halt'), allowWhenDictating: true }],
+    }),
+  )
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, {
+    controls: [
+      { ...control('open', 'open'), isPrefixVoiceCommand: true },
+      { ...control('listen', 'listen'), allowWhenVoicePaused: true },
+    ],
+  })
+  await controls.initializeFromRemote(german)
+  expect(state().voicePausedCustomControls).toEqual(new Set(['listen']))
+  expect(state().voicePrefixCustomControls).toEqual(new Set(['open']))
+  expect(told).toEqual([new Set(['stop', 'halt'])])
+  end()
+})
+
+test('groups come and go with the devices', async () => {
+  await controls.initializeFromRemote(german)
+  const end = followControlChanges()
+  hold(lamp, unverified, sampleDevice('new'))
+  await vi.waitFor(() =>
+    expect(groupsOf()).toEqual([
+      ['lamp', 'light'],
+      ['global', 'open'],
+      ['new', 'own'],
+    ]),
+  )
+  hold(unverified)
+  await vi.waitFor(() => expect(groupsOf()).toEqual([['global', 'open']]))
+  expect(state().currentDeviceControls).toMatchObject({ global: [{ id: 'open' }], device: [] })
+  end()
+})
+
+test('own phrases take effect when the account has them; without any the first ones are back', async () => {
+  await controls.initializeFromRemote(german)
+  const phrases = () => state().availableCustomControls?.at(-1)?.controls[0]?.commands
+  await controls.updateAppInterfaceControls([{ appInterfaceControlId: 'open', commands: ['launch'] }])
+  expect(phrases()).toEqual(['launch'])
+  cloud.answer(controlEndpoints.updateAppInterfaceControls, ApiResult.NoResponse())
+  await controls.updateAppInterfaceControls([{ appInterfaceControlId: 'open', commands: ['start'] }])
+  expect(phrases()).toEqual(['launch'])
+  controls.applyPhrases('global', new Map([['open', []]]))
+  expect(phrases()).toEqual(['open'])
+})
+
+const prefix = (id: string, ...commands: string[]) => ({
+  ...control(id, ...commands),
+  isPrefixVoiceCommand: true,
+})
+test.each([
+  ['Close current.', 'close-focused', undefined],
+  ['close Word', 'close', 'Word'],
+  ['close the door, please', 'close-door', 'please'],
+  ['closet', undefined, undefined],
+  ['close', undefined, undefined],
+  ['打开微信', 'open', '微信'],
+  ['light on', 'light', undefined],
+])('"%s" fires %s with "%s"', (text, id, rest) => {
+  controls.setAvailableCustomControls([
+    { deviceId: 'lamp', deviceTypeId: 'lamps', name: 'Lamp', controls: [control('light', 'Light on')] },
+    { deviceId: 'other', deviceTypeId: 'others', name: 'Other', controls: [control('foreign', 'closet')] },
+    {
+      deviceId: 'global',
+      deviceTypeId: 'global',
+      name: 'Norvanta',
+      controls: [
+        prefix('close', 'close'),
+        control('close-focused', 'close current'),
+        prefix('close-door', 'close the door'),
+        prefix('open', '打开'),
+      ],
+    },
+  ])
+  const macro = controls.getFinalControlMacro(text)
+  expect(macro?.events[0]?.deviceTypeCustomActionId).toBe(id)
+  expect(macro?.events[0]?.additionalInputContent).toBe(rest)
+  if (macro)
+    expect(macro).toMatchObject({
+      name: id,
+      commands: [text],
+      events: [{ deviceTypeId: id === 'light' ? 'lamps' : 'global' }],
+    })
+})
+
+test('this computer’s own controls speak the user’s language and keep the user’s own phrases', () => {
+  const english = generateLocalDeviceControls('en-gb')
+  expect(english).toHaveLength(13)
+  expect(english.find(({ id }) => id === 'norvanta-click-by-name')).toMatchObject({
+    commands: ['tap', 'hit', 'navigate to', 'go to'],
+    isPrefixVoiceCommand: true,
+  })
+  const [minimize, maximize, ...others] = english
+  if (!minimize || !maximize) throw new Error('Controls are missing')
+  const stored = [
+    { ...minimize, commands: ['away'] },
+    maximize,
+    control('norvanta-close-app', 'close'),
+    control('foreign', 'x'),
+  ]
+  const { controls: merged } = mergeLocalAndRemoteControls(stored, generateLocalDeviceControls('zh-hans'))
+  expect(merged).toHaveLength(others.length + 3)
+  expect(merged.slice(0, 3).map(({ commands }) => commands)).toEqual([['away'], ['最大化'], ['close']])
+  expect(mergeLocalAndRemoteControls(merged, generateLocalDeviceControls('zh-hans')).controls).toEqual(merged)
+})

@@ -1,0 +1,99 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FakeBridge, FakeCloud, sampleUser, serveSampleAccount } from '#renderer/testing'
+import { ApiResult, accountEndpoints } from '#shared/cloud'
+import { subscribe } from '#shared/events'
+import { i18n, type LocalePreferences } from '#shared/localization'
+import { followUserChanges, useCurrentUserStore } from './index.ts'
+
+const user = useCurrentUserStore.getState()
+const state = () => useCurrentUserStore.getState()
+const preferences = (defaultLocale: string, defaultVoiceLocale: string) =>
+  ({ defaultLocale, defaultVoiceLocale }) as LocalePreferences
+
+let main: FakeBridge
+let cloud: FakeCloud
+beforeEach(async () => {
+  main = new FakeBridge()
+  Object.assign(window, { norvanta: main })
+  cloud = serveSampleAccount(new FakeCloud())
+  user.clearCurrentUser()
+  localStorage.clear()
+  await i18n.changeLanguage('en')
+})
+
+test('features are on for everybody, by the user’s choice, or not at all', async () => {
+  expect(user.isFeatureFlagEnabled('enableClickByName')).toBe(true)
+  expect(user.isFeatureFlagEnabled('enableAiSkills')).toBe(false)
+  const featureFlags = ['enableAiSkills', 'enableMetrics', 'enableAiCommands', 'unknown']
+  cloud.answer(accountEndpoints.getCurrentUser, {
+    ...sampleUser,
+    userPreferences: { ...sampleUser.userPreferences, featureFlags },
+  })
+  await user.loadCurrentUser()
+  expect(user.isFeatureFlagEnabled('enableAiSkills')).toBe(true)
+  expect(user.isFeatureFlagEnabled('enableAiCommands')).toBe(false)
+  const flags = user.getUserFeatureFlags()
+  expect(flags).toHaveLength(13)
+  expect(flags.at(-1)).toBe('enableAiSkills')
+})
+
+test('the nearest languages apply, and are told only when they change', async () => {
+  const told = vi.fn()
+  const end = subscribe('userLocalePreferencesUpdated', told)
+  await user.updateUserLocales(preferences('fr-CA', 'pt'))
+  await user.updateUserLocales(preferences('fr', 'en-us'))
+  expect(told.mock.calls).toEqual([[{ localePreferences: preferences('fr', 'en-us') }]])
+  expect(i18n.language).toBe('fr')
+  expect(localStorage.getItem('displayLocale')).toBe('fr')
+
+  cloud.answer(accountEndpoints.getVoiceModelReference, { fileUrl: 'http://cloud.test/newer' })
+  await user.updateUserLocales(preferences('fr', 'en-us'))
+  expect(state()).toMatchObject({
+    voiceModelUrl: 'http://cloud.test/newer',
+    userLocalePreferences: { voiceModelUrl: 'http://cloud.test/voice.tar.gz' },
+  })
+  expect(told).toHaveBeenCalledOnce()
+  end()
+})
+
+test('a voice language without a model of its own is told to the user', async () => {
+  cloud.answer(accountEndpoints.getVoiceModelReference, ApiResult.NotFound())
+  await user.updateUserLocales(preferences('en', 'en-us'))
+  expect(state().showUserFallbackDialog).toBe(false)
+  await user.updateUserLocales(preferences('en', 'de'))
+  expect(state().showUserFallbackDialog).toBe(true)
+})
+
+test('the last copy of the account serves without a call, and a refused change leaves it alone', async () => {
+  await user.loadCurrentUser()
+  useCurrentUserStore.setState(useCurrentUserStore.getInitialState())
+  cloud.silence()
+  const calls = cloud.callsOf(accountEndpoints.getVoiceModelReference).length
+  expect((await user.initializeFromStorage(false)).resultType).toBe('Ok')
+  expect(state()).toMatchObject({ currentUser: sampleUser, restrictions: { isRemoteControlDisabled: false } })
+  expect(cloud.callsOf(accountEndpoints.getVoiceModelReference)).toHaveLength(calls)
+
+  const { resultType } = await user.updateUserPreferences({
+    featureFlags: ['enableAiSkills'],
+    isWarningConflictIndicatorsOptOut: true,
+  })
+  expect(resultType).toBe('NoResponse')
+  expect(state()).toMatchObject({
+    currentUser: sampleUser,
+    isLoading: false,
+    errors: ['The server did not respond.'],
+  })
+})
+
+test('the hub’s news of the account arrive', async () => {
+  cloud.answer(accountEndpoints.getCurrentUser, { ...sampleUser, isEmailVerified: false })
+  await user.loadCurrentUser()
+  const end = followUserChanges()
+  main.emit('hub-email-verified')
+  main.emit('hub-connection-changed', true)
+  expect(state()).toMatchObject({ isEmailVerified: true, signalRConnected: true })
+  main.emit('hub-locales-updated', preferences('de', 'de'))
+  await vi.waitFor(() => expect(state().userLocalePreferences?.defaultLocale).toBe('de'))
+  end()
+})
