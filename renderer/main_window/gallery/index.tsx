@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { setI18n } from 'react-i18next'
-import { HashRouter } from 'react-router'
+import { createHashRouter, RouterProvider } from 'react-router'
 import { AppBase, ThemeContextLoader } from '#renderer/design-system'
 import { FakeBridge } from '#renderer/testing'
 import { i18n } from '#shared/localization'
@@ -18,9 +18,7 @@ document.documentElement.lang = i18n.language
 createRoot(document.getElementById('root') ?? document.body).render(
   <ThemeContextLoader>
     <AppBase>
-      <HashRouter>
-        <Gallery />
-      </HashRouter>
+      <RouterProvider router={createHashRouter([{ path: '*', Component: Gallery }])} />
     </AppBase>
   </ThemeContextLoader>,
 )

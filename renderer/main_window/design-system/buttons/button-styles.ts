@@ -67,13 +67,13 @@ export const sizeStyles = {
   xsmall: css`
     width: 100%;
     min-height: 24px;
-    padding: 0 0.5rem;
+    padding: 0.125rem 0.5rem;
     border-radius: ${borderRadius.sm};
     ${TextSize90}
   `,
   small: css`
     min-height: 2rem;
-    padding: 0 0.625rem;
+    padding: 0.25rem 0.625rem;
     ${TextSize90}
   `,
   medium: css`
@@ -97,13 +97,13 @@ export const sizeStyles = {
 export const aaaSizeStyles = {
   xsmall: css`
     min-height: 2.25rem;
-    padding: 0 0.5rem;
+    padding: 0.25rem 0.5rem;
     ${TextSize90}
   `,
   small: css`
     min-width: 44px;
     min-height: 2.75rem;
-    padding: 0 0.75rem;
+    padding: 0.25rem 0.75rem;
     ${TextSize90}
   `,
   medium: css`

@@ -2,8 +2,8 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useRouteError } from 'react-router'
 import { styled } from 'styled-components'
-import { typographyLineHeight, typographySize } from '#shared/theme'
 import { Button } from '../buttons/index.ts'
+import { BodyMedium, DisplayLarge } from '../type/index.ts'
 
 const Column = styled.div`
   display: flex;
@@ -17,16 +17,10 @@ const Column = styled.div`
   text-align: center;
 `
 
-const Title = styled.h1`
-  margin: 0;
-  font-size: ${typographySize.font_2xlg};
-  line-height: ${typographyLineHeight.font_2xlg};
-`
-
-const Text = styled.p`
+const Text = styled(BodyMedium)`
   max-width: 32rem;
-  margin: 0;
   color: ${({ theme }) => theme.color.textBody};
+  text-wrap: pretty;
 `
 
 const Actions = styled.div`
@@ -51,7 +45,7 @@ export const RouteErrorBoundary = ({ onError }: { onError?: (error: unknown) => 
   return (
     <main>
       <Column role="alert">
-        <Title>{t('error:appError.title')}</Title>
+        <DisplayLarge as="h1">{t('error:appError.title')}</DisplayLarge>
         <Text>{t('error:appError.description')}</Text>
         <Actions>
           <Button onClick={() => window.location.reload()}>{t('common:reload')}</Button>
