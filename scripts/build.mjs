@@ -125,6 +125,19 @@ const fewerIconWeights = {
   },
 }
 
+/**
+ * Importing a component starts nothing, although its styles look as if they might. Told so, the build
+ * leaves out of a page what it doesn't use of a room.
+ * @type {import('vite').Plugin}
+ */
+const onlyUsedComponents = {
+  name: 'only-used-components',
+  transform: {
+    filter: { id: /[\\/]design-system[\\/].*\.tsx?$/ },
+    handler: (code) => ({ code, map: null, moduleSideEffects: false }),
+  },
+}
+
 /** How pages of the windows are made, built or served. */
 export const pageConfig = async () => {
   const { default: react } = await import('@vitejs/plugin-react')
@@ -133,7 +146,7 @@ export const pageConfig = async () => {
     configFile: /** @type {const} */ (false),
     publicDir: 'public',
     base: './',
-    plugins: [react(), fewerIconWeights],
+    plugins: [react(), fewerIconWeights, onlyUsedComponents],
   }
 }
 

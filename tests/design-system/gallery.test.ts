@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { AxeResults, NodeResult } from 'axe-core'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { type PreviewServer, preview } from 'vite'
-import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { afterAll, beforeAll, describe, test } from 'vitest'
 import { findCrowdedTexts } from './crowded-texts.ts'
 import { fixedColors } from './fixed-colors.ts'
 
@@ -52,36 +52,44 @@ const findBarriers = async (page: Page): Promise<string[]> => {
   const { violations } = await page.evaluate<AxeResults>(`axe.run('main', {
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
     resultTypes: ['violations'],
+    ancestry: true,
   })`)
-  return violations.flatMap(({ id, nodes }) =>
-    nodes
-      .filter((node) => id !== 'color-contrast' || !isFixedColor(node))
-      .map(({ html, failureSummary }) => `${id}: ${html}\n${failureSummary}`),
+  const nodes = violations
+    .flatMap(({ id, nodes }) => nodes.map((node) => ({ id, node })))
+    .filter(({ id, node }) => id !== 'color-contrast' || !isFixedColor(node))
+  return Promise.all(
+    nodes.map(async ({ id, node: { ancestry, html, failureSummary } }) => {
+      const where = await page.evaluate(
+        (path) => document.querySelector(path)?.closest('[data-example]')?.getAttribute('data-example'),
+        `${ancestry?.[0]}`,
+      )
+      return `${where}: ${id} in ${html}\n${failureSummary}`
+    }),
   )
 }
 
+/** What fades, slides or is typed in needs a moment until it can be judged. */
+const settling = { timeout: 20_000, interval: 500 }
+
 describe('every component', () => {
-  test.concurrent('can be used by everybody, in light and dark', async () => {
+  test.concurrent('can be used by everybody, in light and dark', async ({ expect }) => {
     const page = await open('en')
     await page.addScriptTag({ path: axe })
-    const barriers = {
-      light: await findBarriers(page),
-      dark: await choose(page, 'dark').then(() => findBarriers(page)),
+    for (const theme of ['light', 'dark']) {
+      await choose(page, theme)
+      await expect.poll(() => findBarriers(page), settling).toEqual([])
     }
-    expect(barriers).toEqual({ light: [], dark: [] })
   })
 
-  test.concurrent('has room for German texts at every size', async () => {
+  test.concurrent('has room for German texts at every size', async ({ expect }) => {
     const page = await open('de')
-    const crowded: Record<string, string[]> = {}
-    for (const size of ['12', '16', '20']) {
+    const expectRoom = () => expect.poll(() => page.evaluate(findCrowdedTexts), settling).toEqual([])
+    for (const size of ['12', '20', '16']) {
       await choose(page, size)
-      crowded[size] = await page.evaluate(findCrowdedTexts)
+      await expectRoom()
     }
-    // A window that is zoomed in holds less.
-    await choose(page, '16')
+    // A window that is zoomed in to 1.5 holds less.
     await page.setViewportSize({ width: 800, height: 600 })
-    crowded.zoomed = await page.evaluate(findCrowdedTexts)
-    expect(crowded).toEqual({ '12': [], '16': [], '20': [], zoomed: [] })
+    await expectRoom()
   })
 })

@@ -1,12 +1,12 @@
-/** The look of every window: theme, brand, controls and the screens that any window may fall into. */
+/**
+ * What the windows are framed in: theme, title bar and the screens that any of them may fall into. The
+ * components stand in the rooms below, each with names of its own: `#renderer/design-system/buttons`.
+ */
 export { AppBase } from './base/app-base.ts'
-export { FullLogo, FullLogoDark, NorvantaIcon } from './brand/index.ts'
-export { Button } from './buttons/index.ts'
 export { Notice } from './kit/notice.tsx'
 export { TitleBar } from './kit/title-bar.tsx'
 export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'
 export { animateSlideUp } from './theme/animations.ts'
-export { textureSvg } from './theme/texture.ts'
 export { ThemeContext } from './theme/theme-context.ts'
 export { ThemeContextLoader } from './theme/theme-context-loader.tsx'
 export { SplashScreen } from './waiting/index.ts'

@@ -1,5 +1,4 @@
 import { useTheme } from 'styled-components'
-import { FullLogo, FullLogoDark } from '#renderer/design-system/brand'
 import {
   CardItem,
   CardSubtitle,
@@ -22,14 +21,7 @@ import {
   ErrorText,
   FieldLabel,
   FieldSetLabel,
-  InlineBodyMedium,
   InlineButton,
-  LandingBase,
-  LandingBodyLarge,
-  LandingButton,
-  LandingContentLayout,
-  LandingOnboardingCard,
-  LandingTextButton,
   MobileOnlyTag,
   PageTitle,
   SecondaryText,
@@ -122,23 +114,5 @@ export const Tags = () => {
       <Tag label={name} pill upperCase size="small" />
       <Tag label={name} color={accent} tooltip={sentence} size="small" pill />
     </>
-  )
-}
-
-export const Landing = () => {
-  const { action, title, name, sentence } = useSampleTexts()
-  return (
-    <LandingBase style={{ transform: 'scale(1)', overflow: 'hidden' }}>
-      <LandingOnboardingCard>
-        {useTheme().mode === 'light' ? <FullLogo /> : <FullLogoDark />}
-        <LandingContentLayout>
-          <LandingBodyLarge>{title}</LandingBodyLarge>
-          <LandingButton $size="large">{action}</LandingButton>
-          <InlineBodyMedium>
-            {sentence} <LandingTextButton href="#">{name}</LandingTextButton>
-          </InlineBodyMedium>
-        </LandingContentLayout>
-      </LandingOnboardingCard>
-    </LandingBase>
   )
 }

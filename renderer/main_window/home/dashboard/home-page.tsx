@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { Button, NorvantaIcon } from '#renderer/design-system'
+import { NorvantaIcon } from '#renderer/design-system/brand'
+import { Button } from '#renderer/design-system/buttons'
 import { useSignout } from '#renderer/session'
 import { typographyLineHeight, typographySize } from '#shared/theme'
 

@@ -1,7 +1,9 @@
 import type { MouseEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
-import { animateSlideUp, Button, FullLogo, FullLogoDark } from '#renderer/design-system'
+import { animateSlideUp } from '#renderer/design-system'
+import { FullLogo, FullLogoDark } from '#renderer/design-system/brand'
+import { Button } from '#renderer/design-system/buttons'
 import { noteSignInOpened } from '#renderer/session'
 import { typographyLineHeight, typographySize } from '#shared/theme'
 

@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 import { styled } from 'styled-components'
-import { Notice, textureSvg } from '#renderer/design-system'
+import { Notice } from '#renderer/design-system'
+import { LandingBase } from '#renderer/design-system/landing'
 import { EXTERNAL_NAVIGATION_LASTS_MS, markExternalNavigationPending } from '#renderer/navigation'
 import { type LandingWord, storedRefreshToken } from '#renderer/session'
 import { DefaultDisplayLocale, getClosestDisplayLocale } from '#shared/localization'
@@ -11,38 +12,11 @@ import { signInLinks } from './sign-in-links.ts'
 import { SignInLoadFailureNotice } from './sign-in-load-failure-notice.tsx'
 import { useArrival } from './use-arrival.ts'
 
-const Page = styled.main`
-  position: relative;
-  display: flex;
+const Page = styled(LandingBase)`
   flex: 1;
   align-items: center;
   justify-content: center;
   padding: 2rem;
-  isolation: isolate;
-
-  &::before,
-  &::after {
-    position: fixed;
-    z-index: -1;
-    width: 1500px;
-    height: 1500px;
-    background: url('${textureSvg}') center / contain no-repeat;
-    /* Strongest in the corners, gone before it reaches the text. */
-    mask-image: radial-gradient(closest-side, #000 40%, transparent);
-    content: '';
-    pointer-events: none;
-  }
-
-  &::before {
-    top: 60vh;
-    right: -60vw;
-  }
-
-  &::after {
-    top: -1000px;
-    left: -70vw;
-    transform: rotate(180deg);
-  }
 `
 
 const words: Readonly<Record<LandingWord, string>> = {
@@ -79,7 +53,7 @@ const Landing = () => {
     )
 
   return (
-    <Page>
+    <Page as="main">
       <LoginPage
         {...links}
         notice={notice}

@@ -3,8 +3,7 @@ import { borderRadius } from '#shared/theme'
 import { Button } from '../buttons/index.ts'
 import { animateDarkBg, animateSlideUp } from '../theme/animations.ts'
 import { textureSvg } from '../theme/texture.ts'
-import { BodyLarge, TextSize200 } from '../type/index.ts'
-import { ContentButton, SecondaryText } from './page.ts'
+import { BodyLarge, BodyMedium, TextSize200 } from '../type/index.ts'
 
 /** Above the textures. */
 const lifted = css`
@@ -90,7 +89,7 @@ export const LandingBodyLarge = styled(BodyLarge)`
   text-align: center;
 `
 
-export const LandingButton = styled(ContentButton)`
+export const LandingButton = styled(Button)`
   ${lifted}
   margin-block: 1rem 0.5rem;
 `
@@ -105,8 +104,9 @@ export const LandingTextButton = styled(Button).attrs({ $color: 'text' })`
   }
 `
 
-export const InlineBodyMedium = styled(SecondaryText)`
+export const InlineBodyMedium = styled(BodyMedium).attrs(({ as = 'span' }) => ({ as }))`
   ${lifted}
+  color: ${({ theme }) => theme.color.textBody};
   font-weight: 400;
   text-align: center;
 `

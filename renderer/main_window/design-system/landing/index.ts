@@ -1,0 +1,2 @@
+/** The look of the pages that people see before they are signed in, or when nothing else can be shown. */
+export * from './landing.ts'
