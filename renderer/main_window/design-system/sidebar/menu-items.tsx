@@ -1,0 +1,116 @@
+import { NavLink } from 'react-router'
+import { css, styled } from 'styled-components'
+import { useRouteMatch } from '../hooks/index.ts'
+import { Icon, type IconName } from '../icons/index.ts'
+import {
+  MENU_ICON_SIZE,
+  MenuActiveBar,
+  MenuTruncate,
+  MixinMenuBaseLink,
+  MixinMenuFlexContainer,
+  MixinMenuItemLabel,
+  MixinMenuSubItemLabel,
+  MixinMenuSubItemRow,
+} from './menu-styles.ts'
+
+export interface SidebarSubItem {
+  id: string
+  label: string
+  href: string
+  /** Which routes mark it: those that begin with its own, or its own alone. */
+  activeStateMatchCriteria?: 'start' | 'exact' | 'end'
+}
+
+export interface SidebarItem {
+  /** Also the key of what is open: equal labels open together. */
+  label: string
+  icon: IconName
+  /** Without one it leads nowhere. */
+  href?: string
+  id?: string
+  target?: string
+  submenu?: readonly SidebarSubItem[]
+  /** A group that has no button to open it. */
+  activeSub?: boolean
+}
+
+const entry = css`
+  ${MixinMenuFlexContainer}
+  flex: 1;
+  gap: 0.625rem;
+  min-width: 0;
+  min-height: 2.25rem;
+  padding-inline: 0.75rem;
+`
+
+const Entry = styled.span`
+  ${entry}
+  ${MixinMenuItemLabel}
+`
+
+const EntryLink = styled(NavLink)`
+  ${entry}
+  ${MixinMenuBaseLink}
+  ${MixinMenuItemLabel}
+`
+
+export const SidebarMenuItem = ({ item }: { item: SidebarItem }) => {
+  const { href, id, icon, label, target } = item
+  const { exactMatch, getCorrectedHref } = useRouteMatch(href ?? '')
+  // The pointer learns the whole label, however little of it has room.
+  const content = (
+    <>
+      <Icon name={icon} size={MENU_ICON_SIZE} />
+      <MenuTruncate>{label}</MenuTruncate>
+    </>
+  )
+  return (
+    <>
+      <MenuActiveBar $active={href !== undefined && exactMatch} />
+      {href === undefined ? (
+        <Entry id={id} role="menuitem" title={label}>
+          {content}
+        </Entry>
+      ) : (
+        <EntryLink
+          id={id}
+          role="menuitem"
+          title={label}
+          to={getCorrectedHref(href)}
+          target={target}
+          viewTransition
+        >
+          {content}
+        </EntryLink>
+      )}
+    </>
+  )
+}
+
+const SubRow = styled.div`
+  ${MixinMenuSubItemRow}
+`
+
+const SubLink = styled(NavLink)`
+  ${MixinMenuFlexContainer}
+  flex: 1;
+  min-width: 0;
+  min-height: 2.25rem;
+  padding-inline-start: 2.5rem;
+  ${MixinMenuBaseLink}
+  ${MixinMenuSubItemLabel}
+`
+
+export const SidebarSubMenuItem = ({ subItem }: { subItem: SidebarSubItem }) => {
+  const { id, label, href, activeStateMatchCriteria = 'start' } = subItem
+  const { startMatch, exactMatch, getCorrectedHref } = useRouteMatch(href)
+  const isExact = activeStateMatchCriteria !== 'start'
+  return (
+    <SubRow>
+      <MenuActiveBar $active={isExact ? exactMatch : startMatch} />
+      <SubLink id={id} role="menuitem" title={label} to={getCorrectedHref(href)} end={isExact} viewTransition>
+        <MenuTruncate>{label}</MenuTruncate>
+      </SubLink>
+    </SubRow>
+  )
+}
