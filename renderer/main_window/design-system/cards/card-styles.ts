@@ -26,7 +26,7 @@ export const CardSmall = styled(CardBorder)`
 
 export const CardMedium = styled(CardBorder)`
   width: 24.625rem;
-  max-width: 100vw;
+  max-width: 100%;
   padding: 1rem;
   background: ${({ theme }) => theme.color.background};
 `

@@ -4,22 +4,33 @@ import { Button } from '#renderer/design-system/buttons'
 import {
   AccentPageBannerCard,
   ActionCard,
+  BannerWrapper,
   ButtonRow,
+  ButtonRowCenter,
   ButtonWrap,
   CardFeedbackActionRow,
+  CardFooterStack,
+  CardLarge,
+  CardMediaHeader,
+  CardMedium,
+  CardMediumGrid,
   CardSmallGrid,
   CardStackLayout,
+  CardStretchLayout,
   ClickableActionCard,
   EmptyState,
   FeatureCard,
   FeatureItem,
   FeaturesWrap,
+  Grid as FixedGrid,
   IconCard,
   IconTileCard,
   ImageCard,
   MediaCard,
   PrefixedTitleCard,
+  ProfileTitleWrap,
   SettingsCard,
+  SimpleCardStackWrap,
   StatusCard,
 } from '#renderer/design-system/cards'
 import { Tag } from '#renderer/design-system/content'
@@ -155,6 +166,60 @@ export const Expanders = () => {
     </CardStackLayout>
   )
 }
+
+const OneCard = ({ children }: { children?: ReactNode }) => {
+  const { name, sentence } = useSampleTexts()
+  return (
+    <CardMedium>
+      <ProfileTitleWrap>
+        <TitleSmall as="h3">{name}</TitleSmall>
+      </ProfileTitleWrap>
+      <BodySmall>{sentence}</BodySmall>
+      {children}
+    </CardMedium>
+  )
+}
+
+export const Frames = () => {
+  const { name, sentence, action } = useSampleTexts()
+  return (
+    <>
+      <BannerWrapper>
+        <OneCard>
+          <ButtonRowCenter>
+            <Button $size="small">{action}</Button>
+          </ButtonRowCenter>
+        </OneCard>
+      </BannerWrapper>
+      <CardLarge>
+        <CardMediaHeader>
+          <Icon name="presentationChart" size={64} />
+        </CardMediaHeader>
+        {[name, action].map((text) => (
+          <SimpleCardStackWrap key={text}>{text}</SimpleCardStackWrap>
+        ))}
+        <CardFooterStack>
+          <BodySmall>{sentence}</BodySmall>
+        </CardFooterStack>
+      </CardLarge>
+    </>
+  )
+}
+
+export const Grids = () => (
+  <>
+    {[CardMediumGrid, FixedGrid, CardStretchLayout].map((Layout, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: always the same list
+      <Wide key={index}>
+        <Layout>
+          <OneCard />
+          <OneCard />
+          <OneCard />
+        </Layout>
+      </Wide>
+    ))}
+  </>
+)
 
 export const Features = () => {
   const { name, title, sentence } = useSampleTexts()

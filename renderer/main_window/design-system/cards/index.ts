@@ -1,5 +1,5 @@
 /** Cards, what they are made of, the grids that they stand in, and what stands there when there are none. */
-export { ActionCard, ActionCardWrapper, ExpanderTitle } from './action-card.tsx'
+export { ActionCard, /** @public */ ActionCardWrapper, /** @public */ ExpanderTitle } from './action-card.tsx'
 export * from './card-frame.ts'
 export * from './card-styles.ts'
 export { ClickableActionCard } from './clickable-action-card.tsx'
@@ -8,7 +8,7 @@ export * from './grids.ts'
 export { MediaCard } from './media-card.tsx'
 export { SettingsCard } from './settings-card.tsx'
 export {
-  HeaderTextWrap,
+  /** @public */ HeaderTextWrap,
   IconCard,
   IconTileCard,
   ImageCard,

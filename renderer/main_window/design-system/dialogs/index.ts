@@ -1,6 +1,11 @@
 /** Dialogs and their parts, and sections that open and close. */
 export { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx'
 export { DetailsSection } from './details-section.tsx'
-export { Article, Details, Subtitle, Summary } from './details-styles.ts'
+export {
+  /** @public */ Article,
+  /** @public */ Details,
+  /** @public */ Subtitle,
+  /** @public */ Summary,
+} from './details-styles.ts'
 export * from './dialog-styles.ts'
 export { RichDialog } from './rich-dialog.tsx'

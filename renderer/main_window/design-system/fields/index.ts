@@ -1,6 +1,6 @@
 /** What forms are made of: texts, switches, sliders and large choices. Selects are in `kit/`. */
 export * from './field-layouts.ts'
-export { RadioCardGroup, type RadioCardOption } from './radio-card-group.tsx'
+export { RadioCardGroup, /** @public */ type RadioCardOption } from './radio-card-group.tsx'
 export { SensitivitySlider, Slider, type SliderMark } from './slider.tsx'
 export { StyledTextField, type TextFieldProps } from './styled-text-field.tsx'
 export { Checkbox, Switch } from './switch.tsx'

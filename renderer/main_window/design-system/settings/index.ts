@@ -2,8 +2,8 @@
 export { SelectSettingsRow, SwitchSettingsRow } from './choice-settings-rows.tsx'
 export {
   DefinitionSettingsRow,
-  type SettingControl,
-  type SettingDefinition,
+  /** @public */ type SettingControl,
+  /** @public */ type SettingDefinition,
 } from './definition-settings-row.tsx'
 export { SettingsRow } from './settings-row.tsx'
 export { SliderSettingsRow } from './slider-settings-row.tsx'
