@@ -55,6 +55,10 @@ export class SignalRConnectionService {
     this.clock = clock
   }
 
+  get isConnecting(): boolean {
+    return this.connectMutex
+  }
+
   clearAllHandlers(): void {
     for (const list of Object.values(this.handlers)) list.length = 0
   }

@@ -34,5 +34,17 @@ export const readDescription = (text: string, type: Description['type']): Descri
 
 export const readCandidate = (text: string): Candidate | null => read(candidate, text)?.candidate ?? null
 
-/** Names the connection that a description comes from: it stays the same while that one lives. */
-export const originOf = ({ sdp }: Description): string => /^o=(\S+ \S+)/m.exec(sdp)?.[1] ?? sdp
+const lineOf = ({ sdp }: Description, start: string) =>
+  sdp.split(/\r?\n/).find((line) => line.startsWith(start))
+
+/**
+ * Whether an offer goes on with the connection that an earlier one began: then it names the same session,
+ * or at least the same way to the peer.
+ */
+export const isContinuation = (offer: Description, earlier: Description): boolean =>
+  ['o=', 'a=ice-ufrag:'].some((start) => {
+    // Of an origin only the session counts, not its version.
+    const [name, session] = lineOf(offer, start)?.split(' ') ?? []
+    const [earlierName, earlierSession] = lineOf(earlier, start)?.split(' ') ?? []
+    return name !== undefined && name === earlierName && session === earlierSession
+  })

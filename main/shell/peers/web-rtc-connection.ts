@@ -2,7 +2,7 @@ import type { RTCDataChannel, RTCPeerConnection } from 'werift'
 import { createLogger } from '#main/shell/lib'
 import { type Clock, initializeQueue } from '#shared/lib'
 import { type PeerMessage, readPeerMessage } from '#shared/remote-control'
-import { type Candidate, type Description, originOf } from './read-signal.ts'
+import { type Candidate, type Description, isContinuation } from './read-signal.ts'
 
 const logger = createLogger('[WebRTC]:')
 
@@ -39,7 +39,7 @@ export class WebRTCConnection {
   /** Signals of one peer build upon each other. */
   readonly #signals = initializeQueue()
   readonly #stopWaiting: () => void
-  #remote: string | null = null
+  #offer: Description | null = null
   #isClosed = false
 
   constructor(parts: ConnectionParts) {
@@ -58,7 +58,7 @@ export class WebRTCConnection {
 
   /** Whether an offer goes on with this connection. A peer that started anew needs a new one here too. */
   isContinuedBy(offer: Description): boolean {
-    return originOf(offer) === this.#remote
+    return this.#offer !== null && isContinuation(offer, this.#offer)
   }
 
   createOffer(): Promise<void> {
@@ -74,7 +74,7 @@ export class WebRTCConnection {
   }
 
   handleOffer(offer: Description): Promise<void> {
-    this.#remote = originOf(offer)
+    this.#offer = offer
     this.isReceivingCommands = this.#parts.run !== undefined
     return this.#signal('offer', async (peer) => {
       await peer.setRemoteDescription(offer)

@@ -46,3 +46,9 @@ export const sendFromPage = <Name extends Channel<IpcMessagesToMain>>(
   const event = { senderFrame, sender } as IpcMainEvent
   for (const listener of listeners.get(channel) ?? []) listener(event as never, ...args)
 }
+
+/** For a test that builds the services anew. */
+export const forgetListeners = (): void => {
+  handlers.clear()
+  listeners.clear()
+}

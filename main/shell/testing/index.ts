@@ -1,4 +1,5 @@
 export { FakeClock } from './clock.ts'
-export { invokeFromPage, sendFromPage } from './electron.ts'
+export { forgetListeners, invokeFromPage, sendFromPage } from './electron.ts'
 export { FakeEncryption } from './encryption.ts'
+export { FakeHub } from './fake-hub.ts'
 export { fakeFork } from './worker-process.ts'

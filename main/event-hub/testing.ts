@@ -1,0 +1,164 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { WebContents } from 'electron'
+import { SignalRConnectionService } from '#main/shell/hub-connection'
+import { RemoteCommands } from '#main/shell/remote-commands'
+import { LocaleService, registerSettingsRequests, SettingsService } from '#main/shell/settings'
+import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
+import { FakeEncryption, FakeHub, forgetListeners, sendFromPage } from '#main/shell/testing'
+import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
+import type { CommandRoad } from '#shared/remote-control'
+import { AccountRecords } from './account-records.ts'
+import { EventCommunicationService } from './event-communication-service.ts'
+import { RemoteControl } from './remote-control.ts'
+import type { HubServices } from './services.ts'
+import { UserScope } from './user-scope.ts'
+
+/** A window that notes what it is told. */
+class FakeWindow {
+  readonly told: unknown[][] = []
+  readonly webContents = { send: (...message: unknown[]) => void this.told.push(message) }
+  isDestroyed = () => false
+  destroy = () => undefined
+  /** The last thing that came on a channel. */
+  last = (channel: string) => this.told.findLast(([name]) => name === channel)?.[1]
+}
+
+export const tokenOf = (user: string) =>
+  `e30.${Buffer.from(JSON.stringify({ sub: user })).toString('base64url')}.secret`
+
+export const signInOf = (user: string): UserAuthData => ({
+  access_token: tokenOf(user),
+  refresh_token: `refresh-secret-${user}`,
+  access_token_expiration: 'Wed Dec 25 2024',
+  refresh_token_expiration: 'Wed Dec 25 2024',
+  userId: '',
+})
+
+export const profileNamed = (name: string, more: Partial<UserDeviceProfile> = {}): UserDeviceProfile => ({
+  id: name,
+  name,
+  configuration: { macros: [] },
+  ...more,
+})
+
+export const deviceNamed = (id: string, more: Partial<UserDevice> = {}): UserDevice => ({
+  id,
+  device: { id, name: id },
+  modifiedDate: '2026-01-01T00:00:00Z',
+  ...more,
+})
+
+/** The event hub among real services, with a hub of its own, fake windows and a folder that goes again. */
+export class TestHub {
+  readonly folder = mkdtempSync(join(tmpdir(), 'norvanta-event-hub-'))
+  readonly cloud = new FakeHub()
+  /** What arrived on the command road: the type, the text and the profile's name. */
+  readonly arrived: unknown[][] = []
+  readonly windows = {
+    mainWindow: new FakeWindow(),
+    panelWindow: new FakeWindow(),
+    commandWindow: null as FakeWindow | null,
+    calls: [] as unknown[][],
+    setSigningOut: (...args: unknown[]) => void this.windows.calls.push(['setSigningOut', ...args]),
+    closeAllWindows: (...args: unknown[]) => void this.windows.calls.push(['closeAllWindows', ...args]),
+    createCommandWindow: () => void this.windows.calls.push(['createCommandWindow']),
+    moveCommandOverlayWindow: () => void this.windows.calls.push(['moveCommandOverlayWindow']),
+    handlePanelPositionChange: () => void this.windows.calls.push(['handlePanelPositionChange']),
+  }
+  readonly systemTheme: HubServices['systemTheme'] = { themeSource: 'system' }
+  services!: HubServices
+  eventHub!: EventCommunicationService
+
+  /** Builds the services as a start of the application does; a second call stands for a restart. */
+  async start(): Promise<void> {
+    forgetListeners()
+    if (!this.cloud.url) await this.cloud.start()
+    const store = new JsonStore(this.folder)
+    const seal = new TokenSeal(new FakeEncryption())
+    const stores = createLocalStores(store, seal, { overrideToken: () => undefined })
+    const signalRConnectionService = new SignalRConnectionService(this.cloud.url)
+    const accountRecords = new AccountRecords(stores)
+    const remoteControl = new RemoteControl({
+      hub: signalRConnectionService,
+      peers: { disconnectAll: () => void this.windows.calls.push(['disconnectAll']) },
+      records: accountRecords,
+    })
+    const road: CommandRoad = {
+      tryCommandV2: async (text, profile) => {
+        this.arrived.push(['command', text, profile.name])
+        return { addToVoiceChain: true, command: text }
+      },
+      tryCommandMacro: (command) => this.arrived.push(['macro', command]) > 0,
+      type: (text) => void this.arrived.push(['text', text]),
+    }
+    // Services that only note what they are told have no part here.
+    const services: Partial<HubServices> = {
+      windows: this.windows as unknown as HubServices['windows'],
+      settings: new SettingsService(store, { shouldUseDarkColors: false }),
+      locales: new LocaleService(store),
+      store,
+      stores,
+      userScope: new UserScope(),
+      signalRConnectionService,
+      accountRecords,
+      remoteControl,
+      remoteCommands: new RemoteCommands(road, remoteControl),
+      sounds: { updateSettings: () => undefined } as unknown as HubServices['sounds'],
+      autoStart: { setupAutoStart: () => undefined } as unknown as HubServices['autoStart'],
+      systemTheme: this.systemTheme,
+    }
+    this.services = services as HubServices
+    this.eventHub = new EventCommunicationService(this.services)
+    registerSettingsRequests(this.services.settings, () => this.eventHub.sessionSettled())
+    this.eventHub.initializePreRenderListeners()
+    this.eventHub.initializeEventListeners()
+    this.eventHub.initializeSignalRListeners()
+    await this.eventHub.restoreSession()
+  }
+
+  /** Says something as the main window does, or another one. */
+  say<Name extends Channel<IpcMessagesToMain>>(
+    channel: Name,
+    ...args: ArgumentsOf<IpcMessagesToMain, Name>
+  ): void {
+    const sender = this.windows.mainWindow.webContents as unknown as WebContents
+    sendFromPage(channel, args, undefined, sender)
+  }
+
+  sayFromPanel<Name extends Channel<IpcMessagesToMain>>(
+    channel: Name,
+    ...args: ArgumentsOf<IpcMessagesToMain, Name>
+  ): void {
+    const sender = this.windows.panelWindow.webContents as unknown as WebContents
+    sendFromPage(channel, args, undefined, sender)
+  }
+
+  /** All that the main window tells after somebody signed in. */
+  signIn(user: string): void {
+    const device = deviceNamed(`${user}'s desk`, { currentProfile: profileNamed(`${user}'s profile`) })
+    this.say('session-updated', signInOf(user))
+    this.say('profiles-updated', [profileNamed(`${user}'s profile`)])
+    this.say('devices-updated', { devices: [device], outputDeviceProfile: null, initiator: 'main' })
+    this.say('devices-virtual-device', device)
+    this.say('devices-virtual-device-token', { token: `secret-${user}` })
+    this.say('hub-connect', { token: `secret-${user}` })
+  }
+
+  /** Everything on disk, once all that was on its way has arrived there. */
+  async onDisk(): Promise<string> {
+    await this.services.store.read('userAuthData')
+    return readdirSync(this.folder)
+      .map((file) => `${file}: ${readFileSync(join(this.folder, file), 'utf8')}`)
+      .join('\n')
+  }
+
+  async end(): Promise<void> {
+    await this.services.signalRConnectionService.disconnect()
+    await this.cloud.close()
+    await this.services.store.clear()
+    rmSync(this.folder, { recursive: true, force: true })
+  }
+}
