@@ -1,5 +1,5 @@
 import { createInstance, type I18nFormatModule } from 'i18next'
-import { DefaultDisplayLocale, fallbackLanguages, locales } from './locales.ts'
+import { DefaultDisplayLocale, fallbackLanguages, locales } from './locales/index.ts'
 import { defaultNS, namespaces, resources } from './resources.ts'
 
 const pluralRules = new Map(

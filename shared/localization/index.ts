@@ -8,5 +8,5 @@
  * です・ます in Japanese and 您 in Chinese.
  */
 export { i18n } from './i18n.ts'
-export * from './locales.ts'
+export * from './locales/index.ts'
 export { defaultNS, namespaces, resources, type Texts } from './resources.ts'

@@ -1,5 +1,5 @@
 /// <reference types="vite/types/importMeta.d.ts" />
-import { type DisplayLocale, locales } from './locales.ts'
+import { type DisplayLocale, locales } from './locales/index.ts'
 
 export const defaultNS = 'common'
 export const namespaces = ['common', 'error', 'tour', 'usecases'] as const

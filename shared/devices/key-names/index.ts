@@ -76,3 +76,13 @@ export const keyNames: readonly Key[] = [
   ...['mouse_left', 'mouse_right', 'mouse_middle'].map((key) => ({ key, icon: 'mouse' })),
   ...numbered('gamepad_button_', 1, 16).map((key) => ({ key, icon: 'game' })),
 ]
+
+const keysByName = new Map(
+  keyNames.flatMap(({ key, alternateKeys = [] }) => [key, ...alternateKeys].map((name) => [name, key])),
+)
+
+/** The key's own name, for any name by which profiles and programs know it; case doesn't matter. */
+export const canonicalKey = (name: string): string => {
+  const lower = name.toLowerCase()
+  return keysByName.get(lower) ?? lower
+}
