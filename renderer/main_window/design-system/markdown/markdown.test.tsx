@@ -1,0 +1,28 @@
+// @vitest-environment happy-dom
+import { cleanup, screen } from '@testing-library/react'
+import { afterEach, expect, test } from 'vitest'
+import { show } from '../testing/show.tsx'
+import { MarkdownRenderer } from './index.ts'
+
+afterEach(cleanup)
+
+const text = `# Lamp
+
+### Colours
+
+| a | b |
+| - | - |
+
+<b onclick="alert(1)">bold</b> [Web](https://a.test) [Page](#/devices) [Bad](javascript:alert(1))`
+
+test('a description is plain Markdown, whose links never replace the interface', () => {
+  const { container } = show(<MarkdownRenderer>{text}</MarkdownRenderer>)
+  expect(screen.getAllByRole('heading').map(({ tagName }) => tagName)).toEqual(['H1', 'H3'])
+  expect(container.querySelector('table, b')).toBeNull()
+  const links = [...container.querySelectorAll('a')]
+  expect(links.map((link) => [link.getAttribute('href'), link.target])).toEqual([
+    ['https://a.test', '_blank'],
+    ['#/devices', ''],
+    [null, ''],
+  ])
+})
