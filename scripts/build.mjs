@@ -61,6 +61,11 @@ const targets = [
     sources: ['platform/accessibility', 'shared'],
   },
   {
+    name: 'bench',
+    entries: { index: 'scripts/bench/index.ts' },
+    sources: ['scripts/bench', 'main', 'shared'],
+  },
+  {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
     sources: ['platform/cloud', 'main/shell/lib', 'shared'],

@@ -9,10 +9,8 @@ import {
 import { AccessibilityBus } from './accessibility-bus.ts'
 import { Hands } from './hands.ts'
 import { Marks } from './marks.ts'
-import { walk } from './nodes.ts'
 import { defaultProgram, installedPrograms } from './programs.ts'
-import { readQuery } from './queries.ts'
-import { isInteractiveRole } from './roles.ts'
+import { findControls, readQuery } from './queries.ts'
 import { elementOf, elementOfWindow, ScreenReader } from './screen-reader.ts'
 import { snapshotOf } from './snapshot.ts'
 import { TextReader } from './text-reader.ts'
@@ -93,10 +91,8 @@ export const createModule = (
         const query = readQuery(types, values)
         const limits = { maxNodes: SEARCHED_NODES, onlyShowing: query.onlyShowing }
         const found = await screen.read(scope, limits)
-        return found.flatMap(({ window, node: top }) =>
-          [...walk(top)]
-            .filter(({ node }) => isInteractiveRole(node.role, node.name) && query.matches(node))
-            .map(({ node }) => elementOf(node, window)),
+        return found.flatMap(({ window, node }) =>
+          findControls(node, query).map((control) => elementOf(control, window)),
         )
       }),
     getFocusedElement: () =>

@@ -41,7 +41,7 @@ const borrowedName = async (bus: AccessibilityBus, ref: Ref): Promise<string> =>
 
 export const nameOf = async (bus: AccessibilityBus, ref: Ref, role: string): Promise<string> => {
   const name = await bus.get<string>(ref, 'Accessible', 'Name')
-  if (!isBlank(name) || !isInteractiveRole(role, name)) return name
+  if (!isBlank(name) || !isInteractiveRole(role)) return name
   return borrowedName(bus, ref).catch(() => '')
 }
 

@@ -1,6 +1,6 @@
 import { QueryType } from '#shared/accessibility'
 import type { Node } from './nodes.ts'
-import { controlTypeOf } from './roles.ts'
+import { controlTypeOf, isInteractive } from './roles.ts'
 import { idsOfRef } from './runtime-ids.ts'
 
 /** Menus and buttons that open something end with dots, labels of fields with a colon; nobody says them. */
@@ -44,4 +44,17 @@ export const readQuery = (types: readonly QueryType[], values: readonly string[]
     matches: (node) =>
       [...groups].every(([type, wanted]) => wanted.some((value) => tests[type](node, value))),
   }
+}
+
+/**
+ * The controls that match, from top to bottom. A table's cell that has its name from the button inside it is
+ * left out: the button is meant.
+ */
+export const findControls = (node: Node, query: Query): readonly Node[] => {
+  const inside = node.children.flatMap((child) => findControls(child, query))
+  const isMeant =
+    isInteractive(node.role, node.name, node.states) &&
+    query.matches(node) &&
+    !inside.some(({ name }) => name !== '' && spoken(name) === spoken(node.name))
+  return isMeant ? [node, ...inside] : inside
 }

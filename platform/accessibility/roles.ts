@@ -89,10 +89,11 @@ const interactiveTypes = new Set([
   'TreeItem',
 ])
 
+/** In a web page these are often only text. */
+const itemTypes = new Set(['DataItem', 'HeaderItem', 'ListItem', 'TreeItem'])
+
 export const controlTypeOf = (role: string): string => controlTypes[role] ?? 'Custom'
-/** A person can do something with it; a menu is meant that opens others when it has a name. */
-export const isInteractiveRole = (role: string, name: string): boolean =>
-  interactiveTypes.has(controlTypeOf(role)) || (role === 'menu' && name !== '')
+export const isInteractiveRole = (role: string): boolean => interactiveTypes.has(controlTypeOf(role))
 
 /** The places of the states in the two numbers that a program sends for them. */
 const stateBits = {
@@ -104,6 +105,7 @@ const stateBits = {
   focusable: 11,
   focused: 12,
   pressed: 20,
+  selectable: 22,
   selected: 23,
   sensitive: 24,
   showing: 25,
@@ -119,6 +121,13 @@ export const readStates = (words: readonly number[]): States =>
       return (((words[bit >> 5] ?? 0) >>> (bit & 31)) & 1) === 1
     }),
   )
+
+/** A person can do something with it. A menu inside another one opens when it is clicked, and has a name. */
+export const isInteractive = (role: string, name: string, states: States): boolean => {
+  if (role === 'menu') return name !== ''
+  if (itemTypes.has(controlTypeOf(role))) return states.has('selectable') || states.has('focusable')
+  return isInteractiveRole(role)
+}
 
 const spokenStates: readonly State[] = ['checked', 'collapsed', 'expanded', 'pressed', 'selected']
 export const stateText = (states: States): string =>

@@ -2,8 +2,9 @@ import type { SnapshotNode } from '#shared/accessibility'
 import type { AccessibilityBus, Ref } from './accessibility-bus.ts'
 import { areaOfRef, centreOf } from './area.ts'
 import { type Node, walk } from './nodes.ts'
-import { controlTypeOf, isInteractiveRole, stateText } from './roles.ts'
+import { controlTypeOf, isInteractive, stateText } from './roles.ts'
 import { elementOf } from './screen-reader.ts'
+import { withoutEmbedded } from './text-match.ts'
 import type { AppWindow } from './window-system.ts'
 
 const typesWithText = new Set(['ComboBox', 'Edit', 'Spinner'])
@@ -13,7 +14,8 @@ const readValue = async (bus: AccessibilityBus, { ref, role }: Node): Promise<st
   const type = controlTypeOf(role)
   if (role === 'password text') return undefined
   try {
-    if (typesWithText.has(type)) return await bus.call<string>(ref, 'Text', 'GetText', 'ii', [0, -1])
+    if (typesWithText.has(type))
+      return withoutEmbedded(await bus.call<string>(ref, 'Text', 'GetText', 'ii', [0, -1]))
     if (typesWithNumber.has(type)) return String(await bus.get<number>(ref, 'Value', 'CurrentValue'))
   } catch {
     // It has no text or value of its own.
@@ -35,11 +37,11 @@ export const snapshotOf = (
   Promise.all(
     [...walk(top)].map(async ({ node, depth }): Promise<SnapshotNode> => {
       const { ref, role, name, states } = node
-      const isInteractive = isInteractiveRole(role, name)
+      const isControl = isInteractive(role, name, states)
       const isOffScreen = node !== top && !states.has('showing')
       const [value, area, headingLevel] = await Promise.all([
-        isInteractive ? readValue(bus, node) : undefined,
-        isInteractive && !isOffScreen ? areaOfRef(bus, ref).catch(() => null) : null,
+        isControl ? readValue(bus, node) : undefined,
+        isControl && !isOffScreen ? areaOfRef(bus, ref).catch(() => null) : null,
         role === 'heading' ? headingLevelOf(bus, ref) : 0,
       ])
       return {
@@ -47,10 +49,10 @@ export const snapshotOf = (
         depth,
         ...(value && { value }),
         state: stateText(states),
-        isEnabled: node === top || states.has('sensitive') || !isInteractive,
+        isEnabled: node === top || states.has('sensitive') || !isControl,
         isFocused: states.has('focused'),
         isPassword: role === 'password text',
-        isInteractive,
+        isInteractive: isControl,
         isOffScreen,
         headingLevel,
         ...(area && { clickablePoint: centreOf(area) }),

@@ -1,5 +1,8 @@
 import { EnclosingUnit } from '#shared/accessibility'
 
+/** A picture or a link inside a text is an element of its own, and only its place stands in the text. */
+export const withoutEmbedded = (text: string, instead = ''): string => text.replace(/\ufffc/g, instead)
+
 /** From the first character to the one behind the last. */
 export interface Span {
   readonly start: number

@@ -1,0 +1,33 @@
+/**
+ * Measures what must be fast and says whether it is: `npm run bench`, or only some of it with
+ * `npm run bench -- outline`. The measurements stand in scripts/bench/index.ts.
+ */
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { buildAll } from './build.mjs'
+import { root } from './lib/paths.mjs'
+import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
+
+await runScript(async () => {
+  setUp()
+  await buildAll()
+  process.chdir(root)
+  /** @type {{measurements: readonly import('./bench/measurement.ts').Measurement[]}} */
+  const { measurements } = await import(pathToFileURL(join(root, 'dist/bench/index.js')).href)
+
+  const wanted = process.argv.slice(2)
+  const names = measurements.map(({ name }) => name)
+  const unknown = wanted.filter((name) => !names.includes(name))
+  if (unknown.length > 0)
+    throw new SetUpError(`No measurement "${unknown.join('", "')}". There are: ${names.join(', ')}.`)
+
+  for (const { name, about, unit, goal, run } of measurements) {
+    if (wanted.length > 0 && !wanted.includes(name)) continue
+    const result = await run()
+    const isMet = result <= goal
+    if (!isMet) process.exitCode = 1
+    console.log(`${isMet ? '✓' : '✗'} ${name}: ${about}: ${result.toFixed(2)} ${unit} (goal: ${goal})`)
+  }
+  // A measurement may leave connections open.
+  process.exit()
+})

@@ -1,0 +1,5 @@
+import type { Measurement } from './measurement.ts'
+import { outline } from './outline.ts'
+
+/** Everything that `npm run bench` measures. Add yours in a file of its own. */
+export const measurements: readonly Measurement[] = [outline]

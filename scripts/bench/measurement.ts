@@ -1,0 +1,21 @@
+/** One thing that must be fast, or must never happen. */
+export interface Measurement {
+  /** By which it is asked for: `npm run bench -- outline`. */
+  readonly name: string
+  readonly about: string
+  readonly unit: string
+  /** The result must not be above it. */
+  readonly goal: number
+  run(): number | Promise<number>
+}
+
+/** How long the work takes in the middle of many runs, in milliseconds. The first ones warm up. */
+export const medianTime = async (runs: number, work: () => unknown): Promise<number> => {
+  const times: number[] = []
+  for (let run = -Math.ceil(runs / 5); run < runs; run++) {
+    const began = performance.now()
+    await work()
+    if (run >= 0) times.push(performance.now() - began)
+  }
+  return times.sort((one, other) => one - other)[Math.floor(runs / 2)] ?? Number.NaN
+}
