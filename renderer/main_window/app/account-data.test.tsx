@@ -182,6 +182,15 @@ test('a start without this computer’s device says so and offers the way out', 
   ])
 })
 
+test('a cloud that was away at the first start brings the page as soon as it is back', async () => {
+  cloud.silence()
+  await start()
+  await screen.findByRole('button', { name: 'Sign Out' })
+  serveSampleAccount(cloud)
+  fireEvent(window, new Event('online'))
+  await home()
+})
+
 test('nothing is loaded for a computer without an id', async () => {
   await start({ 'computer-get-hardware-id': () => '' })
   await screen.findByRole('button', { name: 'Sign Out' })

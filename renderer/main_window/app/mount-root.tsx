@@ -3,11 +3,14 @@ import { controlsSignOut } from '#renderer/controls'
 import { followAlertTopics, joinSignOut, userSignOut } from '#renderer/session'
 import { App } from './app.tsx'
 import { reportProblem } from './problem-reports.ts'
+import { startWaiting } from './session/waiting.ts'
 import { startTranslations } from './translations.ts'
 
 export const mountRoot = async (): Promise<void> => {
   // The sign-in tells builds of the interface apart by this mark.
   Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
+  // Every page but the landing opens with a splash.
+  if (window.location.hash !== '#/login') startWaiting(0)
   followAlertTopics()
   joinSignOut(controlsSignOut, userSignOut)
   await startTranslations()

@@ -65,9 +65,9 @@ test('after one silence everything else is taken from storage at once', async ()
 })
 
 test('a late cloud is left behind 15 s after the wait began, and its answer still counts', async () => {
-  const load = loadOf(piece('a', 9000), piece('b', 9000), piece('c'))
+  const load = loadOf(piece('a', 8000), piece('b', 9000), piece('c'))
   const loading = load.load(performance.now() - 5000)
-  expect(await within(9999, loading)).toBe(false)
+  expect(await within(8999, loading)).toBe(false)
   expect(await within(1, loading)).toBe(true)
   expect(log).toEqual([
     'a from the cloud',

@@ -16,7 +16,8 @@ interface Surroundings {
   renewAccess(): Promise<boolean>
 }
 
-const LIMIT_MS = 15_000
+/** Nobody waits for more than 15 s; the copies and the first picture need a moment of them. */
+const LIMIT_MS = 14_000
 const FIRST_PAUSE_MS = 5000
 const LONGEST_PAUSE_MS = 300_000
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { SplashScreen } from '#renderer/design-system'
 import { tellLanding, useAuthStore } from '#renderer/session'
-import { startWaiting } from './waiting.ts'
+import { startWaiting, stopWaiting } from './waiting.ts'
 
 /** Completes a sign-in with the code that it brought back; true when somebody is signed in then. */
 const completeSignIn = async (code: string): Promise<boolean> => {
@@ -24,9 +24,9 @@ export const AuthCallbackPage = () => {
   useEffect(() => {
     const goOn = async () => {
       startWaiting()
-      if (!code) return navigate('/login', { replace: true })
-      const isSignedIn = await completeSignIn(code)
-      if (!isSignedIn) tellLanding('refused')
+      const isSignedIn = code !== null && (await completeSignIn(code))
+      if (!isSignedIn) stopWaiting()
+      if (code && !isSignedIn) tellLanding('refused')
       await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: true })
     }
     void goOn()

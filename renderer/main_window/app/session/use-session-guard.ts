@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { clearWebStorage, startOver, storedRefreshToken, tellLanding, useAuthStore } from '#renderer/session'
-import { startWaiting } from './waiting.ts'
+import { startWaiting, stopWaiting } from './waiting.ts'
 
 /**
  * Lets only somebody who is signed in stay: takes up a stored session, hands a sign-in code on to the
@@ -32,6 +32,7 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
       } else if (code) {
         return navigate(`../authcallback?code=${encodeURIComponent(code)}`, { replace: true })
       }
+      stopWaiting()
       await navigate(authRedirect, { replace: true })
     }
     void leave()

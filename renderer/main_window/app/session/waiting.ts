@@ -1,16 +1,21 @@
 /**
- * When the person began to look at a splash. The session and the account are loaded one after the other,
- * but people wait only once, so both share one limit.
+ * When the person began to look at a splash. The page, the session and the account load one after the
+ * other, but people wait only once, so all of them share one limit.
  */
 let since: number | null = null
 
-export const startWaiting = (): void => {
-  since = performance.now()
+/** A wait that has begun goes on. */
+export const startWaiting = (at = performance.now()): void => {
+  since ??= at
 }
 
-/** Whoever takes it ends the wait. */
+export const stopWaiting = (): void => {
+  since = null
+}
+
+/** Whoever takes it sees to it that the wait ends. */
 export const takeWaitingSince = (): number => {
   const start = since ?? performance.now()
-  since = null
+  stopWaiting()
   return start
 }
