@@ -23,10 +23,12 @@ await runScript(async () => {
 
   for (const { name, about, unit, goal, run } of measurements) {
     if (wanted.length > 0 && !wanted.includes(name)) continue
-    const result = await run()
-    const isMet = result <= goal
+    const { value, baseline } = await run()
+    const isMet = value <= goal
     if (!isMet) process.exitCode = 1
-    console.log(`${isMet ? '✓' : '✗'} ${name}: ${about}: ${result.toFixed(2)} ${unit} (goal: ${goal})`)
+    console.log(
+      `${isMet ? '✓' : '✗'} ${name}: ${about}: ${value.toFixed(2)} ${unit} (goal: ${goal}; ${baseline})`,
+    )
   }
   // A measurement may leave connections open.
   process.exit()

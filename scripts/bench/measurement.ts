@@ -4,9 +4,15 @@ export interface Measurement {
   readonly name: string
   readonly about: string
   readonly unit: string
-  /** The result must not be above it. */
+  /** The value must not be above it. */
   readonly goal: number
-  run(): number | Promise<number>
+  run(): Result | Promise<Result>
+}
+
+export interface Result {
+  readonly value: number
+  /** What the same run took for something that everybody can judge: machines differ. */
+  readonly baseline: string
 }
 
 /** How long the work takes in the middle of many runs, in milliseconds. The first ones warm up. */
