@@ -1,3 +1,5 @@
 /** What programs are called, and which one a person means. */
 export { APP_BUILD_MAPPINGS } from './app-build-mappings.ts'
+export { closestAppName } from './closest-app-name.ts'
+export { findAppName, isSameAppName, looseMatchAppName, matchAppName } from './match-app-name.ts'
 export { stripAppExtension } from './strip-app-extension.ts'

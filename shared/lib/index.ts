@@ -1,5 +1,6 @@
 export { type Clock, systemClock } from './clock.ts'
 export { createUUID } from './create-uuid.ts'
+export { editDistance } from './edit-distance.ts'
 export { initializeQueue, type SerialQueue } from './initialize-queue.ts'
 export { PendingRequests, type WaitLimits } from './pending-requests.ts'
 export { mergeParamsToUrl } from './query.ts'
