@@ -12,7 +12,7 @@ export const isNorvanta = (name: AppName): boolean => {
 
 /** The program that holds the person's cursor: the one before, while one of our own windows is in front. */
 export const getCursorFocusApp = (current: AppName, previous: AppName): string | null =>
-  (isNorvanta(current) ? previous : current || previous) || null
+  (isNorvanta(current) ? previous : current) || null
 
 /** Where the person's own work is to be found. */
 export const getRelevantScope = (current: AppName, previous: AppName): Scope =>

@@ -242,7 +242,8 @@ export class AccessibilityChannel {
       publish('accessibilityAppChange', { currentApp, previousApp: null })
     } else {
       if (!this.#worker.isReady) this.#hasFailedToInitialize = true
-      this.#reportWorkerError(status, stack)
+      // That it isn't installed is no fault; the worker has said it in the log.
+      if (status.errorCode !== 'ModuleMissing') this.#reportWorkerError(status, stack)
     }
     this.#tellPanel(status)
   }
@@ -352,7 +353,7 @@ export class AccessibilityChannel {
     error.name = errorCode === 'Permission' ? 'AccessibilityPermissionDenied' : 'AccessibilityServiceError'
     if (stack) error.stack = stack
     reportProblem({
-      level: errorCode === 'Permission' || errorCode === 'ModuleMissing' ? 'warning' : 'error',
+      level: errorCode === 'Permission' ? 'warning' : 'error',
       message: `The accessibility worker reports "${errorCode}"`,
       error,
       extra: { errorCode },

@@ -1,4 +1,3 @@
 export { AccessibilityChannel } from './accessibility-channel.ts'
 export { isNorvantaFocusEditable } from './own-focus.ts'
 export { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from './request-accessibility-method.ts'
-export type { NorvantaFocus } from './typing-target.ts'

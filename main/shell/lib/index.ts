@@ -3,9 +3,6 @@ export { JsonFile } from './json-file.ts'
 export { createLogger, type Logger } from './logger.ts'
 export {
   OwnedWorker,
-  type OwnedWorkerOptions,
-  type StartOutcome,
-  TERMINATION_TIMEOUT,
   type WorkerExit,
 } from './owned-worker.ts'
 export { reportProblem, sendProblemsTo } from './report-problem.ts'
