@@ -45,8 +45,6 @@ export interface AccountMessagesToMain {
   /** A command for another device was shortened or refused; the panel tells the person. */
   'devices-throttle-warning': (warning: ThrottleWarning) => void
   'profiles-updated': (profiles: readonly UserDeviceProfile[]) => void
-  /** Phrases that are commands even during dictation, and so are never typed. */
-  'controls-dictation-phrases': (phrases: ReadonlySet<string>) => void
 
   /** Connects this computer to the real-time hub with its device's token. */
   'hub-connect': (token: DeviceToken) => void

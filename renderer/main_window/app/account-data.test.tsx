@@ -114,6 +114,31 @@ test('without the cloud the same account comes from this computer', async () => 
   expect(useCurrentUserStore.getState().currentUser).toEqual(sampleUser)
 })
 
+test('the main process learns which phrases are never typed, and has texts read in the user’s language', async () => {
+  const stop = { id: 'stop', name: 'Stop', commands: ['stop dictation'], allowWhenDictating: true }
+  const speak = vi.fn()
+  vi.stubGlobal('speechSynthesis', { speak })
+  vi.stubGlobal(
+    'SpeechSynthesisUtterance',
+    class {
+      lang = ''
+      constructor(readonly text: string) {}
+    },
+  )
+  cloud
+    .answer(controlEndpoints.getUserAppInterfaceControls, { controls: [stop] })
+    .answer(accountEndpoints.getCurrentUser, {
+      ...sampleUser,
+      localePreferences: { defaultLocale: 'en', defaultVoiceLocale: 'zh-hans' },
+    })
+  await start()
+  await home()
+  expect(told('output-dictation-controls')[0]).toEqual(['stop dictation'])
+  main.emit('output-speak', '你好')
+  expect(speak.mock.calls).toMatchObject([[{ text: '你好', lang: 'zh-CN' }]])
+  vi.unstubAllGlobals()
+})
+
 test('signing out takes the computer out of the account and leaves nothing of it', async () => {
   await start()
   await home()

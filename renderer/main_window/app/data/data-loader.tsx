@@ -24,7 +24,7 @@ const followChanges = () => {
     followControlChanges(),
     followSettings(),
     subscribe('update-voice-dictation-controls', (phrases) =>
-      sendFromRenderer('controls-dictation-phrases', phrases),
+      sendFromRenderer('output-dictation-controls', [...phrases]),
     ),
   ]
   return () => {

@@ -4,7 +4,7 @@ import { useNavigate } from 'react-router'
 import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
-import { sendFromRenderer } from '#renderer/messaging'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { storedRefreshToken, useAuthStore } from '#renderer/session'
 import { subscribe } from '#shared/events'
 import { mergeParamsToUrl } from '#shared/lib'
@@ -13,6 +13,7 @@ import { MainProcessSync } from '../data/main-process-sync.ts'
 import { PageSplash } from '../page-splash.tsx'
 import { WindowFrame } from '../window-frame.tsx'
 import { AuthLifecycle } from './auth-lifecycle.ts'
+import { readAloud } from './read-aloud.ts'
 import { TokenRefresher } from './token-refresher.ts'
 import { useSessionGuard } from './use-session-guard.ts'
 
@@ -54,6 +55,7 @@ const useNavigationRequests = () => {
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
   useSignOutNotice()
   useNavigationRequests()
+  useEffect(() => onRendererEvent('output-speak', readAloud), [])
   const { isAuthenticated } = useSessionGuard(authRedirect)
   return (
     <>
