@@ -3,3 +3,6 @@ export const videoHosts = {
   noCookie: 'www.youtube-nocookie.com',
   standard: 'www.youtube.com',
 } as const
+
+/** Where the site keeps the pictures of its videos. */
+export const videoPictureHost = 'i.ytimg.com'

@@ -17,3 +17,6 @@ export const activityColors: readonly string[] = [
   '#07b39b',
   '#6fba82',
 ]
+
+/** Marks what can't be reached without a network. */
+export const offlineColor: Readonly<Record<ThemeMode, string>> = { light: '#4b5563', dark: '#a3b1bf' }

@@ -1,0 +1,1 @@
+export { YouTubeEmbed } from './youtube-embed.tsx'
