@@ -1,0 +1,148 @@
+import type { Macro, MacroEvent, MacroEventType } from '#shared/devices'
+import { type Clock, createUUID } from '#shared/lib'
+import type { Outputs } from '#shared/outputs'
+
+/** One run of a macro. It can be ended at any moment. */
+class MacroRun {
+  readonly id = createUUID()
+  readonly macro: Macro
+  readonly isRemote: boolean
+  isEnded = false
+  /** Takes back what the step under way does. */
+  undoStep: (() => void) | null = null
+  readonly ended: Promise<false>
+  #resolveEnded: (value: false) => void = () => {}
+
+  constructor(macro: Macro, isRemote: boolean) {
+    this.macro = macro
+    this.isRemote = isRemote
+    this.ended = new Promise((resolve) => {
+      this.#resolveEnded = resolve
+    })
+  }
+
+  end(): void {
+    this.isEnded = true
+    this.undoStep?.()
+    this.#resolveEnded(false)
+  }
+}
+
+/** Gives the success, or null when the step lacks what it needs. */
+type Step = (event: MacroEvent, run: MacroRun) => boolean | Promise<boolean> | null
+
+/** Runs macros, several side by side, and ends them wherever they are. */
+export class MacroRuns {
+  readonly #outputs: Outputs
+  readonly #clock: Clock
+  readonly #runs = new Set<MacroRun>()
+  /** Keys that macros of other devices left down. */
+  readonly #remoteKeys = new Set<string>()
+
+  constructor(outputs: Outputs, clock: Clock) {
+    this.#outputs = outputs
+    this.#clock = clock
+  }
+
+  /**
+   * Takes the steps one after another and gives the success of the last one. A step that fails doesn't
+   * stop the others, but one that lacks what it needs does.
+   */
+  async run(macro: Macro, isRemote: boolean): Promise<boolean> {
+    const run = new MacroRun(macro, isRemote)
+    this.#runs.add(run)
+    let isSuccess = true
+    try {
+      for (const event of macro.events) {
+        // A newer version may know steps that this one doesn't.
+        const step = Object.hasOwn(this.#steps, event.eventType) && this.#steps[event.eventType]
+        if (!step) continue
+        const result = step(event, run)
+        if (result === null) return false
+        isSuccess = await Promise.race([result, run.ended])
+        run.undoStep = null
+        if (run.isEnded) return false
+      }
+      return isSuccess
+    } finally {
+      this.#runs.delete(run)
+    }
+  }
+
+  endAll(exceptRun?: string): void {
+    for (const run of this.#runs) if (run.id !== exceptRun) run.end()
+    this.#remoteKeys.clear()
+  }
+
+  /** The device that left them down can't let go of them any more. */
+  releaseRemoteKeys(): void {
+    if (this.#remoteKeys.size > 0) this.#outputs.releaseKeys([...this.#remoteKeys])
+    this.#remoteKeys.clear()
+  }
+
+  readonly #steps: Readonly<Record<MacroEventType, Step>> = {
+    KeyPress: ({ keys, holdTimeMilliseconds, isKeyLatch }, run) => {
+      if (!keys?.length) return null
+      const holdTime = holdTimeMilliseconds ?? 0
+      const isLatch = isKeyLatch ?? false
+      if (run.isRemote && isLatch && holdTime === 0) for (const key of keys) this.#remoteKeys.add(key)
+      this.#releaseWhenEnded(run, keys)
+      return this.#outputs.pressKeysAsync(keys, holdTime, isLatch)
+    },
+    KeyRelease: ({ keys }) => {
+      if (!keys?.length) return null
+      for (const key of keys) this.#remoteKeys.delete(key)
+      return this.#outputs.releaseKeysAsync(keys)
+    },
+    KeyToggle: ({ keys }, run) => {
+      if (!keys?.length) return null
+      for (const key of keys) if (!this.#remoteKeys.delete(key) && run.isRemote) this.#remoteKeys.add(key)
+      this.#releaseWhenEnded(run, keys)
+      return this.#outputs.toggleKeysAsync(keys)
+    },
+    MouseMove: ({ mouseMoveX, mouseMoveY, mouseMoveScroll }) =>
+      this.#outputs.moveMouseAsync(mouseMoveX ?? 0, mouseMoveY ?? 0, mouseMoveScroll ?? undefined),
+    Pause: ({ holdTimeMilliseconds }, run) =>
+      holdTimeMilliseconds
+        ? new Promise((resolve) => {
+            run.undoStep = this.#clock.after(holdTimeMilliseconds, () => resolve(true))
+          })
+        : null,
+    Type: ({ typedPhrase }) => (typedPhrase ? this.#outputs.typeAsync(typedPhrase, false, 'newEntry') : null),
+    PlayAudio: ({ outputSpeech }) => {
+      if (!outputSpeech) return null
+      this.#outputs.speak(outputSpeech)
+      return true
+    },
+    StopOutputs: (_, run) => {
+      this.#outputs.stopAllOutputs(run.id)
+      return true
+    },
+    DeviceTypeCustomAction: (
+      { deviceTypeCustomActionId: id, additionalInputContent },
+      { macro, isRemote },
+    ) => {
+      if (!id) return null
+      const label = macro.name || 'Custom Control'
+      this.#outputs.sendCustomCommandEvent(id, label, isRemote, additionalInputContent ?? undefined)
+      return true
+    },
+    JoysticksMove: (event, run) => {
+      run.undoStep = () => this.#outputs.moveJoystick(0, 0, 0, 0)
+      return this.#outputs.moveJoystickAsync(
+        event.joystickLeftMoveX ?? 0,
+        event.joystickLeftMoveY ?? 0,
+        event.joystickRightMoveX ?? 0,
+        event.joystickRightMoveY ?? 0,
+      )
+    },
+  }
+
+  /**
+   * Whoever ends all macros releases the keys then too. But a press that is still on its way may arrive
+   * after that, and only what is sent behind it is sure to meet it.
+   */
+  #releaseWhenEnded(run: MacroRun, keys: readonly string[]): void {
+    run.undoStep = () => this.#outputs.releaseKeys(keys)
+  }
+}

@@ -1,0 +1,43 @@
+import { mouseMovePrefix, mouseMoveStartCommand, mouseMoveStopCommand } from '#shared/commands'
+import type { Clock } from '#shared/lib'
+import type { Outputs } from '#shared/outputs'
+
+const QUIET_MS = 500
+
+/** The numbers of "mouse_move(1,2)" or "mouse_move(1,2,3)", or null when they aren't there. */
+const readOffset = (command: string): { x: number; y: number; z: number | undefined } | null => {
+  const numbers = command
+    .replace(`${mouseMovePrefix}(`, '')
+    .replace(')', '')
+    .split(',')
+    .map((part) => Number.parseInt(part, 10))
+  const [x, y, z] = numbers
+  if (x === undefined || y === undefined || numbers.some(Number.isNaN)) return null
+  return { x, y, z }
+}
+
+/** Moves the pointer. They come in bursts, of which the command feed shows only start and end. */
+export class MouseMoves {
+  readonly #outputs: Pick<Outputs, 'moveMouse' | 'sendCommandEvent'>
+  readonly #clock: Clock
+  #cancelEnd: (() => void) | null = null
+
+  constructor(outputs: Pick<Outputs, 'moveMouse' | 'sendCommandEvent'>, clock: Clock) {
+    this.#outputs = outputs
+    this.#clock = clock
+  }
+
+  /** False when the command doesn't say where to. */
+  run(command: string): boolean {
+    const offset = readOffset(command)
+    if (!offset) return false
+    this.#outputs.moveMouse(offset.x, offset.y, offset.z)
+    if (this.#cancelEnd) this.#cancelEnd()
+    else this.#outputs.sendCommandEvent(command, mouseMoveStartCommand())
+    this.#cancelEnd = this.#clock.after(QUIET_MS, () => {
+      this.#cancelEnd = null
+      this.#outputs.sendCommandEvent(command, mouseMoveStopCommand())
+    })
+    return true
+  }
+}
