@@ -11,6 +11,7 @@ import type {
 } from './accessibility.ts'
 import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
 import type { ComputerRequests } from './computer.ts'
+import type { ControlMessagesToMain, ControlMessagesToWindow, ControlRequests } from './controls.ts'
 import type { OutputMessagesToMain, OutputMessagesToWindow, OutputRequests } from './outputs.ts'
 import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
@@ -23,7 +24,8 @@ export interface IpcRequests
     ComputerRequests,
     AccountRequests,
     AccessibilityRequests,
-    OutputRequests {}
+    OutputRequests,
+    ControlRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
@@ -32,7 +34,8 @@ export interface IpcMessagesToMain
     SessionMessagesToMain,
     AccountMessagesToMain,
     AccessibilityMessagesToMain,
-    OutputMessagesToMain {}
+    OutputMessagesToMain,
+    ControlMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
 export interface IpcMessagesToWindow
@@ -41,11 +44,13 @@ export interface IpcMessagesToWindow
     SessionMessagesToWindow,
     AccountMessagesToWindow,
     AccessibilityMessagesToWindow,
-    OutputMessagesToWindow {}
+    OutputMessagesToWindow,
+    ControlMessagesToWindow {}
 
-export type { DevicesUpdate, ThrottleRulesUpdate } from './account.ts'
+export type { DevicesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'
 export type { FormFactor, SystemInfo } from './computer.ts'
+export type { ControlResult, RemoteCommand } from './controls.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
 

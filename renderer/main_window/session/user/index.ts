@@ -1,6 +1,2 @@
-export {
-  type CurrentUserState,
-  type UserLocalePreferences,
-  useCurrentUserStore,
-} from './current-user-store.ts'
+export { useCurrentUserStore } from './current-user-store.ts'
 export { followUserChanges, userSignOut } from './hub-changes.ts'
