@@ -1,0 +1,44 @@
+import type { BrowserWindow } from 'electron'
+import { expect, it } from 'vitest'
+import { GlobalCustomControlsService } from './index.ts'
+
+/** What reaches which window when the control is fired. */
+const fire = (...control: Parameters<GlobalCustomControlsService['sendCustomCommandEvent']>) => {
+  const sent: unknown[][] = []
+  const window = (name: string) =>
+    ({
+      isDestroyed: () => false,
+      webContents: { send: (...message: unknown[]) => sent.push([name, ...message]) },
+    }) as unknown as BrowserWindow
+  const controls = new GlobalCustomControlsService({
+    mainWindow: window('main'),
+    panelWindow: window('panel'),
+    commandWindow: window('feed'),
+  })
+  controls.handle('norvanta-open-app', (value) => sent.push(['here', value]))
+  controls.sendCustomCommandEvent(...control)
+  return sent
+}
+const told = (command: string, output: string) => ['feed', 'control-event', { command, output }]
+
+it.each<[Parameters<typeof fire>, unknown[][]]>([
+  [['norvanta-click-by-name', 'tap', true, 'Save'], [['panel', 'norvanta-click-by-name', 'Save']]],
+  [['norvanta-click-by-name', 'tap', true], []],
+  [['norvanta-summarize-text', 'summarize', false, ''], []],
+  [['norvanta-change-profile', 'change to', false, 'Work'], [['main', 'norvanta-change-profile', 'Work']]],
+  [['norvanta-change-profile', 'change to'], []],
+  [['norvanta-stop-generate-text', 'stop', false, 'now'], [['panel', 'norvanta-stop-generate-text']]],
+  [
+    ['norvanta-pause-camera', 'pause camera'],
+    [told('norvanta-pause-camera', 'pause camera'), ['panel', 'norvanta-pause-camera']],
+  ],
+  [
+    ['norvanta-start-optimistic-mode', ''],
+    [told('norvanta-start-optimistic-mode', ''), ['main', 'norvanta-start-optimistic-mode']],
+  ],
+  [['a-device-s-own', 'Lights on', true, 'x'], [told('a-device-s-own', 'Lights on')]],
+  [['norvanta-open-app', 'open', true, 'Notes'], [['here', 'Notes']]],
+  [['', 'open', true, 'Notes'], []],
+])('%j reaches %j', (control, messages) => {
+  expect(fire(...control)).toEqual(messages)
+})

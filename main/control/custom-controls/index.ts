@@ -1,0 +1,1 @@
+export { GlobalCustomControlsService } from './global-custom-controls-service.ts'
