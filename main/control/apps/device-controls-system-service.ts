@@ -1,0 +1,101 @@
+import { sendToRenderer } from '#main/shell/ipc'
+import { createLogger, reportProblem } from '#main/shell/lib'
+import { stripAppExtension } from '#shared/app-names'
+import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
+import { sharedPromise } from '#shared/lib'
+import { type AppWindows, sendCommandResult } from './control-results.ts'
+import { isInstalledName, resolveInstalledName, resolveOpenAppProcessName } from './resolve-name.ts'
+import type { AppSystem } from './system.ts'
+
+const logger = createLogger('[DeviceControlsService]:')
+
+/** Opens and closes programs by the names that people say. */
+export class DeviceControlsSystemService {
+  readonly #system: AppSystem | null
+  readonly #windows: AppWindows | null
+  #installedAppNames: readonly string[] = []
+
+  /** The installed names after a new look. Whoever asks meanwhile gets the same. */
+  readonly loadInstalledAppNames = sharedPromise(async (): Promise<readonly string[]> => {
+    try {
+      const names = (await this.#system?.listInstalledNames()) ?? []
+      this.#installedAppNames = [...new Set(names)].filter((name) => name !== '').sort()
+    } catch (error) {
+      reportProblem({ id: 'app-listing-error', message: 'Error getting names of installed apps', error })
+      throw error
+    }
+    this.#broadcastInstalledAppNames()
+    return this.#installedAppNames
+  })
+
+  /** Without windows nobody is shown the names and the results. */
+  constructor(system: AppSystem | null, windows: AppWindows | null) {
+    this.#system = system
+    this.#windows = windows
+  }
+
+  async sendInstalledAppNames(): Promise<void> {
+    if (this.#installedAppNames.length > 0) this.#broadcastInstalledAppNames()
+    else await this.loadInstalledAppNames()
+  }
+
+  isInstalledAppName(name: string): boolean {
+    return isInstalledName(this.#applyAppAlias(name), this.#installedAppNames)
+  }
+
+  async openApp(requested: string, isReported = true): Promise<boolean> {
+    const tell = (state: 'success' | 'error', additionalText: string) => {
+      if (isReported)
+        sendCommandResult(this.#windows, {
+          state,
+          commandId: RemoteDeviceControlIds.NorvantaOpenApp,
+          additionalText,
+        })
+    }
+    try {
+      if (!this.#system) throw new Error('Unsupported platform for openApp')
+      const name = resolveInstalledName(this.#applyAppAlias(requested), this.#installedAppNames)
+      tell('success', await this.#system.open(name, requested))
+      return true
+    } catch (error) {
+      logger.error('Open App error:', error)
+      tell('error', requested)
+      return false
+    }
+  }
+
+  async closeApp(requested: string): Promise<void> {
+    const tell = (state: 'success' | 'error') =>
+      sendCommandResult(this.#windows, {
+        state,
+        commandId: LocalDeviceControlIds.NorvantaCloseApp,
+        additionalText: requested,
+      })
+    try {
+      if (!this.#system) throw new Error('Unsupported platform for closeApp')
+      const openApps = await this.#system.listOpenApps().catch((error: unknown) => {
+        reportProblem({
+          id: 'app-close-listing-error',
+          message: 'Error getting names of running apps',
+          error,
+        })
+        throw error
+      })
+      await this.#system.close(resolveOpenAppProcessName(requested, openApps) ?? requested)
+      tell('success')
+    } catch (error) {
+      logger.error('Close App error:', error)
+      tell('error')
+    }
+  }
+
+  #applyAppAlias(name: string): string {
+    const stripped = stripAppExtension(name)
+    return this.#system?.applyAlias(stripped) ?? stripped
+  }
+
+  #broadcastInstalledAppNames(): void {
+    for (const window of [this.#windows?.mainWindow, this.#windows?.panelWindow])
+      sendToRenderer(window, 'apps-installed', this.#installedAppNames)
+  }
+}

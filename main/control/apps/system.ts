@@ -1,0 +1,16 @@
+export interface OpenApp {
+  /** What the program is called. */
+  readonly id: string
+  readonly processName: string
+}
+
+/** What differs between systems in opening and closing programs. Everything fails with an error. */
+export interface AppSystem {
+  /** What a name that people say is called here. */
+  applyAlias(name: string): string
+  listInstalledNames(): Promise<readonly string[]>
+  /** Starts the program or brings it to the front, and gives the name that people know it by. */
+  open(name: string, requested: string): Promise<string>
+  listOpenApps(): Promise<readonly OpenApp[]>
+  close(processName: string): Promise<void>
+}
