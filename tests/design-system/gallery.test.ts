@@ -48,8 +48,8 @@ const isFixedColor = ({ any }: NodeResult) =>
     any.some(({ data }) => data?.fgColor === text && data?.bgColor === ground),
   )
 
-const findBarriers = async (page: Page): Promise<string[]> => {
-  const { violations } = await page.evaluate<AxeResults>(`axe.run('main', {
+const findBarriers = async (page: Page, within = 'main'): Promise<string[]> => {
+  const { violations } = await page.evaluate<AxeResults>(`axe.run('${within}', {
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
     resultTypes: ['violations'],
     ancestry: true,
@@ -91,5 +91,29 @@ describe('every component', () => {
     // A window that is zoomed in to 1.5 holds less.
     await page.setViewportSize({ width: 800, height: 600 })
     await expectRoom()
+  })
+
+  test.concurrent('opens what can be used by everybody too, and takes the focus back', async ({ expect }) => {
+    const page = await open('de')
+    await page.addScriptTag({ path: axe })
+    const openers = page.locator('main [aria-haspopup]:enabled:not([role=menuitem])')
+    // Some lists and menus stand on the page for good.
+    const kinds = ':is([role=dialog], [role=listbox], [role=menu])'
+    await page.locator(kinds).evaluateAll((all) => {
+      for (const one of all) one.toggleAttribute('data-standing')
+    })
+    const floating = `${kinds}:not([data-standing])`
+    expect(await openers.count()).toBeGreaterThan(8)
+    for (const opener of await openers.all()) {
+      await opener.focus()
+      await page.keyboard.press('Enter')
+      await page.locator(floating).first().waitFor()
+      await expect.poll(() => findBarriers(page, floating), settling).toEqual([])
+      await page.keyboard.press('Escape')
+      // A dialog that asks for nothing but a yes has no other way out.
+      const yes = page.locator('[role=dialog]').getByRole('button').last()
+      if (await yes.isVisible()) await yes.press('Enter')
+      await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true)
+    }
   })
 })

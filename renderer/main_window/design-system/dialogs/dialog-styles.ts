@@ -2,6 +2,7 @@ import { styled } from 'styled-components'
 import { Tag } from '../content/index.ts'
 import { Dialog } from '../kit/index.ts'
 import { BodyMedium, TextSize90, TextSize400 } from '../type/index.ts'
+import { ScrollArea } from './scroll-area.tsx'
 
 export const ThemedDialog = styled(Dialog)`
   border: 1px solid ${({ theme }) => theme.color.border};
@@ -46,7 +47,7 @@ export const StyledDialogTag = styled(Tag).attrs({ size: 'small' })`
 `
 
 /** A shade at either end tells that there is more to scroll to. */
-export const StyledDialogContent = styled.div`
+export const StyledDialogContent = styled(ScrollArea)`
   flex: 1 1 auto;
   /* In a low window a few lines stay readable, and the dialog scrolls as a whole. */
   min-height: calc-size(max-content, min(size, 8rem));
@@ -56,6 +57,11 @@ export const StyledDialogContent = styled.div`
 
   &:last-child {
     padding-bottom: 1.5rem;
+  }
+
+  &:focus-visible {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: -2px;
   }
 
   ${({ theme }) => {
