@@ -55,8 +55,8 @@ export class AccessibilityChannel {
   readonly #services: ChannelServices
   readonly #clock: Clock
   readonly #worker: OwnedWorker<WorkerRequest, WorkerMessage>
-  readonly #pending: PendingRequests<RequestOutcome>
-  readonly #anchors: TypingAnchors
+  readonly #pendingRequests: PendingRequests<RequestOutcome>
+  readonly #typingAnchors: TypingAnchors
   readonly #target: TypingTarget
   #currentApp: AccessibilityApp | null = null
   /** The person's own program: the last one in front that isn't Norvanta. */
@@ -64,13 +64,13 @@ export class AccessibilityChannel {
   #isPlatformSupported: boolean | null = null
   /** The worker sits idle until it is asked again. */
   #hasFailedToInitialize = false
-  #appWait: AppWait | null = null
+  #pendingAppChange: AppWait | null = null
   #stopServing: () => void = () => undefined
 
   constructor(services: ChannelServices) {
     this.#services = services
     this.#clock = services.clock ?? systemClock
-    this.#pending = new PendingRequests(this.#clock)
+    this.#pendingRequests = new PendingRequests(this.#clock)
     this.#worker = new OwnedWorker<WorkerRequest, WorkerMessage>({
       fork: services.fork,
       terminateRequest: { type: 'terminate' },
@@ -87,7 +87,7 @@ export class AccessibilityChannel {
         reportProblem({ message })
       },
     })
-    this.#anchors = new TypingAnchors({
+    this.#typingAnchors = new TypingAnchors({
       onTrackingChange: (isWanted) => {
         if (this.#worker.isReady)
           this.#worker.postMessage({ type: isWanted ? 'start-input-tracking' : 'stop-input-tracking' })
@@ -95,7 +95,7 @@ export class AccessibilityChannel {
       onLeave: (trackId) => publish('accessibilityAnchorChange', { trackId }),
     })
     this.#target = new TypingTarget({
-      anchors: this.#anchors,
+      anchors: this.#typingAnchors,
       ask: (method, args) => this.#ask(method, args),
       lastUserApp: () => this.#lastUserApp,
       returnFocusTo: (app) => this.#returnFocusTo(app),
@@ -143,7 +143,7 @@ export class AccessibilityChannel {
     callbackId = createUUID(),
   ): Promise<RequestOutcome> {
     if (!this.#worker.isRunning) return { success: false, error: notRunning }
-    const answer = this.#pending.wait(callbackId, {
+    const answer = this.#pendingRequests.wait(callbackId, {
       timeoutMs: HUNG_REQUEST_MS,
       giveUp: () => this.#restartHungWorker(method),
     })
@@ -157,15 +157,15 @@ export class AccessibilityChannel {
   }
 
   startInputTracking(key: string): void {
-    this.#anchors.startTracking(key)
+    this.#typingAnchors.startTracking(key)
   }
 
   stopInputTracking(key: string): void {
-    this.#anchors.stopTracking(key)
+    this.#typingAnchors.stopTracking(key)
   }
 
   releaseAnchor(trackId: string): void {
-    this.#anchors.release(trackId)
+    this.#typingAnchors.release(trackId)
   }
 
   /** What the person has selected, without blanks around it. */
@@ -228,7 +228,7 @@ export class AccessibilityChannel {
     else if (message.type === 'event') this.#receiveEvent(message.data)
     else {
       const { callbackId, success, result, error = 'Accessibility request failed' } = message.data
-      this.#pending.settle(callbackId, success ? { success, result } : { success, error })
+      this.#pendingRequests.settle(callbackId, success ? { success, result } : { success, error })
     }
   }
 
@@ -236,7 +236,7 @@ export class AccessibilityChannel {
     // The exit that follows tells it.
     if (status.status === 'terminated') return
     if (status.status === 'ready') {
-      if (this.#anchors.isTrackingWanted) this.#worker.postMessage({ type: 'start-input-tracking' })
+      if (this.#typingAnchors.isTrackingWanted) this.#worker.postMessage({ type: 'start-input-tracking' })
       const currentApp = JSON.parse(status.message ?? 'null') as AccessibilityApp | null
       this.#follow(currentApp)
       publish('accessibilityAppChange', { currentApp, previousApp: null })
@@ -257,10 +257,11 @@ export class AccessibilityChannel {
       case 'app-change': {
         const { currentApp } = event.params
         this.#follow(currentApp)
-        if (this.#appWait?.appName === currentApp?.appName.toLowerCase()) this.#appWait?.settle()
+        if (this.#pendingAppChange?.appName === currentApp?.appName.toLowerCase())
+          this.#pendingAppChange?.settle()
         publish('accessibilityAppChange', event.params)
         sendToRenderer(panel, 'accessibility-app-change', event.params)
-        if (this.#services.platform === 'darwin') this.#anchors.evaluateByApp(currentApp)
+        if (this.#services.platform === 'darwin') this.#typingAnchors.evaluateByApp(currentApp)
         break
       }
       case 'view-change':
@@ -279,7 +280,7 @@ export class AccessibilityChannel {
 
   #changeFocus(focusedElement: AccessibilityElement): void {
     publish('accessibilityFocusChange', { focusedElement })
-    this.#anchors.evaluateByTarget(focusedElement)
+    this.#typingAnchors.evaluateByTarget(focusedElement)
   }
 
   #follow(app: AccessibilityApp | null): void {
@@ -290,16 +291,16 @@ export class AccessibilityChannel {
   /** One wait at a time: a new one ends the former. */
   async #returnFocusTo({ appName }: AccessibilityApp): Promise<void> {
     if (this.#currentApp?.appName === appName) return
-    this.#appWait?.settle()
+    this.#pendingAppChange?.settle()
     const isInFront = new Promise<void>((resolve) => {
       const settle = () => {
         cancel()
-        if (this.#appWait === wait) this.#appWait = null
+        if (this.#pendingAppChange === wait) this.#pendingAppChange = null
         resolve()
       }
       const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
       const wait = { appName: appName.toLowerCase(), settle }
-      this.#appWait = wait
+      this.#pendingAppChange = wait
     })
     publish('blurPanelNoReset', { appName })
     await isInFront
@@ -312,12 +313,12 @@ export class AccessibilityChannel {
   }
 
   #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
-    const inFlightRequests = this.#pending.size
+    const inFlightRequests = this.#pendingRequests.size
     this.#stopServing()
     this.#currentApp = null
     this.#hasFailedToInitialize = false
-    this.#appWait?.settle()
-    this.#pending.settleAll({ success: false, error: 'Accessibility worker exited' })
+    this.#pendingAppChange?.settle()
+    this.#pendingRequests.settleAll({ success: false, error: 'Accessibility worker exited' })
 
     if (isExpected) {
       if (isForced)

@@ -30,23 +30,24 @@ interface AnchorListener {
 export class TypingAnchors {
   readonly #listener: AnchorListener
   readonly #anchors = new Map<string, AccessibilityElement | null>()
-  readonly #trackers = new Set<string>()
+  readonly #inputTrackers = new Set<string>()
 
   constructor(listener: AnchorListener) {
     this.#listener = listener
   }
 
   get isTrackingWanted(): boolean {
-    return this.#trackers.size > 0
+    return this.#inputTrackers.size > 0
   }
 
   startTracking(key: string): void {
-    this.#trackers.add(key)
-    if (this.#trackers.size === 1) this.#listener.onTrackingChange(true)
+    this.#inputTrackers.add(key)
+    if (this.#inputTrackers.size === 1) this.#listener.onTrackingChange(true)
   }
 
   stopTracking(key: string): void {
-    if (this.#trackers.delete(key) && this.#trackers.size === 0) this.#listener.onTrackingChange(false)
+    if (this.#inputTrackers.delete(key) && this.#inputTrackers.size === 0)
+      this.#listener.onTrackingChange(false)
   }
 
   /** From now on focus changes count, although the element isn't known yet. */

@@ -34,16 +34,16 @@ export class TypingTarget {
 
   /** The element that takes the text, or null. It never fails. */
   async canType({ norvantaFocus = 'recover', trackId }: CanTypeArguments = {}) {
-    if (!trackId) return this.#resolve(norvantaFocus)
+    if (!trackId) return this.#resolveTypeableElement(norvantaFocus)
     const { anchors } = this.#services
     anchors.reserve(trackId)
-    const element = await this.#resolve(norvantaFocus)
+    const element = await this.#resolveTypeableElement(norvantaFocus)
     if (element) anchors.anchor(trackId, element)
     else anchors.release(trackId)
     return element
   }
 
-  async #resolve(norvantaFocus: NorvantaFocus): Promise<AccessibilityElement | null> {
+  async #resolveTypeableElement(norvantaFocus: NorvantaFocus): Promise<AccessibilityElement | null> {
     const { ask, lastUserApp, returnFocusTo, isOwnFocusEditable } = this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()

@@ -1,7 +1,7 @@
 import type { UtilityProcess } from 'electron'
 import { type Clock, systemClock } from '#shared/lib'
 
-const MAX_RESTARTS = 10
+const MAX_RESTART_ATTEMPTS = 10
 const RESTART_DELAY_MS = 3000
 /** How long a worker may take to put its things in order before it is ended by force. */
 export const TERMINATION_TIMEOUT = 60_000
@@ -83,7 +83,7 @@ export class OwnedWorker<Request, Message> {
   readonly #options: OwnedWorkerOptions<Request, Message>
   readonly #clock: Clock
   #run: Run | null = null
-  #restarts = 0
+  #restartAttempts = 0
   #cancelRestart: () => void = () => undefined
 
   constructor(options: OwnedWorkerOptions<Request, Message>) {
@@ -101,13 +101,13 @@ export class OwnedWorker<Request, Message> {
   }
 
   /** Restarts since it was last ready. */
-  get restarts(): number {
-    return this.#restarts
+  get restartAttempts(): number {
+    return this.#restartAttempts
   }
 
   /** Gives it all its restarts back. */
   forgetRestarts(): void {
-    this.#restarts = 0
+    this.#restartAttempts = 0
   }
 
   /** Starts the worker unless it runs. A former one that is still ending doesn't hold this up. */
@@ -180,7 +180,7 @@ export class OwnedWorker<Request, Message> {
     if (!run.isTerminating && isReady(message)) {
       run.cancelTimer()
       run.isReady = true
-      this.#restarts = 0
+      this.#restartAttempts = 0
       run.settleStart('ready')
     }
     onMessage(message)
@@ -191,12 +191,12 @@ export class OwnedWorker<Request, Message> {
     if (this.#run !== run) return
     this.#run = null
     const isExpected = run.isTerminating || (!run.wasKilled && !code)
-    const mayRestart = !isExpected && this.#restarts < MAX_RESTARTS
+    const mayRestart = !isExpected && this.#restartAttempts < MAX_RESTART_ATTEMPTS
     if (mayRestart) {
-      this.#restarts++
+      this.#restartAttempts++
       this.#cancelRestart = this.#clock.after(RESTART_DELAY_MS, () => void this.#fork())
     }
-    this.#options.onExit({ code, isExpected, ...(mayRestart && { restart: this.#restarts }) })
+    this.#options.onExit({ code, isExpected, ...(mayRestart && { restart: this.#restartAttempts }) })
   }
 
   /** The process still has to end, but nobody listens to it any more. */
