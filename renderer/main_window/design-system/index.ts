@@ -3,7 +3,6 @@
  * components stand in the rooms below, each with names of its own: `#renderer/design-system/buttons`.
  */
 export { AppBase } from './base/app-base.ts'
-export { Notice } from './kit/notice.tsx'
 export { TitleBar } from './kit/title-bar.tsx'
 export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'
 export { animateSlideUp } from './theme/animations.ts'

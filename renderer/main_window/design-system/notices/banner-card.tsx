@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ComponentProps, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import type { BannerColor, IconName } from '#shared/theme'
 import { Icon } from '../icons/index.ts'
@@ -36,7 +36,7 @@ const Subtitle = styled(NotificationSubtitleAction)`
   ${MixinTypographyBodyXXSmall}
 `
 
-export interface BannerCardProps {
+export interface BannerCardProps extends Omit<ComponentProps<'div'>, 'color' | 'title'> {
   color?: BannerColor
   /** Without one the banner shows nothing. */
   title?: string
@@ -58,10 +58,11 @@ export const BannerCard = ({
   icon,
   children,
   borderless = false,
+  ...rest
 }: BannerCardProps) => {
   if (!title) return null
   return (
-    <AlertAccentWrapper $color={color} $borderless={borderless}>
+    <AlertAccentWrapper {...rest} $color={color} $borderless={borderless}>
       <Ends>
         <Texts>
           {icon && <BannerIcon name={icon} size={ICON_SIZE} />}

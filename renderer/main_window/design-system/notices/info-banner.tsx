@@ -36,11 +36,12 @@ export const InfoBanner = ({
   subtitleAction,
   icon,
   children,
+  ...rest
 }: InfoBannerProps) => {
   const { banner } = useTheme()
   if (!title || !subtitle) return null
   return (
-    <Column $color={color}>
+    <Column {...rest} $color={color}>
       <Header>
         {icon && <Icon name={icon} size={1.25} color={banner[color].icon} />}
         <TitleMedium as="h2">{title}</TitleMedium>

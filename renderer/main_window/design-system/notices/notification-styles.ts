@@ -19,6 +19,7 @@ export const CenterWrap = styled.div`
 export const AlertAccentWrapper = styled(CenterWrap)<Colored & { $borderless?: boolean }>`
   ${({ theme, $color = 'default', $borderless }) => css`
     color: ${theme.banner[$color].text};
+    text-align: start;
     ${
       !$borderless &&
       css`

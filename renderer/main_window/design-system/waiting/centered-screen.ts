@@ -12,7 +12,10 @@ export const CenteredScreen = styled.div`
   min-height: 90vh;
   padding: 1rem;
   text-align: center;
-  ${MixinAnimationFadeFast}
+
+  @media (prefers-reduced-motion: no-preference) {
+    ${MixinAnimationFadeFast}
+  }
 `
 
 export const SpacedProgress = styled(CircularProgress)`

@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 import { styled } from 'styled-components'
-import { Notice } from '#renderer/design-system'
 import { LandingBase } from '#renderer/design-system/landing'
+import { BannerCard } from '#renderer/design-system/notices'
 import { EXTERNAL_NAVIGATION_LASTS_MS, markExternalNavigationPending } from '#renderer/navigation'
 import { type LandingWord, storedRefreshToken } from '#renderer/session'
 import { DefaultDisplayLocale, getClosestDisplayLocale } from '#shared/localization'
@@ -47,7 +47,7 @@ const Landing = () => {
 
   const notice =
     typeof problem === 'string' ? (
-      <Notice color="error">{t(words[problem])}</Notice>
+      <BannerCard role="alert" color="error" icon="warning" title={t(words[problem])} />
     ) : (
       problem && <SignInLoadFailureNotice failure={problem} />
     )
