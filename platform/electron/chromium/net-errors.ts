@@ -1,6 +1,7 @@
 /** The numbers of the browser's network errors: what it tells by name, applications know by number. */
 const codes: Readonly<Record<string, number>> = {
   ERR_FAILED: -2,
+  ERR_ABORTED: -3,
   ERR_INVALID_ARGUMENT: -4,
   ERR_INVALID_HANDLE: -5,
   ERR_FILE_NOT_FOUND: -6,

@@ -61,6 +61,8 @@ export const switchesFor = (userAgent: string, hostRules: readonly string[]): st
   '--no-default-browser-check',
   '--no-pings',
   '--password-store=basic',
+  // Windows are taken into frames of ours at birth; one that comes too late for that is at least out of sight.
+  '--window-position=-20000,-20000',
   `--user-agent=${userAgent}`,
   ...(hostRules.length > 0 ? [`--host-resolver-rules=${hostRules.join(',')}`] : []),
   ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),

@@ -47,7 +47,7 @@ const eventsOf = (what: { load?: string; script?: string }) =>
   fixture.app.run(async (_electron, { load, script }, kept: Kept) => {
     kept.events.length = 0
     const { webContents } = kept.window
-    const stopped = new Promise((resolve) => webContents.once('did-stop-loading', resolve))
+    const stopped = new Promise<void>((resolve) => webContents.once('did-stop-loading', () => resolve()))
     if (load)
       await webContents
         .loadURL(load)
@@ -117,9 +117,9 @@ test('the application can refuse where a page wants to go', async () => {
         resolve(event.url)
       }),
     )
+    const stopped = new Promise<void>((resolve) => webContents.once('did-stop-loading', () => resolve()))
     await webContents.executeJavaScript("void (location.href = '/elsewhere')")
-    const asked = await refused
-    await new Promise((resolve) => webContents.once('did-stop-loading', resolve))
+    const [asked] = await Promise.all([refused, stopped])
     return [asked, webContents.getURL()]
   }, outside)
   expect(url).toEqual([`${outside}/elsewhere`, `${outside}/stay`])

@@ -13,15 +13,28 @@ interface StartedNavigation {
   readonly navigationType: string
 }
 
+interface CommittedFrame {
+  readonly id: string
+  readonly loaderId: string
+  readonly unreachableUrl?: string
+}
+
+/** One document on its way or in its place; the browser names it by its loader. */
+interface Load {
+  readonly loader: string
+  readonly failure?: NetError
+}
+
 /** Turns what the browser tells about loading into the events that applications know. */
 export class Navigation {
   readonly #emitter: EventEmitter
   readonly #frames: Frames
   readonly #addresses: Addresses
-  #loader = ''
+  /** The document that was asked for and hasn't come, and the one that is there. */
+  #pending: Load | undefined
+  #current: Load = { loader: '' }
   #pendingUrl: string | undefined
   #unstarted = 0
-  #failure: NetError | undefined
   #status = { code: 0, text: '' }
   #isLoading = false
   /** Frames whose page asked for a navigation that hasn't been decided. */
@@ -91,10 +104,10 @@ export class Navigation {
         this.#start(params as unknown as StartedNavigation)
         break
       case 'Network.loadingFailed':
-        if (params.requestId === this.#loader) this.#fail(netErrorOf(params.errorText as string))
+        if (params.requestId === this.#pending?.loader) this.#fail(netErrorOf(params.errorText as string))
         break
       case 'Page.frameNavigated':
-        this.#commit(params.frame as { id: string; url: string; unreachableUrl?: string })
+        this.#commit(params.frame as CommittedFrame)
         break
       case 'Page.navigatedWithinDocument': {
         const isMainFrame = params.frameId === this.#frames.main.frameToken
@@ -103,13 +116,10 @@ export class Navigation {
         this.#emitter.emit('did-navigate-in-page', eventWith({}), url, isMainFrame, 0, 0)
         break
       }
-      case 'Page.domContentEventFired':
-        if (isMain && this.#isShowingPage) this.#emitter.emit('dom-ready', eventWith({}))
-        break
-      case 'Page.loadEventFired':
-        if (!isMain || !this.#isShowingPage) break
-        this.#emitter.emit('did-frame-finish-load', eventWith({}), true, 0, 0)
-        this.#emitter.emit('did-finish-load')
+      case 'Page.lifecycleEvent':
+        // Only of the document that is there now: one that is gone may still have something to tell.
+        if (isMain && params.loaderId === this.#current.loader && !this.#current.failure)
+          this.#advance(params.name as string)
         break
       case 'Page.frameStoppedLoading':
         if (params.frameId === this.#frames.main.frameToken) this.#stop()
@@ -117,8 +127,11 @@ export class Navigation {
     }
   }
 
-  get #isShowingPage(): boolean {
-    return !this.#isPlaceholder && !this.#failure
+  #advance(phase: string): void {
+    if (phase === 'DOMContentLoaded') this.#emitter.emit('dom-ready', eventWith({}))
+    if (phase !== 'load') return
+    this.#emitter.emit('did-frame-finish-load', eventWith({}), true, 0, 0)
+    this.#emitter.emit('did-finish-load')
   }
 
   #start(info: StartedNavigation): void {
@@ -129,8 +142,7 @@ export class Navigation {
     const isSameDocument = /same/i.test(info.navigationType)
     if (isMainFrame) this.giveTurnBack()
     if (isMainFrame && !isSameDocument) {
-      this.#loader = info.loaderId
-      this.#failure = undefined
+      this.#pending = { loader: info.loaderId }
       if (!this.#isLoading) {
         this.#isLoading = true
         this.#emitter.emit('did-start-loading')
@@ -143,40 +155,41 @@ export class Navigation {
   #fail(failure: NetError): void {
     const { code, name } = failure
     const url = this.#pendingUrl ?? this.#frames.main.url
-    this.#failure = failure
+    // A page that fails is followed by the browser's own page about it; one that gave way leaves things as they were.
+    const isAborted = code === aborted.code
+    this.#pending = isAborted ? undefined : { loader: this.#pending?.loader ?? '', failure }
+    if (isAborted) this.#pendingUrl = undefined
     this.#emitter.emit('did-fail-provisional-load', eventWith({}), code, name, url, true, 0, 0)
-    // A load that gave way to another leaves the page as it was.
-    if (code !== aborted.code) return
-    this.#failure = undefined
-    this.#pendingUrl = undefined
+    if (isAborted) this.#stop()
   }
 
-  #commit({ id, unreachableUrl }: { id: string; unreachableUrl?: string }): void {
+  #commit({ id, loaderId, unreachableUrl }: CommittedFrame): void {
     const frame = this.#frames.get(id)
     if (!frame || isPlaceholder(frame.url)) return
     const { url } = frame
-    const isMainFrame = frame === this.#frames.main
-    if (unreachableUrl) {
-      if (!isMainFrame) return
-      this.#isPlaceholder = false
-      this.#pendingUrl = undefined
-      const { code, name } = this.#failure ?? netErrorOf('ERR_FAILED')
-      this.#failure = { code, name }
-      this.#emitter.emit('did-fail-load', eventWith({}), code, name, url, true, 0, 0)
+    if (frame !== this.#frames.main) {
+      if (!unreachableUrl) this.#emitter.emit('did-frame-navigate', eventWith({}), url, 0, '', false, 0, 0)
       return
     }
-    const { code, text } = isMainFrame ? this.#status : { code: 0, text: '' }
-    if (isMainFrame) {
-      this.#isPlaceholder = false
+    const failure = unreachableUrl ? (this.#pending?.failure ?? netErrorOf('ERR_FAILED')) : undefined
+    this.#current = { loader: loaderId, ...(failure ? { failure } : {}) }
+    if (this.#pending?.loader === loaderId || !this.#pending) {
+      this.#pending = undefined
       this.#pendingUrl = undefined
-      this.#failure = undefined
-      this.#emitter.emit('did-navigate', eventWith({}), url, code, text)
     }
-    this.#emitter.emit('did-frame-navigate', eventWith({}), url, code, text, isMainFrame, 0, 0)
+    this.#isPlaceholder = false
+    if (failure) {
+      this.#emitter.emit('did-fail-load', eventWith({}), failure.code, failure.name, url, true, 0, 0)
+      return
+    }
+    const { code, text } = this.#status
+    this.#emitter.emit('did-navigate', eventWith({}), url, code, text)
+    this.#emitter.emit('did-frame-navigate', eventWith({}), url, code, text, true, 0, 0)
   }
 
   #stop(): void {
-    if (!this.#isLoading) return
+    // The end of a document that something newer is about to replace is not the end of loading.
+    if (!this.#isLoading || this.#pending) return
     this.#isLoading = false
     this.#emitter.emit('did-stop-loading')
   }

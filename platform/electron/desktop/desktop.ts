@@ -23,6 +23,12 @@ export interface Monitor {
   readonly workArea: Area
 }
 
+export interface NewWindow {
+  readonly id: number
+  /** The window manager has already put it on the screen and given it the keyboard. */
+  readonly isManaged: boolean
+}
+
 const atomNames = [
   'UTF8_STRING',
   'WM_CHANGE_STATE',
@@ -88,10 +94,11 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   readonly atoms: Readonly<Record<AtomName, number>>
   readonly #shape: ShapeExtension
   readonly #heads: XineramaExtension
+  readonly #idMask: number
   readonly #watchers = new Map<number, (event: XEvent) => void>()
-  readonly #awaited = new Map<string, (window: number) => void>()
-  /** Holds windows that the browser opened by itself, out of sight. */
-  #limbo: number | undefined
+  readonly #awaited = new Map<string, (window: NewWindow) => void>()
+  /** Out of sight: holds windows that the browser opened by itself, and the keyboard when nobody has it. */
+  readonly #limbo: number
   #browserProcess: number | undefined
   /** The browser's windows that have found their place. */
   readonly #known = new Set<number>()
@@ -107,9 +114,15 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     atoms: Record<AtomName, number>,
     shape: ShapeExtension,
     heads: XineramaExtension,
+    idMask: number,
   ) {
     super()
+    this.#idMask = idMask
     this.#heads = heads
+    this.#limbo = x.AllocID()
+    this.#watchers.set(this.#limbo, () => undefined)
+    x.CreateWindow(this.#limbo, root, -10, -10, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
+    x.MapWindow(this.#limbo)
     this.x = x
     this.root = root
     this.atoms = atoms
@@ -117,7 +130,11 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   static async connect(display: string): Promise<Desktop> {
-    const { client: x, screen } = await asked<XDisplay>((answer) => createClient({ display }, answer))
+    const {
+      client: x,
+      screen,
+      resource_mask: mask,
+    } = await asked<XDisplay>((answer) => createClient({ display }, answer))
     const [first] = screen
     if (!first) throw new Error(`The display ${display} has no screen`)
     const [shape, input, heads, ...atoms] = await Promise.all([
@@ -130,7 +147,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
       AtomName,
       number
     >
-    const desktop = new Desktop(x, first.root, table, shape, heads)
+    const desktop = new Desktop(x, first.root, table, shape, heads, mask)
     x.on('event', (event) => desktop.#handle(event))
     // Windows vanish at any moment; a request that comes too late is no fault.
     x.on('error', () => undefined)
@@ -154,7 +171,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   get previousActive(): number | undefined {
-    return this.#activeBefore.at(-1)
+    return this.#activeBefore.findLast((window) => !this.#known.has(window))
   }
 
   watch(window: number, listener: (event: XEvent) => void): () => void {
@@ -162,8 +179,9 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     return () => this.#watchers.delete(window)
   }
 
+  /** True for windows that we made, also when they have gone. */
   isOurs(window: number): boolean {
-    return this.#watchers.has(window)
+    return (window & ~this.#idMask) === (this.#limbo & ~this.#idMask)
   }
 
   /** From now on no window of this process is seen, unless somebody waits for it. */
@@ -172,8 +190,13 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   /** The browser's next window of that class, told before it is shown. */
-  nextWindow(className: string): Promise<number> {
+  nextWindow(className: string): Promise<NewWindow> {
     return new Promise((resolve) => this.#awaited.set(className, resolve))
+  }
+
+  /** Takes the keyboard from every window; left to itself, the window manager would give it to the next. */
+  focusNobody(): void {
+    this.x.SetInputFocus(this.#limbo, 0)
   }
 
   /** A request to the window manager about a window. */
@@ -219,9 +242,12 @@ export class Desktop extends EventEmitter<DesktopEvents> {
       this.#readPointer().catch(() => undefined)
       return
     }
-    if (event.name === 'DestroyNotify') this.#known.delete(event.wid)
+    if (event.name === 'DestroyNotify') {
+      this.#known.delete(event.wid)
+      this.#activeBefore = this.#activeBefore.filter((window) => window !== event.wid)
+    }
     if (event.name === 'CreateNotify') {
-      if (!this.#browserProcess || event.parent !== this.root || this.#watchers.has(event.wid)) return
+      if (!this.#browserProcess || event.parent !== this.root || this.isOurs(event.wid)) return
       this.x.ChangeWindowAttributes(event.wid, { eventMask: eventMask.PropertyChange })
       // What was set before we listened causes no event.
       this.#recognise(event.wid).catch(() => undefined)
@@ -243,29 +269,21 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   async #recognise(window: number): Promise<void> {
-    const [[role], { data }, [owner]] = await Promise.all([
+    const [[role], { data }, [owner], state] = await Promise.all([
       this.numbersOf(window, this.atoms.WM_WINDOW_ROLE),
       asked<{ data: Buffer }>((answer) =>
         this.x.GetProperty(0, window, standardAtoms.WM_CLASS, standardAtoms.STRING, 0, 256, answer),
       ),
       this.numbersOf(window, this.atoms._NET_WM_PID),
+      this.numbersOf(window, this.atoms.WM_STATE),
     ])
     if (role === undefined || owner !== this.#browserProcess || this.#known.has(window)) return
     this.#known.add(window)
     const [instance = ''] = data.toString('latin1').split('\0')
     const waiter = this.#awaited.get(instance)
     this.#awaited.delete(instance)
-    if (waiter) waiter(window)
-    else this.x.ReparentWindow(window, this.#limboWindow(), 0, 0)
-  }
-
-  #limboWindow(): number {
-    if (this.#limbo === undefined) {
-      this.#limbo = this.x.AllocID()
-      this.#watchers.set(this.#limbo, () => undefined)
-      this.x.CreateWindow(this.#limbo, this.root, 0, 0, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
-    }
-    return this.#limbo
+    if (waiter) waiter({ id: window, isManaged: state.length > 0 })
+    else this.x.ReparentWindow(window, this.#limbo, 0, 0)
   }
 
   async #readPointer(): Promise<void> {

@@ -47,6 +47,8 @@ export class Frame extends EventEmitter<FrameEvents> {
   readonly #followed = new Set<AtomName>()
   readonly #unwatch: () => void
   readonly #embedded = new Map<number, () => void>()
+  #background: number
+  #curtain: number | undefined
   #bounds: Area
   #limits: SizeLimits = { minWidth: 0, minHeight: 0, maxWidth: unlimited, maxHeight: unlimited }
   #resizable = true
@@ -62,6 +64,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     super()
     this.#desktop = desktop
     this.#bounds = bounds
+    this.#background = background
     const { x, atoms } = desktop
     this.id = x.AllocID()
     this.#unwatch = desktop.watch(this.id, (event) => this.#handle(event))
@@ -114,9 +117,41 @@ export class Frame extends EventEmitter<FrameEvents> {
     )
   }
 
+  /** A window that the window manager had for a moment may come without being shown. */
+  showEmbedded(window: number, area: Area): void {
+    this.#desktop.x.MapWindow(window)
+    this.place(window, area)
+  }
+
   place(window: number, area: Area): void {
     const { x, y, width, height } = area
     this.#desktop.x.MoveResizeWindow(window, x, y, Math.max(1, width), Math.max(1, height))
+  }
+
+  /**
+   * Covers everything inside with the window's own background, or uncovers it. A page that has yet to paint
+   * would be seen in the browser's colour.
+   */
+  setCurtain(drawn: boolean): void {
+    const { x } = this.#desktop
+    if (drawn) {
+      this.#curtain ??= this.#createCurtain()
+      x.RaiseWindow(this.#curtain)
+    } else if (this.#curtain !== undefined) {
+      x.DestroyWindow(this.#curtain)
+      this.#curtain = undefined
+    }
+  }
+
+  #createCurtain(): number {
+    const { x } = this.#desktop
+    const id = x.AllocID()
+    const everything = 0x7fff
+    x.CreateWindow(id, this.id, 0, 0, everything, everything, 0, 0, 0, 0, {
+      backgroundPixel: this.#background,
+    })
+    x.MapWindow(id)
+    return id
   }
 
   /** Tells the browser whether anybody can see its window. */
@@ -175,7 +210,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     if (!this.isActive) return
     const before = this.#desktop.previousActive
     if (before) this.#desktop.ask(before, '_NET_ACTIVE_WINDOW', [2, 0, 0])
-    else this.#desktop.x.SetInputFocus(1, 0)
+    else this.#desktop.focusNobody()
   }
 
   raise(): void {
@@ -277,6 +312,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   setBackground(colour: number): void {
+    this.#background = colour
     this.#desktop.x.ChangeWindowAttributes(this.id, { backgroundPixel: colour })
   }
 
@@ -377,7 +413,13 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   /** What the browser asks the window manager for its window, which that has never heard of. */
-  #hearEmbedded({ name, wid, message_type, data }: XEvent): void {
+  #hearEmbedded(event: XEvent): void {
+    const { name, wid, parent, message_type, data } = event
+    // A window manager that had it already gives it back to the screen when it goes.
+    if (name === 'ReparentNotify' && parent !== this.id) {
+      this.#desktop.x.ReparentWindow(wid, this.id, 0, 0)
+      this.#desktop.x.MapWindow(wid)
+    }
     // Only a window that is there can take the keyboard.
     if (name === 'MapNotify' && this.isActive) this.#passFocus()
     if (name !== 'ClientMessage') return

@@ -138,6 +138,8 @@ declare module 'x11' {
 
   export interface XDisplay {
     readonly client: XClient
+    /** The bits in which the numbers of one program's windows differ. */
+    readonly resource_mask: number
     readonly screen: readonly {
       readonly root: number
       readonly pixel_width: number

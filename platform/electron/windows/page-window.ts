@@ -13,12 +13,14 @@ export class PageWindow {
   #id: number | undefined
   #target: PageTarget | undefined
   #isClosed = false
+  #hasPainted = false
   #zoom = 1
 
   constructor(frame: Frame, contents: WebContents, isAlwaysSeen: boolean) {
     this.#frame = frame
     this.#contents = contents
     this.#isAlwaysSeen = isAlwaysSeen
+    contents.once('did-stop-loading', () => this.#uncover())
   }
 
   async open(told: { embedded(): void; closed(): void }): Promise<void> {
@@ -27,11 +29,14 @@ export class PageWindow {
       this.#isClosed = true
       told.closed()
     })
-    const embedded = desktop.nextWindow(windowClass).then((id) => {
+    const embedded = desktop.nextWindow(windowClass).then(({ id, isManaged }) => {
       this.#id = id
       this.#frame.embed(id, this.#area)
+      if (!this.#hasPainted) this.#frame.setCurtain(true)
       this.#frame.setKeyboardTarget(id)
       told.embedded()
+      // The keyboard that the browser's window took was meant for ours.
+      if (isManaged && this.#frame.isShown) this.#frame.activate()
     })
     this.#target = await target
     if (this.#isClosed) {
@@ -42,6 +47,16 @@ export class PageWindow {
     if (!this.#frame.isShown)
       this.#contents.set('seen', 'Emulation.setFocusEmulationEnabled', { enabled: true })
     await Promise.all([embedded, this.#contents.attach(this.#target)])
+  }
+
+  /** A picture of the page can only be taken from what the browser is about to show. */
+  async #uncover(): Promise<void> {
+    await this.#contents.capturePage({ x: 0, y: 0, width: 1, height: 1 }).catch(() => undefined)
+    const frames = 'new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))'
+    await this.#contents.executeJavaScript(frames).catch(() => undefined)
+    this.#hasPainted = true
+    if (this.#id !== undefined) this.#frame.showEmbedded(this.#id, this.#area)
+    this.#frame.setCurtain(false)
   }
 
   layOut(): void {
