@@ -5,11 +5,14 @@ import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/session'
 import { AlertToast } from './alert-toast.tsx'
 
+/** Menus and pickers float one below. */
+const LAYER = 100_001
+
 const Corner = styled.div`
   position: fixed;
   top: 52px;
   right: 1rem;
-  z-index: 100001;
+  z-index: ${LAYER};
   display: flex;
   flex-direction: column;
   gap: 0.5rem;
