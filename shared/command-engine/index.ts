@@ -3,4 +3,6 @@
  * into actions has one of its own and brings the outputs.
  */
 export type { DetectedIntents, IntentMode, IntentOptions, NluService } from './intents.ts'
+export { matchRecords } from './matching.ts'
+export { setPreviousCommandResults } from './previous-command.ts'
 export { VirtualControllerBase } from './virtual-controller-base.ts'

@@ -227,8 +227,9 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     return this.#macroRuns.run(macro, isRemote)
   }
 
+  /** Where nothing takes the text, it is kept with what was dictated before. */
   tryDictate(text: string): boolean {
-    this.type(text, true)
+    void this.typeAsync(text, true, 'addToPrevious')
     return true
   }
 

@@ -49,9 +49,12 @@ export const registry = {
   profileDeleted: topic<{ profile: unknown }>(),
   /** `isVoice` is false for a text that was typed in the panel. */
   voiceCommandFinal: topic<{ text: string; isVoice?: boolean }>(),
-  voiceCommandPartial: topic<{ text: string }>(),
+  /** While somebody dictates, their words are no commands. */
+  voiceCommandPartial: topic<{ text: string; isDictation?: boolean }>(),
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
   voiceCommandHandled: topic<{ text: string }>(),
+  /** A final text that no command, no control and nothing else took. */
+  voiceCommandUnknown: topic<{ text: string; isVoice: boolean }>(),
   cameraCommandHandled: topic(),
   nowPlaying: topic<{ videoId: string }>(),
   userLocalePreferencesUpdated: topic<{ localePreferences: LocalePreferences }>(),

@@ -10,3 +10,4 @@
 export { i18n } from './i18n.ts'
 export * from './locales/index.ts'
 export { defaultNS, namespaces, resources, type Texts } from './resources.ts'
+export { readSpokenChoice } from './spoken-choices.ts'

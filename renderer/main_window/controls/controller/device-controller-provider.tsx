@@ -1,7 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
+import { useCommandHandlers } from '#renderer/controls/commands'
 import { useDeviceStore } from '#renderer/controls/devices'
+import { useProfileSwitching } from '#renderer/controls/profile-switching'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useSignout } from '#renderer/session'
@@ -42,11 +44,8 @@ export const DeviceControllerProvider = ({
   const isAnnounced = useAnnouncedDevice()
   const status = useStartupStatus({ isLoading: !isAnnounced, canSignOut: allowSignOut })
 
-  useEffect(() => {
-    const { addThrottleWarningHandler, removeThrottleWarningHandlers } = useDeviceStore.getState()
-    addThrottleWarningHandler((warning) => sendFromRenderer('devices-throttle-warning', warning))
-    return removeThrottleWarningHandlers
-  }, [])
+  useCommandHandlers()
+  useProfileSwitching()
 
   if (status === 'ready' || query.get('noControls') === 'true') return children
   return (

@@ -1,3 +1,4 @@
+import { restAfterPhrase } from '#shared/commands'
 import { type CustomControl, type CustomControlGroup, GLOBAL_CONTROLS, type Macro } from '#shared/devices'
 
 export interface PhraseSets {
@@ -24,18 +25,6 @@ export const phraseSetsOf = (groups: readonly CustomControlGroup[]): PhraseSets 
   }
 }
 
-/** Chinese and Japanese put no blank between the phrase and what follows. */
-const writtenWithoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]$/u
-
-/** What follows the phrase, in the words of the speaker, or null when the text doesn't begin with it. */
-const restAfter = (text: string, phrase: string): string | null => {
-  const start = phrase.trim().toLowerCase()
-  if (!start || !text.toLowerCase().startsWith(start)) return null
-  const rest = text.slice(start.length)
-  if (!writtenWithoutBlanks.test(start) && !/^[\s,:]/.test(rest)) return null
-  return rest.replace(/^[\s,:、，：]+/u, '').trim() || null
-}
-
 interface Spoken {
   control: CustomControl
   rest: string | null
@@ -46,7 +35,7 @@ const spokenIn = (text: string, control: CustomControl): Spoken[] =>
   control.commands.flatMap((phrase): Spoken[] => {
     if (phrase.trim().toLowerCase() === text.toLowerCase() && !control.isPrefixVoiceCommand)
       return [{ control, rest: null, length: Number.POSITIVE_INFINITY }]
-    const rest = control.isPrefixVoiceCommand ? restAfter(text, phrase) : null
+    const rest = control.isPrefixVoiceCommand ? restAfterPhrase(text, phrase) : null
     return rest === null ? [] : [{ control, rest, length: phrase.trim().length }]
   })
 

@@ -1,4 +1,5 @@
 /** The user's profiles and those of the catalogue. */
+export type { AssociatedProfile } from './associated-programs.ts'
 export { followProfileChanges } from './changes.ts'
 export { useProfilesStore } from './profiles-store.ts'
 export { usePublicProfilesStore } from './public-profiles-store.ts'

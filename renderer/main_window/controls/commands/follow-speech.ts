@@ -1,0 +1,41 @@
+import { setPreviousCommandResults } from '#shared/command-engine'
+import { publish, subscribe } from '#shared/events'
+import { routeVoiceCommand } from './route-command.ts'
+import { runDictatedText, runFinalText } from './run-text.ts'
+
+const wordsOf = (text: string): string[] => text.split(/\s+/).filter((word) => word !== '')
+
+/**
+ * Runs what is said and written in this window; the result ends it. A clear command runs while its sentence
+ * is still going on. Its words are passed over from then on, or it would run again with the next ones.
+ */
+export const followSpeech = (): (() => void) => {
+  let handledWords = 0
+
+  const hear = async (text: string) => {
+    const words = wordsOf(text)
+    const rest = words.slice(handledWords).join(' ')
+    if (rest && (await routeVoiceCommand(rest, false)).addToVoiceChain) handledWords = words.length
+  }
+
+  const finish = async (text: string, isVoice: boolean) => {
+    const passedOver = isVoice ? handledWords : 0
+    const rest = wordsOf(text).slice(passedOver).join(' ')
+    if (isVoice) handledWords = 0
+    // What was heard last has nothing to do with what is written now.
+    else setPreviousCommandResults(null)
+    const isKnown = rest === '' || (await runFinalText(passedOver > 0 ? rest : text.trim()))
+    if (!isKnown && passedOver === 0) publish('voiceCommandUnknown', { text, isVoice })
+  }
+
+  const ends = [
+    subscribe('voiceCommandPartial', ({ text, isDictation }) => {
+      if (!isDictation) void hear(text)
+    }),
+    subscribe('voiceCommandFinal', ({ text, isVoice = true }) => void finish(text, isVoice)),
+    subscribe('voiceCommandDictation', ({ text, commandOnly = false }) => runDictatedText(text, commandOnly)),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}

@@ -1,0 +1,3 @@
+/** From a command in this window to what it does, here or on another device. */
+export { useCommandHandlers } from './use-command-handlers.ts'
+export { useVoiceMouseStore } from './voice-mouse-store.ts'

@@ -1,0 +1,51 @@
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { sendFromRenderer } from '#renderer/messaging'
+import { matchRecords } from '#shared/command-engine'
+import { GLOBAL_CONTROLS, isCommandInProfile, type Macro } from '#shared/devices'
+import { publish } from '#shared/events'
+import type { VoiceCommandOutcome } from '#shared/remote-control'
+import { virtualController } from './virtual-controller.ts'
+
+const nothing: VoiceCommandOutcome = { addToVoiceChain: false, command: '' }
+
+/** Whether this window works with the computer that it is on. */
+export const isLocalDevice = (deviceId: string | undefined): boolean =>
+  deviceId === useDeviceStore.getState().virtualDeviceId
+
+/** Has the device that this window works with run what the text means in its profile. */
+export const routeVoiceCommand = async (command: string, isFinal: boolean): Promise<VoiceCommandOutcome> => {
+  const { id: deviceId, currentProfile } = useCurrentDeviceStore.getState()
+  if (!deviceId || !currentProfile) return nothing
+  if (isLocalDevice(deviceId))
+    return virtualController().tryCommandV2(command, currentProfile, isFinal, false)
+  // What is sent can't be taken back when the rest of the sentence means something else.
+  if (!isFinal) return nothing
+
+  const text = command.trim()
+  const { exact } = matchRecords(text.toLowerCase(), currentProfile.configuration.macros)
+  const [macro] = exact.length === 1 ? exact : []
+  sendFromRenderer('controls-remote-command', { deviceId, command: text, macro })
+  if (!isCommandInProfile(text, currentProfile)) return nothing
+  publish('voiceCommandHandled', { text })
+  return { addToVoiceChain: true, command: text }
+}
+
+/** Runs a control's macro where it belongs: what concerns Norvanta itself always happens here. */
+export const routeControlMacro = (command: string, macro: Macro | null): boolean => {
+  const { id: deviceId, currentProfile } = useCurrentDeviceStore.getState()
+  if (!deviceId || !currentProfile || !macro) return false
+  if (isLocalDevice(deviceId) || macro.events[0]?.deviceTypeId === GLOBAL_CONTROLS)
+    return virtualController().tryCommandMacro(command, macro, false)
+  sendFromRenderer('controls-remote-command', { deviceId, command, macro })
+  return true
+}
+
+/** Types what somebody dictated: into the program in use here, or on the other device. */
+export const routeDictation = (text: string): boolean => {
+  const { id: deviceId } = useCurrentDeviceStore.getState()
+  if (!deviceId) return false
+  if (isLocalDevice(deviceId)) return virtualController().tryDictate(text)
+  const macro: Macro = { commands: [text], events: [{ eventType: 'Type', typedPhrase: text }] }
+  sendFromRenderer('controls-remote-command', { deviceId, command: text, macro })
+  return true
+}

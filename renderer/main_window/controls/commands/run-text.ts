@@ -1,0 +1,68 @@
+import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
+import { useCurrentDeviceStore } from '#renderer/controls/devices'
+import { useCurrentUserStore } from '#renderer/session'
+import { LocalDeviceControlIds, restAfterPhrase } from '#shared/commands'
+import { isCommandInProfile, type UserDeviceProfile } from '#shared/devices'
+import { readSpokenChoice } from '#shared/localization'
+import { isLocalDevice, routeControlMacro, routeDictation, routeVoiceCommand } from './route-command.ts'
+import { virtualController } from './virtual-controller.ts'
+import { useVoiceMouseStore } from './voice-mouse-store.ts'
+
+/** While things on the screen are numbered, a number picks one. Any other text ends that. */
+const pickNumberedThing = (text: string): boolean => {
+  const { isVoiceMouseMode, setIsVoiceMouseMode } = useVoiceMouseStore.getState()
+  if (!isVoiceMouseMode) return false
+  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
+  const choice = readSpokenChoice(text, locale)
+  if (choice === null) {
+    setIsVoiceMouseMode(false)
+    return false
+  }
+  virtualController().sendCustomCommandEvent(
+    LocalDeviceControlIds.NorvantaClickByName,
+    text,
+    false,
+    `${choice}`,
+  )
+  return true
+}
+
+/** "type hello" dictates "hello", unless the profile knows the whole of it as a command. */
+const dictatedIn = (text: string, profile: UserDeviceProfile | null): string | null => {
+  if (!profile || isCommandInProfile(text, profile)) return null
+  for (const command of profile.configuration.dictationCommands ?? []) {
+    const dictated = restAfterPhrase(text, command)
+    if (dictated) return dictated
+  }
+  return null
+}
+
+/** Does what somebody said or wrote, in whichever way it is known. False when it is not. */
+export const runFinalText = async (text: string): Promise<boolean> => {
+  const { id, device, currentProfile } = useCurrentDeviceStore.getState()
+  if (pickNumberedThing(text)) return true
+  const dictated = dictatedIn(text, currentProfile)
+  if (dictated) return routeDictation(dictated)
+  if ((await routeVoiceCommand(text, true)).addToVoiceChain) return true
+  const macro = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)
+  if (routeControlMacro(text, macro)) return true
+  if (!currentProfile || !isLocalDevice(id)) return false
+  const isEnabled = device?.isNLUCommandsEnabled ?? false
+  return virtualController().tryNluCommand(text, currentProfile, { isEnabled, isVoiceMouse: false })
+}
+
+const plain = (text: string): string =>
+  text
+    .trim()
+    .toLowerCase()
+    .replace(/[.!?。！？]+$/u, '')
+
+/** Types what was dictated. Only phrases that are commands even then do something else. */
+export const runDictatedText = (text: string, isCommandOnly: boolean): void => {
+  const { dictationCustomControls, voicePausedCustomControls, getFinalControlMacro } =
+    useGlobalCustomControlsStore.getState()
+  const phrases = [...dictationCustomControls, ...voicePausedCustomControls]
+  const isCommand = phrases.some((phrase) => plain(phrase) === plain(text))
+  if (isCommand && routeControlMacro(text, getFinalControlMacro(text))) return
+  if (!isCommandOnly) routeDictation(text)
+}

@@ -1,0 +1,100 @@
+// @vitest-environment happy-dom
+import { cleanup, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { useProfilesStore } from '#renderer/controls/profiles'
+import { useAlertsStore } from '#renderer/session'
+import { FakeBridge, FakeCloud, sampleDevice, sampleProfile } from '#renderer/testing'
+import { ApiResult, deviceEndpoints } from '#shared/cloud'
+import type { UserDeviceProfile } from '#shared/devices'
+import { pickAssociatedProfile, resolveAssociatedAppName } from './associated-profile.ts'
+import { useProfileSwitching } from './index.ts'
+
+it.each([
+  ['code', ['visual studio code'], [], 'visual studio code'],
+  ['code', ['code editor pro x'], [], 'code editor pro x'],
+  ['winword', ['word'], [], 'word'],
+  ['onenote', ['notes taker'], ['One Note Taker'], null],
+  ['texteditor', ['text editor'], [], 'text editor'],
+  ['mspaint', ['paint pro'], ['MS Paint'], null],
+  ['edge', ['browser'], ['Edge Browser'], 'browser'],
+  ['notepad', ['pad'], [], null],
+])('"%s" among %j, installed %j, is %s', (name, associated, installed, program) => {
+  expect(resolveAssociatedAppName(name, associated, installed)).toBe(program)
+})
+
+it('an own profile for this system goes before a public one, also by another name of the program', () => {
+  const entry = (id: string, more: object = {}) => ({ id, name: id, ...more })
+  const programs = new Map([
+    ['word', [entry('mac', { platform: 'MacOS' }), entry('public', { isPublic: true })]],
+    ['microsoft word', [entry('own', { platform: 'generic' }), entry('older')]],
+  ])
+  expect(pickAssociatedProfile('word', programs, 'Windows')?.id).toBe('own')
+  expect(pickAssociatedProfile('word', programs, 'MacOS')?.id).toBe('mac')
+  expect(pickAssociatedProfile('excel', programs, 'MacOS')).toBeUndefined()
+})
+
+const profileFor = (name: string, program: string, more: Partial<UserDeviceProfile> = {}) =>
+  sampleProfile(name, { configuration: { macros: [], associatedPrograms: [program] }, ...more })
+const writing = profileFor('Writing', 'Word')
+const numbers = profileFor('Numbers', 'Excel')
+const drawing = profileFor('Drawing', 'Paint', { isPublic: true })
+
+let main: FakeBridge
+let cloud: FakeCloud
+const told = () => main.sent.splice(0).map(({ channel, args }) => [channel, args[0]])
+const running = () => useDeviceStore.getState().getLocalDevice('computer')?.currentProfile?.name
+
+beforeEach(() => {
+  main = new FakeBridge()
+  Object.assign(window, { norvanta: main })
+  useDeviceStore.getState().clearDevices()
+  const computer = sampleDevice('computer', { currentProfile: writing, isAutoProfileSwitchingEnabled: true })
+  useDeviceStore.setState({ devices: [computer], virtualDeviceId: 'computer' })
+  useProfilesStore.getState().clearProfiles()
+  useProfilesStore.getState().setDefaultProfiles([writing, numbers, drawing])
+  cloud = new FakeCloud().answer(deviceEndpoints.updateDeviceProfile, ({ content }) => ({
+    ...computer,
+    currentProfile: [numbers, writing].find(({ id }) => id === content.customProfileId) ?? drawing,
+  }))
+  renderHook(() => useProfileSwitching())
+})
+afterEach(cleanup)
+
+it('the profile follows the program in front, and asks for each once', async () => {
+  main.emit('foreground-app', 'word')
+  main.emit('foreground-app', 'excel')
+  main.emit('foreground-app', 'chess')
+  main.emit('foreground-app', 'excel')
+  await vi.waitFor(() => expect(told()).toEqual([['controls-profile-followed', 'Numbers']]))
+  expect(running()).toBe('Numbers')
+  main.emit('foreground-app', 'paint')
+  await vi.waitFor(() => expect(told()).toEqual([['controls-profile-followed', 'Drawing']]))
+  expect(cloud.callsOf(deviceEndpoints.updateDeviceProfile).map(({ content }) => content)).toEqual([
+    { customProfileId: 'numbers' },
+    { defaultProfileId: 'drawing' },
+  ])
+})
+
+it('a profile that is asked for by name stays, whatever program comes to the front', async () => {
+  main.emit('norvanta-change-profile', 'number')
+  await vi.waitFor(() => expect(told()).toEqual([['controls-profile-changed', 'Numbers']]))
+  expect(useAlertsStore.getState().success).toContain('turned off')
+  main.emit('foreground-app', 'word')
+  main.emit('norvanta-change-profile', 'zzz')
+  await vi.waitFor(() => expect(useAlertsStore.getState().error).toContain("'zzz'"))
+  cloud.answer(deviceEndpoints.updateDeviceProfile, ApiResult.NoResponse())
+  main.emit('norvanta-change-profile', 'writing')
+  await vi.waitFor(() => expect(useAlertsStore.getState().error).toContain("'writing'"))
+  expect(running()).toBe('Numbers')
+  expect(told()).toEqual([])
+})
+
+it('the profile that ran is remembered while one of our own windows is in front', async () => {
+  useProfilesStore.getState().setDefaultProfiles([profileFor('Norvanta', 'Norvanta'), writing])
+  useCurrentDeviceStore.setState({ currentProfile: writing })
+  main.emit('foreground-app', 'norvanta')
+  await vi.waitFor(() => expect(useCurrentDeviceStore.getState().previousProfileId).toBe('writing'))
+  main.emit('foreground-app', 'word')
+  await vi.waitFor(() => expect(useCurrentDeviceStore.getState().previousProfileId).toBeNull())
+})

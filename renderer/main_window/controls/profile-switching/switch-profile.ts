@@ -1,0 +1,64 @@
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { useProfilesStore } from '#renderer/controls/profiles'
+import { pageValues, sendFromRenderer } from '#renderer/messaging'
+import { useAlertsStore } from '#renderer/session'
+import { isNorvanta } from '#shared/accessibility'
+import type { UserDeviceProfile } from '#shared/devices'
+import { i18n } from '#shared/localization'
+import { pickAssociatedProfile, resolveAssociatedAppName } from './associated-profile.ts'
+
+const outputDevice = () => {
+  const { outputDeviceId, virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
+  return getLocalDevice(outputDeviceId ?? virtualDeviceId)
+}
+
+/** Has the device that is being controlled run the profile; null when there is none or the cloud refuses. */
+const giveProfile = async (profile: UserDeviceProfile): Promise<boolean> => {
+  const device = outputDevice()
+  if (!device) return false
+  return (await useDeviceStore.getState().setDeviceProfile(device.id, profile)).resultType === 'Ok'
+}
+
+const runs = (profile: UserDeviceProfile): boolean => {
+  const { currentProfile, defaultProfileId } = outputDevice() ?? {}
+  return (currentProfile ? currentProfile.id : defaultProfileId) === profile.id
+}
+
+/** The profile follows the program in front, where one is made for it. */
+export const switchProfileForApp = async (appName: string): Promise<void> => {
+  const { associatedProgramsAppNames, associatedProgramsList, allProfiles } = useProfilesStore.getState()
+  const { installedAppNames, currentProfile, setPreviousProfileId } = useCurrentDeviceStore.getState()
+  const { updateCurrentAppName, isAutoProfileSwitchingDisabled } = useDeviceStore.getState()
+  if (!appName) return
+  const program = resolveAssociatedAppName(appName, associatedProgramsAppNames, installedAppNames)
+  if (program === null) return
+
+  const isOwnWindow = isNorvanta(appName)
+  setPreviousProfileId((isOwnWindow && currentProfile?.id) || null)
+  if (!isOwnWindow && !updateCurrentAppName(program)) return
+  if (isAutoProfileSwitchingDisabled()) return
+  const picked = pickAssociatedProfile(program, associatedProgramsList, pageValues().processOS)
+  const profile = allProfiles.find(({ id }) => id === picked?.id)
+  if (profile && !runs(profile) && (await giveProfile(profile)))
+    sendFromRenderer('controls-profile-followed', profile.name)
+}
+
+/** Somebody asked for a profile by its name, more or less. From then on profiles follow no program. */
+export const changeProfileByName = async (name: string): Promise<void> => {
+  const { fuzzySearchProfiles, isPlatformSupportedProfile } = useProfilesStore.getState()
+  const { isAutoProfileSwitchingDisabled, overrideAppSwitching } = useDeviceStore.getState()
+  const { showError, showSuccess } = useAlertsStore.getState()
+  const wasFollowing = !isAutoProfileSwitchingDisabled()
+
+  const found = fuzzySearchProfiles(name).filter((profile) =>
+    isPlatformSupportedProfile(profile, pageValues().processOS),
+  )
+  const profile = found.find(({ isPublic }) => !isPublic) ?? found[0]
+  if (!profile || !(await giveProfile(profile)))
+    return showError(i18n.t('common:customControls.changeProfile.error', { value: name }))
+  if (wasFollowing) {
+    overrideAppSwitching()
+    showSuccess(i18n.t('common:profile.autoProfileSwitching.overridden'))
+  }
+  sendFromRenderer('controls-profile-changed', profile.name)
+}
