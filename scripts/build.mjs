@@ -57,7 +57,7 @@ const targets = [
   },
   {
     name: 'platform/accessibility',
-    entries: { index: 'platform/accessibility/index.ts' },
+    entries: { index: 'platform/accessibility/index.ts', explorer: 'platform/accessibility/explorer.ts' },
     sources: ['platform/accessibility', 'shared'],
   },
   {

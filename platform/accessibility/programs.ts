@@ -81,3 +81,19 @@ export const defaultProgram = async (protocol: string, env: NodeJS.ProcessEnv): 
   }
   return null
 }
+
+/** A command line in pieces: blanks part them, except in quotes, and files that could follow are left out. */
+const readCommand = (line: string): readonly string[] =>
+  [...line.matchAll(/"((?:\\.|[^"\\])*)"|(\S+)/g)]
+    .map(([, quoted, plain]) => quoted?.replace(/\\(.)/g, '$1') ?? plain ?? '')
+    .filter((piece) => !/^%[a-z]$/i.test(piece))
+    .map((piece) => piece.replaceAll('%%', '%'))
+
+/** With which the program of this menu entry is started. */
+export const commandOfProgram = async (
+  path: string,
+  env: NodeJS.ProcessEnv,
+): Promise<readonly string[] | null> => {
+  const line = (await readEntries(env)).find(({ id }) => id === path)?.values.get('Exec')
+  return line ? readCommand(line) : null
+}

@@ -1,7 +1,7 @@
 import { readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { register } from 'node:module'
-import { join, resolve } from 'node:path'
-import { pathToFileURL } from 'node:url'
+import { delimiter, join, resolve } from 'node:path'
+import { fileURLToPath, pathToFileURL } from 'node:url'
 import { app } from '../app/app.ts'
 import { Chromium } from '../chromium/chromium.ts'
 import { findChromium, switchesFor, userAgentOf } from '../chromium/switches.ts'
@@ -17,6 +17,8 @@ import { startScreen, type VirtualScreen } from './virtual-screen.ts'
 
 /** Switches that are about this layer; the browser would not know them. */
 const ownSwitches = new Set(['packaged', 'user-data-dir'])
+/** Programs of Windows that an application starts by their names. */
+const windowsPrograms = fileURLToPath(new URL('../../../platform/bin', import.meta.url))
 /** Only workers in the background see it: pages are told the version that the browser names itself. */
 const usualVersion = '156'
 /** The longest that the browser may take to write its storage before it is ended by force. */
@@ -50,6 +52,7 @@ export const run = async (args: readonly string[]): Promise<void> => {
     program,
     args: rest,
   })
+  process.env.PATH = [windowsPrograms, process.env.PATH].join(delimiter)
   process.argv = [process.execPath, ...(isPackaged ? [] : [folder]), ...rest]
   // The screen is found out about while the application's own code loads.
   const virtualScreen = process.env.DISPLAY ? undefined : startScreen()

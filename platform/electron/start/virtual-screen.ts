@@ -2,6 +2,12 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import type { Readable } from 'node:stream'
 
+/** With which Windows minimises and maximises the window in front. */
+const windowKeys = [
+  '<keybind key="W-Down"><action name="Iconify"/></keybind>',
+  '<keybind key="W-Up"><action name="Maximize"/></keybind>',
+].join('')
+
 /**
  * Starts a screen, a window manager and a message bus that live exactly as long as this process: the shell
  * waits on a pipe that only we hold open, so they end even when we are killed. The bus learns the screen's
@@ -17,14 +23,15 @@ read -r number <"$dir/number"
 export DISPLAY=":$number"
 dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
 read -r address <"$dir/bus"
-rm -r "$dir"
 export DBUS_SESSION_BUS_ADDRESS="$address"
-openbox 3>&- >/dev/null 2>&1 & wm=$!
+sed 's|</keyboard>|${windowKeys}&|' /etc/xdg/openbox/rc.xml >"$dir/rc.xml"
+openbox --config-file "$dir/rc.xml" 3>&- >/dev/null 2>&1 & wm=$!
 echo "$DISPLAY $address" >&3
 exec 3>&-
 cat >/dev/null
 kill $wm $bus $x
 wait
+rm -r "$dir"
 `
 
 export interface VirtualScreen {
