@@ -20,7 +20,18 @@ import { root } from './lib/paths.mjs'
 
 const nodeModules = [/^node:/, ...builtinModules]
 /** Loaded where they are installed: the framework itself, and packages that load others while they run. */
-const installed = ['electron', 'x11', 'dbus-next', '@microsoft/signalr']
+const installed = [
+  'electron',
+  'x11',
+  'dbus-next',
+  '@microsoft/signalr',
+  '@nut-tree-fork/libnut-darwin',
+  '@nut-tree-fork/libnut-win32',
+  'koffi',
+  'playwright-core',
+  'uiohook-napi',
+  'vigemclient',
+]
 
 /** Decided here, so that no variable on somebody's computer changes what they installed. */
 const buildFlags = { DISABLE_AUTO_UPDATER: false, DISABLE_ANALYTICS: false }
@@ -29,7 +40,11 @@ const buildFlags = { DISABLE_AUTO_UPDATER: false, DISABLE_ANALYTICS: false }
 const targets = [
   {
     name: 'main',
-    entries: { index: 'main/index.ts', accessibilityWorker: 'main/accessibilityWorker/worker.ts' },
+    entries: {
+      index: 'main/index.ts',
+      accessibilityWorker: 'main/accessibilityWorker/worker.ts',
+      keyboardWorker: 'main/keyboardWorker/worker.ts',
+    },
     sources: ['main', 'shared'],
   },
   { name: 'preload', entries: { index: 'preload/index.ts' }, format: 'cjs', sources: ['preload', 'shared'] },
@@ -59,6 +74,11 @@ const targets = [
     name: 'platform/accessibility',
     entries: { index: 'platform/accessibility/index.ts', explorer: 'platform/accessibility/explorer.ts' },
     sources: ['platform/accessibility', 'shared'],
+  },
+  {
+    name: 'platform/automation',
+    entries: { index: 'platform/automation/index.ts', user32: 'platform/automation/user32.ts' },
+    sources: ['platform/automation'],
   },
   {
     name: 'bench',

@@ -12,6 +12,11 @@ export interface HookData {
 const layer = new URL('./index.js', import.meta.url).href
 const layerFolder = new URL('.', import.meta.url).href
 const accessibility = new URL('../accessibility/index.js', import.meta.url).href
+/** What only Windows has. */
+const windowsPackages: Readonly<Record<string, string>> = {
+  '@nut-tree-fork/libnut-win32': new URL('../automation/index.js', import.meta.url).href,
+  koffi: new URL('../automation/user32.js', import.meta.url).href,
+}
 const processView = "globalThis[Symbol.for('norvanta.process')]"
 const processModule = `data:text/javascript,${encodeURIComponent(
   `export default ${processView};export const {argv, env, platform, versions} = ${processView}`,
@@ -32,6 +37,9 @@ export const resolve: ResolveHook = (specifier, context, next) => {
   // Left out on demand, so that the application can be seen on a computer that lacks the module.
   if (specifier === 'norvanta_accessibility' && !process.env.NORVANTA_WITHOUT_ACCESSIBILITY)
     return { url: accessibility, format: 'module', shortCircuit: true }
+  const standIn = windowsPackages[specifier]
+  if (standIn && isApplication(context.parentURL ?? ''))
+    return { url: standIn, format: 'module', shortCircuit: true }
   if ((specifier === 'node:process' || specifier === 'process') && isApplication(context.parentURL ?? ''))
     return { url: processModule, format: 'module', shortCircuit: true }
   return next(specifier, context)

@@ -1,0 +1,1 @@
+export { type Automation, openAutomation } from './automation.ts'

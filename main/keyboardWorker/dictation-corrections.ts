@@ -1,0 +1,38 @@
+import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
+import { type Correction, spokenSigns } from './spoken-signs.ts'
+
+/** Takes the spaces beside it with it in the end. No text that somebody says contains it. */
+const GLUE = '\u0000'
+
+const written = ([, sign, spaces]: Correction): string => {
+  const before = spaces === 'before' || spaces === 'both' ? '' : GLUE
+  const behind = spaces === 'behind' || spaces === 'both' ? '' : GLUE
+  return `${before}${sign}${behind}`
+}
+
+/** Whole words only, where a language has spaces between them. */
+const anyOf = (phrases: readonly string[], hasSpaces: boolean, ending = ''): RegExp => {
+  const longestFirst = [...phrases].sort((one, other) => other.length - one.length).join('|')
+  const pattern = hasSpaces
+    ? `(?<![\\p{L}\\p{N}])(?:${longestFirst})(?![\\p{L}\\p{N}])`
+    : `(?:${longestFirst})`
+  return new RegExp(pattern + ending, 'giu')
+}
+
+/** Writes the signs that somebody said: "hello comma new line" becomes "hello," and a new line. */
+export const correctDictation = (text: string, locale: string): string => {
+  const {
+    signs,
+    fullStops,
+    hasSpaces = true,
+  } = spokenSigns[getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale]
+  const signOf = new Map(signs.flatMap((entry) => entry[0].map((phrase) => [phrase, written(entry)])))
+  let corrected = text.replace(
+    anyOf([...signOf.keys()], hasSpaces),
+    (phrase) => signOf.get(phrase.toLowerCase()) ?? phrase,
+  )
+  // These are ordinary words too, and mean the sign only where a sentence can end.
+  if (fullStops)
+    corrected = corrected.replace(anyOf(fullStops, hasSpaces, `(?=\\s*(?:${GLUE}*\\n|$))`), `${GLUE}.`)
+  return corrected.replace(new RegExp(` *${GLUE} *`, 'g'), '')
+}

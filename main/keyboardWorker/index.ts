@@ -1,0 +1,9 @@
+/** What the keyboard worker and its owner say to each other. */
+export type {
+  ClipboardOperation,
+  KeyboardOperation,
+  KeyboardRequest,
+  KeyboardResult,
+  WorkerMessage,
+  WorkerRequest,
+} from './protocol.ts'

@@ -1,0 +1,110 @@
+import { createLogger } from '#main/shell/lib'
+import { type Clock, initializeQueue } from '#shared/lib'
+import { focusAppWindow } from './app-window.ts'
+import type { Automation } from './automation/index.ts'
+import { Keys } from './keys.ts'
+import { Pointer } from './pointer.ts'
+import type { KeyboardOperation, KeyboardResult, WorkerMessage, WorkerRequest } from './protocol.ts'
+import { Typing } from './typing.ts'
+
+const logger = createLogger('[KeyboardWorker]:')
+
+interface Services {
+  readonly automation: Automation
+  readonly platform: NodeJS.Platform
+  readonly post: (message: WorkerMessage) => void
+  readonly exit: () => void
+  readonly clock?: Clock
+}
+
+/**
+ * Carries out what its owner asks for. Requests don't wait for each other: each starts when it comes, so a
+ * key can land between two typed words, and a typing can be ended.
+ */
+export class KeyboardService {
+  readonly #services: Services
+  readonly #keys: Keys
+  readonly #typing: Typing
+  readonly #pointer: Pointer
+
+  constructor(services: Services) {
+    const { automation, platform, clock } = services
+    const strokes = initializeQueue()
+    this.#services = services
+    this.#keys = new Keys({ automation, platform, strokes, ...(clock && { clock }) })
+    this.#typing = new Typing({ automation, keys: this.#keys, strokes })
+    this.#pointer = new Pointer(automation, platform, clock)
+  }
+
+  async receive(request: WorkerRequest): Promise<void> {
+    if (request.type === 'terminate') await this.#terminate()
+    else this.#services.post(await this.#carryOut(request))
+  }
+
+  async #carryOut(operation: KeyboardOperation): Promise<KeyboardResult> {
+    const { operationId, type: messageType } = operation
+    const result = (outcome: Omit<KeyboardResult, 'type' | 'heldKeys'>): KeyboardResult => ({
+      type: 'result',
+      ...(operationId !== undefined && { operationId }),
+      ...outcome,
+      heldKeys: this.#keys.held,
+    })
+    try {
+      const success = await this.#act(operation)
+      if (success === undefined) {
+        logger.warn('Unknown message type received', messageType)
+        return result({ success: false, error: 'Unknown message type', messageType })
+      }
+      // A typing that was ended is no fault, and tells so by telling nothing.
+      const wasEnded = messageType === 'type-text' && !success
+      return result({ success, ...(!wasEnded && { messageType }) })
+    } catch (error) {
+      logger.error('Error:', error)
+      const { message = '', stack } = error instanceof Error ? error : {}
+      return result({
+        success: false,
+        error: message || 'Unknown error in keyboard worker',
+        ...(stack && { stack }),
+        messageType,
+      })
+    }
+  }
+
+  /** The request's success, or nothing when there is no such request. */
+  async #act(operation: KeyboardOperation): Promise<boolean | undefined> {
+    const { automation } = this.#services
+    switch (operation.type) {
+      case 'type-text':
+        return this.#typing.type(operation)
+      case 'abort-typing':
+        this.#typing.abort()
+        return true
+      case 'press-keys':
+        return this.#keys.press(operation.keys, operation.holdTimeMs, operation.isLatch)
+      case 'release-keys':
+        return this.#keys.release(operation.keys)
+      case 'toggle-keys':
+        return this.#keys.toggle(operation.keys)
+      case 'release-all':
+        return this.#keys.releaseAll()
+      case 'move-mouse':
+        return this.#pointer.move(operation)
+      case 'move-mouse-proportionally':
+        return true
+      case 'click-mouse':
+        return this.#pointer.click(operation.button)
+      case 'focus-app-window':
+        return focusAppWindow(automation, operation.appName)
+      default:
+        return undefined
+    }
+  }
+
+  async #terminate(): Promise<void> {
+    const { post, exit } = this.#services
+    this.#typing.abort()
+    await this.#keys.releaseAll().catch((error: unknown) => logger.error('Keys may be left down:', error))
+    post({ type: 'terminated' })
+    exit()
+  }
+}

@@ -1,0 +1,138 @@
+import { type Clock, type SerialQueue, systemClock } from '#shared/lib'
+import type { Automation } from './automation/index.ts'
+import { distinctKeys, targetOf } from './key-names.ts'
+
+interface KeyServices {
+  readonly automation: Pick<Automation, 'keyToggle' | 'mouseToggle'>
+  readonly platform: NodeJS.Platform
+  /** What goes through it is never torn apart by somebody else's keys. */
+  readonly strokes: SerialQueue
+  readonly clock?: Clock
+}
+
+/** Keys that somebody keeps down: latched, or for some time. */
+class Hold {
+  readonly keys = new Set<string>()
+  /** None of them is down any more. */
+  readonly ended: Promise<void>
+  end: () => void = () => undefined
+
+  constructor() {
+    this.ended = new Promise((resolve) => {
+      this.end = resolve
+    })
+  }
+}
+
+/** Presses and releases keys, and knows which are down. */
+export class Keys {
+  readonly #services: KeyServices
+  readonly #clock: Clock
+  readonly #holds = new Set<Hold>()
+
+  constructor(services: KeyServices) {
+    this.#services = services
+    this.#clock = services.clock ?? systemClock
+  }
+
+  get held(): string[] {
+    return [...new Set([...this.#holds].flatMap(({ keys }) => [...keys]))]
+  }
+
+  /**
+   * Taps the keys, or keeps them down for a time or until they are released. False when that time was cut
+   * short. It also passes when there is no key: a gamepad's buttons may be held meanwhile.
+   */
+  async press(names: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
+    const hold = new Hold()
+    const isTimed = holdTimeMs > 0 && !isLatch
+    await this.#services.strokes.run(async () => {
+      await this.#pressFor(hold, distinctKeys(names))
+      if (!isTimed && !isLatch) await this.#end(hold)
+    })
+    if (!isTimed) return true
+    const passed = new Promise<boolean>((resolve) => this.#clock.after(holdTimeMs, () => resolve(true)))
+    const isComplete = await Promise.race([passed, hold.ended.then(() => false)])
+    await this.#services.strokes.run(() => this.#end(hold))
+    return isComplete
+  }
+
+  /** Also keys that nobody here holds: another worker may have died with them. */
+  async release(names: readonly string[]): Promise<boolean> {
+    await this.#services.strokes.run(() => this.#release(distinctKeys(names)))
+    return true
+  }
+
+  async toggle(names: readonly string[]): Promise<boolean> {
+    await this.#services.strokes.run(async () => {
+      const { held } = this
+      const keys = distinctKeys(names)
+      await this.#release(keys.filter((key) => held.includes(key)))
+      await this.#pressFor(
+        new Hold(),
+        keys.filter((key) => !held.includes(key)),
+      )
+    })
+    return true
+  }
+
+  async releaseAll(): Promise<boolean> {
+    await this.#services.strokes.run(() => this.#release(this.held))
+    return true
+  }
+
+  async #pressFor(hold: Hold, keys: readonly string[]): Promise<void> {
+    if (keys.length === 0) return
+    const { held } = this
+    this.#holds.add(hold)
+    try {
+      for (const key of keys) {
+        hold.keys.add(key)
+        if (!held.includes(key)) await this.#turn(key, 'down')
+      }
+    } catch (error) {
+      await this.#end(hold)
+      throw error
+    }
+  }
+
+  /** Its keys go up, unless somebody else holds them too. */
+  async #end(hold: Hold): Promise<void> {
+    this.#holds.delete(hold)
+    const { held } = this
+    await this.#allUp([...hold.keys].filter((key) => !held.includes(key)))
+  }
+
+  async #release(keys: readonly string[]): Promise<void> {
+    const { held } = this
+    for (const hold of this.#holds) {
+      for (const key of keys) hold.keys.delete(key)
+      if (hold.keys.size > 0) continue
+      this.#holds.delete(hold)
+      hold.end()
+    }
+    if (this.#services.platform === 'darwin')
+      // There the library flips a modifier's state: one that it never pressed would count as held from now on.
+      for (const key of keys) if (!held.includes(key)) await this.#turn(key, 'down')
+    await this.#allUp(keys)
+  }
+
+  /** In the opposite order of pressing. One that fails doesn't leave the others down. */
+  async #allUp(keys: readonly string[]): Promise<void> {
+    const failures: unknown[] = []
+    for (const key of [...keys].reverse())
+      try {
+        await this.#turn(key, 'up')
+      } catch (error) {
+        failures.push(error)
+      }
+    if (failures.length > 0) throw failures[0]
+  }
+
+  async #turn(name: string, direction: 'down' | 'up'): Promise<void> {
+    const { automation, platform } = this.#services
+    const target = targetOf(name, platform)
+    if ('button' in target) await automation.mouseToggle(direction, target.button)
+    else await automation.keyToggle(target.key, direction, [])
+  }
+}

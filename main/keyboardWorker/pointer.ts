@@ -1,0 +1,57 @@
+import { type Clock, initializeQueue, systemClock } from '#shared/lib'
+import type { MouseButton } from '#shared/outputs'
+import type { Automation } from './automation/index.ts'
+
+const PAUSE_MS = 10
+const BASE_SPEED = 1000
+/** What one step of the wheel is: Windows counts in parts of a notch, macOS in pixels. */
+const wheelStep = { win32: 120, darwin: 40 } as const
+const buttons: readonly string[] = ['left', 'right', 'middle'] satisfies readonly MouseButton[]
+
+interface Move {
+  readonly x: number
+  readonly y: number
+  readonly z?: number
+}
+
+type Hand = Pick<Automation, 'getMousePos' | 'moveMouse' | 'mouseToggle' | 'scrollMouse'>
+
+/** Moves the pointer as a hand does: straight, and any way in less than a second. */
+export class Pointer {
+  readonly #hand: Hand
+  readonly #wheelStep: number
+  readonly #clock: Clock
+  /** Two moves at once would pull the pointer to and fro. */
+  readonly #moves = initializeQueue()
+
+  constructor(hand: Hand, platform: NodeJS.Platform, clock: Clock = systemClock) {
+    this.#hand = hand
+    this.#wheelStep = wheelStep[platform === 'darwin' ? 'darwin' : 'win32']
+    this.#clock = clock
+  }
+
+  async move({ x, y, z = 0 }: Move): Promise<boolean> {
+    if (z !== 0) await this.#hand.scrollMouse(0, -z * this.#wheelStep)
+    if (x !== 0 || y !== 0) await this.#moves.run(() => this.#go(x, y))
+    return true
+  }
+
+  async click(button: string): Promise<boolean> {
+    if (!buttons.includes(button)) return true
+    await this.#hand.mouseToggle('down', button as MouseButton)
+    await this.#hand.mouseToggle('up', button as MouseButton)
+    return true
+  }
+
+  async #go(x: number, y: number): Promise<void> {
+    const start = await this.#hand.getMousePos()
+    const distance = Math.hypot(x, y)
+    const speed = (BASE_SPEED + distance) / 1000
+    const steps = Math.ceil(distance / speed / PAUSE_MS)
+    for (let step = 1; step <= steps; step++) {
+      if (step > 1) await new Promise<void>((resolve) => this.#clock.after(PAUSE_MS, resolve))
+      const part = step / steps
+      await this.#hand.moveMouse(Math.round(start.x + x * part), Math.round(start.y + y * part))
+    }
+  }
+}

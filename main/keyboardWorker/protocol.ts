@@ -1,0 +1,65 @@
+import type { MouseButton } from '#shared/outputs'
+
+/** What the keyboard worker can be asked for. Keys are names of the key table in `#shared/devices`. */
+export type KeyboardRequest =
+  /** Ends a typing that is under way. */
+  | {
+      readonly type: 'type-text'
+      readonly text: string
+      readonly applyDictationCorrections: boolean
+      /** The language that is spoken. */
+      readonly locale: string
+    }
+  | { readonly type: 'abort-typing' }
+  /** A tap, unless there is a hold time or the keys are latched. */
+  | {
+      readonly type: 'press-keys'
+      readonly keys: readonly string[]
+      readonly holdTimeMs: number
+      readonly isLatch: boolean
+    }
+  /** Also releases keys that somebody else left down. */
+  | { readonly type: 'release-keys'; readonly keys: readonly string[] }
+  | { readonly type: 'toggle-keys'; readonly keys: readonly string[] }
+  | { readonly type: 'release-all' }
+  /** From where the pointer is; `z` scrolls first, down when it is positive. */
+  | { readonly type: 'move-mouse'; readonly x: number; readonly y: number; readonly z?: number }
+  | {
+      readonly type: 'move-mouse-proportionally'
+      readonly movementType: string
+      readonly x: number
+      readonly y: number
+      readonly z?: number
+    }
+  | { readonly type: 'click-mouse'; readonly button: MouseButton }
+  /** The first window whose title names the program. */
+  | { readonly type: 'focus-app-window'; readonly appName: string }
+
+/** The answer repeats the id, which the sender chose. */
+export type KeyboardOperation = KeyboardRequest & { readonly operationId?: string }
+
+/**
+ * Goes the same way and gets the same answer, but the worker's owner does it: only the main process reaches
+ * the clipboard.
+ */
+export type ClipboardOperation = (
+  | { readonly type: 'copy'; readonly content: string }
+  | { readonly type: 'clear-clipboard' }
+) & { readonly operationId?: string }
+
+export type WorkerRequest = KeyboardOperation | { readonly type: 'terminate' }
+
+export interface KeyboardResult {
+  readonly type: 'result'
+  readonly operationId?: string
+  readonly success: boolean
+  /** Missing when a typing was ended: that is no fault. */
+  readonly error?: string
+  readonly stack?: string
+  /** The type of the request. */
+  readonly messageType?: string
+  /** The keys that are down now and stay so. */
+  readonly heldKeys?: readonly string[]
+}
+
+export type WorkerMessage = { readonly type: 'ready' } | KeyboardResult | { readonly type: 'terminated' }

@@ -1,0 +1,15 @@
+import { openAutomation } from './automation/index.ts'
+import { KeyboardService } from './keyboard-service.ts'
+import type { WorkerMessage, WorkerRequest } from './protocol.ts'
+
+const { parentPort, platform } = process
+const post = (message: WorkerMessage) => parentPort.postMessage(message)
+
+const service = new KeyboardService({
+  automation: await openAutomation(platform),
+  platform,
+  post,
+  exit: () => process.exit(0),
+})
+parentPort.on('message', ({ data }: { data: WorkerRequest }) => void service.receive(data))
+post({ type: 'ready' })

@@ -1,0 +1,5 @@
+import { Keyboard } from './keyboard.ts'
+import { Screen } from './screen.ts'
+
+export const screen = await Screen.connect(process.env.DISPLAY ?? '')
+export const keyboard = new Keyboard(screen)

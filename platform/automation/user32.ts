@@ -1,0 +1,36 @@
+/** Stands in for the package that calls functions of the system's libraries: here are those of Windows. */
+import { keyboard, screen } from './hands.ts'
+import { titleOf } from './windows.ts'
+
+const KEY_UP = 2
+const UNICODE = 4
+
+/** Reads records of the type INPUT, as 64-bit Windows lays them out, and types what goes down in them. */
+const SendInput = async (count: number, records: Buffer, size: number): Promise<number> => {
+  const units: number[] = []
+  for (let at = 0; at < count * size; at += size) {
+    const flags = records.readUInt32LE(at + 12)
+    if (!(flags & KEY_UP)) units.push(records.readUInt16LE(flags & UNICODE ? at + 10 : at + 8))
+  }
+  await keyboard.type(String.fromCharCode(...units))
+  return count
+}
+
+const GetWindowTextW = async (window: number, text: Buffer, units: number): Promise<number> => {
+  const title = (await titleOf(screen, window)).slice(0, units - 1)
+  text.write(title, 'utf16le')
+  return title.length
+}
+
+const functions: Readonly<Record<string, unknown>> = { SendInput, GetWindowTextW }
+
+export default {
+  load: (library: string) => ({
+    func(definition: string) {
+      const name = /(\w+)\(/.exec(definition)?.[1] ?? ''
+      if (library !== 'user32.dll' || !functions[name])
+        throw new Error(`There is no ${name} in ${library} here`)
+      return functions[name]
+    },
+  }),
+}

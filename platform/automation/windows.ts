@@ -1,0 +1,26 @@
+import { asked, type Screen } from './screen.ts'
+
+const LIMIT_MS = 1000
+
+/** Every window that the window manager knows, the topmost first. */
+export const listWindows = async (screen: Screen): Promise<readonly number[]> =>
+  [...(await screen.numbers(screen.root, '_NET_CLIENT_LIST_STACKING'))].reverse()
+
+export const titleOf = async (screen: Screen, window: number): Promise<string> =>
+  (await screen.text(window, '_NET_WM_NAME')) || (await screen.text(window, 'WM_NAME'))
+
+/** Asks as a taskbar does; false when the window doesn't come to the front. */
+export const focusWindow = async (screen: Screen, window: number): Promise<boolean> => {
+  const byTaskbar = 2
+  screen.x.SendClientMessage(screen.root, window, screen.atoms._NET_ACTIVE_WINDOW, 32, [byTaskbar])
+  const end = Date.now() + LIMIT_MS
+  for (;;) {
+    const [[active], { focus }] = await Promise.all([
+      screen.numbers(screen.root, '_NET_ACTIVE_WINDOW'),
+      asked<{ readonly focus: number }>((answer) => screen.x.GetInputFocus(answer)),
+    ])
+    if (active === window && focus === window) return true
+    if (Date.now() > end) return false
+    await new Promise((resolve) => setTimeout(resolve, 5))
+  }
+}

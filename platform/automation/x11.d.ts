@@ -1,0 +1,14 @@
+/** What typing and pressing keys needs of the package `x11`, beside what the windows' part uses. */
+declare module 'x11' {
+  export interface XClient {
+    GetKeyboardMapping(first: number, count: number, answer: Answer<readonly (readonly number[])[]>): void
+    ChangeKeyboardMapping(first: number, symbolsPerKey: number, symbols: readonly number[]): void
+    GetModifierMapping(answer: Answer<readonly (readonly number[])[]>): void
+    /** One bit for each key that is down. */
+    QueryKeymap(answer: Answer<Buffer>): void
+  }
+  export interface TestExtension {
+    readonly KeyPress: number
+    readonly KeyRelease: number
+  }
+}
