@@ -13,7 +13,7 @@ type Listeners = {
   ) => unknown)[]
 }
 
-/** Until the panel and the workflows are there, what is meant for them ends here. */
+/** Until the workflows are there, what is meant for them ends here. */
 const noted = (event: string) => () => logger.info(`Nobody takes "${event}" of another device yet`)
 
 /**
@@ -24,7 +24,10 @@ export const hubEventListeners: Listeners = {
   commandHandlers: [({ remoteCommands }, command) => remoteCommands.runCommand(command)],
   commandMacroHandlers: [({ remoteCommands }, command, macro) => remoteCommands.runMacro(command, macro)],
   typeHandlers: [({ remoteCommands }, text) => remoteCommands.typeText(text)],
-  userAppInterfaceCommandHandlers: [noted('control')],
+  userAppInterfaceCommandHandlers: [
+    ({ customControls }, { appInterfaceControlId, command = '', additionalCommandValue }) =>
+      customControls.sendCustomCommandEvent(appInterfaceControlId, command, true, additionalCommandValue),
+  ],
 
   workflowStartHandlers: [
     ({ settings }, { prompt }) => {

@@ -1,5 +1,6 @@
 import type { NativeTheme } from 'electron'
 import type { AccessibilityChannel } from '#main/control/accessibility'
+import type { GlobalCustomControlsService } from '#main/control/custom-controls'
 import type { AutoStartService } from '#main/shell/desktop'
 import type { SignalRConnectionService } from '#main/shell/hub-connection'
 import type { RemoteCommands } from '#main/shell/remote-commands'
@@ -25,6 +26,7 @@ export interface HubServices {
   readonly remoteCommands: RemoteCommands
   readonly sounds: SoundFeedback
   readonly accessibility: AccessibilityChannel
+  readonly customControls: GlobalCustomControlsService
   readonly autoStart: AutoStartService
   readonly systemTheme: Pick<NativeTheme, 'themeSource'>
 }

@@ -16,6 +16,7 @@ import {
   utilityProcess,
 } from 'electron'
 import { AccessibilityChannel, isNorvantaFocusEditable } from '#main/control/accessibility'
+import { GlobalCustomControlsService } from '#main/control/custom-controls'
 import { ForegroundAppListener } from '#main/control/foreground'
 import { AccountRecords, EventCommunicationService, RemoteControl, UserScope } from '#main/event-hub'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
@@ -82,6 +83,7 @@ export const buildServices = (programFolder: string) => {
     isOwnFocusEditable: () => isNorvantaFocusEditable(BrowserWindow),
   })
   const foregroundApp = new ForegroundAppListener(windows)
+  const customControls = new GlobalCustomControlsService(windows)
   const deepLinks = new DeepLinkService(app, windows, process)
   const sounds = new SoundFeedback(windows, settings)
   const tray = new TrayService({
@@ -122,6 +124,7 @@ export const buildServices = (programFolder: string) => {
     windows,
     accessibility,
     foregroundApp,
+    customControls,
     deepLinks,
     sounds,
     tray,

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { nativeTheme, protocol, session, systemPreferences } from 'electron'
+import { relayControlMessages } from '#main/control/custom-controls'
 import { registerComputerRequests } from '#main/shell/computer'
 import { createLogger } from '#main/shell/lib'
 import {
@@ -84,4 +85,5 @@ export const answerWindows: Step = ({ windows, settings, seal, config, eventHub 
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)
   registerComputerRequests()
+  relayControlMessages(windows)
 }
