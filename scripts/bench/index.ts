@@ -1,5 +1,6 @@
+import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
-export const measurements: readonly Measurement[] = [outline]
+export const measurements: readonly Measurement[] = [matching, outline]
