@@ -5,6 +5,7 @@ import { addControlRoutes, OwnPhrases } from './controls/index.ts'
 import { addDeviceRoutes, Devices, DeviceTokens } from './devices/index.ts'
 import { LocalServer, Router } from './http/index.ts'
 import { Hub, type Timing } from './hub/index.ts'
+import { addNotificationRoutes, Notifications } from './notifications/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
 import { addRemotePage, findPageFolder } from './remote-page/index.ts'
@@ -21,6 +22,7 @@ import {
 import { addSignInPages, Remembered } from './sign-in-pages/index.ts'
 import { Store } from './store/index.ts'
 import { addUpdateFeed } from './updates/index.ts'
+import { addUsageRoutes, Feedback } from './usage/index.ts'
 
 export interface CloudOptions {
   /** 0 takes any free port. */
@@ -66,6 +68,8 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const profiles = await Profiles.open(store, clock)
   const shares = await Shares.open(store, clock)
   const phrases = await OwnPhrases.open(store)
+  const notifications = await Notifications.open(store, clock)
+  const feedback = await Feedback.open(store)
   const devices = await Devices.open(store, { clock, presence, profiles })
   const tokens = new DeviceTokens(signer, devices)
   const hub = new Hub({ devices, tokens, presence, sessions, timing: options.hubTiming })
@@ -88,7 +92,8 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     return profiles.of(accountId)[0]?.id ?? null
   }
   const forget = async (accountId: string): Promise<void> => {
-    for (const records of [devices, profiles, shares, phrases]) await records.forget(accountId)
+    for (const records of [devices, profiles, shares, phrases, notifications, feedback])
+      await records.forget(accountId)
     presence.dismissAll(accountId)
   }
 
@@ -97,6 +102,8 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })
+  addNotificationRoutes(api, notifications)
+  addUsageRoutes(api, feedback)
   addRemotePage(router, findPageFolder(import.meta.dirname))
 
   const server = new LocalServer(

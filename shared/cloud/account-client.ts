@@ -1,6 +1,7 @@
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
 import { accountEndpoints, type PasswordChange, type UserPreferences } from './account.ts'
 import type { ApiResult } from './api-result.ts'
+import { type NotificationRequest, notificationEndpoints } from './notifications.ts'
 import type { RestClient } from './rest-client.ts'
 import { sessionEndpoints, type TokenResponse } from './session.ts'
 
@@ -59,4 +60,14 @@ export class AccountClient {
   /** Where the offline recogniser's model for a language can be had. */
   getVoiceModelReferenceForLocale = (locale: VoiceLocale, format: 'tar.gz') =>
     this.#rest.call(accountEndpoints.getVoiceModelReference, { locale, format })
+
+  getUserNotificationsAll = () => this.#rest.call(notificationEndpoints.getUserNotificationsAll, {})
+
+  getUserNotificationsUnread = () => this.#rest.call(notificationEndpoints.getUserNotificationsUnread, {})
+
+  markNotificationRead = (notificationId: string) =>
+    this.#rest.call(notificationEndpoints.markNotificationRead, {}, { notificationId })
+
+  generateNotification = (notification: NotificationRequest) =>
+    this.#rest.call(notificationEndpoints.generateNotification, notification)
 }

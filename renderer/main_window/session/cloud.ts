@@ -1,5 +1,12 @@
 import { pageValues } from '#renderer/messaging'
-import { AccountClient, ControlClient, DeviceClient, ProfileClient, RestClient } from '#shared/cloud'
+import {
+  AccountClient,
+  ControlClient,
+  DeviceClient,
+  ProfileClient,
+  RestClient,
+  UsageClient,
+} from '#shared/cloud'
 import { type BuildMarks, getAuthRedirectUri, TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
 import { getOnLineStatus } from './online-status.ts'
 
@@ -8,16 +15,20 @@ declare global {
 }
 
 const connect = () => {
-  const rest = new RestClient({
-    baseUrl: pageValues().config.apiUrl,
-    isOnline: getOnLineStatus,
-    readAccessToken: () => sessionStorage.getItem(TAVICOR_ACCESS_TOKEN_STORE),
-  })
+  const { apiUrl, analyticsUrl } = pageValues().config
+  const clientFor = (baseUrl: string) =>
+    new RestClient({
+      baseUrl,
+      isOnline: getOnLineStatus,
+      readAccessToken: () => sessionStorage.getItem(TAVICOR_ACCESS_TOKEN_STORE),
+    })
+  const rest = clientFor(apiUrl)
   return {
     account: new AccountClient(rest),
     devices: new DeviceClient(rest),
     profiles: new ProfileClient(rest),
     controls: new ControlClient(rest),
+    usage: new UsageClient(clientFor(analyticsUrl)),
   }
 }
 

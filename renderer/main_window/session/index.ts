@@ -3,6 +3,7 @@ export { type Banner, followAlertTopics, useAlertsStore } from './alerts-store.t
 export { useAuthStore } from './auth-store.ts'
 export { clientId, cloud, redirectUri } from './cloud.ts'
 export { type LandingWord, takeLandingWord, tellLanding } from './landing-word.ts'
+export { notificationsSignOut, useNotificationStore } from './notifications-store.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { noteSignInOpened } from './sign-in-request.ts'
 export { joinSignOut, type SignOutStep } from './sign-out-steps.ts'

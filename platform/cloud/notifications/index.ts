@@ -1,0 +1,2 @@
+export { Notifications } from './notifications.ts'
+export { addNotificationRoutes } from './routes.ts'

@@ -1,0 +1,2 @@
+export { Feedback } from './feedback.ts'
+export { addUsageRoutes } from './routes.ts'
