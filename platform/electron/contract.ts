@@ -15,7 +15,9 @@ import type { protocol as hostProtocol } from './session/protocol.ts'
 import type { Session as HostSession } from './session/session.ts'
 import type { WebRequest as HostWebRequest } from './session/web-request.ts'
 import type { AutoUpdater as HostUpdater } from './system/auto-updater.ts'
+import type { Clipboard as HostClipboard, ClipboardItem as HostClipboardItem } from './system/clipboard.ts'
 import type { dialog as hostDialog } from './system/dialog.ts'
+import type { GlobalShortcut as HostShortcut } from './system/global-shortcut.ts'
 import type { NativeTheme as HostTheme } from './system/native-theme.ts'
 import type { net as hostNet } from './system/net.ts'
 import type { SafeStorage as HostSafeStorage } from './system/safe-storage.ts'
@@ -147,3 +149,11 @@ export type Tray = ServedWith<
   HostTray,
   { setContextMenu(menu: Menu | null): void; setImage(image: NativeImage | string): void }
 >
+
+export type ClipboardItem = Served<Electron.ClipboardItem, HostClipboardItem>
+export type Clipboard = ServedWith<
+  Electron.Clipboard,
+  HostClipboard,
+  { read(): Promise<ClipboardItem[]>; write(data: ClipboardItem[]): Promise<void> }
+>
+export type GlobalShortcut = Served<Electron.GlobalShortcut, HostShortcut>

@@ -9,7 +9,9 @@ import { Tray as HostTray } from './menus/tray.ts'
 import { protocol as hostProtocol } from './session/protocol.ts'
 import { defaultSession } from './session/session.ts'
 import { autoUpdater as hostUpdater } from './system/auto-updater.ts'
+import { ClipboardItem as HostClipboardItem, clipboard as hostClipboard } from './system/clipboard.ts'
 import { dialog as hostDialog } from './system/dialog.ts'
+import { globalShortcut as hostShortcut } from './system/global-shortcut.ts'
 import { nativeTheme as hostTheme } from './system/native-theme.ts'
 import { net as hostNet } from './system/net.ts'
 import { SafeStorage } from './system/safe-storage.ts'
@@ -28,7 +30,14 @@ export const app = as<contract.App>(hostApp)
 export const autoUpdater = as<contract.AutoUpdater>(hostUpdater)
 export const BrowserWindow = as<contract.BrowserWindowStatic>(HostWindow)
 export type BrowserWindow = contract.BrowserWindow
+export const clipboard = as<contract.Clipboard>(hostClipboard)
+export const ClipboardItem =
+  as<new (items: ConstructorParameters<typeof Electron.ClipboardItem>[0]) => contract.ClipboardItem>(
+    HostClipboardItem,
+  )
+export type ClipboardItem = contract.ClipboardItem
 export const dialog = as<contract.Dialog>(hostDialog)
+export const globalShortcut = as<contract.GlobalShortcut>(hostShortcut)
 export const ipcMain = as<contract.IpcMain>(hostIpcMain)
 export const Menu = as<contract.MenuStatic>(HostMenu)
 export type Menu = contract.Menu

@@ -76,7 +76,7 @@ export const standardAtoms = {
 
 const maskOfRoot = eventMask.SubstructureNotify | eventMask.PropertyChange | eventMask.StructureNotify
 
-const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
+export const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
   new Promise((resolve, reject) => ask((error, value) => (error ? reject(error) : resolve(value))))
 
 interface DesktopEvents {
@@ -84,6 +84,10 @@ interface DesktopEvents {
   active: [window: number]
   monitors: []
   pointer: [x: number, y: number]
+  /** A key that we asked for was pressed, in any program. */
+  key: [keycode: number, modifiers: number]
+  /** The window system said no to a request of this kind. */
+  refused: [opcode: number]
   end: []
 }
 
@@ -95,6 +99,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   readonly #shape: ShapeExtension
   readonly #heads: XineramaExtension
   readonly #idMask: number
+  /** For each key its symbols, alone and with modifiers. */
+  readonly keys: ReadonlyMap<number, readonly number[]>
   readonly #watchers = new Map<number, (event: XEvent) => void>()
   readonly #awaited = new Map<string, (window: NewWindow) => void>()
   /** Out of sight: holds windows that the browser opened by itself, and the keyboard when nobody has it. */
@@ -115,8 +121,10 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     shape: ShapeExtension,
     heads: XineramaExtension,
     idMask: number,
+    keys: ReadonlyMap<number, readonly number[]>,
   ) {
     super()
+    this.keys = keys
     this.#idMask = idMask
     this.#heads = heads
     this.#limbo = x.AllocID()
@@ -130,14 +138,15 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   static async connect(display: string): Promise<Desktop> {
-    const {
-      client: x,
-      screen,
-      resource_mask: mask,
-    } = await asked<XDisplay>((answer) => createClient({ display }, answer))
+    const connection = await asked<XDisplay>((answer) => createClient({ display }, answer))
+    const { client: x, screen, resource_mask: mask } = connection
+    const { min_keycode: firstKey, max_keycode: lastKey } = connection
     const [first] = screen
     if (!first) throw new Error(`The display ${display} has no screen`)
-    const [shape, input, heads, ...atoms] = await Promise.all([
+    const [symbols, shape, input, heads, ...atoms] = await Promise.all([
+      asked<readonly (readonly number[])[]>((answer) =>
+        x.GetKeyboardMapping(firstKey, lastKey - firstKey + 1, answer),
+      ),
       asked<ShapeExtension>((answer) => x.require('shape', answer)),
       asked<InputExtension>((answer) => x.require('xinput', answer)),
       asked<XineramaExtension>((answer) => x.require('xinerama', answer)),
@@ -147,10 +156,11 @@ export class Desktop extends EventEmitter<DesktopEvents> {
       AtomName,
       number
     >
-    const desktop = new Desktop(x, first.root, table, shape, heads, mask)
+    const keys = new Map(symbols.map((row, at) => [firstKey + at, row]))
+    const desktop = new Desktop(x, first.root, table, shape, heads, mask, keys)
     x.on('event', (event) => desktop.#handle(event))
     // Windows vanish at any moment; a request that comes too late is no fault.
-    x.on('error', () => undefined)
+    x.on('error', (error) => desktop.emit('refused', error.majorOpcode ?? 0))
     x.on('end', () => desktop.emit('end'))
     x.ChangeWindowAttributes(first.root, { eventMask: maskOfRoot })
     input.XISelectEvents(first.root, { deviceId: input.AllMasterDevices, mask: input.EventMask.RawMotion })
@@ -256,15 +266,17 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     // Only main windows have a role, and the browser sets it after the class and the process.
     if (event.name === 'PropertyNotify' && event.atom === this.atoms.WM_WINDOW_ROLE)
       this.#recognise(event.wid).catch(() => undefined)
-    if (event.wid === this.root) this.#handleRoot(event)
-    else this.#watchers.get(event.wid)?.(event)
+    const window = windowOf(event)
+    if (window === this.root) this.#handleRoot(event)
+    else this.#watchers.get(window)?.(event)
   }
 
   #handleRoot(event: XEvent): void {
     if (event.name === 'PropertyNotify') {
       if (event.atom === this.atoms._NET_ACTIVE_WINDOW) this.#readActive().catch(() => undefined)
       if (event.atom === this.atoms._NET_WORKAREA) this.#readMonitors().catch(() => undefined)
-    } else if (event.name === 'ConfigureNotify' && event.wid1 === this.root)
+    } else if (event.name === 'KeyPress') this.emit('key', event.keycode, event.buttons)
+    else if (event.name === 'ConfigureNotify' && event.wid1 === this.root)
       this.#readMonitors().catch(() => undefined)
   }
 
@@ -324,6 +336,12 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     this.#monitors = monitors
     this.emit('monitors')
   }
+}
+
+/** Events of a transfer between programs name the window differently. */
+const windowOf = (event: XEvent): number => {
+  if (event.name === 'SelectionNotify') return event.requestor
+  return event.name === 'SelectionRequest' || event.name === 'SelectionClear' ? event.owner : event.wid
 }
 
 const overlapOf = (one: Area, other: Area): Area => {

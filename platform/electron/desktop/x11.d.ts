@@ -17,6 +17,16 @@ declare module 'x11' {
     readonly atom: number
     readonly message_type: number
     readonly data: readonly number[]
+    readonly buttons: number
+    /** A property has a new value, or has none any more. */
+    readonly state: 0 | 1
+    /** The windows and names of a transfer between programs. */
+    readonly owner: number
+    readonly requestor: number
+    readonly selection: number
+    readonly target: number
+    readonly property: number
+    readonly time: number
   }
 
   export interface WindowValues {
@@ -30,7 +40,22 @@ declare module 'x11' {
 
   export interface XClient {
     on(event: 'event', listener: (event: XEvent) => void): void
-    on(event: 'error' | 'end', listener: (error: Error) => void): void
+    on(event: 'error', listener: (error: Error & { readonly majorOpcode?: number }) => void): void
+    on(event: 'end', listener: () => void): void
+    SetSelectionOwner(owner: number, selection: number): void
+    GetSelectionOwner(selection: number, answer: Answer<number>): void
+    ConvertSelection(requestor: number, selection: number, target: number, property: number): void
+    GetAtomName(atom: number, answer: Answer<string>): void
+    GetKeyboardMapping(first: number, count: number, answer: Answer<readonly (readonly number[])[]>): void
+    GrabKey(
+      id: number,
+      ownerEvents: 0 | 1,
+      modifiers: number,
+      keycode: number,
+      pointerMode: 0 | 1,
+      keyboardMode: 0 | 1,
+    ): void
+    UngrabKey(id: number, keycode: number, modifiers: number): void
     AllocID(): number
     CreateWindow(
       id: number,
@@ -140,6 +165,8 @@ declare module 'x11' {
     readonly client: XClient
     /** The bits in which the numbers of one program's windows differ. */
     readonly resource_mask: number
+    readonly min_keycode: number
+    readonly max_keycode: number
     readonly screen: readonly {
       readonly root: number
       readonly pixel_width: number

@@ -1,0 +1,80 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { beforeAll, expect, test } from 'vitest'
+import { startTestApp } from '../fixture/test-app.ts'
+
+const fixture = startTestApp()
+let env: NodeJS.ProcessEnv
+beforeAll(() => {
+  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
+  env = { ...process.env, DISPLAY: display }
+})
+
+test('the clipboard is shared with other programs, whoever wrote it', async () => {
+  const seen = await fixture.app.run(async ({ BrowserWindow, clipboard, ClipboardItem }) => {
+    const seen: unknown[] = [await clipboard.readText(), (await clipboard.read()).length]
+    const window = new BrowserWindow({ show: true })
+    // The page's clipboard belongs to the browser, which is another program.
+    await window.loadURL('fixture://main/?html=<textarea></textarea>')
+    const area = "document.querySelector('textarea')"
+    await clipboard.writeText('wörld 😀')
+    await window.webContents.executeJavaScript(`${area}.focus(); void document.execCommand('paste')`)
+    seen.push(await window.webContents.executeJavaScript('navigator.clipboard.readText()'))
+    await window.webContents.executeJavaScript(
+      `${area}.value = 'x'.repeat(1_000_000) + 'end'; ${area}.select(); void document.execCommand('copy')`,
+    )
+    // The browser tells its page that it has copied before it has.
+    while ((await clipboard.readText()).length < 100) await new Promise((resolve) => setTimeout(resolve, 10))
+    seen.push((await clipboard.readText()).length)
+    const html = '<b>bold</b>'
+    await clipboard.write([new ClipboardItem({ 'text/html': html, 'text/plain': 'y'.repeat(500_000) })])
+    const [item] = await clipboard.read()
+    seen.push(item?.types, await (await item?.getType('text/html'))?.text())
+    seen.push((await window.webContents.executeJavaScript('navigator.clipboard.readText()')).length)
+    window.destroy()
+    clipboard.clear()
+    seen.push(await clipboard.has('text/html'))
+    return seen
+  })
+  expect(seen).toEqual([
+    '',
+    0,
+    'wörld 😀',
+    1_000_003,
+    ['text/html', 'text/plain'],
+    '<b>bold</b>',
+    500_000,
+    false,
+  ])
+})
+
+test('a global shortcut works in any program until it is given back', async () => {
+  const registered = await fixture.app.run(({ globalShortcut }, _arg, kept: { presses: number }) => {
+    kept.presses = 0
+    const press = () => {
+      kept.presses++
+    }
+    return [
+      globalShortcut.register('CommandOrControl+Shift+K', press),
+      globalShortcut.register('ctrl+shift+k', press),
+      globalShortcut.register('F9', press),
+      globalShortcut.register('Hyper+Nothing', press),
+      globalShortcut.isRegistered('Control+Shift+K'),
+    ]
+  })
+  expect(registered).toEqual([true, false, true, false, true])
+  const presses = () => fixture.app.run((_electron, _arg, kept: { presses: number }) => kept.presses)
+  const press = (...keys: string[]) => execFileSync('xdotool', ['key', ...keys], { env })
+  press('ctrl+shift+k', 'F9')
+  await expect.poll(presses).toBe(2)
+  await fixture.app.run(({ globalShortcut }) => {
+    globalShortcut.unregister('F9')
+    globalShortcut.setSuspended(true)
+  })
+  press('ctrl+shift+k', 'F9')
+  await fixture.app.run(({ globalShortcut }) => globalShortcut.setSuspended(false))
+  press('ctrl+shift+k')
+  await expect.poll(presses).toBe(3)
+  expect(await fixture.app.run(({ globalShortcut }) => globalShortcut.unregisterAll())).toBeUndefined()
+})
