@@ -6,13 +6,16 @@ import { PAGE_SCHEME } from '#main/shell/page'
 import { userDataFolder } from '#main/shell/system'
 import { buildServices, startUp } from '#main/start-up'
 import { LIB_VERSION } from '#shared/build'
+import { withTimeout } from '#shared/lib'
 
 /** Holds the built programs: this one, the start-up script of windows, and their page. */
 const programFolder = join(import.meta.dirname, '..')
+/** The longest that the end of the application waits for held keys to go up. */
+const RELEASE_TIMEOUT_MS = 2000
 
 const run = (): void => {
   const services = buildServices(programFolder)
-  const { windows, deepLinks } = services
+  const { windows, deepLinks, keyboard } = services
 
   const showOrCreateMainWindow = () => {
     if (!windows.mainWindow) windows.initializeWindows()
@@ -37,6 +40,14 @@ const run = (): void => {
 
   // Only a window that knows that the application ends may really close.
   app.on('before-quit', () => windows.setQuitting(true))
+  // Its workers are ended with the application, and a key that one holds would stay down.
+  app.on('will-quit', (event) => {
+    if (!keyboard.hasKeysDown) return
+    event.preventDefault()
+    withTimeout(keyboard.terminateProcess(), RELEASE_TIMEOUT_MS)
+      .catch((error: unknown) => reportProblem({ message: 'Keys may be left down', error }))
+      .finally(() => app.exit())
+  })
   app.on('window-all-closed', () => {
     if (process.platform !== 'darwin') app.quit()
   })

@@ -1,6 +1,8 @@
 import type { NativeTheme } from 'electron'
 import type { AccessibilityChannel } from '#main/control/accessibility'
 import type { GlobalCustomControlsService } from '#main/control/custom-controls'
+import type { OutputDeviceService } from '#main/control/output'
+import type { GlobalShortcutService } from '#main/control/shortcuts'
 import type { AutoStartService } from '#main/shell/desktop'
 import type { SignalRConnectionService } from '#main/shell/hub-connection'
 import type { RemoteCommands } from '#main/shell/remote-commands'
@@ -27,6 +29,8 @@ export interface HubServices {
   readonly sounds: SoundFeedback
   readonly accessibility: AccessibilityChannel
   readonly customControls: GlobalCustomControlsService
+  readonly outputs: OutputDeviceService
+  readonly shortcuts: GlobalShortcutService
   readonly autoStart: AutoStartService
   readonly systemTheme: Pick<NativeTheme, 'themeSource'>
 }

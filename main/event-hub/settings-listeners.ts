@@ -1,3 +1,4 @@
+import { followGlobalShortcuts } from '#main/control/shortcuts'
 import type { LocalAppSettings } from '#shared/settings'
 import { broadcastToAllWindows } from './broadcast.ts'
 import type { Phases } from './phases.ts'
@@ -27,6 +28,11 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
     ],
   ],
   system: [
+    [
+      'Failed to apply the shortcuts',
+      ({ shortcuts, windows }, { globalShortcuts }) =>
+        globalShortcuts && followGlobalShortcuts(shortcuts, globalShortcuts, windows),
+    ],
     ['Failed to apply the start at login', ({ autoStart }) => autoStart.setupAutoStart()],
     [
       'Failed to apply the theme',

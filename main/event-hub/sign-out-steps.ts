@@ -10,6 +10,8 @@ type ResetSettings = () => Promise<void>
  */
 export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   remoteControl: [['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()]],
+  /** Whatever still runs for the person would act for the next one. */
+  outputs: [['Failed to release the keys', ({ outputs }) => outputs.stopAllOutputs()]],
   notice: [
     [
       'Failed to tell the windows',

@@ -45,7 +45,7 @@ export class Keys {
    */
   async press(names: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
     const hold = new Hold()
-    const isTimed = holdTimeMs > 0 && !isLatch
+    const isTimed = holdTimeMs > 0
     await this.#services.strokes.run(async () => {
       await this.#pressFor(hold, distinctKeys(names))
       if (!isTimed && !isLatch) await this.#end(hold)

@@ -13,10 +13,12 @@ import {
   lookForUpdates,
   openPendingLink,
   registerLinks,
+  registerShortcuts,
   type Step,
   serveInterface,
   showMainWindow,
   startAtLogin,
+  startKeyboard,
 } from './steps.ts'
 
 export { buildServices } from './services.ts'
@@ -29,6 +31,7 @@ const steps: readonly Step[] = [
   serveInterface,
   limitPages,
   applyThemeAndLanguage,
+  startKeyboard,
   followSounds,
   followPrograms,
   connectServices,
@@ -39,6 +42,7 @@ const steps: readonly Step[] = [
   startAtLogin,
   lookForUpdates,
   registerLinks,
+  registerShortcuts,
   answerWindows,
   openPendingLink,
 ]

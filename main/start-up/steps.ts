@@ -1,6 +1,9 @@
 import { join } from 'node:path'
 import { nativeTheme, protocol, session, systemPreferences } from 'electron'
 import { relayControlMessages } from '#main/control/custom-controls'
+import { registerGamepadRequests } from '#main/control/gamepad'
+import { registerOutputRequests } from '#main/control/output'
+import { startGlobalShortcuts } from '#main/control/shortcuts'
 import { registerComputerRequests } from '#main/shell/computer'
 import { createLogger } from '#main/shell/lib'
 import {
@@ -61,6 +64,16 @@ export const connectServices: Step = ({ eventHub, signalRConnectionService, peer
   eventHub.initializeSignalRListeners()
 }
 
+/** First of all that acts: the worker gets ready behind everything else. */
+export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
+  keyboard.initializeListeners()
+  registerOutputRequests(outputs)
+  registerGamepadRequests(gamepad)
+  keyboard
+    .initialize()
+    .catch((error: unknown) => logger.error('Failed to initialize keyboard worker:', error))
+}
+
 /** What the person does in other programs is heard from the first moment on. */
 export const followPrograms: Step = ({ accessibility, foregroundApp, windows }) => {
   subscribe('blurPanelNoReset', () => returnFocusToProgram(windows))
@@ -78,6 +91,8 @@ export const showMainWindow: Step = ({ windows }) => windows.showMainWindow()
 export const startAtLogin: Step = ({ autoStart }) => autoStart.setupAutoStart()
 export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
+export const registerShortcuts: Step = ({ shortcuts, settings, windows }) =>
+  startGlobalShortcuts(shortcuts, settings.getLocalSettings().globalShortcuts, windows)
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
 export const answerWindows: Step = ({ windows, settings, seal, config, eventHub }) => {

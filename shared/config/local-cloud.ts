@@ -18,6 +18,8 @@ export const localCloudConfig = (url: string): ServiceConfig => ({
   analyticsUrl: url,
   hubUrl: `${url}/hub`,
   updateUrl: url,
+  downloadUrl: url,
+  gamepadDriverDigest: null,
   voiceModelUrl: `${url}/voice-models/en-us.tar.gz`,
   portalUrl: url,
   websiteUrl: url,

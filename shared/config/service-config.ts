@@ -11,6 +11,10 @@ export interface ServiceConfig {
   readonly hubUrl: string
   /** Host of the update feed, without a trailing "/". */
   readonly updateUrl: string
+  /** Host of everything that is downloaded when it is needed, without a trailing "/". */
+  readonly downloadUrl: string
+  /** What the gamepad driver's installer must be, as SHA-256; without it nothing is installed. */
+  readonly gamepadDriverDigest: string | null
   /** The offline recogniser's English model, for everybody whose language has none of its own. */
   readonly voiceModelUrl: string
   /** The product's web portal, without a trailing "/". */

@@ -15,6 +15,7 @@ import type { ControlMessagesToMain, ControlMessagesToWindow, ControlRequests } 
 import type { OutputMessagesToMain, OutputMessagesToWindow, OutputRequests } from './outputs.ts'
 import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
+import type { ShortcutMessagesToMain, ShortcutMessagesToWindow, ShortcutRequests } from './shortcuts.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
 
 /** Requests of a window that the main process answers. */
@@ -25,6 +26,7 @@ export interface IpcRequests
     AccountRequests,
     AccessibilityRequests,
     OutputRequests,
+    ShortcutRequests,
     ControlRequests {}
 
 /** One-way messages of a window to the main process. */
@@ -35,6 +37,7 @@ export interface IpcMessagesToMain
     AccountMessagesToMain,
     AccessibilityMessagesToMain,
     OutputMessagesToMain,
+    ShortcutMessagesToMain,
     ControlMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
@@ -45,6 +48,7 @@ export interface IpcMessagesToWindow
     AccountMessagesToWindow,
     AccessibilityMessagesToWindow,
     OutputMessagesToWindow,
+    ShortcutMessagesToWindow,
     ControlMessagesToWindow {}
 
 export type { DevicesUpdate } from './account.ts'
@@ -53,6 +57,7 @@ export type { FormFactor, SystemInfo } from './computer.ts'
 export type { ControlResult, RemoteCommand } from './controls.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
+export type { PanelToggle, ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

@@ -4,6 +4,11 @@ export interface OutputRequests {
   /** Answers when it is done, with its success. */
   'output-perform': (request: OutputRequest) => boolean
   'keyboard-status-get': () => KeyboardWorkerStatus
+  /** Only some computers can have a virtual gamepad. */
+  'gamepad-is-supported': () => boolean
+  'gamepad-is-driver-installed': () => boolean
+  /** Fails when it can't be fetched or isn't genuine; false when it is still missing afterwards. */
+  'gamepad-install-driver': () => boolean
 }
 
 export interface OutputMessagesToMain {

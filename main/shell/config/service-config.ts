@@ -11,6 +11,8 @@ const variables = {
   analyticsUrl: 'NORVANTA_ANALYTICS_URL',
   hubUrl: 'NORVANTA_HUB_URL',
   updateUrl: 'NORVANTA_UPDATE_URL',
+  downloadUrl: 'NORVANTA_DOWNLOAD_URL',
+  gamepadDriverDigest: 'NORVANTA_GAMEPAD_DRIVER_SHA256',
   voiceModelUrl: 'NORVANTA_VOICE_MODEL_URL',
   portalUrl: 'NORVANTA_PORTAL_URL',
   websiteUrl: 'NORVANTA_WEBSITE_URL',

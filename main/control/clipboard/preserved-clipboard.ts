@@ -1,0 +1,116 @@
+import type { Clipboard, ClipboardItem } from 'electron'
+import { createLogger, type ToolRunner } from '#main/shell/lib'
+import { type Clock, initializeQueue, systemClock } from '#shared/lib'
+import { fileClipboard } from './file-clipboard.ts'
+import { pathsOfList } from './file-paths.ts'
+
+/** A program may read the clipboard a little after it got the keys. */
+const PASTE_TIME_MS = 300
+/** What the browser keeps there for itself, and refuses to take back. */
+const isPrivate = (type: string): boolean => type.startsWith('chromium/x-internal-')
+const logger = createLogger('[PastePreservingClipboard]:')
+
+type Content = ConstructorParameters<typeof ClipboardItem>[0]
+
+interface ClipboardServices {
+  readonly clipboard: Pick<Clipboard, 'read' | 'write' | 'readText' | 'writeText' | 'clear'>
+  readonly ClipboardItem: typeof ClipboardItem
+  readonly runTool: ToolRunner
+  readonly process: Pick<NodeJS.Process, 'platform' | 'env'>
+  readonly clock?: Clock
+}
+
+/** Pastes through the clipboard, and leaves the person's own things on it. */
+export class PreservedClipboard {
+  readonly #services: ClipboardServices
+  readonly #clock: Clock
+  /** A paste that began during another would take its text for the person's. */
+  readonly #pastes = initializeQueue()
+
+  constructor(services: ClipboardServices) {
+    this.#services = services
+    this.#clock = services.clock ?? systemClock
+  }
+
+  /** Gives what the paste action gives. */
+  pastePreservingClipboard<Result>(text: string, paste: () => Promise<Result>): Promise<Result> {
+    const { clipboard } = this.#services
+    return this.#pasteWithClipboardRestore({
+      write: () => clipboard.writeText(text),
+      isOurs: async () => (await clipboard.readText()) === text,
+      paste,
+    })
+  }
+
+  /** @public Drafts of e-mails get their attachments this way. */
+  pasteFilesPreservingClipboard<Result>(
+    paths: readonly string[],
+    paste: () => Promise<Result>,
+  ): Promise<Result> {
+    const { runTool, process } = this.#services
+    const files = fileClipboard(runTool, process)
+    return this.#pasteWithClipboardRestore({
+      write: () => files.write(paths),
+      isOurs: () => files.isOurs(),
+      paste,
+    })
+  }
+
+  /** The files that were copied, and addresses among them. It never fails. */
+  async readClipboardFilePaths(): Promise<string[]> {
+    const { clipboard, process } = this.#services
+    const type = 'text/uri-list'
+    try {
+      const item = (await clipboard.read()).find(({ types }) => types.includes(type))
+      const content = await item?.getType(type)
+      return content instanceof Blob ? pathsOfList(await content.text(), process.platform) : []
+    } catch {
+      return []
+    }
+  }
+
+  #pasteWithClipboardRestore<Result>(steps: {
+    write: () => Promise<void>
+    isOurs: () => Promise<boolean>
+    paste: () => Promise<Result>
+  }): Promise<Result> {
+    return this.#pastes.run(async () => {
+      const before = await this.#read()
+      try {
+        await steps.write()
+      } catch (error) {
+        // It may have been emptied already.
+        await this.#restore(before)
+        throw error
+      }
+      try {
+        const result = await steps.paste()
+        await new Promise<void>((resolve) => this.#clock.after(PASTE_TIME_MS, resolve))
+        return result
+      } finally {
+        if (await steps.isOurs()) await this.#restore(before)
+        else logger.info('clipboard changed during paste; not restoring it')
+      }
+    })
+  }
+
+  /** Read now: what an item holds is gone as soon as somebody writes. */
+  async #read(): Promise<Content[]> {
+    const items = await this.#services.clipboard.read()
+    const contents = await Promise.all(
+      items.map(async (item) => {
+        const types = item.types.filter((type) => !isPrivate(type))
+        return Object.fromEntries(
+          await Promise.all(types.map(async (type) => [type, await item.getType(type)] as const)),
+        )
+      }),
+    )
+    return contents.filter((content) => Object.keys(content).length > 0)
+  }
+
+  async #restore(contents: readonly Content[]): Promise<void> {
+    const { clipboard, ClipboardItem: Item } = this.#services
+    if (contents.length === 0) clipboard.clear()
+    else await clipboard.write(contents.map((content) => new Item(content)))
+  }
+}

@@ -1,0 +1,162 @@
+import { createLogger, type ToolRunner } from '#main/shell/lib'
+import { type Clock, systemClock } from '#shared/lib'
+import { type Controller, type GamepadClient, movementOf } from './controller.ts'
+import { type DriverSource, installDriver } from './install-driver.ts'
+
+const TAP_MS = 50
+const logger = createLogger('[GamepadService]:')
+
+interface GamepadServices {
+  /** Loads the client's package, which only Windows has. Fails when it isn't installed. */
+  readonly loadClient: () => new () => GamepadClient
+  readonly system: Pick<NodeJS.Process, 'platform' | 'arch'>
+  readonly driver: DriverSource
+  readonly runTool: ToolRunner
+  readonly clock?: Clock
+}
+
+/**
+ * One virtual gamepad, which games take for a real one. Without its driver whatever is asked of it has no
+ * effect, and nobody is bothered with that.
+ */
+export class GamepadService {
+  readonly #services: GamepadServices
+  readonly #clock: Clock
+  readonly #held = new Set<string>()
+  #client: GamepadClient | null = null
+  #isConnected = false
+  #controller: Controller | null = null
+
+  constructor(services: GamepadServices) {
+    this.#services = services
+    this.#clock = services.clock ?? systemClock
+    this.#startClient()
+  }
+
+  pressGamepadButtons(buttons: readonly string[], holdMs = 0, isLatch = false): void {
+    if (buttons.length === 0) return
+    const isHold = holdMs > 0 || isLatch
+    const what = 'press gamepad button(s)'
+    this.#drive(what, (controller) => {
+      for (const name of buttons) {
+        if (!movementOf(name)) {
+          logger.warn(`Unsupported gamepad button: ${name}`)
+          continue
+        }
+        this.#set(controller, name, true)
+        if (isHold) this.#held.add(name)
+        else this.#clock.after(TAP_MS, () => this.#drive(what, () => this.#set(controller, name, false)))
+      }
+    })
+    if (holdMs > 0 && !isLatch) this.#clock.after(holdMs, () => this.releaseGamepadButtons(buttons))
+  }
+
+  /** A button that isn't held may be in the middle of a tap and is left alone; an axis always goes back. */
+  releaseGamepadButtons(buttons: readonly string[]): void {
+    if (buttons.length === 0) return
+    this.#drive('release gamepad button(s)', (controller) => {
+      for (const name of buttons) {
+        const wasHeld = this.#held.delete(name)
+        if (wasHeld || typeof movementOf(name) === 'object') this.#set(controller, name, false)
+      }
+    })
+  }
+
+  toggleGamepadButtons(buttons: readonly string[]): void {
+    for (const name of buttons)
+      if (this.#held.has(name)) this.releaseGamepadButtons([name])
+      else this.pressGamepadButtons([name], 0, true)
+  }
+
+  /** Both sticks at once, from -100 to 100. */
+  moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void {
+    this.#drive('move joystick', ({ axis }) => {
+      axis.leftX.setValue(leftX / 100)
+      axis.leftY.setValue(leftY / 100)
+      axis.rightX.setValue(rightX / 100)
+      axis.rightY.setValue(rightY / 100)
+    })
+  }
+
+  async moveJoystickAsync(...position: [number, number, number, number]): Promise<boolean> {
+    this.moveJoystick(...position)
+    return true
+  }
+
+  /** Taps and holds that are under way still end as they would have. */
+  stopAllOutputs(): boolean {
+    try {
+      this.#controller?.resetInputs()
+    } catch (error) {
+      logger.error('Failed to stop gamepad outputs:', error)
+    }
+    this.#held.clear()
+    return true
+  }
+
+  isPlatformSupported(): boolean {
+    const { platform, arch } = this.#services.system
+    return platform === 'win32' && arch === 'x64'
+  }
+
+  isDriverInstalled(): boolean {
+    if (!this.isPlatformSupported() || !this.#client) return false
+    // Connecting once more would take the controller's connection away.
+    if (this.#isConnected) return true
+    try {
+      const error = this.#client.connect()
+      if (error) logger.warn('ViGEm driver not found:', error.message)
+      this.#isConnected = !error
+    } catch (error) {
+      logger.warn('ViGEm driver not installed or accessible:', error)
+    }
+    return this.#isConnected
+  }
+
+  async downloadAndInstallDriver(): Promise<boolean> {
+    try {
+      if (!this.isPlatformSupported()) throw new Error('ViGEm driver is only supported on Windows x64')
+      await installDriver(this.#services.driver, this.#services.runTool)
+    } catch (error) {
+      logger.error('Failed to install ViGEm driver:', error)
+      throw error
+    }
+    if (!this.#isConnected) this.#startClient()
+    return this.isDriverInstalled()
+  }
+
+  #startClient(): void {
+    if (!this.isPlatformSupported()) return
+    try {
+      const Client = this.#services.loadClient()
+      this.#client = new Client()
+    } catch (error) {
+      logger.warn('ViGEm client not available:', (error as NodeJS.ErrnoException).code ?? error)
+    }
+  }
+
+  #drive(what: string, act: (controller: Controller) => void): void {
+    if (!this.isDriverInstalled()) return
+    try {
+      act(this.#plugIn())
+    } catch (error) {
+      logger.error(`Failed to ${what}:`, error)
+    }
+  }
+
+  /** From the first time on it stays plugged in. */
+  #plugIn(): Controller {
+    if (this.#controller) return this.#controller
+    const controller = this.#client?.createX360Controller()
+    const error = controller?.connect()
+    if (!controller || error) throw error ?? new Error('No client')
+    this.#controller = controller
+    return controller
+  }
+
+  #set({ button, axis }: Controller, name: string, isPressed: boolean): void {
+    const movement = movementOf(name)
+    if (typeof movement === 'string') button[movement].setValue(isPressed)
+    else if (movement) axis[movement[0]].setValue(isPressed ? movement[1] : 0)
+  }
+}

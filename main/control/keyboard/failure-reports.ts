@@ -1,0 +1,47 @@
+import type { KeyboardResult } from '#main/keyboardWorker'
+import { createLogger, reportProblem } from '#main/shell/lib'
+import type { Clock } from '#shared/lib'
+
+const SAME_FAILURE_MS = 60_000
+const DROP_LOG_MS = 10_000
+const logger = createLogger('[KeyboardWorkerChannel]:')
+
+/** Tells of what went wrong, but not of the same thing over and over. */
+export class FailureReports {
+  readonly #clock: Clock
+  #last = { failure: '', at: 0 }
+  #drops = { unlogged: 0, loggedAt: 0 }
+
+  constructor(clock: Clock) {
+    this.#clock = clock
+  }
+
+  report({ success, error, stack, messageType = 'unknown', heldKeys = [] }: KeyboardResult): void {
+    if (success || !error) return
+    const failure = `${messageType}:${error}`
+    const now = this.#clock.now()
+    if (failure === this.#last.failure && now - this.#last.at < SAME_FAILURE_MS) return
+    this.#last = { failure, at: now }
+    const problem = new Error(error)
+    problem.name = 'KeyboardWorkerOperationError'
+    if (stack) problem.stack = stack
+    reportProblem({
+      message: `[KeyboardWorkerChannel]: Operation '${messageType}' failed`,
+      error: problem,
+      extra: { service: 'keyboard-worker', operation: messageType, heldKeys: heldKeys.join(' ') },
+    })
+  }
+
+  /** A request came while no worker was ready. */
+  noteDrop(type: string): void {
+    const { unlogged, loggedAt } = this.#drops
+    const now = this.#clock.now()
+    if (now - loggedAt < DROP_LOG_MS) {
+      this.#drops = { unlogged: unlogged + 1, loggedAt }
+      return
+    }
+    const more = unlogged > 0 ? ` (and ${unlogged} more since the last warning)` : ''
+    logger.warn(`Worker not ready, dropping message: ${type}${more}`)
+    this.#drops = { unlogged: 0, loggedAt: now }
+  }
+}

@@ -1,0 +1,2 @@
+/** The owner of the keyboard worker. */
+export { KeyboardWorkerChannel } from './keyboard-worker-channel.ts'

@@ -1,0 +1,38 @@
+import type { SystemPreferences } from 'electron'
+import { createLogger } from '#main/shell/lib'
+import type { Clock } from '#shared/lib'
+
+const CHECK_INTERVAL_MS = 5000
+const logger = createLogger('[KeyboardWorkerChannel]:')
+
+export interface InputSystem {
+  readonly platform: NodeJS.Platform
+  readonly systemPreferences: Pick<SystemPreferences, 'isTrustedAccessibilityClient'>
+}
+
+/** Whether the system lets us use keys and mouse; only macOS can refuse it. */
+export class InputPermission {
+  readonly #system: InputSystem
+  readonly #clock: Clock
+  #isGranted = true
+  #checkedAt = 0
+
+  constructor(system: InputSystem, clock: Clock) {
+    this.#system = system
+    this.#clock = clock
+  }
+
+  hasInputPermissionNow(): boolean {
+    if (this.#system.platform !== 'darwin') return true
+    if (this.#clock.now() - this.#checkedAt < CHECK_INTERVAL_MS) return this.#isGranted
+    this.#checkedAt = this.#clock.now()
+    try {
+      // Without a prompt: the person is told in our own windows.
+      this.#isGranted = this.#system.systemPreferences.isTrustedAccessibilityClient(false)
+    } catch (error) {
+      logger.error('Accessibility trust check failed:', error)
+      this.#isGranted = true
+    }
+    return this.#isGranted
+  }
+}

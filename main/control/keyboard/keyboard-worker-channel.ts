@@ -1,0 +1,232 @@
+import type { Clipboard, UtilityProcess } from 'electron'
+import type { Operation, OutputTransport } from '#main/control/output'
+import type {
+  ClipboardOperation,
+  KeyboardOperation,
+  KeyboardResult,
+  WorkerMessage,
+  WorkerRequest,
+} from '#main/keyboardWorker'
+import { handleIpcInvoke } from '#main/shell/ipc'
+import { createLogger, OwnedWorker, reportProblem, type WorkerExit } from '#main/shell/lib'
+import { type Clock, systemClock } from '#shared/lib'
+import { FailureReports } from './failure-reports.ts'
+import { InputPermission, type InputSystem } from './input-permission.ts'
+import { KeysDown } from './keys-down.ts'
+import { releaseKeysAtOnce } from './release-worker.ts'
+import { StatusReports } from './status-reports.ts'
+
+const READY_TIMEOUT_MS = 10_000
+const REVIVAL_INTERVAL_MS = 30_000
+const MAX_RESTARTS = 10
+const logger = createLogger('[KeyboardWorkerChannel]:')
+
+const isClipboardOperation = (operation: Operation): operation is ClipboardOperation =>
+  operation.type === 'copy' || operation.type === 'clear-clipboard'
+/** These don't touch what the system protects. */
+const needsNoPermission: readonly Operation['type'][] = ['abort-typing', 'focus-app-window']
+
+interface ChannelServices extends InputSystem {
+  readonly fork: () => UtilityProcess
+  readonly windows: ConstructorParameters<typeof StatusReports>[0]
+  readonly clipboard: Pick<Clipboard, 'writeText'>
+  readonly clock?: Clock
+}
+
+/**
+ * Owns the keyboard worker: keeps it running, passes it what anybody asks for, and sees to it that no key
+ * stays down when it dies.
+ */
+export class KeyboardWorkerChannel implements OutputTransport {
+  readonly #services: ChannelServices
+  readonly #clock: Clock
+  readonly #worker: OwnedWorker<WorkerRequest, WorkerMessage>
+  readonly #status: StatusReports
+  readonly #failures: FailureReports
+  readonly #permission: InputPermission
+  readonly #keysDown = new KeysDown()
+  readonly #resultListeners = new Set<(result: KeyboardResult) => void>()
+  #startedAt = 0
+  /** From a termination until somebody starts it again. */
+  #isTerminating = false
+
+  constructor(services: ChannelServices) {
+    this.#services = services
+    this.#clock = services.clock ?? systemClock
+    this.#status = new StatusReports(services.windows)
+    this.#failures = new FailureReports(this.#clock)
+    this.#permission = new InputPermission(services, this.#clock)
+    this.#worker = new OwnedWorker<WorkerRequest, WorkerMessage>({
+      fork: services.fork,
+      terminateRequest: { type: 'terminate' },
+      isReady: ({ type }) => type === 'ready',
+      readyTimeoutMs: READY_TIMEOUT_MS,
+      clock: this.#clock,
+      onStart: () => this.#followStart(),
+      onStartFailure: (error) =>
+        reportProblem({
+          id: 'keyboard-worker-channel-init-error',
+          message: '[KeyboardWorkerChannel] Failed to fork keyboard worker process',
+          error,
+        }),
+      onMessage: (message) => this.#receive(message),
+      onExit: (exit) => this.#handleExit(exit),
+      onFatalError: (type, location) =>
+        reportProblem({
+          id: 'keyboard-worker-channel-error',
+          message: `[KeyboardWorkerChannel] Keyboard worker process error: ${type} at ${location}`,
+        }),
+    })
+  }
+
+  /** Starts the worker unless one runs. Fails when it isn't ready in time, or ends before. */
+  async initialize(): Promise<void> {
+    this.#isTerminating = false
+    const outcome = await this.#worker.start()
+    if (outcome === 'exit') throw new Error('Keyboard worker exited before signalling readiness')
+    if (outcome === 'timeout') throw new Error('Keyboard worker initialization timeout')
+  }
+
+  initializeListeners(): void {
+    handleIpcInvoke('keyboard-status-get', () => ({
+      status: this.#status.isUnavailable ? 'unavailable' : 'ready',
+      isRecovering: this.#isRecovering,
+      reason: this.#status.reason,
+    }))
+  }
+
+  postMessage(operation: Operation): boolean {
+    if (isClipboardOperation(operation)) {
+      void this.#writeClipboard(operation)
+      return true
+    }
+    if (!this.#worker.isReady) {
+      this.#drop(operation)
+      return false
+    }
+    if (!needsNoPermission.includes(operation.type)) this.#checkPermission()
+    this.#keysDown.asked(operation)
+    return this.#worker.postMessage(operation)
+  }
+
+  onResult(listener: (result: KeyboardResult) => void): () => void {
+    this.#resultListeners.add(listener)
+    return () => this.#resultListeners.delete(listener)
+  }
+
+  /** Whether a key would stay down if the application ended now. */
+  get hasKeysDown(): boolean {
+    return this.#keysDown.all.length > 0
+  }
+
+  /** Settles when the worker has let go of everything and ended. */
+  async terminateProcess(): Promise<void> {
+    if (!this.#worker.isRunning) return
+    this.#isTerminating = true
+    this.#status.forget()
+    await this.#worker.terminate()
+  }
+
+  get #isRecovering(): boolean {
+    return this.#worker.restartAttempts < MAX_RESTARTS
+  }
+
+  #followStart(): void {
+    this.#startedAt = this.#clock.now()
+    // It runs already: this only tells how that goes.
+    void this.#worker.start().then((outcome) => {
+      if (outcome === 'timeout')
+        reportProblem({
+          id: 'keyboard-worker-channel-init-timeout',
+          message: '[KeyboardWorkerChannel] Keyboard worker initialization timeout',
+          extra: { timeoutMs: READY_TIMEOUT_MS },
+        })
+    })
+  }
+
+  #receive(message: WorkerMessage): void {
+    if (message.type === 'ready') {
+      logger.info('Keyboard worker is ready')
+      this.#releaseStrandedKeys()
+      this.#status.workerRecovered()
+    } else if (message.type === 'result') {
+      this.#keysDown.answered(message)
+      this.#tell(message)
+    }
+  }
+
+  #tell(result: KeyboardResult): void {
+    this.#failures.report(result)
+    for (const listener of this.#resultListeners) listener(result)
+  }
+
+  /** In case the worker that was made for it didn't get to it. */
+  #releaseStrandedKeys(): void {
+    const keys = this.#keysDown.all
+    if (keys.length === 0) return
+    this.#keysDown.forget()
+    logger.info('Releasing keys stranded by a worker restart:', keys)
+    this.#worker.postMessage({ type: 'release-keys', keys })
+  }
+
+  #handleExit({ code, isExpected, restart }: WorkerExit): void {
+    logger.info(`Worker exited with code ${code}`)
+    const { unanswered } = this.#keysDown
+    if (isExpected) {
+      this.#worker.forgetRestarts()
+      this.#keysDown.forget()
+    } else {
+      this.#keysDown.closeRequests()
+      void this.#releaseAtOnce(this.#keysDown.all)
+    }
+    // Whoever waits for these would wait for ever.
+    for (const operationId of unanswered) this.#tell({ type: 'result', operationId, success: false })
+    if (isExpected) return
+    if (restart !== undefined) {
+      logger.warn(`Restarting keyboard worker (attempt ${restart}/${MAX_RESTARTS})...`)
+      return
+    }
+    logger.error('Max restart attempts reached. Will retry on the next keyboard or mouse request.')
+    this.#status.forget()
+    this.#status.unavailable(false)
+    reportProblem({
+      id: 'keyboard-worker-channel-max-restart-attempts',
+      message: '[KeyboardWorkerChannel] Max restart attempts reached',
+    })
+  }
+
+  async #releaseAtOnce(keys: readonly string[]): Promise<void> {
+    if (keys.length === 0) return
+    const isReleased = await releaseKeysAtOnce(this.#services.fork, keys, this.#clock)
+    // A worker that is ready by now has released them itself, and may hold others.
+    if (isReleased && !this.#worker.isReady) this.#keysDown.forget()
+  }
+
+  #checkPermission(): void {
+    if (!this.#permission.hasInputPermissionNow()) this.#status.unavailable(false, 'permission')
+    else if (this.#status.reason === 'permission') this.#status.recovered()
+  }
+
+  #drop(operation: KeyboardOperation): void {
+    this.#failures.noteDrop(operation.type)
+    if (this.#isTerminating) return
+    if (operation.type !== 'release-all') this.#status.unavailable(this.#isRecovering)
+    if (this.#worker.isRunning || this.#clock.now() - this.#startedAt < REVIVAL_INTERVAL_MS) return
+    logger.info('No keyboard worker running, re-initializing on demand...')
+    this.#worker.forgetRestarts()
+    this.initialize().catch((error: unknown) =>
+      logger.error('On-demand keyboard worker initialization failed:', error),
+    )
+  }
+
+  async #writeClipboard(operation: ClipboardOperation): Promise<void> {
+    const { operationId, type: messageType } = operation
+    const result = { type: 'result', ...(operationId !== undefined && { operationId }), messageType } as const
+    try {
+      await this.#services.clipboard.writeText(operation.type === 'copy' ? operation.content : '')
+      this.#tell({ ...result, success: true })
+    } catch (error) {
+      this.#tell({ ...result, success: false, error: error instanceof Error ? error.message : String(error) })
+    }
+  }
+}

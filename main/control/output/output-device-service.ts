@@ -1,0 +1,250 @@
+import type { BrowserWindow } from 'electron'
+import { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from '#main/control/accessibility'
+import type { PreservedClipboard } from '#main/control/clipboard'
+import type { GamepadService } from '#main/control/gamepad'
+import type { KeyboardResult } from '#main/keyboardWorker'
+import { sendToRenderer } from '#main/shell/ipc'
+import { VirtualControllerBase } from '#shared/command-engine'
+import { publish, subscribe } from '#shared/events'
+import { type Clock, createUUID, PendingRequests } from '#shared/lib'
+import type { LocalePreferences } from '#shared/localization'
+import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
+import type { Operation, OutputTransport } from './transport.ts'
+
+const ANSWER_TIMEOUT_MS = 10_000
+const FOCUS_TIMEOUT_MS = 2000
+
+type WithoutId<Request> = Request extends unknown ? Omit<Request, 'operationId'> : never
+
+interface OutputServices {
+  readonly locales: { getLocalePreferences(): Pick<LocalePreferences, 'defaultVoiceLocale'> }
+  readonly transport: OutputTransport
+  readonly platform: NodeJS.Platform
+  /** A worker process has none of these: there nobody sees, hears or holds anything but keys. */
+  readonly windows?: OutputWindows
+  readonly customControls?: Pick<Outputs, 'sendCustomCommandEvent'>
+  readonly gamepad?: GamepadService
+  readonly clipboard?: Pick<PreservedClipboard, 'pastePreservingClipboard'>
+  readonly clock?: Clock
+}
+
+interface OutputWindows {
+  readonly mainWindow: BrowserWindow | null
+  readonly panelWindow: BrowserWindow | null
+  readonly commandWindow: BrowserWindow | null
+  readonly panelWindowCloseHandlers: (() => void)[]
+}
+
+const isGamepadButton = (key: string): boolean => key.startsWith('gamepad')
+const keyboardKeys = (keys: readonly string[]): string[] => keys.filter((key) => !isGamepadButton(key))
+
+const normalized = (text: string): string =>
+  text
+    .trim()
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}\s]/gu, '')
+
+/**
+ * The command engine of the main process, and everybody's way to keys, pointer, text and gamepad. What it is
+ * asked for it passes on to the keyboard worker, and tells by the answer whether it was done.
+ */
+export class OutputDeviceService extends VirtualControllerBase {
+  readonly #services: OutputServices
+  readonly #pending: PendingRequests<boolean>
+  readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
+  #dictationControls: ReadonlySet<string> = new Set()
+  /** Replaced when everything that is being typed is ended. */
+  #typing = new AbortController()
+
+  constructor(services: OutputServices) {
+    super(services.clock && { clock: services.clock })
+    this.#services = services
+    this.#pending = new PendingRequests(services.clock)
+    services.transport.onResult((result) => this.#handleResult(result))
+    services.windows?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
+  }
+
+  /** Told of every result, also when nobody waits for it; returns the function that ends it. */
+  onOperationComplete(listener: (result: KeyboardResult) => void): () => void {
+    this.#completionListeners.add(listener)
+    return () => this.#completionListeners.delete(listener)
+  }
+
+  pressKeys(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
+    this.#gamepadPress(keys, holdTimeMs, isLatch)
+    this.#send({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch })
+  }
+  pressKeysAsync(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
+    this.#gamepadPress(keys, holdTimeMs, isLatch)
+    const limit = ANSWER_TIMEOUT_MS + holdTimeMs
+    return this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit)
+  }
+  releaseKeys(keys: readonly string[]): void {
+    this.#services.gamepad?.releaseGamepadButtons(keys.filter(isGamepadButton))
+    this.#send({ type: 'release-keys', keys: keyboardKeys(keys) })
+  }
+  releaseKeysAsync(keys: readonly string[]): Promise<boolean> {
+    this.#services.gamepad?.releaseGamepadButtons(keys.filter(isGamepadButton))
+    return this.#sendAndWait({ type: 'release-keys', keys: keyboardKeys(keys) })
+  }
+  toggleKeys(keys: readonly string[]): void {
+    this.#services.gamepad?.toggleGamepadButtons(keys.filter(isGamepadButton))
+    this.#send({ type: 'toggle-keys', keys: keyboardKeys(keys) })
+  }
+  toggleKeysAsync(keys: readonly string[]): Promise<boolean> {
+    this.#services.gamepad?.toggleGamepadButtons(keys.filter(isGamepadButton))
+    return this.#sendAndWait({ type: 'toggle-keys', keys: keyboardKeys(keys) })
+  }
+
+  moveMouse(x: number, y: number, z?: number): void {
+    this.#send({ type: 'move-mouse', x, y, ...(z !== undefined && { z }) })
+  }
+  moveMouseAsync(x: number, y: number, z = 0): Promise<boolean> {
+    return this.#sendAndWait({ type: 'move-mouse', x, y, z })
+  }
+  moveMouseProportionally(movementType: string, x: number, y: number, z?: number): void {
+    this.#send({ type: 'move-mouse-proportionally', movementType, x, y, ...(z !== undefined && { z }) })
+  }
+  moveMouseProportionallyAsync(movementType: string, x: number, y: number, z = 0): Promise<boolean> {
+    return this.#sendAndWait({ type: 'move-mouse-proportionally', movementType, x, y, z })
+  }
+  clickMouse(button: MouseButton): void {
+    this.#send({ type: 'click-mouse', button })
+  }
+  moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void {
+    this.#services.gamepad?.moveJoystick(leftX, leftY, rightX, rightY)
+  }
+  async moveJoystickAsync(leftX: number, leftY: number, rightX: number, rightY: number): Promise<boolean> {
+    return this.#services.gamepad?.moveJoystickAsync(leftX, leftY, rightX, rightY) ?? false
+  }
+
+  type(text: string, applyDictationCorrections: boolean): void {
+    this.#send({ type: 'type-text', text, applyDictationCorrections, locale: this.#voiceLocale })
+  }
+  /** It takes as long as it takes, and ends with the worker at the latest. */
+  typeAsync(text: string, applyDictationCorrections: boolean): Promise<boolean> {
+    const locale = this.#voiceLocale
+    return this.#sendAndWait({ type: 'type-text', text, applyDictationCorrections, locale }, null)
+  }
+  abortTyping(): void {
+    this.#typing.abort()
+    this.#typing = new AbortController()
+    this.#send({ type: 'abort-typing' })
+  }
+
+  stopAllOutputs(exceptMacroRun?: string): void {
+    const { windows, gamepad } = this.#services
+    this.endMacros(exceptMacroRun)
+    for (const window of [windows?.panelWindow, windows?.mainWindow])
+      sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
+    this.abortTyping()
+    this.#send({ type: 'release-all' })
+    gamepad?.stopAllOutputs()
+  }
+
+  copyToClipboardAsync(content: string): Promise<boolean> {
+    return this.#sendAndWait({ type: 'copy', content })
+  }
+  clearClipboardAsync(): Promise<boolean> {
+    return this.#sendAndWait({ type: 'clear-clipboard' })
+  }
+  async pasteFromClipboardAsync(text: string): Promise<boolean> {
+    const { clipboard, platform } = this.#services
+    const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
+    const paste = () => this.pressKeysAsync([modifier, 'v'], 0, false)
+    return clipboard?.pastePreservingClipboard(text, paste) ?? false
+  }
+  focusAppWindowAsync(appName: string): Promise<boolean> {
+    return this.#sendAndWait({ type: 'focus-app-window', appName }, FOCUS_TIMEOUT_MS)
+  }
+
+  /**
+   * Types only where the focus takes text, and stops when the person goes elsewhere. What isn't typed whole is
+   * kept in the panel, unless somebody wanted it to end; true when the text is in either place.
+   */
+  async typeIfFocused(
+    text: string,
+    type: () => Promise<boolean>,
+    isCancelled: () => boolean = () => false,
+    capture: CaptureMode = 'addToPrevious',
+  ): Promise<boolean> {
+    const trackId = createUUID()
+    const { signal } = this.#typing
+    const keep = () => {
+      sendToRenderer(this.#services.windows?.panelWindow, 'typing-captured', { text, capture })
+      return true
+    }
+    let isLeft = false
+    const stopListening = subscribe('accessibilityAnchorChange', (left) => {
+      if (left.trackId !== trackId) return
+      isLeft = true
+      this.#send({ type: 'abort-typing' })
+    })
+    try {
+      const element = await requestAccessibilityMethod('canType', {
+        args: { norvantaFocus: 'respect', trackId },
+        timeoutMs: CAN_TYPE_TIMEOUT_MS,
+      })
+      if (isCancelled() || signal.aborted) return false
+      if (!element) return keep()
+      sendToRenderer(this.#services.windows?.panelWindow, 'typing-target-recovered')
+      const isTyped = !isLeft && (await type())
+      // Its end may have arrived elsewhere.
+      if (isLeft) return keep()
+      return isTyped || (!signal.aborted && keep())
+    } finally {
+      stopListening()
+      publish('stopAnchorTracking', { trackId })
+    }
+  }
+
+  /** Phrases that steer dictation are no text: somebody else acts on them. */
+  async typeDictation(text: string, applyDictationCorrections: boolean): Promise<boolean> {
+    return this.#dictationControls.has(normalized(text)) || this.typeAsync(text, applyDictationCorrections)
+  }
+  updateVoiceDictationControls(phrases: Iterable<string>): void {
+    this.#dictationControls = new Set([...phrases].map(normalized))
+  }
+
+  sendCommandEvent(command: string, output: string): void {
+    sendToRenderer(this.#services.windows?.commandWindow, 'command-event', { command, output })
+  }
+  sendCustomCommandEvent(...event: Parameters<Outputs['sendCustomCommandEvent']>): void {
+    this.#services.customControls?.sendCustomCommandEvent(...event)
+  }
+  speak(text: string): void {
+    sendToRenderer(this.#services.windows?.mainWindow, 'output-speak', text)
+  }
+
+  get #voiceLocale(): string {
+    return this.#services.locales.getLocalePreferences().defaultVoiceLocale
+  }
+
+  #gamepadPress(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
+    this.#services.gamepad?.pressGamepadButtons(keys.filter(isGamepadButton), holdTimeMs, isLatch)
+  }
+
+  #send(request: WithoutId<Operation>): void {
+    this.#services.transport.postMessage({ ...request, operationId: createUUID() })
+  }
+
+  /** False when it isn't taken, or not answered in time; null is no limit. */
+  async #sendAndWait(
+    request: WithoutId<Operation>,
+    timeoutMs: number | null = ANSWER_TIMEOUT_MS,
+  ): Promise<boolean> {
+    const operationId = createUUID()
+    const answer = this.#pending.wait(operationId, {
+      ...(timeoutMs !== null && { timeoutMs }),
+      giveUp: () => false,
+    })
+    if (!this.#services.transport.postMessage({ ...request, operationId }))
+      this.#pending.settle(operationId, false)
+    return answer
+  }
+
+  #handleResult(result: KeyboardResult): void {
+    for (const listener of this.#completionListeners) listener(result)
+    if (result.operationId !== undefined) this.#pending.settle(result.operationId, result.success)
+  }
+}

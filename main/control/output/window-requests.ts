@@ -1,0 +1,49 @@
+import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
+import type { OutputRequest } from '#shared/outputs'
+import type { OutputDeviceService } from './output-device-service.ts'
+
+/** Settles when it is done, with its success. */
+const perform = async (outputs: OutputDeviceService, request: OutputRequest): Promise<boolean> => {
+  switch (request.type) {
+    case 'press-keys':
+      return outputs.pressKeysAsync(request.keys, request.holdTimeMilliseconds, request.isLatch)
+    case 'release-keys':
+      return outputs.releaseKeysAsync(request.keys)
+    case 'toggle-keys':
+      return outputs.toggleKeysAsync(request.keys)
+    case 'move-mouse':
+      return outputs.moveMouseAsync(request.x, request.y, request.z)
+    case 'move-mouse-proportionally':
+      return outputs.moveMouseProportionallyAsync(request.movementType, request.x, request.y, request.z)
+    case 'click-mouse':
+      outputs.clickMouse(request.button)
+      return true
+    case 'move-joystick':
+      return outputs.moveJoystickAsync(request.leftX, request.leftY, request.rightX, request.rightY)
+    case 'type':
+      return outputs.typeAsync(request.text, request.appliesDictationCorrections)
+    case 'type-if-focused': {
+      const { text, appliesDictationCorrections, capture } = request
+      const type = () => outputs.typeAsync(text, appliesDictationCorrections)
+      return outputs.typeIfFocused(text, type, undefined, capture)
+    }
+    case 'stop-all':
+      outputs.stopAllOutputs(request.exceptMacroRun)
+      return true
+    case 'command-event':
+      outputs.sendCommandEvent(request.command, request.output)
+      return true
+    case 'custom-command-event': {
+      const { controlId, label, isRemote, additionalInput } = request
+      outputs.sendCustomCommandEvent(controlId, label, isRemote, additionalInput)
+      return true
+    }
+  }
+}
+
+/** Carries out what the engines of the windows ask for. */
+export const registerOutputRequests = (outputs: OutputDeviceService): void => {
+  handleIpcInvoke('output-perform', (_event, request) => perform(outputs, request))
+  onIpcEvent('output-send', (_event, request) => void perform(outputs, request))
+  onIpcEvent('output-dictation-controls', (_event, phrases) => outputs.updateVoiceDictationControls(phrases))
+}
