@@ -62,11 +62,16 @@ export class Connection {
     this.#listeners.set(sessionId, listener)
     return () => {
       this.#listeners.delete(sessionId)
-      for (const [id, waiter] of this.#waiting) {
-        if (waiter.sessionId !== sessionId) continue
-        this.#waiting.delete(id)
-        waiter.reject(new ConnectionEnded('The page has gone'))
-      }
+      this.abandon(sessionId)
+    }
+  }
+
+  /** Nobody is left to answer what a page was asked. */
+  abandon(sessionId: string): void {
+    for (const [id, waiter] of this.#waiting) {
+      if (waiter.sessionId !== sessionId) continue
+      this.#waiting.delete(id)
+      waiter.reject(new ConnectionEnded('The page has gone'))
     }
   }
 

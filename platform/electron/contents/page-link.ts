@@ -59,6 +59,11 @@ export class PageLink {
     await this.#connection.send('Browser.grantPermissions', { origin, permissions })
   }
 
+  /** Called when the page's process has crashed; the next one may use the same session. */
+  abandon(): void {
+    this.#connection.abandon(this.session)
+  }
+
   end(): void {
     for (const stop of this.#sessions.values()) stop()
     this.#sessions.clear()

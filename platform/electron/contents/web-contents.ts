@@ -332,6 +332,7 @@ export class WebContents extends EventEmitter {
 
   #crash(): void {
     this.#isCrashed = true
+    this.#parts?.link.abandon()
     this.emit('render-process-gone', eventWith({}), { reason: 'crashed', exitCode: 139 })
     this.once('did-start-navigation', () => {
       this.#isCrashed = false
