@@ -70,6 +70,7 @@ export const buildServices = (programFolder: string) => {
         config: publicConfig,
         isPackaged: app.isPackaged,
         isDebugMode,
+        isAnalyticsDisabled: buildFlags.disableAnalytics,
         processOS: getProcessOS(platform),
         pathSeparator: platform === 'win32' ? '\\' : '/',
       }),

@@ -8,6 +8,8 @@ export interface PageValues {
   readonly config: PublicConfig
   readonly isPackaged: boolean
   readonly isDebugMode: boolean
+  /** This build reports nothing about its use. */
+  readonly isAnalyticsDisabled: boolean
   /** The system as the product names it. */
   readonly processOS: 'Windows' | 'MacOS' | 'generic'
   readonly pathSeparator: '/' | '\\'

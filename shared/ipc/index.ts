@@ -17,6 +17,8 @@ import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } 
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
 import type { ShortcutMessagesToMain, ShortcutMessagesToWindow, ShortcutRequests } from './shortcuts.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
+import type { UsageMessagesToMain, UsageMessagesToWindow } from './usage.ts'
+import type { WorkflowMessagesToMain } from './workflows.ts'
 
 /** Requests of a window that the main process answers. */
 export interface IpcRequests
@@ -38,7 +40,9 @@ export interface IpcMessagesToMain
     AccessibilityMessagesToMain,
     OutputMessagesToMain,
     ShortcutMessagesToMain,
-    ControlMessagesToMain {}
+    ControlMessagesToMain,
+    UsageMessagesToMain,
+    WorkflowMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
 export interface IpcMessagesToWindow
@@ -49,7 +53,8 @@ export interface IpcMessagesToWindow
     AccessibilityMessagesToWindow,
     OutputMessagesToWindow,
     ShortcutMessagesToWindow,
-    ControlMessagesToWindow {}
+    ControlMessagesToWindow,
+    UsageMessagesToWindow {}
 
 export type { DevicesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'
@@ -57,6 +62,7 @@ export type { FormFactor, SystemInfo } from './computer.ts'
 export type { ControlResult, RemoteCommand } from './controls.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
+export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 export type { PanelToggle, ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 
 type AnyFunction = (...args: never[]) => unknown

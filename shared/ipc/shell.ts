@@ -19,6 +19,8 @@ export interface WindowProblem {
 
 export interface ShellRequests {
   'shell-get-theme': () => Theme
+  /** How much larger than usual the window that asks shows its page. */
+  'shell-get-zoom-factor': () => number
   'shell-take-sign-in-failure': () => SignInLoadFailure | null
   /** The settings as the main process holds them; a window seeds its own copy from these. */
   'settings-get': () => LocalAppSettings

@@ -31,6 +31,7 @@ export const registerWindowRequests = (
   systemPreferences: SystemPreferences,
 ): void => {
   handleIpcInvoke('shell-get-theme', () => settings.getTheme())
+  handleIpcInvoke('shell-get-zoom-factor', ({ sender }) => sender.getZoomFactor())
   handleIpcInvoke('shell-take-sign-in-failure', () => windows.takeSignInFailure())
   onIpcEvent('shell-title-bar-double-click', ({ sender }) => {
     const window = [windows.mainWindow, windows.browserWindow].find((one) => one?.webContents === sender)

@@ -22,6 +22,7 @@ export class FakeBridge implements Bridge {
       'devices-seal-token': (token) => `sealed:${token}`,
       'devices-open-token': (sealed) => sealed.replace(/^sealed:/, ''),
       'settings-get': () => defaultLocalAppSettings,
+      'shell-get-zoom-factor': () => 1,
       'hub-is-connected': () => false,
       'computer-get-hardware-id': () => 'hardware',
       'computer-get-name': () => 'Desk',
@@ -33,6 +34,7 @@ export class FakeBridge implements Bridge {
       config: { ...config, clientId: localClient.clientId },
       isPackaged: false,
       isDebugMode: false,
+      isAnalyticsDisabled: false,
       processOS: 'Windows',
       pathSeparator: '\\',
     }

@@ -1,0 +1,41 @@
+import type { FeatureUsageEvent, TextGenerationUsageEvent, WorkflowFeedback } from '#shared/cloud'
+
+/** A feature that was used; who, where and when is added by whoever queues it. */
+export type FeatureUse = Pick<FeatureUsageEvent, 'featureName' | 'additionalMetrics'> &
+  Partial<Pick<FeatureUsageEvent, 'deviceTypeId' | 'locale'>>
+
+export type TextGenerationUse = Omit<TextGenerationUsageEvent, 'applicationVersion'>
+
+/** Something happened that is known by its name alone. */
+export interface NamedEvent {
+  readonly eventName: string
+  readonly data: Readonly<Record<string, unknown>>
+}
+
+export interface FeedbackOutcome {
+  readonly requestId: string
+  readonly operation: 'create' | 'details'
+  readonly succeeded: boolean
+  /** Of feedback that was just created. */
+  readonly feedbackId?: string
+}
+
+/** The main window alone talks to the analytics service; this process hands it what the others report. */
+export interface UsageMessagesToWindow {
+  'usage-event': (event: NamedEvent) => void
+  'usage-feature-used': (use: FeatureUse) => void
+  'usage-text-generated': (use: TextGenerationUse) => void
+  /** Answered by `usage-feedback-outcome`, and so is the next. */
+  'usage-create-feedback': (order: { requestId: string; request: WorkflowFeedback }) => void
+  'usage-describe-feedback': (order: {
+    requestId: string
+    feedbackId: string
+    request: WorkflowFeedback
+  }) => void
+}
+
+export interface UsageMessagesToMain {
+  'usage-feedback-outcome': (outcome: FeedbackOutcome) => void
+  /** Whether the user has models and workflows note how well they perform. */
+  'usage-metrics-switched': (isOn: boolean) => void
+}
