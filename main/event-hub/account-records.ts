@@ -68,11 +68,20 @@ export class AccountRecords {
     return save(this.#stores.deviceProfileService.updateData((profiles) => without(profiles, id)))
   }
 
-  /** What this computer's own device runs now: its own profile, else the public one that it was given. */
+  get devices(): readonly UserDevice[] {
+    return this.#stores.userDeviceService.data
+  }
+
   get profileOfThisComputer(): UserDeviceProfile | null {
-    const { deviceProfileService, userDeviceService, virtualDeviceService } = this.#stores
+    const { device } = this.#stores.virtualDeviceService.data
+    return device ? this.profileOf(device.id) : null
+  }
+
+  /** What a device runs now: its own profile, else the public one that it was given. */
+  profileOf(deviceId: string): UserDeviceProfile | null {
+    const { deviceProfileService, virtualDeviceService } = this.#stores
     const own = virtualDeviceService.data.device
-    const device = userDeviceService.data.find(({ id }) => id === own?.id) ?? own
+    const device = this.devices.find(({ id }) => id === deviceId) ?? (own?.id === deviceId ? own : undefined)
     const profileWith = (wanted: string) => deviceProfileService.data.find(({ id }) => id === wanted)
     if (device?.currentProfile) {
       const { currentProfile } = device

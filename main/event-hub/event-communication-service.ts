@@ -52,7 +52,10 @@ export class EventCommunicationService {
   }
 
   initializePreRenderListeners(): void {
-    handleIpcInvoke('hub-is-connected', () => this.#services.signalRConnectionService.isConnected)
+    const { accountRecords, signalRConnectionService } = this.#services
+    handleIpcInvoke('hub-is-connected', () => signalRConnectionService.isConnected)
+    handleIpcInvoke('devices-get-all', () => accountRecords.devices)
+    handleIpcInvoke('devices-profile', (_event, deviceId) => accountRecords.profileOf(deviceId))
   }
 
   initializeEventListeners(): void {

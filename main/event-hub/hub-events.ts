@@ -43,7 +43,7 @@ export const hubEventListeners: Listeners = {
 
   deviceAddedHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
-    ({ windows }, device) => sendToRenderer(windows.mainWindow, 'hub-device-added', device),
+    (services, device) => broadcastToAllWindows(services, 'hub-device-added', device),
   ],
   deviceUpdateHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import { nativeTheme, protocol, session, systemPreferences } from 'electron'
+import { clipboard, nativeTheme, protocol, screen, session, systemPreferences } from 'electron'
 import { relayControlMessages } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
@@ -15,7 +15,7 @@ import {
 } from '#main/shell/page'
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
-import { registerWindowRequests, returnFocusToProgram } from '#main/shell/windows'
+import { registerPanelRequests, registerWindowRequests, returnFocusToProgram } from '#main/shell/windows'
 import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
@@ -76,7 +76,7 @@ export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
 
 /** What the person does in other programs is heard from the first moment on. */
 export const followPrograms: Step = ({ accessibility, foregroundApp, windows }) => {
-  subscribe('blurPanelNoReset', () => returnFocusToProgram(windows))
+  subscribe('blurPanelNoReset', () => void returnFocusToProgram(windows))
   accessibility.initializeListeners()
   foregroundApp.startListening()
 }
@@ -95,10 +95,16 @@ export const registerShortcuts: Step = ({ shortcuts, settings, windows }) =>
   startGlobalShortcuts(shortcuts, settings.getLocalSettings().globalShortcuts, windows)
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
-export const answerWindows: Step = ({ windows, settings, seal, config, eventHub }) => {
+export const answerWindows: Step = ({ windows, settings, seal, config, eventHub, stores }) => {
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
+  registerPanelRequests({
+    windows,
+    screen,
+    ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
+    returnFocus: () => returnFocusToProgram(windows),
+  })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)
-  registerComputerRequests()
+  registerComputerRequests(clipboard)
   relayControlMessages(windows)
 }

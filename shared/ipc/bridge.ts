@@ -13,6 +13,8 @@ export interface PageValues {
   /** The system as the product names it. */
   readonly processOS: 'Windows' | 'MacOS' | 'generic'
   readonly pathSeparator: '/' | '\\'
+  /** Its settings were renamed over time; null on other systems. */
+  readonly macOSMajorVersion: number | null
 }
 
 /** The page's only way out of its sandbox: `window.norvanta`, absent on every page but our own. */

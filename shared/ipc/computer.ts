@@ -11,6 +11,16 @@ export interface SystemInfo {
 export type FormFactor =
   'laptop' | 'desktop' | 'all-in-one' | 'handheld' | 'tablet' | 'convertible' | 'detachable' | 'server'
 
+/** What macOS lets a program do only after the person has agreed. */
+export type PrivacyPane =
+  | 'accessibility'
+  | 'inputMonitoring'
+  | 'filesAndFolders'
+  | 'fullDiskAccess'
+  | 'camera'
+  | 'microphone'
+  | 'screenRecording'
+
 export interface ComputerRequests {
   /** The same on every start, also after Norvanta was installed anew. Empty when the system tells none. */
   'computer-get-hardware-id': () => string
@@ -18,4 +28,11 @@ export interface ComputerRequests {
   'computer-get-system-info': () => SystemInfo
   /** In MiB. */
   'computer-get-graphics-memory': () => number | null
+  /** Puts a text on the clipboard; settles when it is there. */
+  'computer-copy-text': (text: string) => void
+}
+
+export interface ComputerMessagesToMain {
+  /** Opens the page of macOS's settings where this permission is given. */
+  'computer-open-privacy-settings': (pane: PrivacyPane) => void
 }

@@ -10,9 +10,10 @@ import type {
   AccessibilityRequests,
 } from './accessibility.ts'
 import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
-import type { ComputerRequests } from './computer.ts'
+import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
 import type { ControlMessagesToMain, ControlMessagesToWindow, ControlRequests } from './controls.ts'
 import type { OutputMessagesToMain, OutputMessagesToWindow, OutputRequests } from './outputs.ts'
+import type { PanelMessagesToMain, PanelMessagesToWindow, PanelRequests } from './panel.ts'
 import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
 import type { ShortcutMessagesToMain, ShortcutMessagesToWindow, ShortcutRequests } from './shortcuts.ts'
@@ -29,7 +30,8 @@ export interface IpcRequests
     AccessibilityRequests,
     OutputRequests,
     ShortcutRequests,
-    ControlRequests {}
+    ControlRequests,
+    PanelRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
@@ -41,6 +43,8 @@ export interface IpcMessagesToMain
     OutputMessagesToMain,
     ShortcutMessagesToMain,
     ControlMessagesToMain,
+    ComputerMessagesToMain,
+    PanelMessagesToMain,
     UsageMessagesToMain,
     WorkflowMessagesToMain {}
 
@@ -54,16 +58,18 @@ export interface IpcMessagesToWindow
     OutputMessagesToWindow,
     ShortcutMessagesToWindow,
     ControlMessagesToWindow,
+    PanelMessagesToWindow,
     UsageMessagesToWindow {}
 
 export type { DevicesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'
-export type { FormFactor, SystemInfo } from './computer.ts'
+export type { FormFactor, PrivacyPane, SystemInfo } from './computer.ts'
 export type { ControlResult, RemoteCommand } from './controls.ts'
+export type { PanelLaunch } from './panel.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
-export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 export type { PanelToggle, ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
+export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

@@ -1,6 +1,7 @@
 export { type Clock, systemClock } from './clock.ts'
 export { createUUID } from './create-uuid.ts'
 export { editDistance } from './edit-distance.ts'
+export { formatDate } from './format-date.ts'
 export { initializeQueue, type SerialQueue } from './initialize-queue.ts'
 export { getValueAtPath, setNestedValue } from './nested-values.ts'
 export { PendingRequests } from './pending-requests.ts'

@@ -24,3 +24,6 @@ export const DEFAULT_PROFILES = 'DEFAULT_PROFILES'
 /** When the default profiles were last written, as an ISO date. */
 export const PROFILES_LAST_UPDATED_DATE = 'PROFILES_LAST_UPDATED_DATE'
 export const CUSTOM_CONTROLS_STORAGE = 'CUSTOM_CONTROLS'
+
+/** Where the panel's button stands along its edge, in local storage, in percent. */
+export const PANEL_OFFSET = 'panelOffset'

@@ -1,6 +1,8 @@
 export const borderRadius = {
   micro: '0.125rem',
   sm: '0.25rem',
+  /** The corners of the panel that touch the edge of the screen. */
+  panelEdge: '0.3125rem',
   /** Cards in a grid and banners. */
   tile: '0.375rem',
   md: '0.5rem',

@@ -87,13 +87,15 @@ export class Norvanta {
     })
   }
 
-  /** The window whose address holds this text, once it exists. */
-  window(address = ''): Promise<Page> {
-    return eventually(`A window at "${address}"`, () =>
+  /** The window whose address holds this text, once it exists; without one the main window. */
+  window(address?: string): Promise<Page> {
+    const isWanted = (url: string) =>
+      address === undefined ? !url.includes('/overlay/') : url.includes(address)
+    return eventually(`A window at "${address ?? 'any address'}"`, () =>
       this.browser
         ?.contexts()
         .flatMap((context) => context.pages())
-        .find((page) => page.url().startsWith('http') && page.url().includes(address)),
+        .find((page) => page.url().startsWith('http') && isWanted(page.url())),
     )
   }
 

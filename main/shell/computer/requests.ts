@@ -1,9 +1,11 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { hostname, platform } from 'node:os'
-import { handleIpcInvoke } from '#main/shell/ipc'
+import type { Clipboard } from 'electron'
+import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import { runTool } from '#main/shell/lib'
 import type { SystemInfo } from '#shared/ipc'
 import { getComputerName, getGraphicsMemory, getHardwareId } from './identity.ts'
+import { openPrivacySettings } from './privacy-settings.ts'
 import type { System } from './system.ts'
 import { detectSystemInfo } from './system-info.ts'
 
@@ -17,7 +19,10 @@ const thisComputer = (): System => ({
 })
 
 /** Tells windows about the computer that they run on; they can't look themselves. */
-export const registerComputerRequests = (system: System = thisComputer()): void => {
+export const registerComputerRequests = (
+  clipboard: Pick<Clipboard, 'writeText'>,
+  system: System = thisComputer(),
+): void => {
   // It takes seconds on some systems, and nothing of it changes while the application runs.
   let info: Promise<SystemInfo> | undefined
   handleIpcInvoke('computer-get-hardware-id', () => getHardwareId(system))
@@ -27,4 +32,6 @@ export const registerComputerRequests = (system: System = thisComputer()): void 
     return info
   })
   handleIpcInvoke('computer-get-graphics-memory', () => getGraphicsMemory(system))
+  handleIpcInvoke('computer-copy-text', (_event, text) => clipboard.writeText(text))
+  onIpcEvent('computer-open-privacy-settings', (_event, pane) => void openPrivacySettings(system, pane))
 }

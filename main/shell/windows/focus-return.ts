@@ -5,10 +5,30 @@ interface OwnWindows {
   readonly mainWindow: BrowserWindow | null
 }
 
+/** How long a program may take to come to the front. */
+const CHANGE_TIMEOUT_MS = 500
+
 const hasFocus = (window: BrowserWindow | null): window is BrowserWindow =>
   window !== null && !window.isDestroyed() && window.isFocused()
 
-/** Gives the keyboard back to the program below. The window stays where it is, and so does what it shows. */
-export const returnFocusToProgram = ({ panelWindow, mainWindow }: OwnWindows): void => {
-  for (const window of [panelWindow, mainWindow]) if (hasFocus(window)) window.blur()
+const letGo = (window: BrowserWindow): Promise<void> =>
+  new Promise((resolve) => {
+    const settle = () => {
+      clearTimeout(timer)
+      window.off('blur', settle)
+      resolve()
+    }
+    const timer = setTimeout(settle, CHANGE_TIMEOUT_MS)
+    window.on('blur', settle)
+    window.blur()
+  })
+
+/**
+ * Gives the keyboard back to the program below. Our windows stay where they are, and so does what they
+ * show. True once none of them would get a key that is pressed now.
+ */
+export const returnFocusToProgram = async ({ panelWindow, mainWindow }: OwnWindows): Promise<boolean> => {
+  // The panel's turn first: the window below it may be the main one.
+  for (const window of [panelWindow, mainWindow]) if (hasFocus(window)) await letGo(window)
+  return ![panelWindow, mainWindow].some(hasFocus)
 }

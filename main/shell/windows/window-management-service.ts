@@ -125,11 +125,18 @@ export class WindowManagementService {
     this.mainWindow.focus()
   }
 
+  /** False when there is none. */
+  showPanelWindow(): boolean {
+    if (!exists(this.panelWindow)) return false
+    this.panelWindow.show()
+    this.panelWindow.focus()
+    return true
+  }
+
   createPanelWindow(route: string): void {
     const refocusMain = route.includes(REFOCUS_MAIN)
     if (exists(this.panelWindow)) {
-      this.panelWindow.show()
-      this.panelWindow.focus()
+      this.showPanelWindow()
       if (this.panelWindow.webContents.getURL().includes(route)) return
       this.load(this.panelWindow, route)
       if (refocusMain) this.showMainWindow()

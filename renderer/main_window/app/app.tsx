@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { AppBase, ThemeContextLoader } from '#renderer/design-system'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { DesktopPanelProvider } from '#renderer/panel'
 import { SoundPlayerHost } from '#renderer/sounds'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { RouterHost } from './router-host.tsx'
@@ -44,7 +45,9 @@ export const App = () => {
       <SoundPlayerHost />
       <ThemeContextLoader>
         <AppBase>
-          <RouterHost />
+          <DesktopPanelProvider>
+            <RouterHost />
+          </DesktopPanelProvider>
         </AppBase>
       </ThemeContextLoader>
     </>

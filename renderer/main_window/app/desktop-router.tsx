@@ -1,6 +1,7 @@
 import { createHashRouter } from 'react-router'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { landingRoutes, workspaceRoutes } from '#renderer/home'
+import { PanelRootLayout, panelRoutes } from '#renderer/panel'
 import { PageSplash } from './page-splash.tsx'
 import { reportProblem } from './problem-reports.ts'
 import { AuthCallbackPage } from './session/auth-callback-page.tsx'
@@ -19,6 +20,7 @@ export const createDesktopRouter = () =>
           children: [...landingRoutes, { path: '/authcallback', Component: AuthCallbackPage }],
         },
         { Component: AuthenticatedLayout, children: [...workspaceRoutes] },
+        { Component: PanelRootLayout, children: [...panelRoutes] },
       ],
     },
   ])

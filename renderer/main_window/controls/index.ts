@@ -11,10 +11,18 @@ export {
   useGlobalCustomControlsStore,
   useLocalDeviceControls,
 } from './custom-controls/index.ts'
-export { deviceInitiatorRef, followDeviceChanges, useDeviceStore } from './devices/index.ts'
+export {
+  deviceInitiatorRef,
+  followDeviceChanges,
+  useControlThrottleWarnings,
+  useCurrentDeviceStore,
+  useDeviceStore,
+} from './devices/index.ts'
 export {
   followProfileChanges,
+  getFallbackProfile,
   useDefaultProfiles,
   useProfilesStore,
+  usePublicProfilesStore,
 } from './profiles/index.ts'
 export { controlsSignOut } from './sign-out.ts'

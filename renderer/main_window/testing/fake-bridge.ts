@@ -28,6 +28,7 @@ export class FakeBridge implements Bridge {
       'computer-get-name': () => 'Desk',
       'computer-get-system-info': () => ({}),
       'computer-get-graphics-memory': () => null,
+      'panel-device': () => 'computer',
       ...answers,
     }
     this.page = {
@@ -37,6 +38,7 @@ export class FakeBridge implements Bridge {
       isAnalyticsDisabled: false,
       processOS: 'Windows',
       pathSeparator: '\\',
+      macOSMajorVersion: null,
     }
   }
 

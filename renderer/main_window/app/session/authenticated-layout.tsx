@@ -5,6 +5,7 @@ import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { PanelAutoLauncher, useKeyboardWorkerStatus } from '#renderer/panel'
 import { storedRefreshToken, useAuthStore } from '#renderer/session'
 import { readAloud } from '#renderer/sounds'
 import { subscribe } from '#shared/events'
@@ -55,6 +56,7 @@ const useNavigationRequests = () => {
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
   useSignOutNotice()
   useNavigationRequests()
+  useKeyboardWorkerStatus()
   useEffect(() => onRendererEvent('output-speak', readAloud), [])
   const { isAuthenticated } = useSessionGuard(authRedirect)
   return (
@@ -65,6 +67,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
         <>
           <TokenRefresher />
           <MainProcessSync />
+          <PanelAutoLauncher />
           <DataLoader>
             <DeviceControllerProvider allowSignOut>
               <WindowFrame />

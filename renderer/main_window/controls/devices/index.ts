@@ -2,3 +2,4 @@
 export { useCurrentDeviceStore } from './current-device-store.ts'
 export { deviceInitiatorRef, useDeviceStore } from './device-store.ts'
 export { followDeviceChanges } from './hub-changes.ts'
+export { useControlThrottleWarnings } from './use-control-throttle-warnings.ts'

@@ -58,6 +58,8 @@ interface SplitButtonProps<Option> {
   buttonLabel?: ReactNode
   groupLabel?: string
   onOpen?(): void
+  /** Where the menu stands in the page; in the group itself when absent, which may cut it off. */
+  menuContainer?: Element
   className?: string
 }
 
@@ -70,6 +72,7 @@ const SplitButton = <Option,>({
   buttonLabel,
   groupLabel,
   onOpen,
+  menuContainer,
   className,
   ...props
 }: SplitButtonProps<Option>) => {
@@ -129,7 +132,7 @@ const SplitButton = <Option,>({
         isNonModal
         shouldCloseOnInteractOutside={(element) => !group.current?.contains(element)}
         // A window's own layers stay above it.
-        UNSTABLE_portalContainer={group.current ?? undefined}
+        UNSTABLE_portalContainer={menuContainer ?? group.current ?? undefined}
         containerPadding={0}
         placement="bottom start"
         offset={4}

@@ -1,4 +1,5 @@
 /** The ready-made parts for what floats above the page, wrapped once in the product's look. */
+export { CircularProgress } from './circular-progress.tsx'
 export { Dialog, type DialogProps } from './dialog.tsx'
 export { type FieldSize, fieldFrame } from './field-look.ts'
 export { /** @public */ floatingItem, /** @public */ floatingSurface } from './floating.ts'

@@ -67,6 +67,8 @@ const AddButton = styled.button<TranslucentLook>`
 
 interface ActionListProps {
   items: readonly ActionListItem[]
+  /** What the list is called by screen readers. */
+  label?: string
   emptyText?: string
   /** Together with `onSelectionChange` it gives every row a checkbox. */
   selectedIds?: readonly string[]
@@ -82,6 +84,7 @@ interface ActionListProps {
 /** A short list of things with a few actions each. The caller keeps what is selected. */
 export const ActionList = ({
   items,
+  label,
   emptyText,
   selectedIds,
   onSelectionChange,
@@ -111,7 +114,7 @@ export const ActionList = ({
     <Card $translucent={$translucent}>
       {items.length === 0 && emptyText && <EmptyText $translucent={$translucent}>{emptyText}</EmptyText>}
       {items.length > 0 && (
-        <Rows>
+        <Rows aria-label={label}>
           {items.map((item) => (
             <ActionListItemRow
               key={item.id}

@@ -1,0 +1,68 @@
+import type { Screen, WebContents } from 'electron'
+import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import type { PanelLaunch } from '#shared/ipc'
+import type { WindowManagementService } from './window-management-service.ts'
+
+interface PanelServices {
+  readonly windows: WindowManagementService
+  readonly screen: Pick<Screen, 'getCursorScreenPoint'>
+  /** This computer's own device, which a new panel controls. */
+  ownDeviceId(): string | undefined
+  returnFocus(appName: string | null): Promise<boolean>
+}
+
+/** Answers what the panel needs of its window, and those who want the panel. */
+export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocus }: PanelServices): void => {
+  let controlledDevice: string | null = null
+  let waitingLaunch: PanelLaunch | null = null
+  const isPanel = (sender: WebContents) => sender === windows.panelWindow?.webContents
+  windows.panelWindowCloseHandlers.push(() => {
+    controlledDevice = null
+  })
+
+  handleIpcInvoke('panel-cursor-point', () => {
+    const panel = windows.panelWindow
+    if (!panel || panel.isDestroyed()) return null
+    const pointer = screen.getCursorScreenPoint()
+    const { x, y, width, height } = panel.getContentBounds()
+    const [across, down] = [pointer.x - x, pointer.y - y]
+    if (across < 0 || down < 0 || across >= width || down >= height) return null
+    const zoom = panel.webContents.getZoomFactor()
+    return { x: across / zoom, y: down / zoom }
+  })
+  // The panel goes on hearing the pointer's moves, or it would never learn that it comes back.
+  onIpcEvent('panel-click-through', ({ sender }, isOn) => {
+    if (isPanel(sender)) windows.panelWindow?.setIgnoreMouseEvents(isOn, isOn ? { forward: true } : undefined)
+  })
+
+  handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
+  onIpcEvent('panel-focus', () => windows.showPanelWindow())
+
+  handleIpcInvoke('panel-device', () => controlledDevice)
+  onIpcEvent('panel-device-switched', ({ sender }, deviceId) => {
+    if (!isPanel(sender)) return
+    controlledDevice = deviceId
+    sendToRenderer(windows.mainWindow, 'panel-device-switched', deviceId)
+  })
+  onIpcEvent('panel-running-states', ({ sender }, states) => {
+    if (isPanel(sender)) sendToRenderer(windows.mainWindow, 'panel-running-states', states)
+  })
+
+  onIpcEvent('panel-launch', (_event, launch) => {
+    waitingLaunch = launch
+    const deviceId = ownDeviceId()
+    if (!windows.showPanelWindow() && deviceId)
+      windows.createPanelWindow(`/overlay/devices/${deviceId}/panel?noToolbar=true`)
+    sendToRenderer(windows.panelWindow, 'panel-launched')
+  })
+  handleIpcInvoke('panel-take-launch', () => {
+    const launch = waitingLaunch
+    waitingLaunch = null
+    return launch
+  })
+
+  onIpcEvent('shell-show-route', (_event, route) => {
+    sendToRenderer(windows.mainWindow, 'shell-navigate', route)
+    windows.showMainWindow()
+  })
+}

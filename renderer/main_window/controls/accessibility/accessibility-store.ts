@@ -1,0 +1,88 @@
+import { create } from 'zustand'
+import { createUUID } from '#shared/lib'
+
+/** A text that found no place to be typed. */
+export interface BackgroundTypedEntry {
+  readonly id: string
+  readonly text: string
+  /** Milliseconds since the epoch. */
+  readonly createdAt: number
+}
+
+interface AccessibilityState {
+  /** Other programs are followed, and can be clicked by name. */
+  isInitialized: boolean
+  /** Something is being looked for, to be clicked. */
+  isProcessing: boolean
+  /** The native module isn't installed, and what needs it can't be had. */
+  isModuleMissing: boolean
+  /** The oldest first. They live as long as this window. */
+  backgroundTypedEntries: readonly BackgroundTypedEntry[]
+  /** What is dictated next joins this one. */
+  openBackgroundEntryId: string | null
+  /** How often something was kept since the start. */
+  backgroundCaptureCount: number
+
+  setIsInitialized(isInitialized: boolean): void
+  setIsProcessing(isProcessing: boolean): void
+  setIsModuleMissing(isModuleMissing: boolean): void
+  /** Goes on with the open entry, or opens one. */
+  appendBackgroundTypedText(text: string): void
+  /** Keeps the text by itself, whatever is being dictated. */
+  addBackgroundTypedEntry(text: string): void
+  /** The person's text has a place again: the next one to be kept begins anew. */
+  closeBackgroundTypingEpisode(): void
+  removeBackgroundTypedEntry(id: string): void
+  clearBackgroundTypedEntries(): void
+}
+
+/** What this window knows of other programs, and the texts that they couldn't take. */
+export const useAccessibilityStore = create<AccessibilityState>()((set, get) => {
+  const add = (text: string): string => {
+    const { backgroundTypedEntries, backgroundCaptureCount } = get()
+    const entry = { id: createUUID(), text, createdAt: Date.now() }
+    set({
+      backgroundTypedEntries: [...backgroundTypedEntries, entry],
+      backgroundCaptureCount: backgroundCaptureCount + 1,
+    })
+    return entry.id
+  }
+
+  return {
+    isInitialized: false,
+    isProcessing: false,
+    isModuleMissing: false,
+    backgroundTypedEntries: [],
+    openBackgroundEntryId: null,
+    backgroundCaptureCount: 0,
+
+    setIsInitialized: (isInitialized) => set({ isInitialized }),
+    setIsProcessing: (isProcessing) => set({ isProcessing }),
+    setIsModuleMissing: (isModuleMissing) => set({ isModuleMissing }),
+
+    appendBackgroundTypedText(captured) {
+      const text = captured.trim()
+      if (!text) return
+      const { backgroundTypedEntries, openBackgroundEntryId, backgroundCaptureCount } = get()
+      if (!backgroundTypedEntries.some(({ id }) => id === openBackgroundEntryId))
+        return set({ openBackgroundEntryId: add(text) })
+      set({
+        backgroundTypedEntries: backgroundTypedEntries.map((entry) =>
+          entry.id === openBackgroundEntryId ? { ...entry, text: `${entry.text} ${text}` } : entry,
+        ),
+        backgroundCaptureCount: backgroundCaptureCount + 1,
+      })
+    },
+    addBackgroundTypedEntry(captured) {
+      const text = captured.trim()
+      if (text) add(text)
+    },
+    closeBackgroundTypingEpisode: () => set({ openBackgroundEntryId: null }),
+    removeBackgroundTypedEntry: (id) =>
+      set(({ backgroundTypedEntries, openBackgroundEntryId }) => ({
+        backgroundTypedEntries: backgroundTypedEntries.filter((entry) => entry.id !== id),
+        openBackgroundEntryId: openBackgroundEntryId === id ? null : openBackgroundEntryId,
+      })),
+    clearBackgroundTypedEntries: () => set({ backgroundTypedEntries: [], openBackgroundEntryId: null }),
+  }
+})

@@ -1,0 +1,106 @@
+import { useEffect } from 'react'
+import { useVoiceMouseStore } from '#renderer/controls/commands'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { macPrivacyPaneNameKey } from '#renderer/controls/permissions'
+import { invokeFromRenderer, onRendererEvent, pageValues, sendFromRenderer } from '#renderer/messaging'
+import { useAlertsStore } from '#renderer/session'
+import type { AccessibilityApp, AccessibilityStatus, ClickResult } from '#shared/accessibility'
+import { i18n } from '#shared/localization'
+import { useAccessibilityStore } from './accessibility-store.ts'
+
+/** Null until the main process has said something that tells it. */
+let isPlatformSupported: boolean | null = null
+
+const showError = (message: string) => useAlertsStore.getState().showError(message)
+const showWarning = (message: string) => useAlertsStore.getState().showWarning(message)
+
+const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp | null = null) =>
+  useCurrentDeviceStore
+    .getState()
+    .updateAppTracking(current?.appName, previous?.appName, current?.domain || undefined)
+
+/** Clicks what has this name, or the thing that bears this number. */
+const clickByName = (name: string) => {
+  const { isInitialized, isProcessing, isModuleMissing } = useAccessibilityStore.getState()
+  if (isInitialized) sendFromRenderer('accessibility-click', { names: [name], highlightOnConflict: true })
+  else if (isProcessing) showWarning(i18n.t('common:accessibilityService.clickWait'))
+  else if (isPlatformSupported === false)
+    showError(i18n.t('common:accessibilityService.error.platformUnsupported'))
+  else if (isModuleMissing) showError(i18n.t('common:accessibilityService.error.moduleMissing'))
+  else showError(i18n.t('common:accessibilityService.error.clickNotInitialized'))
+}
+
+const tellOfClick = ({ count, success }: ClickResult) => {
+  useAccessibilityStore.getState().setIsProcessing(false)
+  if (!success)
+    showWarning(
+      i18n.t(`common:accessibilityService.error.${count === 0 ? 'elementNotFound' : 'highlightOnConflict'}`),
+    )
+  // Several things are numbered now, and a number picks one of them.
+  useVoiceMouseStore.getState().setIsVoiceMouseMode(!success && count > 1)
+}
+
+const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {
+  const { setIsInitialized, setIsModuleMissing } = useAccessibilityStore.getState()
+  if (errorCode === 'UnsupportedPlatform') {
+    if (isPlatformSupported !== null) return
+    isPlatformSupported = false
+    return setIsInitialized(false)
+  }
+  isPlatformSupported = true
+  const isLost = errorCode === 'Permission' || errorCode === 'ModuleMissing' || errorCode === 'Initialization'
+  if (isLost) setIsInitialized(false)
+  useVoiceMouseStore.getState().setIsVoiceMouseMode(false)
+  // It lasts, so it is told in a place that lasts.
+  if (errorCode === 'ModuleMissing') return setIsModuleMissing(true)
+  if (errorCode === 'Permission') {
+    const pane = i18n.t(macPrivacyPaneNameKey('accessibility'))
+    return showError(i18n.t('common:accessibilityService.error.permission', { pane }))
+  }
+  const details = pageValues().isDebugMode && message
+  showError(details || i18n.t('common:accessibilityService.error.generic'))
+}
+
+const followStatus = (status: AccessibilityStatus) => {
+  const { setIsInitialized, setIsModuleMissing, setIsProcessing } = useAccessibilityStore.getState()
+  setIsProcessing(status.status === 'processing')
+  if (status.status === 'terminated') setIsInitialized(false)
+  if (status.status === 'error') tellOfError(status)
+  if (status.status !== 'ready') return
+  setIsInitialized(true)
+  setIsModuleMissing(false)
+  if (status.message) return followApp(JSON.parse(status.message) as AccessibilityApp | null)
+  invokeFromRenderer('accessibility-current-app').then(followApp, () => undefined)
+}
+
+const followMainProcess = () => {
+  const ends = [
+    onRendererEvent('norvanta-click-by-name', clickByName),
+    onRendererEvent('accessibility-click-response', tellOfClick),
+    onRendererEvent('accessibility-app-change', ({ currentApp, previousApp }) =>
+      followApp(currentApp, previousApp),
+    ),
+    onRendererEvent('accessibility-view-change', ({ currentApp }) =>
+      useCurrentDeviceStore.getState().setCurrentDomain(currentApp.domain || undefined),
+    ),
+    onRendererEvent('accessibility-status', followStatus),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Follows other programs for as long as this window works with the computer that it is on. */
+export const useAccessibilityBridge = (): void => {
+  const deviceId = useCurrentDeviceStore((state) => state.id)
+  const virtualDeviceId = useDeviceStore((state) => state.virtualDeviceId)
+
+  useEffect(followMainProcess, [])
+  useEffect(() => {
+    if (!deviceId || isPlatformSupported === false) return
+    const { isInitialized } = useAccessibilityStore.getState()
+    if (deviceId === virtualDeviceId) {
+      if (!isInitialized) sendFromRenderer('accessibility-initialize')
+    } else if (isInitialized) sendFromRenderer('accessibility-terminate')
+  }, [deviceId, virtualDeviceId])
+}

@@ -1,0 +1,23 @@
+import { styled } from 'styled-components'
+
+/** What is written in a composer. The frame around it shows the focus for all of it. */
+export const ShellTextArea = styled.textarea`
+  width: 100%;
+  padding: 0.125rem 0.25rem;
+  border: 0;
+  outline: none;
+  background: none;
+  color: ${({ theme }) => theme.color.text};
+  font: inherit;
+  font-size: 1rem;
+  line-height: 1.5;
+  resize: none;
+
+  &::placeholder {
+    color: ${({ theme }) => theme.input.placeholder};
+    font-size: 0.75rem;
+    font-weight: 400;
+    line-height: 1.25rem;
+    opacity: 1;
+  }
+`

@@ -1,0 +1,70 @@
+import { css } from 'styled-components'
+import type { PanelPosition } from '#shared/settings'
+import { borderRadius } from '#shared/theme'
+
+const { card: free, panelEdge: edge, round } = borderRadius
+
+/** Towards the middle of the screen it is rounded, and on the edge of the screen it has no border. */
+const MixinPanelRight = css`
+  margin-left: auto;
+  border-right: 0;
+  border-radius: ${free} 0 0 ${free};
+  overflow: hidden auto;
+`
+
+const MixinPanelLeft = css`
+  margin-right: auto;
+  border-left: 0;
+  border-radius: ${edge} ${free} ${free} ${edge};
+  overflow: hidden auto;
+`
+
+const MixinPanelTop = css`
+  margin-bottom: auto;
+  border-top: 0;
+  border-radius: ${edge} ${edge} ${free} ${free};
+  overflow: auto hidden;
+`
+
+const MixinPanelBottom = css`
+  margin-top: auto;
+  border-bottom: 0;
+  border-radius: ${free} ${free} ${edge} ${edge};
+  overflow: auto hidden;
+`
+
+/** Collapsed it is a tab whose round side points away from the edge. */
+const MixinPanelRightBorderRadius = css`
+  border-radius: ${round} ${edge} ${edge} ${round};
+`
+const MixinPanelLeftBorderRadius = css`
+  border-radius: ${edge} ${round} ${round} ${edge};
+`
+const MixinPanelTopBorderRadius = css`
+  border-radius: ${edge} ${edge} ${round} ${round};
+`
+const MixinPanelBottomBorderRadius = css`
+  border-radius: ${round} ${round} ${edge} ${edge};
+`
+
+const openStyles = {
+  right: MixinPanelRight,
+  left: MixinPanelLeft,
+  top: MixinPanelTop,
+  bottom: MixinPanelBottom,
+} satisfies Record<PanelPosition, unknown>
+
+const collapsedStyles = {
+  right: MixinPanelRightBorderRadius,
+  left: MixinPanelLeftBorderRadius,
+  top: MixinPanelTopBorderRadius,
+  bottom: MixinPanelBottomBorderRadius,
+} satisfies Record<PanelPosition, unknown>
+
+/** How the open panel sits against its edge of the screen. */
+export const openEdge = css`
+  ${({ theme }) => openStyles[theme.panelPosition]}
+`
+export const collapsedEdge = css`
+  ${({ theme }) => collapsedStyles[theme.panelPosition]}
+`

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react'
+import { styled, useTheme } from 'styled-components'
+import { AnimatedBorderContainer } from '#renderer/design-system/motion'
+import { useIsRemoteDevice } from '../device/index.ts'
+import { openEdge } from './edge-styles.ts'
+import { useIsActive } from './use-is-active.ts'
+
+/** Its border tells at a glance when something is at work, and when commands go to another device. */
+const Frame = styled(AnimatedBorderContainer)`
+  width: 100%;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  color: ${({ theme }) => theme.color.text};
+  ${openEdge}
+  overflow: visible;
+`
+
+const Content = styled.div`
+  display: flex;
+  flex-direction: ${({ theme }) => (theme.panelOrientation === 'vertical' ? 'column' : 'row')};
+  gap: 0.5rem;
+  max-height: 100%;
+  padding: 0.5rem;
+  border-radius: inherit;
+  outline: var(--desktop-environment-outline-width, 0) solid var(--desktop-environment-outline, transparent);
+  outline-offset: calc(-1 * var(--desktop-environment-outline-width, 0px));
+  background: ${({ theme }) => theme.color.card};
+  direction: ltr;
+`
+
+/** The frame of the open panel. */
+export const PanelContainer = ({ children }: { children: ReactNode }) => {
+  const { button, color } = useTheme()
+  const isRemote = useIsRemoteDevice()
+  return (
+    <Frame
+      isAnimating={useIsActive()}
+      fallbackBorderColor={isRemote ? color.remoteDevice : button.secondary.background}
+    >
+      <Content id="panelOverlay" tabIndex={-1}>
+        {children}
+      </Content>
+    </Frame>
+  )
+}

@@ -1,0 +1,36 @@
+import type { ReactNode } from 'react'
+import { styled } from 'styled-components'
+import { MarkIcon } from '#renderer/design-system/brand'
+import { PanelDeviceSwitch } from '../device/index.ts'
+
+const Header = styled.header`
+  position: sticky;
+  z-index: 1;
+  inset-block-start: 0;
+  display: flex;
+  flex-shrink: 0;
+  align-items: center;
+  gap: 0.5rem;
+  background: inherit;
+
+  & > svg {
+    flex-shrink: 0;
+    color: ${({ theme }) => theme.color.accent};
+  }
+`
+
+const Buttons = styled.div`
+  display: flex;
+  align-items: center;
+  gap: 0.25rem;
+  margin-inline-start: auto;
+`
+
+/** Which device the panel controls, and the panel's own buttons. It stays in sight. */
+export const PanelHeader = ({ children }: { children: ReactNode }) => (
+  <Header>
+    <MarkIcon width="1.5rem" height="1.5rem" />
+    <PanelDeviceSwitch />
+    <Buttons>{children}</Buttons>
+  </Header>
+)

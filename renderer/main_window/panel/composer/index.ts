@@ -1,0 +1,3 @@
+/** Where people write what they would otherwise say. */
+export { PanelInputShell } from './panel-input-shell.tsx'
+export { useReturnedTexts } from './returned-text.ts'

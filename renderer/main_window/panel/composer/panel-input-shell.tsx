@@ -1,0 +1,84 @@
+import { type KeyboardEvent, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { SendButton } from '#renderer/design-system/actions'
+import { InputShell, ShellTextArea } from '#renderer/design-system/composer'
+import { Icon } from '#renderer/design-system/icons'
+import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
+import { PANEL_MODES } from '../modes/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { returnText, useReturnedText } from './returned-text.ts'
+import { submitCommand } from './submit-command.ts'
+
+const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'
+
+const Composer = styled(InputShell)`
+  flex: 1;
+`
+
+const Notice = styled.p`
+  margin: 0 auto 0 0.25rem;
+  color: ${({ theme }) => theme.color.warning};
+  ${MixinTypographyBodyXXSmall}
+`
+
+/** Where people write what they would otherwise say. */
+export const PanelInputShell = () => {
+  const { t } = useTranslation()
+  const field = useRef<HTMLTextAreaElement>(null)
+  const text = useDesktopPanelStore((state) => state.composerText)
+  const setText = useDesktopPanelStore((state) => state.setComposerText)
+  const panelMode = useDesktopPanelStore((state) => state.panelMode)
+  const reason = useReturnedText((state) => state.reason)
+  const placeholder = t(PANEL_MODES.find(({ id }) => id === panelMode)?.placeholderKey ?? '')
+
+  const change = (changed: string) => {
+    setText(changed)
+    useReturnedText.setState({ reason: null })
+  }
+  const submit = async () => {
+    const written = text.trim()
+    if (!written) return
+    change('')
+    field.current?.focus()
+    if (!(await submitCommand(written))) returnText(written, 'focus')
+  }
+  const submitOnEnter = (event: KeyboardEvent) => {
+    // With this Enter somebody may still be choosing a character.
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    void submit()
+  }
+
+  return (
+    <Composer
+      variant="control"
+      footerLeading={
+        <Notice role="status">
+          {reason === 'unknown' && t('common:appControlsPanel.noCommandsFound')}
+          {reason === 'focus' && t('common:panel.focusKept')}
+        </Notice>
+      }
+      footer={
+        <SendButton
+          aria-label={t('common:microphone.controls.send')}
+          disabled={!text.trim()}
+          onClick={submit}
+        >
+          <Icon name="send" />
+        </SendButton>
+      }
+    >
+      <ShellTextArea
+        ref={field}
+        id={PANEL_COMPOSER_INPUT_ID}
+        rows={2}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={text}
+        onChange={({ target }) => change(target.value)}
+        onKeyDown={submitOnEnter}
+      />
+    </Composer>
+  )
+}

@@ -1,0 +1,21 @@
+import { useCurrentDeviceStore } from '#renderer/controls'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { getCursorFocusApp } from '#shared/accessibility'
+
+/** Programs need a moment to take up the keyboard. */
+const COMMAND_DELAY_MS = 100
+
+const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
+
+/**
+ * Gives the keyboard to the program that the person works in, and acts then. Without success nothing is
+ * done: every key would end up in the panel itself.
+ */
+export const actInProgram = async (act: () => unknown): Promise<boolean> => {
+  const { currentApp, previousApp } = useCurrentDeviceStore.getState()
+  const appName = getCursorFocusApp(currentApp, previousApp)
+  const blur = invokeFromRenderer('panel-blur', appName).catch(() => false)
+  const [isSafe] = await Promise.all([blur, pause(COMMAND_DELAY_MS)])
+  if (isSafe) await act()
+  return isSafe
+}

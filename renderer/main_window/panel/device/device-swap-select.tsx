@@ -1,0 +1,39 @@
+import { styled } from 'styled-components'
+import { SplitButton } from '#renderer/design-system/actions'
+import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
+import type { UserDevice } from '#shared/devices'
+
+const nameOf = ({ nameOverride, device }: UserDevice): string => nameOverride?.trim() || device.name || '-'
+
+/** Part of what it stands on: what the panel controls is only read, most of the time. */
+const Flat = styled(SplitButton<UserDevice>)`
+  min-width: 0;
+
+  .split-button-primary,
+  .split-button-secondary {
+    ${MixinTypographyBodyXXSmall}
+    border: 0;
+    background: transparent;
+    box-shadow: none;
+    color: ${({ theme }) => theme.color.textBody};
+  }
+`
+
+interface DeviceSwapSelectProps {
+  options: readonly UserDevice[]
+  selectedIndex: number
+  groupLabel: string
+  onSelect(index: number): void
+}
+
+/** Chooses the device that commands go to. */
+export const DeviceSwapSelect = ({ options, onSelect, ...rest }: DeviceSwapSelectProps) => (
+  <Flat
+    {...rest}
+    menuContainer={document.body}
+    options={options}
+    initialSelectedIndex={rest.selectedIndex}
+    renderOptionLabel={nameOf}
+    onSelect={(_device, index) => onSelect(index)}
+  />
+)

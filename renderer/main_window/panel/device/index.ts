@@ -1,0 +1,9 @@
+/** Which device the panel controls, and how commands get there. */
+export { actInProgram } from './act-in-program.ts'
+export { /** @public */ executePanelCommand } from './execute-panel-command.ts'
+export { PanelAutoLauncher } from './panel-auto-launcher.tsx'
+export { PanelDeviceSwitch } from './panel-device-switch.tsx'
+export { useCurrentDeviceFetchingOverlay } from './use-current-device-fetching-overlay.ts'
+export { useIsDeviceConnected } from './use-is-device-connected.ts'
+export { isRemoteDevice, useIsRemoteDevice } from './use-is-remote-device.ts'
+export { /** @public */ usePanelRedirect } from './use-panel-redirect.ts'

@@ -1,0 +1,43 @@
+import { useEffect } from 'react'
+import { useDeviceStore } from '#renderer/controls'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { getRoute } from '#renderer/navigation'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { EnableNorvantaPanel } from '#shared/features'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { usePanelRedirect } from './use-panel-redirect.ts'
+
+/** Opens the panel as soon as the account can be used, once in this window's life. */
+export const PanelAutoLauncher = () => {
+  const { redirectToPanel } = usePanelRedirect()
+  const deviceId = useDeviceStore((state) => state.virtualDeviceId)
+  const hasDevices = useDeviceStore((state) => state.isInitialized && state.devices.length > 0)
+  const isLoaded = useAuthStore((state) => state.isLoadingDataComplete)
+  const isWelcome = useCurrentUserStore(
+    (state) =>
+      state.isEmailVerified && !state.pendingTosConfig && state.isFeatureFlagEnabled(EnableNorvantaPanel),
+  )
+  const isReady = isLoaded && isWelcome && hasDevices
+
+  useEffect(() => {
+    if (!isReady || !deviceId || useDesktopPanelStore.getState().hasLaunchedPanelWindow) return
+    let isWanted = true
+    const launch = async () => {
+      // This page may have been loaded again beside a panel that is there.
+      const controlled = await invokeFromRenderer('panel-device')
+      if (!isWanted) return
+      if (controlled) useDeviceStore.getState().updateOutputDeviceId(controlled)
+      else
+        redirectToPanel(
+          deviceId,
+          getRoute(`/overlay/devices/${deviceId}/panel?refocusMain=true&noToolbar=true`),
+          'panel',
+        )
+    }
+    void launch()
+    return () => {
+      isWanted = false
+    }
+  }, [isReady, deviceId, redirectToPanel])
+  return null
+}

@@ -1,0 +1,34 @@
+import { useMemo } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useParams } from 'react-router'
+import { useDeviceStore } from '#renderer/controls'
+import { useAlertsStore } from '#renderer/session'
+import { DeviceSwapSelect } from './device-swap-select.tsx'
+
+/** Shows which device the panel controls, and has it control another one. */
+export const PanelDeviceSwitch = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { deviceId = null } = useParams()
+  const connected = useDeviceStore((state) => state.connectedDevices)
+  const current = useDeviceStore((state) => state.getLocalDevice(deviceId))
+  const options = useMemo(
+    () => (!current || connected.some(({ id }) => id === current.id) ? connected : [...connected, current]),
+    [connected, current],
+  )
+  if (!deviceId) return null
+
+  const choose = (index: number) => {
+    const chosen = options[index]
+    if (!chosen) return useAlertsStore.getState().showError(t('common:device.error.save'))
+    void navigate(`/overlay/devices/${chosen.id}/panel?refocusMain=true&noToolbar=true`, { replace: true })
+  }
+  return (
+    <DeviceSwapSelect
+      options={options}
+      selectedIndex={options.findIndex(({ id }) => id === deviceId)}
+      groupLabel={t('common:device.swap.titlePlural')}
+      onSelect={choose}
+    />
+  )
+}

@@ -1,0 +1,82 @@
+import { useEffect } from 'react'
+import { useParams } from 'react-router'
+import {
+  getFallbackProfile,
+  useCurrentDeviceStore,
+  useDeviceStore,
+  usePublicProfilesStore,
+} from '#renderer/controls'
+import { invokeFromRenderer, pageValues, sendFromRenderer } from '#renderer/messaging'
+import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+/** The main process may know of a device before this window's copies do. */
+const fetchDevice = async (id: string) => {
+  const devices = await invokeFromRenderer('devices-get-all').catch(() => [])
+  if (devices.some((device) => device.id === id)) useDeviceStore.getState().setDevices(devices)
+}
+
+const profileOf = async ({
+  id,
+  currentProfile,
+  defaultProfileId,
+}: UserDevice): Promise<UserDeviceProfile | null> => {
+  if (currentProfile) return currentProfile
+  const chosen =
+    defaultProfileId && (await usePublicProfilesStore.getState().getProfile(defaultProfileId, true))
+  return (
+    chosen ||
+    (await invokeFromRenderer('devices-profile', id).catch(() => null)) ||
+    getFallbackProfile(pageValues().processOS)
+  )
+}
+
+/** Tells the main window what of this computer steers another device at the moment. */
+const useRunningStates = (device: UserDevice | undefined) => {
+  const isMicrophoneRunning = useDesktopPanelStore((state) => state.isVoiceRunning)
+  const isCameraRunning = useDesktopPanelStore((state) => state.isCameraRunning)
+  const isHotkeysRunning = useDesktopPanelStore((state) => state.isHotkeysOpen)
+  const isRemote = useDeviceStore(
+    (state) => device !== undefined && !state.isDesktopApp(device.device.deviceType?.id),
+  )
+  const isTold =
+    (device?.isMicrophoneRunning ?? false) === isMicrophoneRunning &&
+    (device?.isCameraRunning ?? false) === isCameraRunning &&
+    (device?.isHotkeysRunning ?? false) === isHotkeysRunning
+  const deviceId = device?.id
+  useEffect(() => {
+    if (!deviceId || !isRemote || isTold) return
+    const states = { isMicrophoneRunning, isCameraRunning, isHotkeysRunning }
+    sendFromRenderer('panel-running-states', { deviceId, ...states })
+  }, [deviceId, isRemote, isTold, isMicrophoneRunning, isCameraRunning, isHotkeysRunning])
+}
+
+/** Binds the panel to the device of its route, as that is now. */
+export const useCurrentDeviceFetchingOverlay = (): void => {
+  const { deviceId } = useParams()
+  const isLoaded = useDeviceStore((state) => state.isInitialized)
+  const device = useDeviceStore((state) => state.getLocalDevice(deviceId ?? null))
+  const defaultProfiles = usePublicProfilesStore((state) => state.defaultProfiles)
+  useRunningStates(device)
+
+  useEffect(() => {
+    if (deviceId) sendFromRenderer('panel-device-switched', deviceId)
+  }, [deviceId])
+  useEffect(() => {
+    if (deviceId && isLoaded && !device) void fetchDevice(deviceId)
+  }, [deviceId, isLoaded, device])
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the profile is looked up among the default ones.
+  useEffect(() => {
+    if (!device) return
+    let isWanted = true
+    const bind = async () => {
+      const profile = await profileOf(device)
+      if (isWanted) useCurrentDeviceStore.getState().updateDeviceState(device, profile)
+    }
+    void bind()
+    return () => {
+      isWanted = false
+    }
+  }, [device, defaultProfiles])
+}

@@ -1,0 +1,40 @@
+import type { IconName } from '#shared/theme'
+
+interface ContextSource {
+  readonly id: string
+  readonly labelKey: string
+  readonly iconName: IconName
+}
+
+/** Where the text that a request is about may come from. */
+export const CONTEXT_SOURCES = [
+  { id: 'highlighted', labelKey: 'common:microphone.context.highlighted', iconName: 'notes' },
+  { id: 'clipboard', labelKey: 'common:microphone.context.clipboard', iconName: 'files' },
+  { id: 'other', labelKey: 'common:microphone.context.other', iconName: 'edit' },
+] as const satisfies readonly ContextSource[]
+
+export interface PanelContextValue {
+  readonly source: (typeof CONTEXT_SOURCES)[number]['id']
+  /** What was written, for "other". */
+  readonly customText?: string
+}
+
+/** A file or folder that a request is about. */
+export interface PanelAttachment {
+  readonly path: string
+  readonly name: string
+  readonly kind: 'file' | 'folder'
+}
+
+/** What follows the last separator, of whichever system. */
+export const attachmentDisplayName = (path: string): string =>
+  path
+    .replace(/[\\/]+$/, '')
+    .split(/[\\/]/)
+    .at(-1) ?? ''
+
+export const toPanelAttachment = (path: string, kind: PanelAttachment['kind']): PanelAttachment => ({
+  path,
+  name: attachmentDisplayName(path) || path,
+  kind,
+})

@@ -1,0 +1,24 @@
+import { type ReactNode, useEffect } from 'react'
+import { useDeviceStore } from '#renderer/controls'
+import { onRendererEvent } from '#renderer/messaging'
+
+const followPanel = () => {
+  const { updateOutputDeviceId } = useDeviceStore.getState()
+  const ends = [
+    onRendererEvent('panel-device-switched', updateOutputDeviceId),
+    onRendererEvent('panel-running-states', ({ deviceId, ...states }) => {
+      const { getLocalDevice, updateLocalDevice } = useDeviceStore.getState()
+      const device = getLocalDevice(deviceId)
+      if (device) updateLocalDevice({ ...device, ...states })
+    }),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Keeps a window in step with what the panel controls. */
+export const DesktopPanelProvider = ({ children }: { children: ReactNode }) => {
+  useEffect(followPanel, [])
+  return children
+}

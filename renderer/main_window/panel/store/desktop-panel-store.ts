@@ -1,0 +1,211 @@
+import { create } from 'zustand'
+import { readCopy, writeCopy } from '#renderer/session'
+import { PANEL_OFFSET } from '#shared/session'
+import {
+  type createModes,
+  DEFAULT_PANEL_MODE,
+  type PanelAttachment,
+  type PanelContextValue,
+  type PanelMode,
+} from '../modes/index.ts'
+
+/** 0 Control, 1 Create, 2 Automate; false while none is open. */
+type TabIndex = 0 | 1 | 2 | false
+
+interface SubmittedPrompt {
+  readonly mode: PanelMode
+  readonly prompt: string
+}
+
+/** What auto mode did with a text. */
+interface AutoAction {
+  readonly kind: 'automate' | (typeof createModes)[number]
+  readonly text: string
+}
+
+interface HelpAnswer {
+  readonly article: { readonly id: string; readonly title: string }
+  /** In Markdown. */
+  readonly section: { readonly text: string }
+}
+
+interface ComposerDraft {
+  readonly attachments: readonly PanelAttachment[]
+  readonly selectedSkillIds: readonly string[]
+  readonly selectedMcpServerIds: readonly string[]
+}
+
+interface DesktopPanelValues {
+  /** Expanded, or collapsed to its button. */
+  isOpen: boolean
+  /** Where it stands along the edge of the screen, in percent of the edge's length. */
+  openButtonOffsetPercent: number
+  isSettingsOpen: boolean
+  /** Something of the composer floats above the panel, which has to take the pointer as long. */
+  isComposerPopoverOpen: boolean
+  activeTabIndex: TabIndex
+
+  isVoiceRunning: boolean
+  isCameraRunning: boolean
+  isCameraOpen: boolean
+  /** Controls were pressed in the panel since it started. */
+  isHotkeysOpen: boolean
+  /** For this device voice and camera were started already, if it wants them. */
+  initializedDeviceId: string | null
+
+  panelMode: PanelMode
+  /** What stands in the composer. It waits here while the panel is collapsed. */
+  composerText: string
+  panelContext: PanelContextValue | null
+  composerDraft: ComposerDraft
+  /** Decides whose results are shown. */
+  lastSubmittedPanelMode: SubmittedPrompt
+  continueFromSession: { readonly id: string; readonly title: string } | null
+  hydratedHistorySessionId: string | null
+  lastAutoAction: AutoAction | null
+  isRecordMode: boolean
+  isRecordCoachRequested: boolean
+
+  autoWorkflowUnavailable: boolean
+  helpAnswer: HelpAnswer | null
+  isKeyboardError: boolean
+  keyboardErrorReason: 'worker' | 'permission' | null
+  isPhiWarmed: boolean
+  /** This window has opened the other one already. */
+  hasLaunchedPanelWindow: boolean
+  hasLaunchedCommandFeedWindow: boolean
+}
+
+type Setter<Name extends keyof DesktopPanelValues> = (value: DesktopPanelValues[Name]) => void
+
+export interface DesktopPanelState extends DesktopPanelValues {
+  setIsOpen: Setter<'isOpen'>
+  /** As `setIsOpen`, for those outside the panel's own buttons. */
+  updateIsOpen: Setter<'isOpen'>
+  toggleOpen(): void
+  setOpenButtonOffsetPercent(offset: number | ((before: number) => number)): void
+  setIsSettingsOpen: Setter<'isSettingsOpen'>
+  toggleSettings(): void
+  setIsComposerPopoverOpen: Setter<'isComposerPopoverOpen'>
+  setActiveTabIndex: Setter<'activeTabIndex'>
+
+  setIsVoiceRunning: Setter<'isVoiceRunning'>
+  toggleVoiceRunning(): void
+  startVoice(): void
+  setIsCameraRunning: Setter<'isCameraRunning'>
+  toggleCameraRunning(): void
+  startCamera(): void
+  setIsCameraOpen: Setter<'isCameraOpen'>
+  setIsHotkeysOpen: Setter<'isHotkeysOpen'>
+  setInitializedDeviceId: Setter<'initializedDeviceId'>
+
+  setPanelMode: Setter<'panelMode'>
+  setComposerText: Setter<'composerText'>
+  setPanelContext: Setter<'panelContext'>
+  setComposerDraft: Setter<'composerDraft'>
+  setLastSubmittedPanelMode: Setter<'lastSubmittedPanelMode'>
+  setContinueFromSession: Setter<'continueFromSession'>
+  setHydratedHistorySessionId: Setter<'hydratedHistorySessionId'>
+  recordAutoAction(kind: AutoAction['kind'], text: string): void
+  /** Brings up the open panel with its composer in this mode. */
+  launchComposer(launch: { readonly mode: PanelMode }): void
+  setRecordMode(isOn: boolean): void
+  requestRecordCoach(): void
+  clearRecordCoachRequest(): void
+
+  setAutoWorkflowUnavailable: Setter<'autoWorkflowUnavailable'>
+  setHelpAnswer: Setter<'helpAnswer'>
+  setIsKeyboardError: Setter<'isKeyboardError'>
+  setKeyboardErrorReason: Setter<'keyboardErrorReason'>
+  setIsPhiWarmed: Setter<'isPhiWarmed'>
+  setHasLaunchedPanelWindow: Setter<'hasLaunchedPanelWindow'>
+  setHasLaunchedCommandFeedWindow: Setter<'hasLaunchedCommandFeedWindow'>
+}
+
+/** In the middle of its edge the button covers least of what people work with. */
+const MIDDLE = 50
+
+const storedOffset = (): number => {
+  const offset = readCopy(PANEL_OFFSET)
+  return typeof offset === 'number' && offset >= 0 && offset <= 100 ? offset : MIDDLE
+}
+
+/** What the panel shows and does. Every window has a store of its own. */
+export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
+  isOpen: false,
+  openButtonOffsetPercent: storedOffset(),
+  isSettingsOpen: false,
+  isComposerPopoverOpen: false,
+  activeTabIndex: false,
+
+  isVoiceRunning: false,
+  isCameraRunning: false,
+  isCameraOpen: false,
+  isHotkeysOpen: false,
+  initializedDeviceId: null,
+
+  panelMode: 'control',
+  composerText: '',
+  panelContext: null,
+  composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
+  lastSubmittedPanelMode: { mode: DEFAULT_PANEL_MODE, prompt: '' },
+  continueFromSession: null,
+  hydratedHistorySessionId: null,
+  lastAutoAction: null,
+  isRecordMode: false,
+  isRecordCoachRequested: false,
+
+  autoWorkflowUnavailable: false,
+  helpAnswer: null,
+  isKeyboardError: false,
+  keyboardErrorReason: null,
+  isPhiWarmed: false,
+  hasLaunchedPanelWindow: false,
+  hasLaunchedCommandFeedWindow: false,
+
+  setIsOpen: (isOpen) => set({ isOpen }),
+  updateIsOpen: (isOpen) => set({ isOpen }),
+  toggleOpen: () => set({ isOpen: !get().isOpen }),
+  setOpenButtonOffsetPercent(offset) {
+    const openButtonOffsetPercent =
+      typeof offset === 'function' ? offset(get().openButtonOffsetPercent) : offset
+    set({ openButtonOffsetPercent })
+    // People move it away from something that they need, and it should stay there.
+    writeCopy(PANEL_OFFSET, openButtonOffsetPercent)
+  },
+  setIsSettingsOpen: (isSettingsOpen) => set({ isSettingsOpen }),
+  toggleSettings: () => set({ isSettingsOpen: !get().isSettingsOpen }),
+  setIsComposerPopoverOpen: (isComposerPopoverOpen) => set({ isComposerPopoverOpen }),
+  setActiveTabIndex: (activeTabIndex) => set({ activeTabIndex }),
+
+  setIsVoiceRunning: (isVoiceRunning) => set({ isVoiceRunning }),
+  toggleVoiceRunning: () => set({ isVoiceRunning: !get().isVoiceRunning }),
+  startVoice: () => set({ isVoiceRunning: true }),
+  setIsCameraRunning: (isCameraRunning) => set({ isCameraRunning }),
+  toggleCameraRunning: () => set({ isCameraRunning: !get().isCameraRunning }),
+  startCamera: () => set({ isCameraRunning: true }),
+  setIsCameraOpen: (isCameraOpen) => set({ isCameraOpen }),
+  setIsHotkeysOpen: (isHotkeysOpen) => set({ isHotkeysOpen }),
+  setInitializedDeviceId: (initializedDeviceId) => set({ initializedDeviceId }),
+
+  setPanelMode: (panelMode) => set({ panelMode }),
+  setComposerText: (composerText) => set({ composerText }),
+  setPanelContext: (panelContext) => set({ panelContext }),
+  setComposerDraft: (composerDraft) => set({ composerDraft }),
+  setLastSubmittedPanelMode: (lastSubmittedPanelMode) => set({ lastSubmittedPanelMode }),
+  setContinueFromSession: (continueFromSession) => set({ continueFromSession }),
+  setHydratedHistorySessionId: (hydratedHistorySessionId) => set({ hydratedHistorySessionId }),
+  recordAutoAction: (kind, text) => set({ lastAutoAction: { kind, text } }),
+  launchComposer: ({ mode }) => set({ panelMode: mode, isOpen: true }),
+  setRecordMode: (isRecordMode) => set({ isRecordMode }),
+  requestRecordCoach: () => set({ isRecordCoachRequested: true }),
+  clearRecordCoachRequest: () => set({ isRecordCoachRequested: false }),
+
+  setAutoWorkflowUnavailable: (autoWorkflowUnavailable) => set({ autoWorkflowUnavailable }),
+  setHelpAnswer: (helpAnswer) => set({ helpAnswer }),
+  setIsKeyboardError: (isKeyboardError) => set({ isKeyboardError }),
+  setKeyboardErrorReason: (keyboardErrorReason) => set({ keyboardErrorReason }),
+  setIsPhiWarmed: (isPhiWarmed) => set({ isPhiWarmed }),
+  setHasLaunchedPanelWindow: (hasLaunchedPanelWindow) => set({ hasLaunchedPanelWindow }),
+  setHasLaunchedCommandFeedWindow: (hasLaunchedCommandFeedWindow) => set({ hasLaunchedCommandFeedWindow }),
+}))

@@ -1,0 +1,3 @@
+/** What the panel shows and does, for the panel itself and for windows that open it. */
+export { DesktopPanelProvider } from './desktop-panel-provider.tsx'
+export { useDesktopPanelStore } from './desktop-panel-store.ts'

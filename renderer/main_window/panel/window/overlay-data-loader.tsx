@@ -1,0 +1,65 @@
+import { type ReactNode, useEffect } from 'react'
+import {
+  useDeviceStore,
+  useGlobalCustomControlsStore,
+  useProfilesStore,
+  usePublicProfilesStore,
+} from '#renderer/controls'
+import { readListCopy, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import type { UserDevice } from '#shared/devices'
+import { defaultLocalePreferences, i18n } from '#shared/localization'
+import {
+  CUSTOM_CONTROLS_STORAGE,
+  DEFAULT_PROFILES,
+  DEVICE_PROFILES,
+  DEVICES,
+  DISPLAY_LOCALE,
+  StorageIdUser,
+} from '#shared/session'
+
+const locales = () => useCurrentUserStore.getState().userLocalePreferences ?? defaultLocalePreferences
+const readPublicProfiles = () =>
+  usePublicProfilesStore.getState().initializeFromStorage(locales().defaultVoiceLocale)
+const readControls = () => useGlobalCustomControlsStore.getState().initializeFromStorage(locales())
+const readProfiles = () => useProfilesStore.getState().initializeFromStorage()
+const readUser = () => useCurrentUserStore.getState().initializeFromStorage(false)
+
+/** How this window takes over what the main window has just stored. */
+const readers: Readonly<Record<string, (copy: string) => unknown>> = {
+  [DEVICES]: () => useDeviceStore.getState().setDevices(readListCopy<UserDevice>(DEVICES)),
+  [DEVICE_PROFILES]: readProfiles,
+  [DEFAULT_PROFILES]: readPublicProfiles,
+  [CUSTOM_CONTROLS_STORAGE]: readControls,
+  [StorageIdUser]: readUser,
+  [DISPLAY_LOCALE]: (language) => i18n.changeLanguage(language),
+}
+
+const load = async () => {
+  readProfiles()
+  await useDeviceStore.getState().initializeFromStorage()
+  useAuthStore.getState().setIsLoadingDataComplete(true)
+  await readUser()
+  readPublicProfiles()
+}
+
+const followCopies = () => {
+  // A copy that is taken away belongs to a sign-out, which closes this window.
+  const read = ({ key, newValue }: StorageEvent) => {
+    if (key !== null && newValue !== null) readers[key]?.(newValue)
+  }
+  window.addEventListener('storage', read)
+  return () => window.removeEventListener('storage', read)
+}
+
+/** The account as the main window keeps it on this computer. Nothing here asks the cloud. */
+export const OverlayDataLoader = ({ children }: { children: ReactNode }) => {
+  const preferences = useCurrentUserStore((state) => state.userLocalePreferences)
+  useEffect(() => {
+    void load()
+    return followCopies()
+  }, [])
+  useEffect(() => {
+    if (preferences) readControls()
+  }, [preferences])
+  return children
+}

@@ -1,0 +1,30 @@
+import { useEffect } from 'react'
+import { Outlet } from 'react-router'
+import { useControlThrottleWarnings, useCurrentDeviceStore } from '#renderer/controls'
+import { useAccessibilityBridge } from '#renderer/controls/accessibility'
+import { followUserChanges } from '#renderer/session'
+import { useCapturedTexts } from '#renderer/speech'
+import { useBackgroundPaste } from '../background-content/index.ts'
+import { useReturnedTexts } from '../composer/index.ts'
+import { useCurrentDeviceFetchingOverlay } from '../device/index.ts'
+import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
+import { OverlayDataLoader } from './overlay-data-loader.tsx'
+import { PanelReconnectPage } from './panel-reconnect-page.tsx'
+import { usePanelPosition } from './use-panel-position.ts'
+import { usePanelRequests } from './use-panel-requests.ts'
+
+/** Everything that goes on in the panel's window for as long as it lives. Who joins adds a line. */
+export const PanelLayout = () => {
+  usePanelPosition()
+  useCurrentDeviceFetchingOverlay()
+  useCapturedTexts()
+  useBackgroundPaste()
+  useReturnedTexts()
+  usePanelRequests()
+  useAccessibilityBridge()
+  useKeyboardWorkerStatus()
+  useControlThrottleWarnings()
+  useEffect(followUserChanges, [])
+  const isBound = useCurrentDeviceStore((state) => state.device !== undefined)
+  return <OverlayDataLoader>{isBound ? <Outlet /> : <PanelReconnectPage />}</OverlayDataLoader>
+}

@@ -1,0 +1,40 @@
+import { useEffect } from 'react'
+import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+const toggle = () => {
+  useDesktopPanelStore.getState().toggleOpen()
+  if (useDesktopPanelStore.getState().isOpen) sendFromRenderer('panel-focus')
+}
+
+/** Begins with what somebody outside the panel wants. What the panel can't do yet is left out. */
+const takeLaunch = async () => {
+  const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
+  if (!launch) return
+  const { launchComposer, setComposerText, startVoice, startCamera, setRecordMode, requestRecordCoach } =
+    useDesktopPanelStore.getState()
+  launchComposer({ mode: launch.mode })
+  if (launch.text) setComposerText(launch.text)
+  if (launch.startVoice || launch.dictation) startVoice()
+  if (launch.startCamera) startCamera()
+  if (launch.record) setRecordMode(true)
+  if (launch.recordCoach) requestRecordCoach()
+}
+
+const followRequests = () => {
+  const { updateIsOpen } = useDesktopPanelStore.getState()
+  const ends = [
+    onRendererEvent('shell-toggle-panel', toggle),
+    onRendererEvent('norvanta-open-panel', () => updateIsOpen(true)),
+    onRendererEvent('norvanta-close-panel', () => updateIsOpen(false)),
+    onRendererEvent('panel-launched', () => void takeLaunch()),
+  ]
+  // It may have come before this page could listen.
+  void takeLaunch()
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Opens and folds the panel when somebody asks for it from elsewhere. */
+export const usePanelRequests = (): void => useEffect(followRequests, [])

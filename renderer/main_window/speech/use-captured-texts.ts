@@ -1,0 +1,26 @@
+import { useEffect } from 'react'
+import { useAccessibilityStore } from '#renderer/controls/accessibility'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import type { CapturedText } from '#shared/outputs'
+
+const keep = ({ text, capture }: CapturedText) => {
+  const { addBackgroundTypedEntry, appendBackgroundTypedText } = useAccessibilityStore.getState()
+  if (capture === 'newEntry') addBackgroundTypedEntry(text)
+  else appendBackgroundTypedText(text)
+  sendFromRenderer('sound-text-captured')
+}
+
+const followTyping = () => {
+  const ends = [
+    onRendererEvent('typing-captured', keep),
+    onRendererEvent('typing-target-recovered', () =>
+      useAccessibilityStore.getState().closeBackgroundTypingEpisode(),
+    ),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Keeps the texts that found no place to be typed: no word that somebody dictated may get lost. */
+export const useCapturedTexts = (): void => useEffect(followTyping, [])

@@ -1,0 +1,59 @@
+import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+
+/** What somebody outside the panel wants it to begin with. */
+export interface PanelLaunch {
+  readonly mode: 'control' | 'auto' | 'automate'
+  readonly text?: string
+  readonly startVoice?: boolean
+  readonly dictation?: boolean
+  readonly startCamera?: boolean
+  readonly record?: boolean
+  readonly recordCoach?: boolean
+}
+
+/** What of this computer steers another device at the moment. */
+export interface RunningStates {
+  readonly deviceId: string
+  readonly isMicrophoneRunning: boolean
+  readonly isCameraRunning: boolean
+  readonly isHotkeysRunning: boolean
+}
+
+export interface PanelRequests {
+  /** Where the pointer is on the panel's page; null while it is elsewhere. */
+  'panel-cursor-point': () => { x: number; y: number } | null
+  /**
+   * Gives the keyboard to the program that the person works in, while the panel stays as it is. Answers as
+   * soon as it is safe to press keys: false when one of our own windows would still get them.
+   */
+  'panel-blur': (appName: string | null) => boolean
+  /** What the panel was launched with; whoever asks first gets it. */
+  'panel-take-launch': () => PanelLaunch | null
+  /** The device that the panel controls; null while there is no panel. */
+  'panel-device': () => string | null
+  /** The account's devices as the main process knows them. */
+  'devices-get-all': () => readonly UserDevice[]
+  /** What the device runs, also when that is a public profile which no list holds. */
+  'devices-profile': (deviceId: string) => UserDeviceProfile | null
+}
+
+/** The first three count only when they come from the panel. */
+export interface PanelMessagesToMain {
+  /** While it is on, the pointer works with what is below the panel. */
+  'panel-click-through': (isOn: boolean) => void
+  'panel-device-switched': (deviceId: string) => void
+  'panel-running-states': (states: RunningStates) => void
+  /** Brings the panel forward, with the keyboard. */
+  'panel-focus': () => void
+  'panel-launch': (launch: PanelLaunch) => void
+  /** Brings the main window forward and shows the route there. */
+  'shell-show-route': (route: string) => void
+}
+
+export interface PanelMessagesToWindow {
+  /** A launch waits to be taken. */
+  'panel-launched': () => void
+  /** These two go to the main window. */
+  'panel-device-switched': (deviceId: string) => void
+  'panel-running-states': (states: RunningStates) => void
+}
