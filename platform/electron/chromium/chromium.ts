@@ -170,6 +170,12 @@ const writePreferences = (profile: string): void => {
   const file = join(profile, 'Default/Preferences')
   if (existsSync(file)) return
   mkdirSync(join(profile, 'Default'), { recursive: true })
-  // The window system draws the frames, so that a window of the browser is nothing but its page.
-  writeFileSync(file, JSON.stringify({ browser: { custom_chrome_frame: false } }))
+  const preferences = {
+    // The window system draws the frames, so that a window of the browser is nothing but its page.
+    browser: { custom_chrome_frame: false },
+    // None of what the browser offers people who fill in forms.
+    credentials_enable_service: false,
+    autofill: { profile_enabled: false, credit_card_enabled: false },
+  }
+  writeFileSync(file, JSON.stringify(preferences))
 }

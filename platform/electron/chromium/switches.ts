@@ -58,6 +58,8 @@ export const switchesFor = (userAgent: string, hostRules: readonly string[]): st
   // Pages must not think that a test drives them.
   '--disable-blink-features=AutomationControlled',
   '--autoplay-policy=no-user-gesture-required',
+  // A run that was cut off is nothing to ask a person about.
+  '--hide-crash-restore-bubble',
   '--no-default-browser-check',
   '--no-pings',
   '--password-store=basic',

@@ -22,7 +22,7 @@ let nextId = 1
 
 /** What the window around a page does for it. */
 export interface ContentsHost {
-  startMove(): void
+  startMove(x: number, y: number): void
   toggleMaximized(): void
   activate(): void
   setZoom(factor: number): void
@@ -384,10 +384,13 @@ export class WebContents extends EventEmitter {
         void this.#leave(message.url, context.frame)
         break
       case 'move':
-        this.#host.startMove()
+        this.#host.startMove(message.x, message.y)
         break
       case 'maximize':
         this.#host.toggleMaximized()
+        break
+      case 'context-menu':
+        this.emit('context-menu', eventWith({}), { ...message.place, frame: context.frame })
         break
     }
   }

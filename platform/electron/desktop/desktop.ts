@@ -74,6 +74,7 @@ export const standardAtoms = {
   WM_NORMAL_HINTS: 40,
 } as const
 
+const leftButton = 256
 const maskOfRoot = eventMask.SubstructureNotify | eventMask.PropertyChange | eventMask.StructureNotify
 
 export const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
@@ -83,7 +84,7 @@ interface DesktopEvents {
   /** The window that has the keyboard changed; 0 is none. */
   active: [window: number]
   monitors: []
-  pointer: [x: number, y: number]
+  pointer: [x: number, y: number, isPressed: boolean]
   /** A key that we asked for was pressed, in any program. */
   key: [keycode: number, modifiers: number]
   /** The window system said no to a request of this kind. */
@@ -110,6 +111,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   readonly #known = new Set<number>()
   #monitors: readonly Monitor[] = []
   #pointer = { x: 0, y: 0 }
+  #askedForPointer = 0
   #active = 0
   /** Windows of other programs that were active, the latest last. */
   #activeBefore: number[] = []
@@ -165,6 +167,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     x.ChangeWindowAttributes(first.root, { eventMask: maskOfRoot })
     input.XISelectEvents(first.root, { deviceId: input.AllMasterDevices, mask: input.EventMask.RawMotion })
     await Promise.all([desktop.#readMonitors(), desktop.#readPointer(), desktop.#readActive()])
+    desktop.#pollPointer()
     return desktop
   }
 
@@ -172,7 +175,9 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     return this.#monitors
   }
 
+  /** Where the pointer was a moment ago. While somebody asks, the moment is a short one. */
   get pointer(): { readonly x: number; readonly y: number } {
+    this.#askedForPointer = Date.now()
     return this.#pointer
   }
 
@@ -298,13 +303,26 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     else this.x.ReparentWindow(window, this.#limbo, 0, 0)
   }
 
+  /** Programs that move the pointer, unlike people, cause no event that could be heard everywhere. */
+  #pollPointer(): void {
+    const isWanted = this.listenerCount('pointer') > 0 || Date.now() - this.#askedForPointer < 1000
+    setTimeout(
+      () => {
+        this.#readPointer()
+          .then(() => this.#pollPointer())
+          .catch(() => undefined)
+      },
+      isWanted ? 16 : 100,
+    ).unref()
+  }
+
   async #readPointer(): Promise<void> {
-    const { rootX, rootY } = await asked<{ rootX: number; rootY: number }>((answer) =>
-      this.x.QueryPointer(this.root, answer),
+    const { rootX, rootY, keyMask } = await asked<{ rootX: number; rootY: number; keyMask: number }>(
+      (answer) => this.x.QueryPointer(this.root, answer),
     )
     if (rootX === this.#pointer.x && rootY === this.#pointer.y) return
     this.#pointer = { x: rootX, y: rootY }
-    this.emit('pointer', rootX, rootY)
+    this.emit('pointer', rootX, rootY, (keyMask & leftButton) !== 0)
   }
 
   async #readActive(): Promise<void> {

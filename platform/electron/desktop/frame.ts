@@ -7,8 +7,8 @@ export interface FrameOptions {
   readonly bounds: Area
   readonly programName: string
   readonly background: number
-  /** What the window manager draws around the window. */
-  readonly decorations: 'all' | 'border' | 'none'
+  /** Whether the window manager draws a title bar and edges around the window. */
+  readonly isDecorated: boolean
 }
 
 export interface SizeLimits {
@@ -55,12 +55,13 @@ export class Frame extends EventEmitter<FrameEvents> {
   #isShown = false
   #isOnAllDesktops = false
   #settling: NodeJS.Timeout | undefined
+  #stopMove: () => void = () => undefined
   #isMinimized = false
   #takesFocus = true
   /** The browser's window that gets the keyboard when we get it. */
   #keyboardTarget: number | undefined
 
-  constructor(desktop: Desktop, { bounds, programName, background, decorations }: FrameOptions) {
+  constructor(desktop: Desktop, { bounds, programName, background, isDecorated }: FrameOptions) {
     super()
     this.#desktop = desktop
     this.#bounds = bounds
@@ -79,8 +80,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     x.ChangeProperty(0, this.id, standardAtoms.WM_CLIENT_MACHINE, standardAtoms.STRING, 8, machine)
     this.#set('WM_PROTOCOLS', standardAtoms.ATOM, [atoms.WM_DELETE_WINDOW, atoms._NET_WM_PING])
     this.#set('_NET_WM_PID', standardAtoms.CARDINAL, [process.pid])
-    const decorated = { all: 1, border: 2 | 4, none: 0 }[decorations]
-    this.#set('_MOTIF_WM_HINTS', atoms._MOTIF_WM_HINTS, [2, 0, decorated, 0, 0])
+    this.#set('_MOTIF_WM_HINTS', atoms._MOTIF_WM_HINTS, [2, 0, isDecorated ? 1 : 0, 0, 0])
     this.#writeHints()
     this.#writeSizeHints()
   }
@@ -150,6 +150,8 @@ export class Frame extends EventEmitter<FrameEvents> {
     x.CreateWindow(id, this.id, 0, 0, everything, everything, 0, 0, 0, 0, {
       backgroundPixel: this.#background,
     })
+    // A person who is faster than the page still clicks on it.
+    this.#desktop.setTakesPointer(id, false)
     x.MapWindow(id)
     return id
   }
@@ -316,16 +318,24 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#desktop.x.ChangeWindowAttributes(this.id, { backgroundPixel: colour })
   }
 
-  /** Lets the window follow the pointer until the button is released. */
-  startMove(): void {
-    const { x: left, y: top } = this.#desktop.pointer
-    const move = 8
-    this.#desktop.x.UngrabPointer(0)
-    this.#desktop.ask(this.id, '_NET_WM_MOVERESIZE', [left, top, move, 1, 1])
+  /**
+   * Lets the window follow the pointer until the button is released. The window manager can't do it: the
+   * browser holds on to the pointer while the button is down.
+   */
+  startMove(fromX: number, fromY: number): void {
+    this.#stopMove()
+    const { x, y } = this.#bounds
+    const follow = (left: number, top: number, isPressed: boolean) => {
+      if (isPressed) this.setBounds({ ...this.#bounds, x: x + left - fromX, y: y + top - fromY })
+      else this.#stopMove()
+    }
+    this.#desktop.on('pointer', follow)
+    this.#stopMove = () => this.#desktop.off('pointer', follow)
   }
 
   destroy(): void {
     this.#isShown = false
+    this.#stopMove()
     clearTimeout(this.#settling)
     this.#unwatch()
     for (const unwatch of this.#embedded.values()) unwatch()

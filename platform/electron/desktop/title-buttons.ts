@@ -63,6 +63,11 @@ export class TitleButtons {
     this.#draw()
   }
 
+  setShown(shown: boolean): void {
+    if (shown) this.#desktop.x.MapWindow(this.#id)
+    else this.#desktop.x.UnmapWindow(this.#id)
+  }
+
   destroy(): void {
     this.#unwatch()
     this.#desktop.x.FreeGC(this.#context)

@@ -3,7 +3,7 @@
  * title, hands links of other schemes to the application, moves the window by its drag regions, asks about
  * keys, and keeps the browser's own shortcuts away.
  */
-import { type HelperMessage, helperPath, type KeyInput } from '../wire/helper.ts'
+import { type HelperMessage, helperPath, type KeyInput, type MenuPlace } from '../wire/helper.ts'
 
 declare global {
   var norvantaHelper: (text: string) => void
@@ -69,10 +69,44 @@ const followDragRegions = () => {
       if (event.button !== 0 || !isDragRegion(event.target)) return
       event.preventDefault()
       event.stopImmediatePropagation()
-      say({ type: event.detail === 2 ? 'maximize' : 'move' })
+      say(event.detail === 2 ? { type: 'maximize' } : { type: 'move', x: event.screenX, y: event.screenY })
     },
     true,
   )
+}
+
+const mediaTypes: Readonly<Record<string, MenuPlace['mediaType']>> = {
+  IMG: 'image',
+  AUDIO: 'audio',
+  VIDEO: 'video',
+}
+
+const placeOf = ({ clientX, clientY, target }: MouseEvent): MenuPlace => {
+  const element = target instanceof Element ? target : null
+  const link = element?.closest('a')
+  const mediaType = mediaTypes[element?.tagName ?? ''] ?? 'none'
+  return {
+    x: clientX,
+    y: clientY,
+    linkURL: link?.href ?? '',
+    linkText: link?.textContent ?? '',
+    srcURL: mediaType === 'none' ? '' : (element as HTMLMediaElement | HTMLImageElement).currentSrc,
+    mediaType,
+    selectionText: getSelection()?.toString() ?? '',
+    isEditable:
+      element instanceof HTMLInputElement ||
+      element instanceof HTMLTextAreaElement ||
+      (element instanceof HTMLElement && element.isContentEditable),
+  }
+}
+
+/** The browser's own menu has no place in an application; a page that shows one of its own goes first. */
+const replaceContextMenu = () => {
+  window.addEventListener('contextmenu', (event) => {
+    if (event.defaultPrevented) return
+    event.preventDefault()
+    say({ type: 'context-menu', place: placeOf(event) })
+  })
 }
 
 const withControl = new Set('nwptfghjuosdr0=-+'.split(''))
@@ -137,6 +171,7 @@ const followKeys = () => {
 
 catchLinks()
 followKeys()
+replaceContextMenu()
 if (isTop) {
   followDragRegions()
   say({ type: 'ready' })

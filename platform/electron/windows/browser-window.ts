@@ -77,7 +77,6 @@ export class BrowserWindow extends EventEmitter {
   #isOnAllWorkspaces = false
   #isFocusable: boolean
   #isResizable: boolean
-  #forwardsPointer = false
   #backgroundColor: string
   #limits: { minWidth: number; minHeight: number; maxWidth: number; maxHeight: number }
   #closing: NodeJS.Timeout | undefined
@@ -105,10 +104,12 @@ export class BrowserWindow extends EventEmitter {
       bounds: this.#normalBounds,
       programName: runtime.name,
       background: colourOf(this.#backgroundColor),
-      decorations: options.frame === false ? 'none' : hasTitleBar ? 'all' : 'border',
+      isDecorated: options.frame !== false && hasTitleBar,
     })
     this.webContents = new WebContents(options.webPreferences ?? {}, {
-      startMove: () => this.#frame.startMove(),
+      startMove: (x, y) => {
+        if (this.isNormal() && this.#options.movable !== false) this.#frame.startMove(x, y)
+      },
       toggleMaximized: () => this.#toggleMaximized(),
       activate: () => this.focus(),
       setZoom: (factor) => this.#page.setZoom(factor),
@@ -387,7 +388,12 @@ export class BrowserWindow extends EventEmitter {
 
   setIgnoreMouseEvents(ignore: boolean, options?: { forward?: boolean }): void {
     this.#frame.setTakesPointer(!ignore)
-    this.#forwardsPointer = ignore && options?.forward === true
+    runtime.desktop.off('pointer', this.#followPointer)
+    if (ignore && options?.forward) runtime.desktop.on('pointer', this.#followPointer)
+  }
+
+  readonly #followPointer = (x: number, y: number): void => {
+    if (this.isVisible()) this.#page.movePointer(x, y)
   }
 
   setOpacity(opacity: number): void {
@@ -488,6 +494,7 @@ export class BrowserWindow extends EventEmitter {
     })
     this.#frame.on('fullScreen', (full) => {
       this.#isFullScreen = full
+      this.#buttons?.setShown(!full)
       this.emit(full ? 'enter-full-screen' : 'leave-full-screen')
     })
     this.webContents.on('page-title-updated', (_event, title: string, isExplicit: boolean) => {
@@ -503,14 +510,10 @@ export class BrowserWindow extends EventEmitter {
       this.emit(isFocused ? 'focus' : 'blur')
       runtime.events.emit(isFocused ? 'window-focus' : 'window-blur', this)
     }
-    const followPointer = (x: number, y: number) => {
-      if (this.#forwardsPointer && this.isVisible()) this.#page.movePointer(x, y)
-    }
     desktop.on('active', followActive)
-    desktop.on('pointer', followPointer)
     return () => {
       desktop.off('active', followActive)
-      desktop.off('pointer', followPointer)
+      desktop.off('pointer', this.#followPointer)
     }
   }
 

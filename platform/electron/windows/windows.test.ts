@@ -251,3 +251,28 @@ test('the theme, the zoom and the keys of a page follow the application', async 
     return /^(ab)+$/.test(String(await typedInto('page')))
   }, true)
 })
+
+test('a page without a title bar moves its window and has the buttons of one', async () => {
+  const bar = '<div style="position:fixed;inset:0 0 auto;height:32px;app-region:drag">Bar</div><p>Text</p>'
+  const titleBar = { titleBarStyle: 'hidden', titleBarOverlay: { color: '#102030', height: 32 } } as const
+  await open({ name: 'bare', options: { x: 300, y: 100, width: 600, height: 300, ...titleBar }, body: bar })
+  const place = () =>
+    fixture.app.run((_electron, _arg, { bare }: Kept) => [
+      bare?.isMaximized(),
+      ...(bare?.getPosition() ?? []),
+    ])
+  xdotool('mousemove', 350, 110, 'mousedown', 1)
+  await until(async () => {
+    xdotool('mousemove', 450, 260, 'mousemove', 451, 260)
+    return place()
+  }, [false, 401, 250])
+  xdotool('mouseup', 1)
+  const closeButton = [401 + 600 - 20, 250 + 15]
+  const maximizeButton = [401 + 600 - 70, 250 + 15]
+  xdotool('mousemove', ...maximizeButton, 'click', 1)
+  await until(async () => (await place())[0], true)
+  await fixture.app.run((_electron, _arg, { bare }: Kept) => bare?.unmaximize())
+  await until(place, [false, 401, 250])
+  xdotool('mousemove', ...closeButton, 'click', 1)
+  await until(() => fixture.app.run((_electron, _arg, { bare }: Kept) => bare?.isDestroyed()), true)
+})

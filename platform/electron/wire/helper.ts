@@ -4,8 +4,22 @@ export type HelperMessage =
   | { type: 'title'; title: string }
   /** A link to something that is no page. */
   | { type: 'leave'; url: string }
-  | { type: 'move' }
+  /** The pointer took hold of the window at this point of the screen. */
+  | { type: 'move'; x: number; y: number }
   | { type: 'maximize' }
+  | { type: 'context-menu'; place: MenuPlace }
+
+/** Where a page's context menu would open, and over what. */
+export interface MenuPlace {
+  readonly x: number
+  readonly y: number
+  readonly linkURL: string
+  readonly linkText: string
+  readonly srcURL: string
+  readonly mediaType: 'none' | 'image' | 'audio' | 'video'
+  readonly selectionText: string
+  readonly isEditable: boolean
+}
 
 export interface KeyInput {
   readonly type: 'keyDown' | 'keyUp'
