@@ -11,7 +11,7 @@ const ENTER = '\n'
 /** The words of a line, each with the space behind it. Nothing of the line is missing. */
 const piecesOf = (line: string): string[] =>
   line.split(/(?<= )/).flatMap((word) => {
-    if (word.length <= LONGEST_PIECE) return [word]
+    if (word.length <= LONGEST_PIECE) return word || []
     const characters = [...word]
     const count = Math.ceil(characters.length / LONGEST_PIECE)
     return Array.from({ length: count }, (_, at) =>

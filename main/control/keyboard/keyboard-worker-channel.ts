@@ -12,8 +12,8 @@ import { createLogger, OwnedWorker, reportProblem, type WorkerExit } from '#main
 import { type Clock, systemClock } from '#shared/lib'
 import { FailureReports } from './failure-reports.ts'
 import { InputPermission, type InputSystem } from './input-permission.ts'
+import { KeyRescue } from './key-rescue.ts'
 import { KeysDown } from './keys-down.ts'
-import { releaseKeysAtOnce } from './release-worker.ts'
 import { StatusReports } from './status-reports.ts'
 
 const READY_TIMEOUT_MS = 10_000
@@ -45,6 +45,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
   readonly #failures: FailureReports
   readonly #permission: InputPermission
   readonly #keysDown = new KeysDown()
+  readonly #rescue: KeyRescue
   readonly #resultListeners = new Set<(result: KeyboardResult) => void>()
   #startedAt = 0
   /** From a termination until somebody starts it again. */
@@ -53,6 +54,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
   constructor(services: ChannelServices) {
     this.#services = services
     this.#clock = services.clock ?? systemClock
+    this.#rescue = new KeyRescue(services.fork, this.#clock)
     this.#status = new StatusReports(services.windows)
     this.#failures = new FailureReports(this.#clock)
     this.#permission = new InputPermission(services, this.#clock)
@@ -106,6 +108,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
     }
     if (!needsNoPermission.includes(operation.type)) this.#checkPermission()
     this.#keysDown.asked(operation)
+    this.#rescue.follow(this.hasKeysDown)
     return this.#worker.postMessage(operation)
   }
 
@@ -151,6 +154,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
       this.#status.workerRecovered()
     } else if (message.type === 'result') {
       this.#keysDown.answered(message)
+      this.#rescue.follow(this.hasKeysDown)
       this.#tell(message)
     }
   }
@@ -175,9 +179,12 @@ export class KeyboardWorkerChannel implements OutputTransport {
     if (isExpected) {
       this.#worker.forgetRestarts()
       this.#keysDown.forget()
+      this.#rescue.follow(false)
     } else {
       this.#keysDown.closeRequests()
-      void this.#releaseAtOnce(this.#keysDown.all)
+      this.#releaseAtOnce(this.#keysDown.all).catch((error: unknown) =>
+        reportProblem({ message: 'Keys may be left down', error }),
+      )
     }
     // Whoever waits for these would wait for ever.
     for (const operationId of unanswered) this.#tell({ type: 'result', operationId, success: false })
@@ -197,9 +204,10 @@ export class KeyboardWorkerChannel implements OutputTransport {
 
   async #releaseAtOnce(keys: readonly string[]): Promise<void> {
     if (keys.length === 0) return
-    const isReleased = await releaseKeysAtOnce(this.#services.fork, keys, this.#clock)
+    const isReleased = await this.#rescue.release(keys)
     // A worker that is ready by now has released them itself, and may hold others.
     if (isReleased && !this.#worker.isReady) this.#keysDown.forget()
+    this.#rescue.follow(this.hasKeysDown)
   }
 
   #checkPermission(): void {

@@ -1,0 +1,138 @@
+import type { ClipboardItem } from 'electron'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { FakeClock } from '#main/shell/testing'
+import { PreservedClipboard } from './preserved-clipboard.ts'
+
+type Formats = Record<string, string | Blob>
+
+/** A clipboard as programs see it: one item, whose content is gone once somebody else writes. */
+let content: Formats
+let clock: FakeClock
+const clipboard = {
+  async read() {
+    const source = content
+    const types = Object.keys(source)
+    if (types.length === 0) return []
+    const getType = async (type: string) => {
+      if (content !== source) throw new Error('It holds something else now')
+      return new Blob([source[type] ?? ''])
+    }
+    return [{ types, getType }] as unknown as ClipboardItem[]
+  },
+  async write([item]: readonly ClipboardItem[]) {
+    content = (item as unknown as { formats: Formats }).formats
+  },
+  readText: async () => String(content['text/plain'] ?? ''),
+  async writeText(text: string) {
+    content = { 'text/plain': text }
+  },
+  clear() {
+    content = {}
+  },
+}
+class Item {
+  constructor(readonly formats: Formats) {}
+}
+const tools = vi.fn(async (_program: string, _args: readonly string[], _limit?: number, _env?: object) => '')
+const make = (platform: NodeJS.Platform = 'win32') =>
+  new PreservedClipboard({
+    clipboard,
+    ClipboardItem: Item as unknown as typeof ClipboardItem,
+    runTool: tools,
+    process: { platform, env: {} },
+    clock,
+  })
+const textsOf = async () =>
+  Object.fromEntries(
+    await Promise.all(
+      Object.entries(content).map(async ([type, data]) => [type, await new Blob([data]).text()]),
+    ),
+  )
+/** Lets the programs have the time that they get to read what is pasted. */
+const finish = async <Result>(paste: Promise<Result>): Promise<Result> => {
+  await new Promise((resolve) => setTimeout(resolve, 5))
+  await clock.pass(300)
+  return paste
+}
+
+beforeEach(() => {
+  clock = new FakeClock()
+  content = { 'text/html': '<b>mine</b>', 'text/plain': 'mine', 'chromium/x-internal-token': '1' }
+  tools.mockReset()
+})
+
+it('pastes, and leaves all formats of what was there', async () => {
+  const pasted: string[] = []
+  const paste = make().pastePreservingClipboard('Dear Ada', async () => {
+    pasted.push(await clipboard.readText())
+    return 'done'
+  })
+  expect(await finish(paste)).toBe('done')
+  expect(pasted).toEqual(['Dear Ada'])
+  expect(await textsOf()).toEqual({ 'text/html': '<b>mine</b>', 'text/plain': 'mine' })
+})
+
+it('leaves an empty clipboard empty, and alone what somebody copied meanwhile', async () => {
+  content = {}
+  await finish(make().pastePreservingClipboard('x', async () => true))
+  expect(content).toEqual({})
+  await finish(make().pastePreservingClipboard('x', () => clipboard.writeText('newer')))
+  expect(await textsOf()).toEqual({ 'text/plain': 'newer' })
+})
+
+it('a paste that fails restores at once', async () => {
+  const paste = make().pastePreservingClipboard('x', () => Promise.reject(new Error('No keys')))
+  await expect(paste).rejects.toThrow('No keys')
+  expect((await textsOf())['text/plain']).toBe('mine')
+})
+
+it('two pastes at once leave what was there before both', async () => {
+  const shared = make()
+  const pasted: string[] = []
+  const paste = async () => void pasted.push(await clipboard.readText())
+  const both = Promise.all(['one', 'two'].map((text) => shared.pastePreservingClipboard(text, paste)))
+  await finish(Promise.resolve())
+  await finish(both)
+  expect(pasted).toEqual(['one', 'two'])
+  expect((await textsOf())['text/plain']).toBe('mine')
+})
+
+it('files reach Windows in the environment, never inside a command', async () => {
+  const path = "C:\\it's; rm.txt"
+  tools.mockResolvedValueOnce('').mockResolvedValueOnce(`${path}\r\n`)
+  await finish(make().pasteFilesPreservingClipboard([path], async () => true))
+  const [[program, args, , env] = []] = tools.mock.calls
+  expect(program).toMatch(/WindowsPowerShell.+powershell\.exe$/)
+  expect(args?.join()).not.toContain('rm.txt')
+  expect(env).toEqual({ NORVANTA_CLIPBOARD_FILES: path })
+  expect((await textsOf())['text/plain']).toBe('mine')
+})
+
+it('files that macOS refuses are pasted nowhere, and what it emptied comes back', async () => {
+  const paste = vi.fn()
+  tools.mockImplementationOnce(async () => {
+    clipboard.clear()
+    throw new Error('The files could not be put on the clipboard.')
+  })
+  await expect(make('darwin').pasteFilesPreservingClipboard(['/a.txt'], paste)).rejects.toThrow('could not')
+  expect(paste).not.toHaveBeenCalled()
+  expect((await textsOf())['text/plain']).toBe('mine')
+})
+
+it.each<[NodeJS.Platform, string, string[]]>([
+  [
+    'win32',
+    'file:///C:/Users/a%20b/x.txt\r\n# note\r\n\r\nfile:///C:/Users/a%20b/x.txt',
+    ['C:\\Users\\a b\\x.txt'],
+  ],
+  ['win32', 'file://server/share/x', ['\\\\server\\share\\x']],
+  [
+    'darwin',
+    'FILE:///Users/a/x.txt\nhttps://example.com/?q=%20',
+    ['/Users/a/x.txt', 'https://example.com/?q=%20'],
+  ],
+  ['darwin', 'file:///%E0%A4%A', []],
+])('%s: copied files are read from %j', async (platform, list, paths) => {
+  content = { 'text/uri-list': list }
+  expect(await make(platform).readClipboardFilePaths()).toEqual(paths)
+})

@@ -1,0 +1,121 @@
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { beforeEach, expect, it } from 'vitest'
+import { FakeClock } from '#main/shell/testing'
+import type { Controller, GamepadClient } from './controller.ts'
+import { GamepadService } from './gamepad-service.ts'
+
+/** What a game sees: everything that isn't at rest. */
+let state: Record<string, unknown>
+let hasDriver: boolean
+let clock: FakeClock
+let run: (program: string) => void
+
+const inputs = () =>
+  new Proxy(
+    {},
+    {
+      get: (_target, name: string) => ({
+        setValue(value: unknown) {
+          if (value) state[name] = value
+          else delete state[name]
+        },
+      }),
+    },
+  )
+class Client implements GamepadClient {
+  connect = () => (hasDriver ? null : new Error('VIGEM_ERROR_BUS_NOT_FOUND'))
+  createX360Controller = (): Controller => ({
+    button: inputs() as Controller['button'],
+    axis: inputs() as Controller['axis'],
+    connect: () => null,
+    resetInputs: () => {
+      state = {}
+    },
+  })
+}
+const make = (platform: NodeJS.Platform = 'win32', driver = { url: '', digest: null as string | null }) =>
+  new GamepadService({
+    loadClient: () => Client,
+    system: { platform, arch: 'x64' },
+    driver,
+    runTool: async (program) => {
+      run(program)
+      return ''
+    },
+    clock,
+  })
+
+beforeEach(() => {
+  state = {}
+  hasDriver = true
+  clock = new FakeClock()
+  run = () => undefined
+})
+
+it('taps, holds, latches and toggles buttons', async () => {
+  const gamepad = make()
+  gamepad.pressGamepadButtons(['gamepad_button_1', 'gamepad_button_17'])
+  gamepad.pressGamepadButtons(['gamepad_button_7'], 500)
+  expect(state).toEqual({ A: true, leftTrigger: 1 })
+  await clock.pass(50)
+  expect(state).toEqual({ leftTrigger: 1 })
+  await clock.pass(450)
+  expect(state).toEqual({})
+
+  const seen = [1, 2, 3].map(() => {
+    gamepad.toggleGamepadButtons(['gamepad_button_13'])
+    return state.dpadVert
+  })
+  expect(seen).toEqual([1, undefined, 1])
+  gamepad.pressGamepadButtons(['gamepad_button_14', 'gamepad_button_4'], 0, true)
+  expect(state).toEqual({ dpadVert: -1, Y: true })
+  gamepad.releaseGamepadButtons(['gamepad_button_13'])
+  expect(state).toEqual({ Y: true })
+  gamepad.stopAllOutputs()
+  expect(state).toEqual({})
+})
+
+it('moves the sticks as far as it is told', () => {
+  make().moveJoystick(50, -100, 0, 25)
+  expect(state).toEqual({ leftX: 0.5, leftY: -1, rightY: 0.25 })
+})
+
+it('without a driver, or on another system, nothing happens and nothing breaks', async () => {
+  hasDriver = false
+  const gamepad = make()
+  expect([gamepad.isPlatformSupported(), gamepad.isDriverInstalled()]).toEqual([true, false])
+  expect(await gamepad.moveJoystickAsync(1, 1, 1, 1)).toBe(true)
+  const mac = make('darwin')
+  mac.pressGamepadButtons(['gamepad_button_1'])
+  expect([mac.isPlatformSupported(), mac.isDriverInstalled(), state]).toEqual([false, false, {}])
+  await expect(mac.downloadAndInstallDriver()).rejects.toThrow('only supported on Windows x64')
+})
+
+it('only the genuine installer runs, and it is gone afterwards', async () => {
+  const installer = 'the installer'
+  const server = createServer((_request, response) => response.end(installer)).listen(0, '127.0.0.1')
+  await new Promise((resolve) => server.once('listening', resolve))
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const digest = createHash('sha256').update(installer).digest('hex')
+  hasDriver = false
+  const ran: string[] = []
+  let file = ''
+  run = (program) => {
+    file = program
+    ran.push(readFileSync(program, 'utf8'))
+    hasDriver = true
+  }
+  await expect(make('win32', { url, digest: null }).downloadAndInstallDriver()).rejects.toThrow(
+    'configuration',
+  )
+  await expect(make('win32', { url, digest: 'a'.repeat(64) }).downloadAndInstallDriver()).rejects.toThrow(
+    'genuine',
+  )
+  expect(ran).toEqual([])
+  expect(await make('win32', { url, digest }).downloadAndInstallDriver()).toBe(true)
+  expect([ran, existsSync(file)]).toEqual([[installer], false])
+  server.close()
+})

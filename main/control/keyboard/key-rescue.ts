@@ -1,0 +1,97 @@
+import type { UtilityProcess } from 'electron'
+import type { WorkerMessage, WorkerRequest } from '#main/keyboardWorker'
+import type { Clock } from '#shared/lib'
+
+const ATTEMPTS = 3
+const ANSWER_TIMEOUT_MS = 10_000
+/** Most keys go up again at once, and need nobody to stand by. */
+const STANDBY_AFTER_MS = 250
+const STANDBY_REST_MS = 5000
+
+/** A worker that does nothing but release keys, once. */
+class Helper {
+  readonly #process: UtilityProcess
+  readonly #clock: Clock
+  readonly #isReady: Promise<boolean>
+  readonly #isReleased: Promise<boolean>
+
+  constructor(process: UtilityProcess, clock: Clock) {
+    this.#process = process
+    this.#clock = clock
+    const ended = new Promise<false>((resolve) => process.on('exit', () => resolve(false)))
+    const told = <Type extends WorkerMessage['type']>(type: Type) =>
+      new Promise<Extract<WorkerMessage, { type: Type }>>((resolve) =>
+        process.on('message', (message: WorkerMessage) => {
+          if (message.type === type) resolve(message as Extract<WorkerMessage, { type: Type }>)
+        }),
+      )
+    this.#isReady = Promise.race([ended, told('ready').then(() => true)])
+    this.#isReleased = Promise.race([ended, told('result').then(({ success }) => success)])
+  }
+
+  /** True when it said that the keys are up. */
+  async release(keys: readonly string[]): Promise<boolean> {
+    const stopTimer = this.#clock.after(ANSWER_TIMEOUT_MS, () => this.#process.kill())
+    if (await this.#isReady) this.#post({ type: 'release-keys', keys })
+    const isReleased = await this.#isReleased
+    stopTimer()
+    this.end()
+    return isReleased
+  }
+
+  end(): void {
+    this.#post({ type: 'terminate' })
+  }
+
+  #post(request: WorkerRequest): void {
+    this.#process.postMessage(request)
+  }
+}
+
+/**
+ * Releases keys that a dead worker left down. The next regular worker comes only after a pause, and until then
+ * a key that stays down would do harm; so a helper is ready for it as long as keys are held.
+ */
+export class KeyRescue {
+  readonly #fork: () => UtilityProcess
+  readonly #clock: Clock
+  #standby: Helper | null = null
+  #isHolding = false
+  #cancelChange: () => void = () => undefined
+
+  constructor(fork: () => UtilityProcess, clock: Clock) {
+    this.#fork = fork
+    this.#clock = clock
+  }
+
+  /** Whether any key is down now. */
+  follow(isHolding: boolean): void {
+    if (isHolding === this.#isHolding) return
+    this.#isHolding = isHolding
+    this.#cancelChange()
+    this.#cancelChange = isHolding
+      ? this.#clock.after(STANDBY_AFTER_MS, () => {
+          this.#standby ??= this.#start()
+        })
+      : this.#clock.after(STANDBY_REST_MS, () => this.#takeStandby()?.end())
+  }
+
+  /** False when not even this worked. */
+  async release(keys: readonly string[]): Promise<boolean> {
+    for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
+      const helper = this.#takeStandby() ?? this.#start()
+      if (await helper.release(keys)) return true
+    }
+    return false
+  }
+
+  #takeStandby(): Helper | null {
+    const standby = this.#standby
+    this.#standby = null
+    return standby
+  }
+
+  #start(): Helper {
+    return new Helper(this.#fork(), this.#clock)
+  }
+}

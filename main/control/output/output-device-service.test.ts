@@ -1,0 +1,214 @@
+import type { BrowserWindow } from 'electron'
+import { beforeEach, describe, expect, it } from 'vitest'
+import type { GamepadService } from '#main/control/gamepad'
+import type { KeyboardResult } from '#main/keyboardWorker'
+import { FakeClock, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { publish, subscribe } from '#shared/events'
+import { OutputDeviceService } from './output-device-service.ts'
+import type { Operation } from './transport.ts'
+import { registerOutputRequests } from './window-requests.ts'
+
+let clock: FakeClock
+let outputs: OutputDeviceService
+let posted: Operation[]
+let gamepad: unknown[][]
+let told: unknown[][]
+let isWorkerReady: boolean
+let tellResult: (result: KeyboardResult) => void
+const closePanel: (() => void)[] = []
+
+const windowNamed = (name: string) =>
+  ({
+    isDestroyed: () => false,
+    webContents: { send: (...message: unknown[]) => told.push([name, ...message]) },
+  }) as unknown as BrowserWindow
+const kinds = () => posted.map(({ type }) => type)
+const settle = () => new Promise(setImmediate)
+/** The worker answers what was asked last. */
+const finish = (success: boolean, type?: Operation['type']) => {
+  const operation = posted.findLast((one) => !type || one.type === type)
+  tellResult({ type: 'result', operationId: operation?.operationId ?? '', success })
+}
+
+beforeEach(() => {
+  clock = new FakeClock()
+  posted = []
+  gamepad = []
+  told = []
+  isWorkerReady = true
+  closePanel.length = 0
+  outputs = new OutputDeviceService({
+    locales: { getLocalePreferences: () => ({ defaultVoiceLocale: 'de' }) },
+    transport: {
+      postMessage(operation) {
+        if (isWorkerReady) posted.push(operation)
+        return isWorkerReady
+      },
+      onResult(listener) {
+        tellResult = listener
+        return () => undefined
+      },
+    },
+    platform: 'win32',
+    windows: {
+      panelWindow: windowNamed('panel'),
+      mainWindow: windowNamed('main'),
+      commandWindow: windowNamed('feed'),
+      panelWindowCloseHandlers: closePanel,
+    },
+    gamepad: new Proxy({} as GamepadService, {
+      get:
+        (_target, name) =>
+        (...args: unknown[]) =>
+          gamepad.push([name, ...args]),
+    }),
+    clock,
+  })
+})
+
+describe('an operation', () => {
+  it('that names both goes to gamepad and keyboard, and the keyboard tells its success', async () => {
+    const pressed = outputs.pressKeysAsync(['gamepad_button_1', 'ctrl', 'c'], 0, false)
+    expect(gamepad).toEqual([['pressGamepadButtons', ['gamepad_button_1'], 0, false]])
+    expect(posted).toMatchObject([{ type: 'press-keys', keys: ['ctrl', 'c'] }])
+    finish(true)
+    expect(await pressed).toBe(true)
+  })
+
+  it('waits for its own time and ten seconds more, and typing as long as it takes', async () => {
+    const over: string[] = []
+    const note = (name: string) => (success: boolean) => void over.push(`${name} ${success}`)
+    outputs.pressKeysAsync(['w'], 15_000, false).then(note('hold'))
+    outputs.focusAppWindowAsync('Word').then(note('focus'))
+    outputs.copyToClipboardAsync('text').then(note('copy'))
+    outputs.typeAsync('a long story', false).then(note('typing'))
+    await clock.pass(2000)
+    expect(over).toEqual(['focus false'])
+    await clock.pass(22_999)
+    expect(over).toEqual(['focus false', 'copy false'])
+    await clock.pass(60 * 60_000)
+    expect(over).toEqual(['focus false', 'copy false', 'hold false'])
+    finish(true, 'type-text')
+    await settle()
+    expect(over.at(-1)).toBe('typing true')
+  })
+
+  it('fails at once when the worker is away, and late results reach those who listen', async () => {
+    const heard: boolean[] = []
+    const stop = outputs.onOperationComplete(({ success }) => heard.push(success))
+    isWorkerReady = false
+    expect(await outputs.releaseKeysAsync(['a'])).toBe(false)
+    isWorkerReady = true
+    const focused = outputs.focusAppWindowAsync('Word')
+    await clock.pass(2000)
+    expect(await focused).toBe(false)
+    finish(true)
+    stop()
+    finish(true)
+    expect(heard).toEqual([true])
+  })
+})
+
+describe('typing where the focus takes text', () => {
+  const stoppedTracking: string[] = []
+  subscribe('stopAnchorTracking', ({ trackId }) => stoppedTracking.push(trackId))
+  let trackId: unknown
+  let element: object | null
+  subscribe('accessibilityMethodRequest', ({ method, args, callbackId }) => {
+    if (method !== 'canType') return
+    trackId = args.trackId
+    publish('accessibilityMethodResponse', { callbackId, success: true, result: element })
+  })
+  const type = (text = 'Dear Ada', isCancelled?: () => boolean) =>
+    outputs.typeIfFocused(text, () => outputs.typeAsync(text, false), isCancelled, 'newEntry')
+  const kept = ['panel', 'typing-captured', { text: 'Dear Ada', capture: 'newEntry' }]
+  beforeEach(() => {
+    stoppedTracking.length = 0
+    element = { name: 'Document' }
+  })
+
+  it('types, and tells the panel that there is a place again', async () => {
+    const typed = type()
+    await settle()
+    finish(true)
+    expect(await typed).toBe(true)
+    expect(told).toEqual([['panel', 'typing-target-recovered']])
+    expect(posted).toMatchObject([{ type: 'type-text', text: 'Dear Ada', locale: 'de' }])
+    expect(stoppedTracking).toEqual([trackId])
+  })
+
+  it('keeps the text in the panel where nothing takes it', async () => {
+    element = null
+    expect(await type()).toBe(true)
+    expect([posted, told]).toEqual([[], [kept]])
+    expect(stoppedTracking).toEqual([trackId])
+  })
+
+  it('stops when the person goes elsewhere, and keeps the text', async () => {
+    const typed = type()
+    await settle()
+    publish('accessibilityAnchorChange', { trackId: 'of somebody else' })
+    publish('accessibilityAnchorChange', { trackId: String(trackId) })
+    expect(kinds()).toEqual(['type-text', 'abort-typing'])
+    finish(false, 'type-text')
+    expect(await typed).toBe(true)
+    expect(told.at(-1)).toEqual(kept)
+  })
+
+  it('keeps a text that something else cut off, but not one that was to end', async () => {
+    const cutOff = type()
+    await settle()
+    finish(false)
+    expect(await cutOff).toBe(true)
+    expect(told.at(-1)).toEqual(kept)
+
+    told = []
+    const ended = type()
+    await settle()
+    outputs.stopAllOutputs()
+    finish(false, 'type-text')
+    expect(await ended).toBe(false)
+    expect(told).not.toContainEqual(kept)
+  })
+
+  it('does nothing when it was cancelled or stopped during the question', async () => {
+    expect(await type('late', () => true)).toBe(false)
+    const stopped = type()
+    outputs.abortTyping()
+    expect(await stopped).toBe(false)
+    expect(kinds()).toEqual(['abort-typing'])
+    expect(stoppedTracking).toHaveLength(2)
+  })
+})
+
+it('phrases that steer dictation are never typed', async () => {
+  outputs.updateVoiceDictationControls(['Stop Typing!'])
+  expect(await outputs.typeDictation(' stop typing ', true)).toBe(true)
+  expect(posted).toEqual([])
+  void outputs.typeDictation('stop typing now', true)
+  expect(posted).toMatchObject([{ text: 'stop typing now', applyDictationCorrections: true }])
+})
+
+it('a closing panel ends every macro and everything that is pressed or typed', () => {
+  for (const close of closePanel) close()
+  expect(told).toEqual([
+    ['panel', 'output-end-macros', null],
+    ['main', 'output-end-macros', null],
+  ])
+  expect(kinds()).toEqual(['abort-typing', 'release-all'])
+  expect(gamepad).toEqual([['stopAllOutputs']])
+})
+
+it('windows ask for outputs, with and without waiting', async () => {
+  registerOutputRequests(outputs)
+  const pressed = invokeFromPage('output-perform', [
+    { type: 'press-keys', keys: ['a'], holdTimeMilliseconds: 0, isLatch: true },
+  ])
+  await settle()
+  finish(true)
+  expect(await pressed).toBe(true)
+  sendFromPage('output-send', [{ type: 'click-mouse', button: 'left' }])
+  sendFromPage('output-send', [{ type: 'command-event', command: 'jump', output: 'Pressing key: space' }])
+  expect(posted.at(-1)).toMatchObject({ type: 'click-mouse', button: 'left' })
+  expect(told).toEqual([['feed', 'command-event', { command: 'jump', output: 'Pressing key: space' }]])
+})

@@ -1,0 +1,101 @@
+import type { BrowserWindow } from 'electron'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { GlobalShortcutService } from './global-shortcut-service.ts'
+import { GlobalInputHook } from './input-hook.ts'
+
+/** Shortcuts of this application, and those that another one has. */
+let own: Map<string, () => void>
+let others: string[]
+let sent: unknown[][]
+const globalShortcut = {
+  register(accelerator: string, callback: () => void) {
+    if (/nonsense/i.test(accelerator)) throw new TypeError('conversion failure')
+    if (own.has(accelerator) || others.includes(accelerator)) return false
+    own.set(accelerator, callback)
+    return true
+  },
+  unregister: (accelerator: string) => void own.delete(accelerator),
+  unregisterAll: () => own.clear(),
+}
+const panelWindow = {
+  isDestroyed: () => false,
+  webContents: { send: (...message: unknown[]) => sent.push(message) },
+} as unknown as BrowserWindow
+const make = (platform: NodeJS.Platform = 'win32') =>
+  new GlobalShortcutService({ windows: { panelWindow }, globalShortcut, platform })
+
+beforeEach(() => {
+  own = new Map()
+  others = []
+  sent = []
+})
+
+it('the four shortcuts switch the panel, with the defaults where nothing was chosen', () => {
+  const shortcuts = make()
+  const heard = vi.fn()
+  shortcuts.onShortcutTriggered(heard)
+  expect(
+    shortcuts.registerDefaultShortcuts({ toggleDictation: 'Ctrl+Cmd+numpad_1', togglePanel: 7 }),
+  ).toEqual([])
+  for (const press of own.values()) press()
+  expect([...own.keys()]).toEqual(['alt+x', 'ctrl+Super+num1', 'alt+v', 'alt+p'])
+  expect(sent).toEqual([
+    ['panel-toggle', 'microphone'],
+    ['panel-toggle', 'dictation'],
+    ['panel-toggle', 'voice-control'],
+    ['shell-toggle-panel'],
+  ])
+  expect(heard).toHaveBeenCalledTimes(4)
+  own.clear()
+  make('darwin').registerDefaultShortcuts({ toggleMicrophone: 'Cmd+X' })
+  expect(own.has('cmd+x')).toBe(true)
+})
+
+it('one that is taken, malformed or given twice is told, and the others work', () => {
+  others = ['alt+v']
+  const chosen = { toggleMicrophone: ' ', toggleDictation: 'Alt+Nonsense', togglePanel: 'Alt+V' }
+  const failures = make()
+    .registerDefaultShortcuts(chosen)
+    .map(({ id, error }) => [id, error])
+  expect(failures).toEqual([
+    ['toggleMicrophone', 'Empty accelerator'],
+    ['toggleDictation', 'Invalid accelerator format: Alt+Nonsense. Please try another combination.'],
+    ['toggleVoiceControl', 'Accelerator Alt+V is already in use by another application'],
+    ['togglePanel', 'Accelerator Alt+V is already in use by another application'],
+  ])
+  const twice = make().registerDefaultShortcuts({ togglePanel: 'Alt+X' })
+  expect(twice.map(({ id, error }) => [id, error])).toContainEqual([
+    'togglePanel',
+    'Failed to register Alt+X',
+  ])
+})
+
+it('a check leaves no trace, and the own ones count as free', () => {
+  const shortcuts = make()
+  expect(shortcuts.isShortcutAvailable('Alt+Q')).toEqual({ valid: true })
+  expect(own.size).toBe(0)
+  shortcuts.registerDefaultShortcuts(null)
+  expect(shortcuts.isShortcutAvailable('Alt+X')).toEqual({ valid: true })
+  expect(shortcuts.getRegisteredShortcuts()).toHaveLength(4)
+  shortcuts.unregisterShortcut({ id: 'togglePanel', accelerator: 'Alt+P' })
+  expect(own.size).toBe(3)
+  shortcuts.unregisterAllShortcuts()
+  expect([own.size, shortcuts.getRegisteredShortcuts()]).toEqual([0, []])
+})
+
+it('the input hook runs while anybody holds it, and a failed start leaves nobody behind', () => {
+  const hook = { start: vi.fn(), stop: vi.fn() }
+  const shared = new GlobalInputHook(() => hook)
+  hook.start.mockImplementationOnce(() => {
+    throw new Error('No permission')
+  })
+  expect(shared.acquireGlobalInputHook('recorder')).toBe(false)
+  expect(shared.acquireGlobalInputHook('hold-to-dictate')).toBe(true)
+  shared.acquireGlobalInputHook('recorder')
+  shared.acquireGlobalInputHook('recorder')
+  shared.releaseGlobalInputHook('recorder')
+  shared.releaseGlobalInputHook('nobody')
+  expect(hook.stop).not.toHaveBeenCalled()
+  shared.releaseGlobalInputHook('hold-to-dictate')
+  expect([hook.start.mock.calls.length, hook.stop.mock.calls.length]).toEqual([2, 1])
+})

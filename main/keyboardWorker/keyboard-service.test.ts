@@ -1,0 +1,235 @@
+import { beforeEach, describe, expect, it } from 'vitest'
+import { FakeClock } from '#main/shell/testing'
+import { keyNames } from '#shared/devices/key-names'
+import type { Automation } from './automation/index.ts'
+import { distinctKeys, targetOf } from './key-names.ts'
+import { KeyboardService } from './keyboard-service.ts'
+import type { KeyboardRequest, KeyboardResult, WorkerMessage } from './protocol.ts'
+
+/** Everything that the system was told, in its order: "+a" goes down, "-a" goes up. */
+let events: string[]
+let pointer: { x: number; y: number }
+let clock: FakeClock
+let posted: WorkerMessage[]
+let service: KeyboardService
+let platform: NodeJS.Platform
+
+const titles = new Map([
+  [1, 'Notes'],
+  [2, 'Budget - Excel'],
+])
+const automation: Automation = {
+  setKeyboardDelay: () => undefined,
+  setMouseDelay: () => undefined,
+  keyToggle(key, direction) {
+    if (key === 'fn') throw new Error('Invalid key code specified.')
+    events.push(`${direction === 'down' ? '+' : '-'}${key}`)
+  },
+  // Takes its time, as a screen does.
+  async typeString(text) {
+    await new Promise(setImmediate)
+    events.push(text)
+  },
+  getMousePos: () => pointer,
+  moveMouse(x, y) {
+    pointer = { x, y }
+  },
+  mouseToggle: (direction, button) => void events.push(`${direction === 'down' ? '+' : '-'}${button} button`),
+  scrollMouse: (_x, y) => void events.push(`wheel ${y}`),
+  getWindows: () => [...titles.keys()],
+  getWindowTitle(window) {
+    if (window === 1) throw new Error('It has just closed')
+    return titles.get(window) ?? ''
+  },
+  focusWindow: (window) => window === 2,
+}
+
+const start = () =>
+  new KeyboardService({
+    automation,
+    platform,
+    post: (message) => posted.push(message),
+    exit: () => events.push('exit'),
+    clock,
+  })
+let operations = 0
+const ask = async (request: KeyboardRequest): Promise<KeyboardResult> => {
+  const operationId = String(++operations)
+  await service.receive({ ...request, operationId })
+  const answer = posted.find((message) => message.type === 'result' && message.operationId === operationId)
+  return answer as KeyboardResult
+}
+const press = (keys: string[], holdTimeMs = 0, isLatch = false) =>
+  ask({ type: 'press-keys', keys, holdTimeMs, isLatch })
+const type = (text: string, applyDictationCorrections = false) =>
+  ask({ type: 'type-text', text, applyDictationCorrections, locale: 'en-us' })
+
+/** What was asked for has begun by then. */
+const pass = async (milliseconds: number) => {
+  await new Promise(setImmediate)
+  await clock.pass(milliseconds)
+}
+
+beforeEach(() => {
+  events = []
+  posted = []
+  pointer = { x: 100, y: 100 }
+  clock = new FakeClock()
+  platform = 'win32'
+  service = start()
+})
+
+describe('keys', () => {
+  it('are pressed as a chord, under any of their names', async () => {
+    expect(await press(['control', 'Shift', 'ctrl', 'c'])).toMatchObject({ success: true, heldKeys: [] })
+    expect(events).toEqual(['+control', '+shift', '+c', '-c', '-shift', '-control'])
+  })
+
+  it('stay down for their time while others are served, and longer when somebody else holds them', async () => {
+    const first = press(['w'], 500)
+    const second = press(['w', 'd'], 1000)
+    await pass(400)
+    expect((await press(['space'])).heldKeys).toEqual(['w', 'd'])
+    await pass(100)
+    expect((await first).success).toBe(true)
+    expect(events).toEqual(['+w', '+d', '+space', '-space'])
+    await pass(500)
+    expect((await second).heldKeys).toEqual([])
+    expect(events.slice(4)).toEqual(['-d', '-w'])
+  })
+
+  it('are latched, left alone by a tap, toggled and released', async () => {
+    expect((await press(['shift'], 0, true)).heldKeys).toEqual(['shift'])
+    await press(['shift', 'a'])
+    await ask({ type: 'toggle-keys', keys: ['shift', 'w'] })
+    expect(events).toEqual(['+shift', '+a', '-a', '-shift', '+w'])
+    expect((await ask({ type: 'release-all' })).heldKeys).toEqual([])
+    expect(events.at(-1)).toBe('-w')
+  })
+
+  it('that another worker left down go up too', async () => {
+    await ask({ type: 'release-keys', keys: ['ctrl', 'mouse_left'] })
+    expect(events).toEqual(['-left button', '-control'])
+  })
+
+  it('go up when one of them cannot be pressed, and when their time is cut short', async () => {
+    expect(await press(['ctrl', 'fn'], 0, true)).toMatchObject({
+      success: false,
+      error: 'Invalid key code specified.',
+      messageType: 'press-keys',
+      heldKeys: [],
+    })
+    expect(events).toEqual(['+control', '-control'])
+    const hold = press(['w'], 60_000)
+    await pass(1000)
+    await ask({ type: 'release-all' })
+    expect((await hold).success).toBe(false)
+  })
+
+  it('that there are none of take the time of the gamepad that is held meanwhile', async () => {
+    expect((await press([])).success).toBe(true)
+    let isOver = false
+    const hold = press([], 300).then(() => {
+      isOver = true
+    })
+    await pass(299)
+    expect(isOver).toBe(false)
+    await pass(1)
+    await hold
+  })
+
+  it('all have a name that the library knows', () => {
+    const native =
+      /^(.|f\d+|numpad_(\d|decimal)|(right_)?(control|alt|shift|win)|(caps|num|scroll)_lock|add|subtract|multiply|divide|enter|return|space|escape|tab|backspace|delete|home|end|page(up|down)|up|down|left|right|insert|printscreen|pause|menu|fn)$/
+    const keys = keyNames.map(({ key }) => key).filter((key) => !key.startsWith('gamepad'))
+    const targets = distinctKeys(keys).map((key) => targetOf(key, 'win32'))
+    expect(targets.filter((target) => 'key' in target && !native.test(target.key))).toEqual([])
+  })
+})
+
+describe('text', () => {
+  it('keeps its spaces, and its lines end with one Enter each', async () => {
+    await type('two  words \r\n\nend')
+    expect(events).toEqual(['two ', ' ', 'words ', '+return', '-return', '+return', '-return', 'end'])
+  })
+
+  it('of any length and script arrives whole', async () => {
+    const text = `${'你好世界😀'.repeat(100)} ${'x'.repeat(100)}`
+    await type(text)
+    expect(events.join('')).toBe(text)
+    expect(Math.max(...events.map(({ length }) => length))).toBeLessThan(70)
+  })
+
+  it('ends for a newer one and when it is told to, without a fault', async () => {
+    const first = type('one two three four')
+    const second = type('new')
+    expect(await first).toEqual({
+      type: 'result',
+      operationId: expect.any(String),
+      success: false,
+      heldKeys: [],
+    })
+    expect((await second).success).toBe(true)
+    expect(events.at(-1)).toBe('new')
+
+    const long = type('a b c d e f g h')
+    await new Promise(setImmediate)
+    expect((await ask({ type: 'abort-typing' })).success).toBe(true)
+    expect((await long).success).toBe(false)
+    expect(events.at(-1)).not.toBe('h')
+  })
+
+  it('lets a key land between two words, and never inside a chord', async () => {
+    const typing = type('one two three')
+    await press(['ctrl', 's'])
+    await typing
+    const chord = events.indexOf('+control')
+    expect(events.slice(chord, chord + 4)).toEqual(['+control', '+s', '-s', '-control'])
+    expect(events.indexOf('three')).toBeGreaterThan(chord)
+  })
+
+  it('that was dictated gets the signs that were said', async () => {
+    await type('hello comma world', true)
+    expect(events.join('')).toBe('hello, world')
+  })
+})
+
+describe('the pointer', () => {
+  it('scrolls first, and goes any way in less than a second', async () => {
+    const move = ask({ type: 'move-mouse', x: 3000, y: -40, z: 3 })
+    await pass(990)
+    expect((await move).success).toBe(true)
+    expect(events).toEqual(['wheel -360'])
+    expect(pointer).toEqual({ x: 3100, y: 60 })
+  })
+
+  it('makes every move of a stream', async () => {
+    const moves = [1, 2, 3].map(() => ask({ type: 'move-mouse', x: 30, y: 0 }))
+    await pass(1000)
+    await Promise.all(moves)
+    expect(pointer).toEqual({ x: 190, y: 100 })
+  })
+
+  it('clicks its three buttons and no other', async () => {
+    await ask({ type: 'click-mouse', button: 'right' })
+    expect((await ask({ type: 'click-mouse', button: 'back' as 'left' })).success).toBe(true)
+    expect(events).toEqual(['+right button', '-right button'])
+  })
+})
+
+it("brings the first window that bears the program's name to the front", async () => {
+  expect((await ask({ type: 'focus-app-window', appName: 'Microsoft Excel' })).success).toBe(true)
+  expect((await ask({ type: 'focus-app-window', appName: 'Notes' })).success).toBe(false)
+})
+
+it('refuses what it does not know, and releases everything before it ends', async () => {
+  expect(await ask({ type: 'dance' } as unknown as KeyboardRequest)).toMatchObject({
+    success: false,
+    error: 'Unknown message type',
+    messageType: 'dance',
+  })
+  await press(['alt'], 0, true)
+  await service.receive({ type: 'terminate' })
+  expect(events).toEqual(['+alt', '-alt', 'exit'])
+  expect(posted.at(-1)).toEqual({ type: 'terminated' })
+})

@@ -1,0 +1,64 @@
+import { execFileSync, spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { createClient, type XClient, type XDisplay } from 'x11'
+import type { OutputRequest } from '#shared/outputs'
+import { eventually, Norvanta } from './harness/index.ts'
+
+/** What the keyboard looks like to every program of the screen. */
+const keysDown = (x: XClient): Promise<number> =>
+  new Promise((resolve) =>
+    x.QueryKeymap((_error, bits) => resolve(bits.reduce((count, byte) => count + (byte ? 1 : 0), 0))),
+  )
+/** As the interface asks for an output. */
+const perform = (page: Page, request: OutputRequest): Promise<unknown> =>
+  page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
+
+test('No key stays down when what presses the keys is killed, and it comes back', async () => {
+  const norvanta = await Norvanta.install()
+  try {
+    await norvanta.start()
+    const page = await norvanta.window()
+    const readyTimes = () => norvanta.output.split('Keyboard worker is ready').length - 1
+    await eventually('The keyboard', () => readyTimes() === 1)
+    const { client: x } = await new Promise<XDisplay>((resolve) =>
+      createClient({ display: norvanta.screen.DISPLAY }, (_error, display) => resolve(display)),
+    )
+    const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
+    /** The one that presses the keys, and while some are held a second one that could release them. */
+    const workers = () =>
+      execFileSync('pgrep', ['-P', String(pid), '-f', 'keyboardWorker'])
+        .toString()
+        .trim()
+        .split('\n')
+        .map(Number)
+    const editor = spawn('xterm', ['-e', 'cat'], { env: { ...process.env, ...norvanta.screen } })
+
+    for (const time of [1, 2]) {
+      const keys = ['ctrl', 'shift', 'w']
+      expect(await perform(page, { type: 'press-keys', keys, holdTimeMilliseconds: 0, isLatch: true })).toBe(
+        true,
+      )
+      expect(await keysDown(x)).toBeGreaterThan(0)
+      const typing = perform(page, {
+        type: 'type',
+        text: 'Dear Ada,\n'.repeat(20_000),
+        appliesDictationCorrections: false,
+      })
+      const [worker = 0] = await eventually(
+        'Somebody who stands by',
+        () => workers().length === 2 && workers(),
+      )
+      process.kill(worker, 'SIGKILL')
+      await eventually('Keys that are up', async () => (await keysDown(x)) === 0, 1000)
+      expect(await typing).toBe(false)
+      await eventually('The keyboard again', () => readyTimes() === time + 1)
+    }
+    editor.kill()
+    x.terminate()
+  } finally {
+    await norvanta.uninstall()
+  }
+})
