@@ -47,10 +47,8 @@ test('No key stays down when what presses the keys is killed, and it comes back'
         text: 'Dear Ada,\n'.repeat(20_000),
         appliesDictationCorrections: false,
       })
-      const [worker = 0] = await eventually(
-        'Somebody who stands by',
-        () => workers().length === 2 && workers(),
-      )
+      await eventually('Somebody who stands by', () => workers().length === 2)
+      const [worker = 0] = workers()
       process.kill(worker, 'SIGKILL')
       await eventually('Keys that are up', async () => (await keysDown(x)) === 0, 1000)
       expect(await typing).toBe(false)
