@@ -52,6 +52,7 @@ describe('another device', () => {
     await connected(false)
     hub.services.remoteCommands.runCommand('jump')
     expect(hub.arrived).toEqual([])
+    expect(hub.releases).toBeGreaterThan(0)
     expect(hub.windows.calls).toContainEqual(['disconnectAll'])
     await expect.poll(() => hub.cloud.connections).toBe(0)
   })
@@ -77,7 +78,7 @@ describe('another device', () => {
     hub.cloud.say('Type', 'too late')
     await connected(false)
     expect(hub.arrived).toEqual([])
-    expect(await hub.onDisk()).not.toContain("ada's desk")
+    await expect.poll(() => hub.onDisk()).not.toContain("ada's desk")
   })
 })
 

@@ -87,6 +87,7 @@ export const hubEventListeners: Listeners = {
   userEmailVerifiedHandlers: [({ windows }) => sendToRenderer(windows.mainWindow, 'hub-email-verified')],
 
   connectionChangedHandlers: [
+    ({ remoteCommands }, isConnected) => (isConnected ? undefined : remoteCommands.endConnection()),
     (services, isConnected) => broadcastToAllWindows(services, 'hub-connection-changed', isConnected),
   ],
   errorHandlers: [(_services, error) => logger.error('The real-time hub:', error.message)],

@@ -18,6 +18,10 @@ export class RemoteControl {
     this.#parts = parts
   }
 
+  get isAllowed(): boolean {
+    return this.#isAllowed
+  }
+
   /** What their commands run against. */
   get currentProfile(): UserDeviceProfile | null {
     return this.#isAllowed ? this.#parts.records.profileOfThisComputer : null

@@ -57,6 +57,8 @@ export class TestHub {
   readonly cloud = new FakeHub()
   /** What arrived on the command road: the type, the text and the profile's name. */
   readonly arrived: unknown[][] = []
+  /** How often the keys of other devices were let go of. */
+  releases = 0
   readonly windows = {
     mainWindow: new FakeWindow(),
     panelWindow: new FakeWindow(),
@@ -93,6 +95,7 @@ export class TestHub {
       },
       tryCommandMacro: (command) => this.arrived.push(['macro', command]) > 0,
       type: (text) => void this.arrived.push(['text', text]),
+      releaseRemoteKeys: () => void this.releases++,
     }
     // Services that only note what they are told have no part here.
     const services: Partial<HubServices> = {

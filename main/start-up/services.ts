@@ -21,6 +21,7 @@ import {
   utilityProcess,
 } from 'electron'
 import { AccessibilityChannel, isNorvantaFocusEditable } from '#main/control/accessibility'
+import { DeviceControlsService } from '#main/control/apps'
 import { PreservedClipboard } from '#main/control/clipboard'
 import { GlobalCustomControlsService } from '#main/control/custom-controls'
 import { ForegroundAppListener } from '#main/control/foreground'
@@ -41,7 +42,12 @@ import { LocaleService, SettingsService } from '#main/shell/settings'
 import { SoundFeedback } from '#main/shell/sound-feedback'
 import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
 import { getMacOSMajorVersion, getProcessOS } from '#main/shell/system'
-import { DockVisibility, WindowFactory, WindowManagementService } from '#main/shell/windows'
+import {
+  DockVisibility,
+  returnFocusToProgram,
+  WindowFactory,
+  WindowManagementService,
+} from '#main/shell/windows'
 import { RestClient } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { toPageArguments } from '#shared/page-values'
@@ -119,6 +125,7 @@ export const buildServices = (programFolder: string) => {
     gamepad,
     clipboard: new PreservedClipboard({ clipboard, ClipboardItem, runTool, process }),
   })
+  const apps = new DeviceControlsService(outputs, platform, windows)
   const shortcuts = new GlobalShortcutService({ windows, globalShortcut, platform })
   const deepLinks = new DeepLinkService(app, windows, process)
   const sounds = new SoundFeedback(windows, settings)
@@ -146,7 +153,9 @@ export const buildServices = (programFolder: string) => {
   const accountRecords = new AccountRecords(stores)
   const peers = new WebRTCPeerManager({ hub: signalRConnectionService, stunServers: config.stunServers })
   const remoteControl = new RemoteControl({ hub: signalRConnectionService, peers, records: accountRecords })
-  const remoteCommands = new RemoteCommands(outputs, remoteControl)
+  const remoteCommands = new RemoteCommands(outputs, remoteControl, () =>
+    returnFocusToProgram({ panelWindow: windows.panelWindow, mainWindow: null }),
+  )
 
   const services = {
     programFolder,
@@ -164,6 +173,7 @@ export const buildServices = (programFolder: string) => {
     keyboard,
     gamepad,
     outputs,
+    apps,
     shortcuts,
     deepLinks,
     sounds,

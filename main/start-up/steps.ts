@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import { clipboard, nativeTheme, protocol, screen, session, systemPreferences } from 'electron'
+import { answerAppRequests } from '#main/control/apps'
 import { relayControlMessages } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
@@ -58,7 +59,10 @@ export const loadStores: Step = ({ stores, eventHub }) => {
 /** What other devices and the windows say reaches the services from here on. */
 export const connectServices: Step = ({ eventHub, signalRConnectionService, peers, remoteCommands }) => {
   signalRConnectionService.clearAllHandlers()
-  peers.initializeListeners((message) => remoteCommands.run(message))
+  peers.initializeListeners(
+    (message) => remoteCommands.run(message),
+    () => remoteCommands.endConnection(),
+  )
   eventHub.initializePreRenderListeners()
   eventHub.initializeEventListeners()
   eventHub.initializeSignalRListeners()
@@ -75,10 +79,12 @@ export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
 }
 
 /** What the person does in other programs is heard from the first moment on. */
-export const followPrograms: Step = ({ accessibility, foregroundApp, windows }) => {
+export const followPrograms: Step = ({ accessibility, apps, foregroundApp, windows }) => {
   subscribe('blurPanelNoReset', () => void returnFocusToProgram(windows))
   accessibility.initializeListeners()
-  foregroundApp.startListening()
+  const listen = () => foregroundApp.startListening()
+  // Their names tell which profile belongs to the program in front; without them some still do.
+  apps.loadInstalledAppNames().then(listen, listen)
 }
 
 export const followSounds: Step = ({ sounds }) => sounds.initializeListeners()
@@ -95,7 +101,8 @@ export const registerShortcuts: Step = ({ shortcuts, settings, windows }) =>
   startGlobalShortcuts(shortcuts, settings.getLocalSettings().globalShortcuts, windows)
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
-export const answerWindows: Step = ({ windows, settings, seal, config, eventHub, stores }) => {
+export const answerWindows: Step = (services) => {
+  const { apps, customControls, windows, settings, seal, config, eventHub, stores } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   registerPanelRequests({
     windows,
@@ -107,4 +114,5 @@ export const answerWindows: Step = ({ windows, settings, seal, config, eventHub,
   registerSessionRequests(seal, config)
   registerComputerRequests(clipboard)
   relayControlMessages(windows)
+  answerAppRequests(apps, customControls)
 }

@@ -23,4 +23,6 @@ export interface CommandRoad {
   tryCommandMacro(command: string, macro: Macro, isRemote: boolean): boolean
   /** Types into the program in use. */
   type(text: string, appliesDictationCorrections: boolean): void
+  /** Lets go of the keys that macros of other devices left down. */
+  releaseRemoteKeys(): void
 }

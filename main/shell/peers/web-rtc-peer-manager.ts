@@ -27,13 +27,15 @@ interface PeerManagerParts {
 export class WebRTCPeerManager {
   readonly connections = new Map<string, WebRTCConnection>()
   readonly #parts: PeerManagerParts
+  #onPeerGone = () => {}
 
   constructor(parts: PeerManagerParts) {
     this.#parts = parts
   }
 
-  /** Answers peers from now on, and has done what they ask for. */
-  initializeListeners(run: (message: PeerMessage) => void): void {
+  /** Answers peers from now on, has done what they ask for, and tells when one of them is gone. */
+  initializeListeners(run: (message: PeerMessage) => void, onPeerGone = () => {}): void {
+    this.#onPeerGone = onPeerGone
     const { handlers } = this.#parts.hub
     handlers.peerConnectionOfferHandlers.push((peerId, text) => this.#takeOffer(peerId, text, run))
     handlers.peerConnectionAnswerHandlers.push((peerId, text) => {
@@ -98,6 +100,7 @@ export class WebRTCPeerManager {
       },
       onEnd: () => {
         if (this.connections.get(peerId) === connection) this.connections.delete(peerId)
+        this.#onPeerGone()
       },
     })
     this.connections.set(peerId, connection)

@@ -1,38 +1,48 @@
 import { createLogger, reportProblem } from '#main/shell/lib'
 import type { Macro, UserDeviceProfile } from '#shared/devices'
+import { initializeQueue } from '#shared/lib'
 import type { CommandRoad, PeerMessage } from '#shared/remote-control'
+
+interface ControlledDevice {
+  /** Whether other devices may steer this computer now. */
+  readonly isAllowed: boolean
+  readonly currentProfile: UserDeviceProfile | null
+}
 
 const logger = createLogger('[CommandRoad]:')
 
 /** Hands what another device asks for to the command engine, as its remote entries expect it. */
 export class RemoteCommands {
   readonly #road: CommandRoad
-  readonly #device: { readonly currentProfile: UserDeviceProfile | null }
+  readonly #device: ControlledDevice
+  readonly #makeWay: () => Promise<unknown>
   readonly #arrived = { command: 0, macro: 0, text: 0 }
+  readonly #queue = initializeQueue()
 
-  constructor(road: CommandRoad, device: { readonly currentProfile: UserDeviceProfile | null }) {
+  /** `makeWay` sees to it that keys reach the person's program, and not a panel that lies over it. */
+  constructor(
+    road: CommandRoad,
+    device: ControlledDevice,
+    makeWay: () => Promise<unknown> = async () => undefined,
+  ) {
     this.#road = road
     this.#device = device
+    this.#makeWay = makeWay
   }
 
   /** Without a profile there is nothing that a command could mean. */
   runCommand(command: string): void {
     const { currentProfile } = this.#device
     if (!currentProfile) return
-    this.#note('command')
-    this.#road.tryCommandV2(command, currentProfile, true, false).catch((error: unknown) => {
-      reportProblem({ message: 'A command from another device failed', error })
-    })
+    this.#run('command', () => this.#road.tryCommandV2(command, currentProfile, true, false))
   }
 
   runMacro(command: string, macro: Macro): void {
-    this.#note('macro')
-    this.#road.tryCommandMacro(command, macro, true)
+    this.#run('macro', () => this.#road.tryCommandMacro(command, macro, true))
   }
 
   typeText(text: string): void {
-    this.#note('text')
-    this.#road.type(text, false)
+    this.#run('text', () => this.#road.type(text, false))
   }
 
   /** What a peer sent over its own connection. */
@@ -41,9 +51,20 @@ export class RemoteCommands {
     else this.runMacro(message.command, message.macro)
   }
 
-  /** That something came, never what. */
-  #note(type: 'command' | 'macro' | 'text'): void {
+  /** A device that can't be reached any more can't let go of its keys either. */
+  endConnection(): void {
+    this.#road.releaseRemoteKeys()
+  }
+
+  /** One after another, as they came. The log tells that something came, never what. */
+  #run(type: 'command' | 'macro' | 'text', act: () => unknown): void {
     this.#arrived[type]++
     logger.info(`${type} ${this.#arrived[type]}`)
+    this.#queue
+      .run(async () => {
+        await this.#makeWay()
+        if (this.#device.isAllowed) await act()
+      })
+      .catch((error: unknown) => reportProblem({ message: `A ${type} from another device failed`, error }))
   }
 }
