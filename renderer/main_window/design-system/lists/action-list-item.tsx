@@ -10,6 +10,9 @@ const Row = styled(ActionListRow).attrs({ as: 'li' })<TranslucentLook>`
   position: relative;
   min-height: 2.5rem;
   padding-block: 0.375rem;
+  /* A thousand rows scroll as lightly as those in sight. */
+  content-visibility: auto;
+  contain-intrinsic-height: auto 2.5rem;
   ${({ theme }) => MixinAdjacentRowDivider(theme)}
   ${({ $translucent }) =>
     $translucent &&

@@ -1,3 +1,3 @@
 /** How Markdown looks: descriptions, articles and answers. */
-export { MarkdownRenderer } from './markdown-renderer.tsx'
+export { MarkdownRenderer, markdownElements } from './markdown-renderer.tsx'
 export { StyledMarkdownContainer, WorkflowMarkdownContent } from './markdown-styles.ts'

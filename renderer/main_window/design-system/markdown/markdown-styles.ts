@@ -195,11 +195,14 @@ export const WorkflowMarkdownContent = styled.div`
     font-weight: 600;
   }
 
+  /* Told from the words around it by more than its colour. */
   && a {
     color: ${({ theme }) => theme.color.accent};
+    text-decoration: underline color-mix(in srgb, currentcolor 40%, transparent);
+    text-underline-offset: 0.15rem;
 
     &:hover {
-      text-decoration: underline;
+      text-decoration-color: currentcolor;
     }
   }
 

@@ -2,6 +2,7 @@ import Markdown from 'react-markdown'
 import { styled } from 'styled-components'
 import {
   MarkdownRenderer,
+  markdownElements,
   StyledMarkdownContainer,
   WorkflowMarkdownContent,
 } from '#renderer/design-system/markdown'
@@ -51,7 +52,7 @@ export const Description = () => (
 export const Article = () => (
   <Column>
     <StyledMarkdownContainer>
-      <Markdown>{useArticle()}</Markdown>
+      <Markdown components={markdownElements}>{useArticle()}</Markdown>
     </StyledMarkdownContainer>
   </Column>
 )
@@ -61,7 +62,7 @@ export const Answer = () => {
   return (
     <Column>
       <WorkflowMarkdownContent>
-        <Markdown>{useArticle()}</Markdown>
+        <Markdown components={markdownElements}>{useArticle()}</Markdown>
         <table>
           <thead>
             <tr>

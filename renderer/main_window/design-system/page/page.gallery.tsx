@@ -1,4 +1,5 @@
 import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
 import { HeaderContainer } from '#renderer/design-system/headings'
 import { StickyFooter } from '#renderer/design-system/layout'
 import {
@@ -39,7 +40,7 @@ const Page = () => {
       <DisplaySmall as="h3">{title}</DisplaySmall>
       <BodyMedium>{paragraph.repeat(8)}</BodyMedium>
       <StickyFooter>
-        <LabelSmall>{action}</LabelSmall>
+        <Button $size="small">{action}</Button>
       </StickyFooter>
     </ContentWrapper>
   )
