@@ -120,7 +120,7 @@ test('A direct connection carries commands without the cloud', async () => {
     peer.addIceCandidate(JSON.parse(text).candidate),
   )
   await page.getByRole('radio', { name: 'Direct' }).check()
-  await page.getByText('Connected to the device').waitFor()
+  await page.getByText('Connected to the device.', { exact: true }).waitFor()
 
   cloud.setHubReachable(false)
   await write('Command', 'jump')

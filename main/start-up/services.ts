@@ -101,7 +101,7 @@ export const buildServices = (programFolder: string) => {
     isOwnFocusEditable: () => isNorvantaFocusEditable(BrowserWindow),
   })
   const foregroundApp = new ForegroundAppListener(windows)
-  const customControls = new GlobalCustomControlsService(windows)
+  const customControls = new GlobalCustomControlsService(windows, settings)
   const keyboard = new KeyboardWorkerChannel({
     fork: () => forkWorker('keyboardWorker', 'Norvanta Keyboard Worker'),
     windows,

@@ -2,6 +2,8 @@ import type { BrowserWindow } from 'electron'
 import { expect, it } from 'vitest'
 import { GlobalCustomControlsService } from './index.ts'
 
+const settings = { disableRemoteWorkflows: false }
+
 /** What reaches which window when the control is fired. */
 const fire = (...control: Parameters<GlobalCustomControlsService['sendCustomCommandEvent']>) => {
   const sent: unknown[][] = []
@@ -10,11 +12,8 @@ const fire = (...control: Parameters<GlobalCustomControlsService['sendCustomComm
       isDestroyed: () => false,
       webContents: { send: (...message: unknown[]) => sent.push([name, ...message]) },
     }) as unknown as BrowserWindow
-  const controls = new GlobalCustomControlsService({
-    mainWindow: window('main'),
-    panelWindow: window('panel'),
-    commandWindow: window('feed'),
-  })
+  const windows = { mainWindow: window('main'), panelWindow: window('panel'), commandWindow: window('feed') }
+  const controls = new GlobalCustomControlsService(windows, { getLocalSettings: () => settings })
   controls.handle('norvanta-open-app', (value) => sent.push(['here', value]))
   controls.sendCustomCommandEvent(...control)
   return sent
@@ -41,4 +40,13 @@ it.each<[Parameters<typeof fire>, unknown[][]]>([
   [['', 'open', true, 'Notes'], []],
 ])('%j reaches %j', (control, messages) => {
   expect(fire(...control)).toEqual(messages)
+})
+
+it('another device starts no workflow where that is switched off; the person here does', () => {
+  const start = (isRemote: boolean) => fire('norvanta-automate', 'automate', isRemote, 'Tidy up')
+  const started = [['panel', 'norvanta-automate', 'Tidy up']]
+  expect(start(true)).toEqual(started)
+  settings.disableRemoteWorkflows = true
+  expect(start(true)).toEqual([])
+  expect(start(false)).toEqual(started)
 })

@@ -1,5 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import { sendToRenderer } from '#main/shell/ipc'
+import { createLogger } from '#main/shell/lib'
 import { mainWindowControls, panelControls, panelValueControls, quietPanelControls } from '#shared/commands'
 import type { Outputs } from '#shared/outputs'
 
@@ -9,16 +10,23 @@ interface ControlWindows {
   readonly commandWindow: BrowserWindow | null
 }
 
+const logger = createLogger('[GlobalCustomControls]:')
+
 const isOneOf = <Id extends string>(ids: readonly Id[], id: string): id is Id =>
   (ids as readonly string[]).includes(id)
 
 /** Brings a control that was fired to whoever carries it out, wherever it was fired. */
 export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCommandEvent'> {
   readonly #windows: ControlWindows
+  readonly #settings: { getLocalSettings(): { readonly disableRemoteWorkflows: boolean } }
   readonly #handlers = new Map<string, (value: string) => unknown>()
 
-  constructor(windows: ControlWindows) {
+  constructor(
+    windows: ControlWindows,
+    settings: { getLocalSettings(): { readonly disableRemoteWorkflows: boolean } },
+  ) {
     this.#windows = windows
+    this.#settings = settings
   }
 
   /**
@@ -29,11 +37,13 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
     this.#handlers.set(controlId, handler)
   }
 
-  sendCustomCommandEvent(controlId: string, command: string, _isRemote = false, value = ''): void {
+  sendCustomCommandEvent(controlId: string, command: string, isRemote = false, value = ''): void {
     const { mainWindow, panelWindow, commandWindow } = this.#windows
     const handler = this.#handlers.get(controlId)
     if (!controlId) return
-    if (handler) handler(value)
+    if (isRemote && this.#isRefused(controlId))
+      logger.info('Ignoring remote workflow start — remote workflows disabled.')
+    else if (handler) handler(value)
     else if (isOneOf(panelValueControls, controlId)) {
       if (value) sendToRenderer(panelWindow, controlId, value)
     } else if (controlId === 'norvanta-change-profile') {
@@ -44,5 +54,10 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
       if (isOneOf(panelControls, controlId)) sendToRenderer(panelWindow, controlId)
       else if (isOneOf(mainWindowControls, controlId)) sendToRenderer(mainWindow, controlId)
     }
+  }
+
+  /** With a goal this control starts a workflow, as the hub's own event for that does. */
+  #isRefused(controlId: string): boolean {
+    return controlId === 'norvanta-automate' && this.#settings.getLocalSettings().disableRemoteWorkflows
   }
 }

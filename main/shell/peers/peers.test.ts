@@ -49,6 +49,7 @@ let clock: FakeClock
 let here: WebRTCPeerManager
 let there: WebRTCPeerManager
 let ran: PeerMessage[]
+let gone: number
 
 beforeEach(() => {
   for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
@@ -59,7 +60,11 @@ beforeEach(() => {
   clock = new FakeClock()
   ran = []
   here = new WebRTCPeerManager({ hub: desktop, stunServers: [], clock })
-  here.initializeListeners((message) => ran.push(message))
+  gone = 0
+  here.initializeListeners(
+    (message) => ran.push(message),
+    () => gone++,
+  )
   there = new WebRTCPeerManager({ hub: phone, stunServers: [] })
   there.initializeListeners(() => {
     throw new Error('Whoever opened a connection takes no commands over it')
@@ -111,8 +116,10 @@ test('a peer has commands and macros run; anything else changes nothing', async 
 
   // Nothing is taken by the side that opened the connection.
   here.connections.get('phone')?.dataChannel?.send(JSON.stringify(command))
+  expect(gone).toBe(0)
   here.disconnectAll()
   channel.send(JSON.stringify(command))
+  expect(gone).toBe(1)
   expect(here.connections.size).toBe(0)
   expect(ran).toHaveLength(2)
 })

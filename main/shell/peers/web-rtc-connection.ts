@@ -1,3 +1,4 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import type { RTCDataChannel, RTCPeerConnection } from 'werift'
 import { createLogger } from '#main/shell/lib'
 import { type Clock, initializeQueue } from '#shared/lib'
@@ -9,6 +10,8 @@ const logger = createLogger('[WebRTC]:')
 const CHANNEL_LABEL = 'norvantaDataChannel'
 /** A peer that hasn't come through by then won't. */
 const OPEN_LIMIT_MS = 60_000
+/** What the last word takes on its way out before the line may be cut. */
+const FAREWELL_MS = 300
 
 /** The way to a peer over the hub, while the two don't know each other yet. */
 export interface Signalling {
@@ -98,7 +101,12 @@ export class WebRTCConnection {
     this.#isClosed = true
     this.#stopWaiting()
     this.#peer
-      .then((peer) => peer.close())
+      .then(async (peer) => {
+        // Told first, so that the peer doesn't go on sending to nobody for half a minute.
+        await peer.sctpTransport?.stop()
+        await delay(FAREWELL_MS)
+        await peer.close()
+      })
       .catch((error: unknown) => logger.debug('A direct connection ended badly', error))
     this.#parts.onEnd()
   }
@@ -140,6 +148,7 @@ export class WebRTCConnection {
     if (channel.readyState === 'open') opened()
     channel.stateChanged.subscribe((state) => {
       if (state === 'open') opened()
+      if (state === 'closed') this.close()
     })
     channel.error.subscribe((error) => logger.error(`Data channel error for peer ${peerId}:`, error.name))
     channel.onMessage.subscribe((data) => this.#receive(data))
