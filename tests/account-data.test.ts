@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { signUp as makeAccount, type Person } from '../platform/cloud/testing/index.ts'
-import { eventually, Norvanta, signIn } from './harness/index.ts'
+import { eventually, Norvanta, signIn, signOut } from './harness/index.ts'
 
 const ada = { email: 'ada@example.com', password: 'correct horse' }
 const ben = { email: 'ben@example.com', password: 'correct horse' }
@@ -77,7 +77,7 @@ test('What happens on another device reaches this one, also after the connection
 test('Whoever signs in next finds nothing of the one before', async () => {
   const [computer] = await devicesInCloud()
   await makeAccount(norvanta.cloud, ben.email)
-  await (await home()).getByRole('button', { name: 'Sign Out' }).click()
+  await signOut(norvanta)
   await signIn(norvanta, ben)
   await home()
   expect(await storedList('DEVICES')).toHaveLength(1)

@@ -30,3 +30,11 @@ export const signIn = async (
   await window.getByLabel('Password', { exact: true }).fill(password)
   await window.getByRole('button', { name: 'Sign in' }).click()
 }
+
+/** Signs out over the account menu, and waits for the landing page. */
+export const signOut = async (norvanta: Norvanta): Promise<void> => {
+  const window = await norvanta.window()
+  await window.getByRole('button', { name: 'User Menu' }).click()
+  await window.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await window.getByRole('link', { name: 'Create Account' }).waitFor()
+}

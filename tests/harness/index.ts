@@ -1,2 +1,2 @@
-export { type Account, signIn, signUp } from './account.ts'
+export { type Account, signIn, signOut, signUp } from './account.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

@@ -45,7 +45,11 @@ const start = async (answers: ConstructorParameters<typeof FakeBridge>[0] = {}) 
   await startTranslations()
   render(<App />)
 }
-const home = () => screen.findByRole('heading', { name: 'Welcome to Norvanta' })
+const signOut = async () => {
+  fireEvent.click(screen.getByRole('button', { name: 'User Menu' }))
+  fireEvent.click(await screen.findByRole('menuitem', { name: 'Sign Out' }))
+}
+const home = () => screen.findByRole('heading', { name: /^Welcome to Norvanta/ })
 const told = (channel: string) =>
   main.sent.filter((message) => message.channel === channel).map(({ args }) => args[0])
 
@@ -142,7 +146,7 @@ test('the main process learns which phrases are never typed, and has texts read 
 test('signing out takes the computer out of the account and leaves nothing of it', async () => {
   await start()
   await home()
-  fireEvent.click(screen.getByRole('button', { name: 'Sign Out' }))
+  await signOut()
   await waitFor(() => expect(reload).toHaveBeenCalled())
   expect(cloud.callsOf(deviceEndpoints.disableDevice)).toMatchObject([{ params: { deviceId: 'computer' } }])
   expect(told('session-signed-out')).toHaveLength(1)
@@ -156,7 +160,7 @@ test('a computer that stays in the account is told of on the landing', async () 
   cloud.answer(deviceEndpoints.disableDevice, ApiResult.NoResponse())
   await start()
   await home()
-  fireEvent.click(screen.getByRole('button', { name: 'Sign Out' }))
+  await signOut()
   await waitFor(() => expect(reload).toHaveBeenCalled())
   cleanup()
   await start()

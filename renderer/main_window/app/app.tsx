@@ -4,6 +4,7 @@ import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { DesktopPanelProvider } from '#renderer/panel'
 import { SoundPlayerHost } from '#renderer/sounds'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { FollowAppearance } from './follow-appearance.ts'
 import { RouterHost } from './router-host.tsx'
 
 const OUTLINE = '--desktop-environment-outline'
@@ -45,6 +46,7 @@ export const App = () => {
       <SoundPlayerHost />
       <ThemeContextLoader>
         <AppBase>
+          <FollowAppearance />
           <DesktopPanelProvider>
             <RouterHost />
           </DesktopPanelProvider>

@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { controlsSignOut } from '#renderer/controls'
-import { followAlertTopics, joinSignOut, userSignOut } from '#renderer/session'
+import { followAlertTopics, joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
 import { App } from './app.tsx'
 import { reportProblem } from './problem-reports.ts'
 import { startWaiting } from './session/waiting.ts'
@@ -12,7 +12,7 @@ export const mountRoot = async (): Promise<void> => {
   // Every page but the landing opens with a splash.
   if (window.location.hash !== '#/login') startWaiting(0)
   followAlertTopics()
-  joinSignOut(controlsSignOut, userSignOut)
+  joinSignOut(controlsSignOut, userSignOut, notificationsSignOut)
   await startTranslations()
   const element = document.getElementById('root')
   if (!element) throw new Error('Root element not found')

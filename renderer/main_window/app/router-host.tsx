@@ -1,7 +1,10 @@
 import { useLayoutEffect, useState } from 'react'
 import { RouterProvider } from 'react-router'
+import { LanguageDialogContext } from '#renderer/design-system/navigation'
+import { LanguageDialog } from '#renderer/languages'
 import { onRendererEvent } from '#renderer/messaging'
 import { shouldBlockRouterNavigation } from '#renderer/navigation'
+import { RegisteredRoutes } from './chrome/registered-routes.ts'
 import { createDesktopRouter } from './desktop-router.tsx'
 import { fixAddress } from './fix-address.ts'
 
@@ -22,5 +25,13 @@ export const RouterHost = () => {
     }
   }, [])
 
-  return router && <RouterProvider router={router} />
+  return (
+    router && (
+      <RegisteredRoutes value={router.routes}>
+        <LanguageDialogContext value={LanguageDialog}>
+          <RouterProvider router={router} />
+        </LanguageDialogContext>
+      </RegisteredRoutes>
+    )
+  )
 }

@@ -2,8 +2,14 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { noteSignInOpened, useAuthStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, sampleDevice, serveSampleAccount } from '#renderer/testing'
-import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
+import { FakeBridge, FakeCloud, sampleDevice, sampleUser, serveSampleAccount } from '#renderer/testing'
+import {
+  AccountClient,
+  ApiResult,
+  accountEndpoints,
+  type TokenResponse,
+  type UserAccount,
+} from '#shared/cloud'
 import { App } from './app.tsx'
 import { startTranslations } from './translations.ts'
 
@@ -17,7 +23,7 @@ const tokens: TokenResponse = {
 const getToken = vi.spyOn(AccountClient.prototype, 'getToken')
 const refreshToken = vi.spyOn(AccountClient.prototype, 'refreshToken')
 
-serveSampleAccount(new FakeCloud())
+const cloud = new FakeCloud()
 
 let main: FakeBridge
 const start = async (route: string, answers: ConstructorParameters<typeof FakeBridge>[0] = {}) => {
@@ -33,11 +39,12 @@ const start = async (route: string, answers: ConstructorParameters<typeof FakeBr
 }
 
 const landing = () => screen.findByRole('link', { name: 'Create Account' })
-const home = () => screen.findByRole('heading', { name: 'Welcome to Norvanta' })
+const home = () => screen.findByRole('heading', { name: /^Welcome to Norvanta/ })
 const failure = 'There was an error signing you in. Please sign in again.'
 
 beforeEach(() => {
   vi.resetAllMocks()
+  serveSampleAccount(cloud)
   getToken.mockResolvedValue(ApiResult.NoResponse())
   refreshToken.mockResolvedValue(ApiResult.NoResponse())
   vi.spyOn(console, 'info').mockReturnValue()
@@ -183,7 +190,7 @@ describe('the landing', () => {
     fireEvent.click(await landing())
     fireEvent.click(screen.getByRole('link', { name: 'Sign In' }), { ctrlKey: true })
     await screen.findByText('Redirecting to sign in...')
-    expect(screen.queryByRole('link')).toBeNull()
+    expect(screen.queryByRole('link', { name: 'Create Account' })).toBeNull()
     fireEvent(window, new Event('pageshow'))
     await landing()
   })
@@ -206,5 +213,34 @@ describe('the landing', () => {
     await start('/login')
     await home()
     expect(localStorage.getItem(REFRESH_TOKEN)).toBe('sealed:refresh')
+  })
+
+  test.each(['pt-BR', 'zh-HK'])('asks for the language when the system speaks %s', async (language) => {
+    vi.spyOn(navigator, 'language', 'get').mockReturnValue(language)
+    await start('/login')
+    await screen.findByRole('dialog', { name: 'Language Settings' })
+    screen.getByText('Please select a preferred language before continuing.')
+    fireEvent.click(screen.getByRole('button', { name: 'Cancel' }))
+    await landing()
+  })
+})
+
+describe('a member of an organization without a verified address', () => {
+  const member: UserAccount = { ...sampleUser, hasNoOrgMemberships: false, isEmailVerified: false }
+
+  test('stays on the page about it until the address is verified', async () => {
+    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+    refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
+    cloud.answer(accountEndpoints.getCurrentUser, member)
+    await start('/')
+    await screen.findByRole('heading', { name: 'Verify your email address' })
+    // Nobody is on the way to the sign-in any more.
+    fireEvent(window, new Event('pageshow'))
+    main.emit('shell-navigate', '/')
+    fireEvent.click(await screen.findByRole('button', { name: 'Continue' }))
+    expect(window.location.hash).toBe('#/email-not-verified')
+    main.emit('hub-email-verified')
+    await home()
+    expect(window.location.hash).toBe('#/')
   })
 })

@@ -1,1 +1,1 @@
-export { landingRoutes, workspaceRoutes } from './routes.ts'
+export { gateRoutes, landingRoutes, workspaceRoutes } from './routes.ts'

@@ -15,3 +15,13 @@ export const workspaceRoutes: RouteObject[] = [
     lazy: async () => ({ Component: (await import('./dashboard/home-page.tsx')).HomePage }),
   },
 ]
+
+/** For somebody who is signed in but has to do something first. */
+export const gateRoutes: RouteObject[] = [
+  {
+    path: '/email-not-verified',
+    lazy: async () => ({
+      Component: (await import('./account/email-not-verified-page.tsx')).EmailNotVerifiedPage,
+    }),
+  },
+]

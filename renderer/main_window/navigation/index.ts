@@ -1,4 +1,11 @@
 export {
+  MAIN_CONTENT_ID,
+  /** @public */ PANEL_COMPOSER_INPUT_ID,
+  /** @public */ PROFILE_NAME_INPUT_ID,
+  /** @public */ PROFILE_SWAP_ID,
+  /** @public */ WORKFLOW_CONTINUATION_INPUT_ID,
+} from './element-ids.ts'
+export {
   EXTERNAL_NAVIGATION_LASTS_MS,
   markExternalNavigationPending,
   shouldBlockRouterNavigation,

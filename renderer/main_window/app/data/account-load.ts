@@ -8,6 +8,8 @@ export interface Piece {
   fromCloud(): Promise<ApiResult>
   /** The last copy on this computer. */
   fromStorage?(): unknown
+  /** Nobody waits for it: it is fetched behind the page. */
+  readonly isBackground?: boolean
 }
 
 interface Surroundings {
@@ -56,6 +58,7 @@ export class AccountLoad {
     for (const piece of this.#pieces) {
       if (this.#isStopped) return
       this.#owed.set(piece, null)
+      if (piece.isBackground) continue
       if (isCloudThere) {
         const answer = this.#ask(piece)
         const kind = await within(answer, waitingSince + LIMIT_MS - performance.now())

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useMetricsFlagSync } from '#renderer/analytics'
 import {
   followControlChanges,
   followDeviceChanges,
@@ -12,8 +13,8 @@ import {
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges, useAuthStore } from '#renderer/session'
+import { followSettings } from '#renderer/settings'
 import { subscribe } from '#shared/events'
-import { followSettings } from './settings-copy.ts'
 import { startLoad } from './start-load.ts'
 
 const followChanges = () => {
@@ -43,6 +44,7 @@ export const DataLoader = ({ children }: { children: ReactNode }) => {
   useLocalDeviceControls()
   useDefaultProfiles()
   useVirtualControllerLink()
+  useMetricsFlagSync()
   useEffect(() => (isLeaving ? undefined : startLoad()), [isLeaving])
 
   if (isComplete && !isLeaving) return children

@@ -1,6 +1,7 @@
 import { useDeviceStore, useGlobalCustomControlsStore, useProfilesStore } from '#renderer/controls'
 import { invokeFromRenderer, pageValues } from '#renderer/messaging'
-import { useCurrentUserStore } from '#renderer/session'
+import { useCurrentUserStore, useNotificationStore } from '#renderer/session'
+import { ApiResult } from '#shared/cloud'
 import { defaultLocalePreferences } from '#shared/localization'
 import type { Piece } from './account-load.ts'
 
@@ -36,4 +37,14 @@ export const piecesOf = (hardwareId: string): Piece[] => [
     fromStorage: () => useGlobalCustomControlsStore.getState().initializeFromStorage(locales()),
   },
   { name: 'terms', fromCloud: () => useCurrentUserStore.getState().checkAndUpdatePendingTos() },
+  {
+    name: 'notifications',
+    isBackground: true,
+    async fromCloud() {
+      const { errors, initializeFromRemote } = useNotificationStore.getState()
+      await initializeFromRemote()
+      // The store tells of a failure, not of the answer.
+      return useNotificationStore.getState().errors === errors ? ApiResult.Ok() : ApiResult.Unexpected()
+    },
+  },
 ]

@@ -1,10 +1,10 @@
 import { invokeFromRenderer } from '#renderer/messaging'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { seedSettings } from '#renderer/settings'
 import { takeWaitingSince } from '../session/waiting.ts'
 import { AccountLoad } from './account-load.ts'
 import { reportHardware } from './hardware-report.ts'
 import { piecesOf } from './pieces.ts'
-import { seedSettings } from './settings-copy.ts'
 
 const hasAccess = () => {
   const { accessToken, expirationDate } = useAuthStore.getState()

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
-import { SplashScreen } from '#renderer/design-system'
+import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { tellLanding, useAuthStore } from '#renderer/session'
 import { startWaiting, stopWaiting } from './waiting.ts'
 
@@ -32,5 +32,10 @@ export const AuthCallbackPage = () => {
     void goOn()
   }, [])
 
-  return <SplashScreen text={t('common:authenticating')} refreshButton />
+  return (
+    <>
+      <TitleBar />
+      <SplashScreen text={t('common:authenticating')} refreshButton />
+    </>
+  )
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
+import { Outlet, useNavigate } from 'react-router'
+import { useFeedbackRelay, useUsageRelay } from '#renderer/analytics'
 import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
@@ -13,9 +14,10 @@ import { mergeParamsToUrl } from '#shared/lib'
 import { DataLoader } from '../data/data-loader.tsx'
 import { MainProcessSync } from '../data/main-process-sync.ts'
 import { PageSplash } from '../page-splash.tsx'
-import { WindowFrame } from '../window-frame.tsx'
 import { AuthLifecycle } from './auth-lifecycle.ts'
 import { TokenRefresher } from './token-refresher.ts'
+import { useEmailVerificationGate } from './use-email-verification-gate.ts'
+import { useNotificationPolling } from './use-notification-polling.ts'
 import { useSessionGuard } from './use-session-guard.ts'
 
 /** What stands in the window until it is known who uses it. */
@@ -56,7 +58,11 @@ const useNavigationRequests = () => {
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
   useSignOutNotice()
   useNavigationRequests()
+  useEmailVerificationGate()
   useKeyboardWorkerStatus()
+  useNotificationPolling()
+  useUsageRelay()
+  useFeedbackRelay()
   useEffect(() => onRendererEvent('output-speak', readAloud), [])
   const { isAuthenticated } = useSessionGuard(authRedirect)
   return (
@@ -70,7 +76,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
           <PanelAutoLauncher />
           <DataLoader>
             <DeviceControllerProvider allowSignOut>
-              <WindowFrame />
+              <Outlet />
             </DeviceControllerProvider>
           </DataLoader>
         </>

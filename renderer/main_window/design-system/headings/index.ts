@@ -2,5 +2,6 @@
 export { default as BreadcrumbBar } from './breadcrumb-bar.tsx'
 export * from './header-containers.ts'
 export { default as NumberedSection } from './numbered-section.tsx'
+export { PageWrapper } from './page-wrapper.tsx'
 /** The profile editor's own family: `profileHeader.HeaderWrap` is not the `HeaderWrap` of lists. */
 export * as profileHeader from './profile-header.ts'

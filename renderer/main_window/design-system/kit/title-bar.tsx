@@ -1,18 +1,51 @@
+import type { ReactNode } from 'react'
 import { styled } from 'styled-components'
-import { sendFromRenderer } from '#renderer/messaging'
+import { pageValues, sendFromRenderer } from '#renderer/messaging'
+import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { useZoomFactor } from '../hooks/index.ts'
 
-/** Height in px of the strip that the system's window buttons take, at any zoom. */
+/** In px on the screen, at any zoom: as high as the strip that holds the system's window buttons. */
 const TITLE_BAR_HEIGHT = 32
 
-const Strip = styled.div<{ $height: string }>`
+/** What the system's window buttons take of its ends, in px on the screen. */
+const buttonWidths = { MacOS: { start: 72, end: 0 }, others: { start: 0, end: 138 } }
+
+const Strip = styled.div`
+  display: flex;
   flex-shrink: 0;
-  height: ${({ $height }) => $height};
-  min-height: env(titlebar-area-height, ${TITLE_BAR_HEIGHT}px);
-  -webkit-app-region: drag;
+  align-items: center;
+  justify-content: space-between;
+  gap: 0.5rem;
+  background: ${({ theme }) => getDesktopEnvironmentIdentity().outlineColor ?? theme.titleBar.background};
+  color: ${({ theme }) => theme.titleBar.textBody};
   app-region: drag;
+
+  & :is(button, a) {
+    app-region: no-drag;
+  }
 `
 
-/** What the window is moved by on pages without a toolbar. */
-export const TitleBar = ({ height = `${TITLE_BAR_HEIGHT}px` }: { height?: string }) => (
-  <Strip $height={height} onDoubleClick={() => sendFromRenderer('shell-title-bar-double-click')} />
-)
+interface TitleBarProps {
+  /** It is never lower than the window buttons. */
+  height?: string
+  /** Stands between the window's edge and its buttons. */
+  children?: ReactNode
+}
+
+/** The upper edge of a window, by which it is moved. */
+export const TitleBar = ({ height = `${TITLE_BAR_HEIGHT}px`, children }: TitleBarProps) => {
+  const zoomFactor = useZoomFactor()
+  const { start, end } = buttonWidths[pageValues().processOS === 'MacOS' ? 'MacOS' : 'others']
+  return (
+    <Strip
+      style={{
+        height,
+        minHeight: TITLE_BAR_HEIGHT / zoomFactor,
+        paddingInline: `${start / zoomFactor}px ${end / zoomFactor}px`,
+      }}
+      onDoubleClick={() => sendFromRenderer('shell-title-bar-double-click')}
+    >
+      {children}
+    </Strip>
+  )
+}

@@ -2,5 +2,9 @@
 export { type BreadcrumbItem, Breadcrumbs } from './breadcrumbs.tsx'
 export { LanguageDialogContext, PageFooter } from './page-footer.tsx'
 export { PageToolbarWithBack } from './page-toolbar-with-back.tsx'
-export { Panel } from './panel-tabs/changing-panel.tsx'
-export { a11yProps, PanelTabs, StyledTab, StyledTabs, TabsWrapper } from './panel-tabs/panel-tabs.tsx'
+export { PanelTabs } from './panel-tabs/panel-tabs.tsx'
+export {
+  /** @public */ type CrumbName,
+  /** @public */ type RouteHandle,
+  useBreadcrumbs,
+} from './use-breadcrumbs.ts'

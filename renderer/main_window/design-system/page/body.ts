@@ -1,7 +1,5 @@
 import { css, styled } from 'styled-components'
-
-/** The element that scrolls, that the skip link leads to, and that begins at its top on every route. */
-export const MAIN_CONTENT_ID = 'main-content'
+import { MAIN_CONTENT_ID } from '#renderer/navigation'
 
 /** Fills the window, but for so many pixels that something else takes. */
 export const BodyLayout = styled.div<{ $offset?: number }>`
@@ -13,7 +11,10 @@ export const BodyLayout = styled.div<{ $offset?: number }>`
   overflow: hidden;
 `
 
+/** Above the page, whatever that draws behind itself. */
 export const BodyHeaderWrapper = styled.div`
+  position: relative;
+  z-index: 1;
   flex-shrink: 0;
   width: 100%;
 `

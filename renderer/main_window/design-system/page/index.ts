@@ -5,10 +5,10 @@ export {
   BodyMainContent,
   BodyPageContent,
   ContentWrapper,
-  MAIN_CONTENT_ID,
 } from './body.ts'
 export { PageBodyLayout } from './page-body-layout.tsx'
 export { FlexToolbarPageContainer, PageContainer, ToolbarPageContainer } from './page-containers.tsx'
 export { ScrollToTopOnNavigate } from './scroll-to-top-on-navigate.ts'
 export { SkipToMainLink } from './skip-to-main-link.tsx'
 export { TexturedBackground } from './textured-background.ts'
+export { ToolbarPage } from './toolbar-page.tsx'

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import { BodyHeaderWrapper, BodyLayout, BodyMainContent, BodyPageContent, MAIN_CONTENT_ID } from './body.ts'
+import { MAIN_CONTENT_ID } from '#renderer/navigation'
+import { BodyHeaderWrapper, BodyLayout, BodyMainContent, BodyPageContent } from './body.ts'
 import { SkipToMainLink } from './skip-to-main-link.tsx'
 
 interface PageBodyLayoutProps {

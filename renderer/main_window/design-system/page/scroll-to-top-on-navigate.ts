@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useLocation } from 'react-router'
-import { MAIN_CONTENT_ID } from './body.ts'
+import { MAIN_CONTENT_ID } from '#renderer/navigation'
 
 /** By then the new page stands, and its height with it. */
 const SETTLE_MS = 100

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { MAIN_CONTENT_ID } from '#renderer/navigation'
 import { AlertSnackbar } from '../notices/index.ts'
 import {
   BodyHeaderWrapper,
   BodyLayout,
   BodyMainContent,
   BodyPageContent,
-  MAIN_CONTENT_ID,
   ScrollToTopOnNavigate,
   SkipToMainLink,
 } from '../page/index.ts'

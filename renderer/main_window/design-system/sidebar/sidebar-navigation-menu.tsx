@@ -141,7 +141,7 @@ export const SidebarNavigationMenu = ({
         {prefixComponent}
         {list(topMenuItems)}
       </Top>
-      <Bottom>{list(bottomMenuItems)}</Bottom>
+      {bottomMenuItems.length > 0 && <Bottom>{list(bottomMenuItems)}</Bottom>}
     </Navigation>
   )
 }

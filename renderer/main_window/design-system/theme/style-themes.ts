@@ -56,6 +56,16 @@ export interface StyleTheme {
   banner: Record<BannerColor, BannerRole>
   input: Record<'background' | 'border' | 'placeholder', string>
   tag: Record<'text' | 'background', string>
+  /** The strip on top of a window, which goes on in the colour of the system's window buttons. */
+  titleBar: Record<'background' | 'text' | 'textBody' | 'indicator', string>
+}
+
+/** Dark in both themes: the buttons beside it are, too. */
+const titleBar: StyleTheme['titleBar'] = {
+  background: color.primary_dark,
+  text: color.bg_light,
+  textBody: '#C8D5DF',
+  indicator: color.tertiary,
 }
 
 export const styleLightTheme: StyleTheme = {
@@ -192,6 +202,7 @@ export const styleLightTheme: StyleTheme = {
   },
   input: { background: '#FFFFFF', border: color.neutral_light, placeholder: color.neutral_medium },
   tag: { text: color.primary, background: color.primary_medium_light },
+  titleBar,
 }
 
 const night = {
@@ -338,4 +349,5 @@ export const styleDarkTheme: StyleTheme = {
   },
   input: { background: '#081B2B', border: color.primary_medium, placeholder: '#8FA5B5' },
   tag: { text: color.accent_light_text, background: color.primary_light },
+  titleBar,
 }

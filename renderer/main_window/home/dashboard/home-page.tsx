@@ -1,57 +1,39 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { NorvantaIcon } from '#renderer/design-system/brand'
-import { Button } from '#renderer/design-system/buttons'
-import { useSignout } from '#renderer/session'
-import { typographyLineHeight, typographySize } from '#shared/theme'
+import { useDeviceStore } from '#renderer/controls'
+import { RemoteLinkStatus } from '#renderer/controls/hub-status'
+import { CardBorder, SettingsCard } from '#renderer/design-system/cards'
+import { PageWrapper } from '#renderer/design-system/headings'
+import { ToolbarPage } from '#renderer/design-system/page'
+import { useCurrentUserStore } from '#renderer/session'
 
-const Page = styled.main`
-  display: flex;
-  flex: 1;
-  flex-direction: column;
-  align-items: center;
-  justify-content: center;
-  gap: 0.5rem;
-  padding: 2rem;
-  text-align: center;
+const Computer = styled(CardBorder)`
+  max-width: 50rem;
+  margin-top: 1rem;
+  padding-inline-end: 1rem;
+  background: ${({ theme }) => theme.color.card};
 `
 
-const Mark = styled(NorvantaIcon)`
-  width: 6rem;
-  height: 6rem;
-`
-
-const Title = styled.h1`
-  margin: 0;
-  font-size: ${typographySize.font_3xlg};
-  font-weight: 600;
-  line-height: ${typographyLineHeight.font_3xlg};
-  letter-spacing: -0.02em;
-  text-wrap: balance;
-`
-
-const Text = styled.p`
-  margin: 0;
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: ${typographySize.font_lg};
-  line-height: ${typographyLineHeight.font_lg};
-`
-
-const SignOut = styled(Button)`
-  margin-top: 1.5rem;
-`
-
+/** Who is signed in, and whether this computer is linked with the user's other devices. */
 export const HomePage = () => {
   const { t } = useTranslation()
-  const { signout } = useSignout()
+  const name = useCurrentUserStore((state) => state.currentUser?.firstName)
+  const computer = useDeviceStore((state) => state.getDeviceName(state.virtualDeviceId ?? ''))
   return (
-    <Page>
-      <Mark />
-      <Title>{t('common:home.greeting')}</Title>
-      <Text>{t('common:home.signedIn')}</Text>
-      <SignOut $color="secondary" onClick={signout}>
-        {t('common:account.signout.title')}
-      </SignOut>
-    </Page>
+    <ToolbarPage>
+      <PageWrapper
+        title={name ? t('common:home.greetingByName', { name }) : t('common:home.greeting')}
+        description={t('common:login.description')}
+      />
+      <Computer>
+        <SettingsCard
+          name="deviceManager"
+          title={computer || t('common:home.connection')}
+          description={computer && t('common:home.connection')}
+        >
+          <RemoteLinkStatus borderless />
+        </SettingsCard>
+      </Computer>
+    </ToolbarPage>
   )
 }

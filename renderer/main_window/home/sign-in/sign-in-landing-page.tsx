@@ -3,7 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { Navigate } from 'react-router'
 import { styled } from 'styled-components'
 import { LandingBase } from '#renderer/design-system/landing'
+import { PageFooter } from '#renderer/design-system/navigation'
 import { BannerCard } from '#renderer/design-system/notices'
+import { FlexToolbarPageContainer } from '#renderer/design-system/page'
+import { LanguageDialog } from '#renderer/languages'
 import { EXTERNAL_NAVIGATION_LASTS_MS, markExternalNavigationPending } from '#renderer/navigation'
 import { type LandingWord, storedRefreshToken } from '#renderer/session'
 import { DefaultDisplayLocale, getClosestDisplayLocale } from '#shared/localization'
@@ -14,9 +17,15 @@ import { useArrival } from './use-arrival.ts'
 
 const Page = styled(LandingBase)`
   flex: 1;
+  gap: 2rem;
+`
+
+const Middle = styled.div`
+  display: flex;
+  flex: 1;
   align-items: center;
   justify-content: center;
-  padding: 2rem;
+  padding: 2rem 2rem 0;
 `
 
 const words: Readonly<Record<LandingWord, string>> = {
@@ -26,7 +35,7 @@ const words: Readonly<Record<LandingWord, string>> = {
 
 const Landing = () => {
   const { t, i18n } = useTranslation()
-  const { problem, askAgain } = useArrival()
+  const { problem, askAgain, isLanguageMissing, forgetLanguage } = useArrival()
   const [isLoading, setIsLoading] = useState(false)
   const links = signInLinks(getClosestDisplayLocale(i18n.language) ?? DefaultDisplayLocale)
 
@@ -53,15 +62,25 @@ const Landing = () => {
     )
 
   return (
-    <Page as="main">
-      <LoginPage
-        {...links}
-        notice={notice}
-        isLoading={isLoading}
-        showLoading={() => setIsLoading(true)}
-        onExternalNavigation={markExternalNavigationPending}
+    <FlexToolbarPageContainer>
+      <Page>
+        <Middle>
+          <LoginPage
+            {...links}
+            notice={notice}
+            isLoading={isLoading}
+            showLoading={() => setIsLoading(true)}
+            onExternalNavigation={markExternalNavigationPending}
+          />
+        </Middle>
+        <PageFooter variant="transparent" />
+      </Page>
+      <LanguageDialog
+        open={isLanguageMissing}
+        description={t('common:localization.newUserDescription')}
+        onClose={forgetLanguage}
       />
-    </Page>
+    </FlexToolbarPageContainer>
   )
 }
 

@@ -1,8 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { type LandingWord, takeLandingWord } from '#renderer/session'
+import { type LandingWord, takeLandingWord, useCurrentUserStore } from '#renderer/session'
 import type { SignInLoadFailure } from '#shared/ipc'
-import { getSystemLocales, i18n } from '#shared/localization'
+import { defaultLocalePreferences, getSystemLocales } from '#shared/localization'
 
 /** What went wrong for the last visitor, if anything. */
 export type SignInProblem = SignInLoadFailure | LandingWord | null
@@ -14,6 +14,19 @@ const takeProblem = async (): Promise<SignInProblem> => {
   return failure ?? word
 }
 
+/** Takes up the system's language as far as Norvanta has it; true when both languages are known then. */
+const applySystemLanguage = async (): Promise<boolean> => {
+  const { displayLocale, voiceLocale } = getSystemLocales(navigator.language)
+  const { userLocalePreferences, updateUserLocales } = useCurrentUserStore.getState()
+  const { defaultVoiceLocale } = userLocalePreferences ?? defaultLocalePreferences
+  if (displayLocale)
+    await updateUserLocales(
+      { defaultLocale: displayLocale, defaultVoiceLocale: voiceLocale ?? defaultVoiceLocale },
+      false,
+    )
+  return displayLocale !== null && voiceLocale !== null
+}
+
 /**
  * Prepares the window for whoever comes next: the system's language, word of the last failure, and
  * nothing left of an earlier session. Each step waits for the one before, or a late change of language
@@ -21,15 +34,16 @@ const takeProblem = async (): Promise<SignInProblem> => {
  */
 export const useArrival = () => {
   const [problem, setProblem] = useState<SignInProblem>(null)
+  const [isLanguageMissing, setIsLanguageMissing] = useState(false)
 
   useEffect(() => {
     let isHere = true
     const arrive = async () => {
-      const { displayLocale } = getSystemLocales(navigator.language)
-      if (displayLocale) await i18n.changeLanguage(displayLocale)
+      const isLanguageKnown = await applySystemLanguage()
       const found = await takeProblem()
       // Somebody may have signed in meanwhile; that session isn't ours to clear.
       if (!isHere) return
+      setIsLanguageMissing(!isLanguageKnown)
       setProblem(found)
       localStorage.clear()
     }
@@ -39,6 +53,11 @@ export const useArrival = () => {
     }
   }, [])
 
-  const askAgain = useCallback(async () => setProblem(await takeProblem()), [])
-  return { problem, askAgain }
+  return {
+    problem,
+    askAgain: useCallback(async () => setProblem(await takeProblem()), []),
+    /** The person has to say which language they want. */
+    isLanguageMissing,
+    forgetLanguage: () => setIsLanguageMissing(false),
+  }
 }

@@ -1,0 +1,34 @@
+// @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react'
+import type { ReactNode } from 'react'
+import { setI18n } from 'react-i18next'
+import { expect, test } from 'vitest'
+import { i18n } from '#shared/localization'
+import { RegisteredRoutes } from './registered-routes.ts'
+import { hasOrganizationPages, useSidebarItems } from './sidebar-items.ts'
+
+setI18n(i18n)
+
+test.each([
+  [[], false],
+  [[{ maxMembers: 1 }], false],
+  [[{ maxMembers: 5 }], true],
+  [[{ maxMembers: 1, originatedByOrganizationId: 'parent' }], true],
+  [[{ maxMembers: 1 }, { maxMembers: 1 }], true],
+])('members of %j see the organizations: %s', (memberships, isShown) => {
+  expect(hasOrganizationPages(memberships)).toBe(isShown)
+})
+
+test('the navigation leads only to pages that there are', () => {
+  const routes = ['/', '/projects', '/extensions', '/extensions/skills', '/support'].map((path) => ({ path }))
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <RegisteredRoutes value={routes}>{children}</RegisteredRoutes>
+  )
+  const { topItems, bottomItems } = renderHook(useSidebarItems, { wrapper }).result.current
+  const seen = topItems.map(({ label, submenu }) => [label, submenu?.map((entry) => entry.label)])
+  expect(seen).toEqual([
+    ['Workspace', ['Projects']],
+    ['Extensions', ['Discover', 'Skills']],
+  ])
+  expect(bottomItems.map(({ id }) => id)).toEqual(['support'])
+})

@@ -1,0 +1,47 @@
+import { lazy } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { HubStatusPopover } from '#renderer/controls/hub-status'
+import { TitleBar } from '#renderer/design-system'
+import { PlainIconButton } from '#renderer/design-system/buttons'
+import { Icon } from '#renderer/design-system/icons'
+import { useSidebarStore } from '#renderer/design-system/sidebar'
+import { VisuallyHidden } from '#renderer/design-system/type'
+import { UserMenu } from './user-menu/user-menu.tsx'
+
+const AppearanceSettings = lazy(async () => ({
+  default: (await import('#renderer/settings')).AppearanceSettings,
+}))
+
+const Group = styled.div`
+  display: flex;
+  align-items: center;
+  gap: 0.5rem;
+  padding-inline: 0.75rem;
+`
+
+const SidebarToggle = () => {
+  const { t } = useTranslation()
+  const { isCollapsed, toggleCollapsed } = useSidebarStore()
+  return (
+    <PlainIconButton aria-pressed={isCollapsed} onClick={toggleCollapsed}>
+      <Icon name="sidebar" size={20} />
+      <VisuallyHidden>{t(`common:sidebar.${isCollapsed ? 'expand' : 'collapse'}`)}</VisuallyHidden>
+    </PlainIconButton>
+  )
+}
+
+/** The main window's upper edge: its navigation, its link with the other devices, and the account. */
+export const Toolbar = ({ hasSidebar = false }: { hasSidebar?: boolean }) => (
+  <TitleBar>
+    <Group>{hasSidebar && <SidebarToggle />}</Group>
+    <Group>
+      <HubStatusPopover />
+      <UserMenu
+        settingsHref="../settings#account"
+        notificationHref="../settings/notifications"
+        otherContent={<AppearanceSettings />}
+      />
+    </Group>
+  </TitleBar>
+)

@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { act, renderHook } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { beforeEach, expect, test } from 'vitest'
+import { useAlertsStore } from '#renderer/session'
+import { FakeBridge, FakeCloud } from '#renderer/testing'
+import { ApiResult, accountEndpoints } from '#shared/cloud'
+import { i18n } from '#shared/localization'
+import { usePasswordManager } from './use-password-manager.ts'
+
+setI18n(i18n)
+let cloud: FakeCloud
+beforeEach(() => {
+  Object.assign(window, { norvanta: new FakeBridge() })
+  cloud = new FakeCloud()
+  useAlertsStore.setState({ error: null, success: null })
+})
+
+const save = async (oldPassword: string, newPassword: string, confirmation: string) => {
+  const { result } = renderHook(usePasswordManager)
+  act(() => {
+    result.current.setOldPassword(oldPassword)
+    result.current.setNewPassword(newPassword)
+    result.current.setConfirmNewPassword(confirmation)
+  })
+  await act(() => result.current.handleSavePassword())
+  const { error, success } = useAlertsStore.getState()
+  return { told: error ?? success, left: result.current.oldPassword }
+}
+
+test.each([
+  ['', '', '', 'Old password is required.'],
+  ['old', '', '', 'New password is required.'],
+  ['old', 'new', 'other', 'Passwords do not match.'],
+])('the passwords "%s", "%s" and "%s" are not sent', async (old, fresh, again, problem) => {
+  expect(await save(old, fresh, again)).toEqual({ told: problem, left: old })
+  expect(cloud.callsOf(accountEndpoints.updatePassword)).toEqual([])
+})
+
+test('a new password empties the fields, and a refused one says why', async () => {
+  cloud.answer(accountEndpoints.updatePassword, {
+    ...ApiResult.Invalid('Too short'),
+    errors: ['Too short', 'Too old'],
+  })
+  expect(await save('old', 'new', 'new')).toEqual({ told: 'Too short, Too old', left: 'old' })
+  useAlertsStore.setState({ error: null })
+  cloud.answer(accountEndpoints.updatePassword, {})
+  expect(await save('old', 'new', 'new')).toEqual({ told: 'Password updated.', left: '' })
+})

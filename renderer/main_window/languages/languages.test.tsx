@@ -1,0 +1,79 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAlertsStore, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { FakeBridge, FakeCloud } from '#renderer/testing'
+import { accountEndpoints } from '#shared/cloud'
+import { i18n } from '#shared/localization'
+import { show } from '../design-system/testing/show.tsx'
+import { LocalizationEditDialog } from './localization-edit-dialog.tsx'
+import { VoiceModelFallbackDialog } from './voice-model-fallback-dialog.tsx'
+
+let cloud: FakeCloud
+const onClose = vi.fn()
+
+const choose = async (field: string, language: string) => {
+  fireEvent.click(screen.getByRole('button', { name: new RegExp(field) }))
+  fireEvent.click(within(await screen.findByRole('listbox')).getByRole('option', { name: language }))
+}
+const chosen = (field: string) => screen.getByRole('button', { name: new RegExp(field) }).textContent
+const save = () => act(async () => void fireEvent.click(screen.getByRole('button', { name: 'Save' })))
+
+beforeEach(async () => {
+  onClose.mockClear()
+  Object.assign(window, { norvanta: new FakeBridge() })
+  cloud = new FakeCloud().answer(accountEndpoints.saveUserLocales, ({ content }) => content)
+  await useCurrentUserStore
+    .getState()
+    .updateUserLocales({ defaultLocale: 'en', defaultVoiceLocale: 'en-us' }, false)
+})
+afterEach(async () => {
+  cleanup()
+  useAuthStore.setState({ isAuthenticated: false })
+  await i18n.changeLanguage('en')
+})
+
+test('languages that are not saved are forgotten', async () => {
+  const dialog = (open: boolean) => <LocalizationEditDialog open={open} onClose={onClose} />
+  const { update } = show(dialog(true))
+  await choose('Display Language', 'Français — French')
+  await choose('Voice Control Language', 'Deutsch — German')
+  expect(chosen('Display Language')).toContain('Français')
+  update(dialog(false))
+  update(dialog(true))
+  expect([chosen('Display Language'), chosen('Voice Control Language')]).toEqual(['English', 'English (US)'])
+})
+
+test('without an account the languages hold for this window', async () => {
+  show(<LocalizationEditDialog open onClose={onClose} />)
+  await choose('Display Language', 'Français — French')
+  await save()
+  expect(i18n.language).toBe('fr')
+  expect(onClose).toHaveBeenCalledOnce()
+  expect(useAlertsStore.getState().success).toBe(i18n.t('common:localization.save.success'))
+  expect(cloud.callsOf(accountEndpoints.saveUserLocales)).toEqual([])
+})
+
+test('an account that takes no languages leaves the dialog open with them', async () => {
+  useAuthStore.setState({ isAuthenticated: true })
+  cloud.silence()
+  show(<LocalizationEditDialog open onClose={onClose} />)
+  await choose('Voice Control Language', '日本語 — Japanese')
+  await save()
+  expect(onClose).not.toHaveBeenCalled()
+  expect(useAlertsStore.getState().error).toBe('Error saving user locale preferences')
+  expect(chosen('Voice Control Language')).toContain('日本語')
+})
+
+test('who speaks a language without a model learns of it once signed in', () => {
+  useCurrentUserStore.setState({
+    showUserFallbackDialog: true,
+    userLocalePreferences: { defaultLocale: 'en', defaultVoiceLocale: 'ja', voiceModelUrl: '' },
+  })
+  show(<VoiceModelFallbackDialog variant="dialog" onConfirm={onClose} />)
+  expect(screen.queryByRole('dialog')).toBeNull()
+  act(() => useAuthStore.setState({ isAuthenticated: true }))
+  expect(screen.getByRole('dialog', { name: '日本語 — Japanese Voice Controls Unavailable' })).toBeTruthy()
+  fireEvent.click(screen.getByRole('button', { name: 'Continue' }))
+  expect(onClose).toHaveBeenCalledOnce()
+})

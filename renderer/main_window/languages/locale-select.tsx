@@ -1,0 +1,55 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { FieldLabel } from '#renderer/design-system/content'
+import { FormGroup } from '#renderer/design-system/fields'
+import { Select } from '#renderer/design-system/kit'
+import { VisuallyHidden } from '#renderer/design-system/type'
+import { type DisplayLocale, locales, type VoiceLocale } from '#shared/localization'
+import { useLocaleDisplayName } from './use-locale-display-name.ts'
+
+interface LocaleOf {
+  display: DisplayLocale
+  voice: VoiceLocale
+}
+
+export interface LocaleSelectProps<Variant extends keyof LocaleOf> {
+  variant: Variant
+  value: LocaleOf[Variant]
+  onChange(locale: LocaleOf[Variant]): void
+  disabled?: boolean
+  /** What stands around it says already what it is. */
+  hideLabel?: boolean
+}
+
+const WideSelect = styled(Select)`
+  width: 100%;
+` as typeof Select
+
+/** The languages that Norvanta shows or understands. */
+export const LocaleSelect = <Variant extends keyof LocaleOf>({
+  variant,
+  value,
+  onChange,
+  disabled,
+  hideLabel = false,
+}: LocaleSelectProps<Variant>) => {
+  const { t } = useTranslation()
+  const nameOf = useLocaleDisplayName()
+  const Label = hideLabel ? VisuallyHidden : FieldLabel
+  const labelId = `${variant}_language_field`
+  const choices = locales[variant] as readonly LocaleOf[Variant][]
+  return (
+    <FormGroup>
+      <Label as="span" id={labelId}>
+        {t(`common:localization.${variant}.title`)}
+      </Label>
+      <WideSelect
+        aria-labelledby={labelId}
+        options={choices.map((locale) => ({ value: locale, label: nameOf(locale) }))}
+        value={value}
+        onChange={onChange}
+        disabled={disabled}
+      />
+    </FormGroup>
+  )
+}

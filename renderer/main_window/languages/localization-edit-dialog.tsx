@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { ConfirmDialog, type ConfirmDialogProps } from '#renderer/design-system/dialogs'
+import { useAlertsStore, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { type DisplayLocale, defaultLocalePreferences, type LocalePreferences } from '#shared/localization'
+import { LanguageSection } from './language-section.tsx'
+
+const ALERT_MS = 5000
+
+export interface LocalizationEditDialogProps
+  extends Omit<ConfirmDialogProps, 'title' | 'onConfirm' | 'onCancel' | 'children'> {
+  onClose(): void
+  /** Takes the display language in the place of a save. */
+  customSave?(locale: DisplayLocale): void
+}
+
+const save = async (choice: LocalePreferences): Promise<boolean> => {
+  const { saveUserLocales, updateUserLocales } = useCurrentUserStore.getState()
+  // Without an account only this window has a language, and no voice model is needed yet.
+  const isSignedIn = useAuthStore.getState().isAuthenticated
+  const result = await (isSignedIn ? saveUserLocales(choice) : updateUserLocales(choice, false))
+  return result.resultType === 'Ok'
+}
+
+/** Both languages of the user: the one that is read and the one that is spoken. */
+export const LocalizationEditDialog = ({
+  open,
+  onClose,
+  customSave,
+  ...rest
+}: LocalizationEditDialogProps) => {
+  const { t, i18n } = useTranslation()
+  const { defaultLocale, defaultVoiceLocale } =
+    useCurrentUserStore((state) => state.userLocalePreferences) ?? defaultLocalePreferences
+  const [choice, setChoice] = useState<LocalePreferences>({ defaultLocale, defaultVoiceLocale })
+  const [isSaving, setIsSaving] = useState(false)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever opens it again sees what is stored
+  useEffect(() => setChoice({ defaultLocale, defaultVoiceLocale }), [open, defaultLocale, defaultVoiceLocale])
+
+  const confirm = async () => {
+    if (customSave) return customSave(choice.defaultLocale)
+    setIsSaving(true)
+    const isSaved = await save(choice)
+    setIsSaving(false)
+    // By now the texts may be in the language that was chosen.
+    const { showSuccess, showError } = useAlertsStore.getState()
+    if (!isSaved) return showError(i18n.t('common:localization.save.error'), ALERT_MS)
+    onClose()
+    showSuccess(i18n.t('common:localization.save.success'), ALERT_MS)
+  }
+
+  return (
+    <ConfirmDialog
+      data-testid="localization-edit-dialog"
+      {...rest}
+      open={open}
+      title={t('common:localization.title')}
+      confirmButtonText={t('common:save')}
+      disabled={isSaving}
+      onConfirm={confirm}
+      onCancel={onClose}
+      onClose={onClose}
+    >
+      <LanguageSection
+        variant="display"
+        value={choice.defaultLocale}
+        onChange={(defaultLocale) => setChoice({ ...choice, defaultLocale })}
+      />
+      <LanguageSection
+        variant="voice"
+        value={choice.defaultVoiceLocale}
+        onChange={(defaultVoiceLocale) => setChoice({ ...choice, defaultVoiceLocale })}
+      />
+    </ConfirmDialog>
+  )
+}

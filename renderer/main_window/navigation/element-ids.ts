@@ -1,0 +1,12 @@
+/** Elements that other screens, links and tours lead to. */
+
+/** The element that scrolls, that the skip link leads to, and that begins at its top on every route. */
+export const MAIN_CONTENT_ID = 'main-content'
+/** @public */
+export const PROFILE_SWAP_ID = 'swap-profile'
+/** @public */
+export const PROFILE_NAME_INPUT_ID = 'profile-name-input'
+/** @public */
+export const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'
+/** @public */
+export const WORKFLOW_CONTINUATION_INPUT_ID = 'workflow-continuation-textarea'

@@ -1,0 +1,7 @@
+import { AppearanceSettings } from '#renderer/settings'
+
+export const Appearance = () => (
+  <div style={{ width: 320 }}>
+    <AppearanceSettings />
+  </div>
+)
