@@ -1,5 +1,5 @@
 /** Two kits for short lists: rows with actions, and tables of what leads to what. */
 export { ActionList } from './action-list.tsx'
-export type { ActionListAction, ActionListItem } from './action-list-item.tsx'
+export type { ActionListItem } from './action-list-item.tsx'
 export * from './action-list-kit.ts'
 export * from './listing-table.ts'

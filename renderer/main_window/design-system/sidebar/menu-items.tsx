@@ -11,7 +11,7 @@ import {
   MixinMenuItemLabel,
   MixinMenuSubItemLabel,
   MixinMenuSubItemRow,
-} from './menu-styles.ts'
+} from '../menus/index.ts'
 
 export interface SidebarSubItem {
   id: string

@@ -4,8 +4,13 @@ import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { getCorrectedHref } from '../hooks/index.ts'
 import { Icon } from '../icons/index.ts'
+import {
+  innerFocusRing,
+  MixinMenuCollapseHide,
+  MixinMenuItemRow,
+  MixinMenuMediaHide,
+} from '../menus/index.ts'
 import { type SidebarItem, SidebarMenuItem, SidebarSubMenuItem } from './menu-items.tsx'
-import { innerFocusRing, MixinMenuCollapseHide, MixinMenuItemRow, MixinMenuMediaHide } from './menu-styles.ts'
 import { useSidebarStore } from './sidebar-store.ts'
 
 const Navigation = styled.nav`

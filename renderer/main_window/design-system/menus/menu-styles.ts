@@ -2,8 +2,6 @@ import { css, styled } from 'styled-components'
 import { MixinFocusVisible } from '../base/mixins.ts'
 import { MixinTruncate, TextSize85, TextSize100 } from '../type/index.ts'
 
-/** The look of menus: of the sidebar, of the settings, and of what pops up in the panel. */
-
 export const MENU_ICON_SIZE = 16
 
 export const MixinPopoverSurface = css`
@@ -91,6 +89,7 @@ export const MenuTruncate = styled(MenuLabelText)`
 export const MixinMenuSubItemRow = css`
   ${MixinMenuFlexContainer}
   width: 100%;
+  padding: 0;
   border: 0;
   background: none;
   text-align: start;
