@@ -2,7 +2,7 @@ import type { BrowserWindow } from 'electron'
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { GamepadService } from '#main/control/gamepad'
 import type { KeyboardResult } from '#main/keyboardWorker'
-import { FakeClock, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { FakeClock, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { publish, subscribe } from '#shared/events'
 import { OutputDeviceService } from './output-device-service.ts'
 import type { Operation } from './transport.ts'
@@ -13,6 +13,7 @@ let outputs: OutputDeviceService
 let posted: Operation[]
 let gamepad: unknown[][]
 let told: unknown[][]
+let panel: BrowserWindow
 let isWorkerReady: boolean
 let tellResult: (result: KeyboardResult) => void
 const closePanel: (() => void)[] = []
@@ -37,6 +38,7 @@ beforeEach(() => {
   told = []
   isWorkerReady = true
   closePanel.length = 0
+  panel = windowNamed('panel')
   outputs = new OutputDeviceService({
     locales: { getLocalePreferences: () => ({ defaultVoiceLocale: 'de' }) },
     transport: {
@@ -51,7 +53,7 @@ beforeEach(() => {
     },
     platform: 'win32',
     windows: {
-      panelWindow: windowNamed('panel'),
+      panelWindow: panel,
       mainWindow: windowNamed('main'),
       commandWindow: windowNamed('feed'),
       panelWindowCloseHandlers: closePanel,
@@ -211,4 +213,11 @@ it('windows ask for outputs, with and without waiting', async () => {
   sendFromPage('output-send', [{ type: 'command-event', command: 'jump', output: 'Pressing key: space' }])
   expect(posted.at(-1)).toMatchObject({ type: 'click-mouse', button: 'left' })
   expect(told).toEqual([['feed', 'command-event', { command: 'jump', output: 'Pressing key: space' }]])
+})
+
+it('a window that stops everything may begin anew at once', () => {
+  forgetListeners()
+  registerOutputRequests(outputs)
+  sendFromPage('output-send', [{ type: 'stop-all' }], undefined, panel.webContents)
+  expect(told).toEqual([['main', 'output-end-macros', null]])
 })

@@ -1,4 +1,4 @@
-import type { BrowserWindow } from 'electron'
+import type { BrowserWindow, WebContents } from 'electron'
 import { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from '#main/control/accessibility'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { GamepadService } from '#main/control/gamepad'
@@ -132,11 +132,13 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#send({ type: 'abort-typing' })
   }
 
-  stopAllOutputs(exceptMacroRun?: string): void {
+  /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
+  stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
     const { windows, gamepad } = this.#services
     this.endMacros(exceptMacroRun)
     for (const window of [windows?.panelWindow, windows?.mainWindow])
-      sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
+      if (!askedBy || window?.webContents !== askedBy)
+        sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
     this.abortTyping()
     this.#send({ type: 'release-all' })
     gamepad?.stopAllOutputs()

@@ -1,9 +1,14 @@
+import type { WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { OutputRequest } from '#shared/outputs'
 import type { OutputDeviceService } from './output-device-service.ts'
 
 /** Settles when it is done, with its success. */
-const perform = async (outputs: OutputDeviceService, request: OutputRequest): Promise<boolean> => {
+const perform = async (
+  outputs: OutputDeviceService,
+  request: OutputRequest,
+  sender: WebContents,
+): Promise<boolean> => {
   switch (request.type) {
     case 'press-keys':
       return outputs.pressKeysAsync(request.keys, request.holdTimeMilliseconds, request.isLatch)
@@ -28,7 +33,7 @@ const perform = async (outputs: OutputDeviceService, request: OutputRequest): Pr
       return outputs.typeIfFocused(text, type, undefined, capture)
     }
     case 'stop-all':
-      outputs.stopAllOutputs(request.exceptMacroRun)
+      outputs.stopAllOutputs(request.exceptMacroRun, sender)
       return true
     case 'command-event':
       outputs.sendCommandEvent(request.command, request.output)
@@ -43,7 +48,7 @@ const perform = async (outputs: OutputDeviceService, request: OutputRequest): Pr
 
 /** Carries out what the engines of the windows ask for. */
 export const registerOutputRequests = (outputs: OutputDeviceService): void => {
-  handleIpcInvoke('output-perform', (_event, request) => perform(outputs, request))
-  onIpcEvent('output-send', (_event, request) => void perform(outputs, request))
+  handleIpcInvoke('output-perform', ({ sender }, request) => perform(outputs, request, sender))
+  onIpcEvent('output-send', ({ sender }, request) => void perform(outputs, request, sender))
   onIpcEvent('output-dictation-controls', (_event, phrases) => outputs.updateVoiceDictationControls(phrases))
 }
