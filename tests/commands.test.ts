@@ -1,0 +1,170 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Macro, ProfileConfiguration, ProfileUpdateModel, UserDevice } from '#shared/devices'
+import { type Person, signUp } from '../platform/cloud/testing/index.ts'
+import { eventually, Norvanta, Phone, signIn } from './harness/index.ts'
+
+const ada = { email: 'ada@example.com', password: 'correct horse' }
+
+let norvanta: Norvanta
+let person: Person
+let phone: Phone
+const programs: ChildProcess[] = []
+
+const open = (program: string, ...args: string[]): ChildProcess => {
+  const child = spawn(program, args, { env: { ...process.env, ...norvanta.screen }, stdio: 'pipe' })
+  programs.push(child)
+  return child
+}
+const windowInFront = () => norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname').catch(() => '')
+const inFront = (title: string) =>
+  eventually(`${title} in front`, async () => (await windowInFront()).includes(title))
+
+/** Every key that goes down or up from now on, as other programs get it: "down A". */
+const recordKeys = async () => {
+  const recorder = open(process.execPath, join(import.meta.dirname, 'harness/key-recorder.mjs'))
+  let output = ''
+  recorder.stdout?.on('data', (chunk) => {
+    output += chunk
+  })
+  await eventually('The recorder', () => output.includes('ready'))
+  const events = () =>
+    [...output.matchAll(/^(\w+ \w+) (\d+)$/gm)].map(([, event = '', time]) => ({ event, time: Number(time) }))
+  return { events, keys: () => events().map(({ event }) => event) }
+}
+
+const computer = async (): Promise<UserDevice> => {
+  const [device] = (await person.devices.getDevices()).data ?? []
+  if (!device) throw new Error('This computer is not in the account')
+  return device
+}
+const makeProfile = async (name: string, configuration: ProfileConfiguration) => {
+  const profile: ProfileUpdateModel = {
+    name,
+    description: '',
+    profileType: 'Default',
+    defaultLocale: 'en-us',
+    platform: 'generic',
+    interests: [],
+    configuration,
+  }
+  return (await person.profiles.createProfile(profile)).data?.id
+}
+/** Gives this computer a profile with these macros, as another device would. */
+const useMacros = async (...macros: Macro[]) => {
+  const customProfileId = await makeProfile('Test', { macros })
+  await person.devices.updateDeviceProfile((await computer()).id, { customProfileId })
+}
+
+beforeEach(async () => {
+  norvanta = await Norvanta.install()
+  person = await signUp(norvanta.cloud, ada.email)
+  await norvanta.start()
+  await signIn(norvanta, ada)
+  phone = await Phone.connect(norvanta, ada)
+})
+afterEach(async () => {
+  for (const program of programs.splice(0)) program.kill()
+  await phone?.switchOff()
+  await norvanta.uninstall()
+})
+
+test('A phrase of the starter profile types into the program in front', async () => {
+  const letter = join(norvanta.userData, 'letter.txt')
+  open('xterm', '-T', 'Letter', '-e', 'sh', '-c', `cat >'${letter}'`)
+  await inFront('Letter')
+  await phone.command('say hello')
+  await phone.command('new line')
+  await eventually('The greeting', () => readFileSync(letter, 'utf8').includes('\n'))
+  expect(readFileSync(letter, 'utf8')).toBe('Hello! I wrote this with my voice. \n')
+})
+
+test('A macro does exactly its steps, and a stop from another device leaves no key down', async () => {
+  const { events, keys } = await recordKeys()
+  await useMacros(
+    {
+      name: 'Steps',
+      commands: ['take steps'],
+      events: [
+        { eventType: 'KeyPress', keys: ['shift'], isKeyLatch: true },
+        { eventType: 'KeyPress', keys: ['a'], holdTimeMilliseconds: 400 },
+        { eventType: 'KeyRelease', keys: ['shift'] },
+        { eventType: 'Pause', holdTimeMilliseconds: 300 },
+        { eventType: 'Type', typedPhrase: 'hi' },
+      ],
+    },
+    {
+      name: 'Walk',
+      commands: ['walk on'],
+      events: [
+        { eventType: 'KeyPress', keys: ['w'], holdTimeMilliseconds: 600_000 },
+        { eventType: 'Type', typedPhrase: 'never' },
+      ],
+    },
+  )
+  await phone.command('take steps')
+  await eventually('All steps', () => keys().at(-1) === 'up I')
+  expect(keys()).toEqual([
+    ...['down Shift', 'down A', 'up A', 'up Shift'],
+    ...['down H', 'up H', 'down I', 'up I'],
+  ])
+  const at = (event: string) => events().find((one) => one.event === event)?.time ?? 0
+  expect(at('up A') - at('down A')).toBeGreaterThanOrEqual(390)
+  expect(at('down H') - at('up Shift')).toBeGreaterThanOrEqual(290)
+
+  await phone.command('walk on')
+  await eventually('A key that is held', () => keys().at(-1) === 'down W')
+  await phone.command('stop_all_outputs')
+  await eventually('No key down', () => keys().at(-1) === 'up W', 1000)
+})
+
+test('Programs open, come to the front and close by what people call them', async () => {
+  const programs = () => norvanta.onScreen('xdotool', 'search', '--class', 'XTerm').catch(() => '')
+  await phone.control('norvanta-open-app', 'x term')
+  await eventually('A terminal', async () => (await programs()) !== '')
+  const [terminal = ''] = (await programs()).split('\n')
+  open('zenity', '--info', '--text=Hello')
+  await inFront('Information')
+  await phone.control('norvanta-open-app', 'xterm')
+  await eventually('The terminal in front', async () => {
+    return (await norvanta.onScreen('xdotool', 'getactivewindow').catch(() => '')) === terminal
+  })
+  expect((await programs()).split('\n')).toHaveLength(1)
+  await phone.control('norvanta-minimize-focused-app')
+  await inFront('Information')
+  await phone.control('norvanta-close-app', 'the x-term')
+  await eventually('No terminal', async () => (await programs()) === '')
+  await phone.control('norvanta-close-focused-app')
+  await eventually('No question', async () => !(await windowInFront()).includes('Information'))
+})
+
+test('The profile follows the program in front, until somebody asks for one by name', async () => {
+  await makeProfile('Terminal work', { macros: [], associatedPrograms: ['XTerm'] })
+  await makeProfile('Questions', { macros: [], associatedPrograms: ['zenity'] })
+  const device = await computer()
+  await person.devices.updateDevice(device.id, { ...device, isAutoProfileSwitchingEnabled: true })
+  /** What this computer ran, one after another, as the account's other devices hear of it. */
+  const ran: (string | undefined)[] = []
+  const hub = person.connection(person.accessToken)
+  hub.on('DeviceUpdated', ({ currentProfile }: UserDevice) => {
+    if (currentProfile?.name !== ran.at(-1)) ran.push(currentProfile?.name)
+  })
+  await hub.start()
+  const runs = (name: string) => eventually(`The profile ${name}`, () => ran.at(-1) === name)
+
+  const terminal = open('xterm')
+  await runs('Terminal work')
+  open('zenity', '--question', '--text=Save?')
+  await runs('Questions')
+  await phone.control('norvanta-change-profile', 'first controls')
+  await runs('My first controls')
+  terminal.kill()
+  open('xterm', '-T', 'Another')
+  await inFront('Another')
+  await phone.control('norvanta-change-profile', 'question')
+  await runs('Questions')
+  expect(ran).toEqual(['Terminal work', 'Questions', 'My first controls', 'Questions'])
+  await hub.stop()
+})
