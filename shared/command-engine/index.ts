@@ -2,7 +2,6 @@
  * The command engine: what a command means, and the running of macros. Every process that turns commands
  * into actions has one of its own and brings the outputs.
  */
-export type { DetectedIntents, IntentMode, IntentOptions, NluService } from './intents.ts'
 export { matchRecords } from './matching.ts'
 export { setPreviousCommandResults } from './previous-command.ts'
 export { VirtualControllerBase } from './virtual-controller-base.ts'

@@ -64,7 +64,7 @@ export interface IpcMessagesToWindow
 export type { DevicesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'
 export type { FormFactor, PrivacyPane, SystemInfo } from './computer.ts'
-export type { ControlResult, RemoteCommand } from './controls.ts'
+export type { ControlResult } from './controls.ts'
 export type { PanelLaunch } from './panel.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'

@@ -1,5 +1,4 @@
 /** The devices of the account, the profiles that they run and the controls that they offer. */
-export { useVoiceMouseStore } from './commands/index.ts'
 export {
   DeviceControllerProvider,
   effectiveProfileOf,
