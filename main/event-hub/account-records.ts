@@ -92,6 +92,10 @@ export class AccountRecords {
     return profileWith(device.defaultProfileId) ?? reported
   }
 
+  get isComputerKnown(): boolean {
+    return this.#stores.virtualDeviceService.data.device !== null
+  }
+
   isThisComputer(deviceId: string): boolean {
     return this.#stores.virtualDeviceService.data.device?.id === deviceId
   }

@@ -69,9 +69,10 @@ export class EventCommunicationService {
     this.#onMessage('settings-updated', (settings) => void this.updateSettings(settings))
 
     this.#onAccountMessage('devices-updated', (update) => accountRecords.updateDevices(update))
-    this.#onAccountMessage('devices-virtual-device', (device) =>
-      accountRecords.updateVirtualDevice({ device }),
-    )
+    this.#onAccountMessage('devices-virtual-device', (device) => {
+      void accountRecords.updateVirtualDevice({ device })
+      remoteControl.computerKnown()
+    })
     this.#onAccountMessage('devices-virtual-device-token', ({ token }) =>
       accountRecords.updateVirtualDevice({ token }),
     )

@@ -44,6 +44,28 @@ describe('another device', () => {
     expect(await invokeFromPage('hub-is-connected', [])).toBe(true)
   })
 
+  it('finds the computer only when that knows what the commands mean', async () => {
+    const desk = deviceNamed('desk', { currentProfile: profileNamed('own') })
+    hub.say('session-updated', signInOf('ada'))
+    hub.say('hub-connect', { token: 'secret' })
+    expect(hub.services.signalRConnectionService.isConnecting).toBe(false)
+    hub.say('devices-virtual-device', desk)
+    await connected()
+    hub.cloud.say('Command', 'jump')
+    await expect.poll(() => hub.arrived).toEqual([['command', 'jump', 'own']])
+
+    hub.say('hub-disconnect')
+    hub.say('devices-virtual-device', desk)
+    expect(hub.services.signalRConnectionService.isConnecting).toBe(false)
+  })
+
+  it('finds it after a while also when no window tells which device it is', async () => {
+    hub.say('session-updated', signInOf('ada'))
+    hub.say('hub-connect', { token: 'secret' })
+    await hub.clock.pass(10_000)
+    await connected()
+  })
+
   it('has nothing run once remote control is off', async () => {
     hub.signIn('ada')
     await connected()

@@ -6,7 +6,7 @@ import { SignalRConnectionService } from '#main/shell/hub-connection'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { LocaleService, registerSettingsRequests, SettingsService } from '#main/shell/settings'
 import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
-import { FakeEncryption, FakeHub, forgetListeners, sendFromPage } from '#main/shell/testing'
+import { FakeClock, FakeEncryption, FakeHub, forgetListeners, sendFromPage } from '#main/shell/testing'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
 import type { CommandRoad } from '#shared/remote-control'
@@ -55,6 +55,7 @@ export const deviceNamed = (id: string, more: Partial<UserDevice> = {}): UserDev
 export class TestHub {
   readonly folder = mkdtempSync(join(tmpdir(), 'norvanta-event-hub-'))
   readonly cloud = new FakeHub()
+  readonly clock = new FakeClock()
   /** What arrived on the command road: the type, the text and the profile's name. */
   readonly arrived: unknown[][] = []
   /** How often the keys of other devices were let go of. */
@@ -87,6 +88,7 @@ export class TestHub {
       hub: signalRConnectionService,
       peers: { disconnectAll: () => void this.windows.calls.push(['disconnectAll']) },
       records: accountRecords,
+      clock: this.clock,
     })
     const road: CommandRoad = {
       tryCommandV2: async (text, profile) => {
