@@ -1,4 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -167,4 +168,32 @@ test('The profile follows the program in front, until somebody asks for one by n
   await runs('Questions')
   expect(ran).toEqual(['Terminal work', 'Questions', 'My first controls', 'Questions'])
   await hub.stop()
+})
+
+test('Buttons are pressed by name, and numbered when several have it', async () => {
+  const { keys } = await recordKeys()
+  await useMacros({ name: 'F9', commands: ['press it'], events: [{ eventType: 'KeyPress', keys: ['f9'] }] })
+  const ask = (...labels: string[]) => {
+    const question = open('zenity', '--question', '--text=Save?', ...labels)
+    return once(question, 'exit').then(([code]) => code)
+  }
+  const panel = await norvanta.window('/overlay/')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  const discarded = ask('--ok-label=Save', '--cancel-label=Discard')
+  await inFront('Question')
+  await panel.getByRole('textbox').fill('tap Discard')
+  await panel.getByRole('textbox').press('Enter')
+  expect(await discarded).toBe(1)
+
+  const twins = ask('--ok-label=Save', '--cancel-label=Save')
+  await inFront('Question')
+  await phone.control('norvanta-click-by-name', 'Save')
+  await eventually('Two marks', async () => {
+    const marks = await norvanta.onScreen('xdotool', 'search', '--name', 'Norvanta mark').catch(() => '')
+    return marks.split('\n').length === 2
+  })
+  await phone.command('press it')
+  await eventually('A phrase that works as ever', () => keys().includes('up F9'))
+  await phone.control('norvanta-click-by-name', '2')
+  expect(await twins).toBe(0)
 })
