@@ -109,7 +109,7 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     if (macroMatches.exact.length > 0)
       return {
         command: text,
-        matches: macroMatches.exact.map((macro) => () => this.#handleMacro(text, macro)),
+        matches: macroMatches.exact.map((macro) => () => this.#handleMacros(text, macro)),
         prefixMatchesCount: macroMatches.prefixCount,
       }
     const keyMatches = matchRecords(text, commandKeyMappings)
@@ -117,8 +117,8 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     return {
       command: text,
       matches: [
-        ...keyMatches.exact.map((binding) => () => this.#handleKeyBinding(text, binding)),
-        ...audioMatches.exact.map((event) => () => this.#handleAudioEvent(text, event)),
+        ...keyMatches.exact.map((binding) => () => this.#handleKeybinds(text, binding)),
+        ...audioMatches.exact.map((event) => () => this.#handleAudioEvents(text, event)),
       ],
       prefixMatchesCount: macroMatches.prefixCount + keyMatches.prefixCount + audioMatches.prefixCount,
     }
@@ -185,11 +185,11 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     if (exact.length > 0) return true
     const [binding] = matchRecords(text, commandKeyMappings).exact
     if (binding) {
-      this.#handleKeyBinding(text, binding)
+      this.#handleKeybinds(text, binding)
       return true
     }
     const event = matchRecords(text, audioEvents).exact.find(({ outputSpeech }) => outputSpeech)
-    if (event) this.#handleAudioEvent(text, event)
+    if (event) this.#handleAudioEvents(text, event)
     return event !== undefined
   }
 
@@ -216,7 +216,7 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
   tryCommandMacro(command: string, macro: Macro, isRemote: boolean): boolean {
     if (!macro.events) return false
     this.sendCommandEvent(command, macro.name || 'Macro')
-    if (isRemote) this.#handleMacro(command, macro, true)
+    if (isRemote) this.#handleMacros(command, macro, true)
     else void this.runMacro(macro)
     return true
   }
@@ -246,17 +246,17 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     return headMatch.matches.length === 1 ? [...headMatch.matches, tailAction] : [tailAction]
   }
 
-  #handleMacro(text: string, macro: Macro, isRemote = false): void {
+  #handleMacros(text: string, macro: Macro, isRemote = false): void {
     void this.runMacro(macro, isRemote)
     this.sendCommandEvent(text, getMacroLabel(macro))
   }
 
-  #handleKeyBinding(text: string, { key }: CommandKeyMapping): void {
+  #handleKeybinds(text: string, { key }: CommandKeyMapping): void {
     this.pressKeys([key], 0, false)
     this.sendCommandEvent(text, keyLabel(key))
   }
 
-  #handleAudioEvent(text: string, { outputSpeech }: AudioEvent): void {
+  #handleAudioEvents(text: string, { outputSpeech }: AudioEvent): void {
     if (!outputSpeech) return
     this.speak(outputSpeech)
     this.sendCommandEvent(text, speechLabel(outputSpeech))

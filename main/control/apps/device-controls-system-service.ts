@@ -73,7 +73,7 @@ export class DeviceControlsSystemService {
       })
     try {
       if (!this.#system) throw new Error('Unsupported platform for closeApp')
-      const openApps = await this.#system.listOpenApps().catch((error: unknown) => {
+      const openAppList = await this.#system.listOpenApps().catch((error: unknown) => {
         reportProblem({
           id: 'app-close-listing-error',
           message: 'Error getting names of running apps',
@@ -81,7 +81,7 @@ export class DeviceControlsSystemService {
         })
         throw error
       })
-      await this.#system.close(resolveOpenAppProcessName(requested, openApps) ?? requested)
+      await this.#system.close(resolveOpenAppProcessName(requested, openAppList) ?? requested)
       tell('success')
     } catch (error) {
       logger.error('Close App error:', error)

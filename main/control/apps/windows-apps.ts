@@ -53,7 +53,7 @@ const isFileOrAddress = (path: string): boolean => /^(?:[a-z]:[\\/]|\\\\|[a-z][a
 /** Programs of Windows: the native module knows them, and the shell starts them. */
 export class WindowsApps implements AppSystem {
   readonly #parts: WindowsParts
-  #installed: readonly InstalledWinApp[] = []
+  #installedAppList: readonly InstalledWinApp[] = []
 
   readonly getInstalledWinApps = sharedPromise(async (): Promise<InstalledWinApp[]> => {
     const native = await this.#parts.loadNative()
@@ -70,14 +70,14 @@ export class WindowsApps implements AppSystem {
   }
 
   async listInstalledNames(): Promise<readonly string[]> {
-    this.#installed = await this.getInstalledWinApps()
-    return this.#installed.map(({ Name }) => Name)
+    this.#installedAppList = await this.getInstalledWinApps()
+    return this.#installedAppList.map(({ Name }) => Name)
   }
 
   async open(name: string, requested: string): Promise<string> {
     const { focusAppWindow, launch } = this.#parts
     if (await focusAppWindow(name)) return name
-    const { Path: path } = entryFor(name, requested, this.#installed) ?? {}
+    const { Path: path } = entryFor(name, requested, this.#installedAppList) ?? {}
     if (!path) throw new Error(`Open App: no launch target for "${name}"`)
     await launch('explorer.exe', isFileOrAddress(path) ? path : `shell:AppsFolder\\${path}`)
     return name
