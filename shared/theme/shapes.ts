@@ -14,9 +14,14 @@ export const borderRadius = {
   chat: '1rem',
 } as const
 
+/** How far the panel's shadow reaches, which its window has to leave room for. */
+export const panelShadowRoom = '0.75rem'
+
 /** @public */
 export const boxShadow = {
   hover: '0 0.125rem 0.25rem rgba(10, 46, 69, 0.08), 0 0.5rem 1.5rem rgba(10, 46, 69, 0.12)',
+  /** The panel, which may stand on any ground. */
+  panel: `0 0 ${panelShadowRoom} rgba(5, 19, 33, 0.28)`,
   /** Dialogs and toasts, which stand above everything. */
   overlay: '0 0.25rem 0.5rem rgba(5, 19, 33, 0.1), 0 1.25rem 3.5rem rgba(5, 19, 33, 0.24)',
 } as const

@@ -21,11 +21,14 @@ const Frame = styled.div<{ $variant?: Variant }>`
   background: ${({ theme }) => theme.input.background};
 
   &:focus-within {
-    box-shadow: 0 0 0 2px ${({ theme, $variant }) => ringOf(theme, $variant)};
+    border-color: ${({ theme, $variant }) => ringOf(theme, $variant)};
+    box-shadow: 0 0 0 1px ${({ theme, $variant }) => ringOf(theme, $variant)};
   }
 
   @media (prefers-reduced-motion: no-preference) {
-    transition: box-shadow 0.1s;
+    transition:
+      border-color 0.1s,
+      box-shadow 0.1s;
   }
 `
 

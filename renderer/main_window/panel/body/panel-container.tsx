@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { styled, useTheme } from 'styled-components'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
+import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { openEdge } from './edge-styles.ts'
 import { useIsActive } from './use-is-active.ts'
@@ -9,6 +10,7 @@ import { useIsActive } from './use-is-active.ts'
 const Frame = styled(AnimatedBorderContainer)`
   width: 100%;
   border: 1px solid ${({ theme }) => theme.color.border};
+  box-shadow: ${boxShadow.panel};
   color: ${({ theme }) => theme.color.text};
   ${openEdge}
   overflow: visible;

@@ -4,6 +4,7 @@ import { NorvantaIcon } from '#renderer/design-system/brand'
 import { useVerticalDragPercent } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
+import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { collapsedEdge } from './edge-styles.ts'
@@ -16,6 +17,7 @@ const clamp = (percent: number) => Math.max(0, Math.min(percent, LAST_PERCENT))
 const Edge = styled(AnimatedBorderContainer)`
   ${collapsedEdge}
   border: 1px solid ${({ theme }) => theme.color.border};
+  box-shadow: ${boxShadow.panel};
 `
 
 const Tab = styled.button`

@@ -16,6 +16,13 @@ const Composer = styled(InputShell)`
   flex: 1;
 `
 
+/** One line is enough for most commands, and a long text isn't written blindly. */
+const Field = styled(ShellTextArea)`
+  field-sizing: content;
+  min-height: 1.75rem;
+  max-height: 7.75rem;
+`
+
 const Notice = styled.p`
   margin: 0 auto 0 0.25rem;
   color: ${({ theme }) => theme.color.warning};
@@ -69,10 +76,10 @@ export const PanelInputShell = () => {
         </SendButton>
       }
     >
-      <ShellTextArea
+      <Field
         ref={field}
         id={PANEL_COMPOSER_INPUT_ID}
-        rows={2}
+        rows={1}
         aria-label={placeholder}
         placeholder={placeholder}
         value={text}

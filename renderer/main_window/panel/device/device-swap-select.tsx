@@ -1,17 +1,21 @@
 import { styled } from 'styled-components'
 import { SplitButton } from '#renderer/design-system/actions'
-import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
+import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import type { UserDevice } from '#shared/devices'
 
 const nameOf = ({ nameOverride, device }: UserDevice): string => nameOverride?.trim() || device.name || '-'
 
 /** Part of what it stands on: what the panel controls is only read, most of the time. */
 const Flat = styled(SplitButton<UserDevice>)`
-  min-width: 0;
+  width: fit-content;
+  max-width: 100%;
+  margin: 0;
 
   .split-button-primary,
   .split-button-secondary {
-    ${MixinTypographyBodyXXSmall}
+    ${MixinTypographyBodyXSmall}
+    min-height: 1.75rem;
+    padding: 0 0.375rem;
     border: 0;
     background: transparent;
     box-shadow: none;

@@ -1,6 +1,7 @@
 import { useRef } from 'react'
-import { css, styled } from 'styled-components'
+import { styled } from 'styled-components'
 import { DeviceControllerProvider } from '#renderer/controls'
+import { panelShadowRoom } from '#shared/theme'
 import { PanelBody, PanelExpandButton } from '../body/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { EdgeAnchor } from './edge-anchor.ts'
@@ -8,20 +9,27 @@ import { PanelFocusKeeper } from './panel-focus-keeper.tsx'
 import { useClickThrough } from './use-click-through.ts'
 import { useEdgeOffset } from './use-edge-offset.ts'
 
-/** The window is as wide as the panel at a side of the screen, and as wide as the screen at its top. */
+const edges = ['top', 'right', 'bottom', 'left'] as const
+
+/**
+ * At a side of the screen the window is as wide as the panel; at its top it is as wide as the screen. The
+ * room for the panel's shadow lets the pointer through.
+ */
 const Wrapper = styled.div<{ $isOpen: boolean }>`
   position: absolute;
   ${({ theme }) => `${theme.panelPosition}: 0;`}
+  padding: ${({ theme }) => edges.map((edge) => (edge === theme.panelPosition ? 0 : panelShadowRoom)).join(' ')};
   ${({ theme, $isOpen }) =>
-    $isOpen &&
-    css`
-      width: ${theme.panelOrientation === 'vertical' ? '100vw' : 'min(100vw, 60rem)'};
-    `}
+    $isOpen && `width: ${theme.panelOrientation === 'vertical' ? '100vw' : 'min(100vw, 48rem)'};`}
+
+  && {
+    pointer-events: none;
+  }
 `
 
 const Box = styled.div`
-  max-width: 100vw;
-  max-height: calc(100vh - 4px);
+  max-height: calc(100vh - 2 * ${panelShadowRoom});
+  pointer-events: auto;
 `
 
 /** The panel, or its button, at its place along the edge of the screen. */

@@ -1,0 +1,54 @@
+import { useEffect, useRef } from 'react'
+import { styled } from 'styled-components'
+import { useAccessibilityStore } from '#renderer/controls/accessibility'
+import { sampleDevice, useSampleTexts } from '#renderer/testing'
+import { BackgroundContentList } from './background-content/background-content-list.tsx'
+import { PanelBody, PanelExpandButton } from './body/index.ts'
+import { DeviceSwapSelect } from './device/device-swap-select.tsx'
+import { useDesktopPanelStore } from './store/index.ts'
+
+/** As wide as the panel is at a side of the screen. */
+const Side = styled.div`
+  width: 438px;
+  max-width: 100%;
+`
+
+/** With everything that may stand in it at once. */
+export const OpenPanel = () => {
+  const { sentence } = useSampleTexts()
+  useEffect(() => {
+    const { setIsModuleMissing, addBackgroundTypedEntry, clearBackgroundTypedEntries } =
+      useAccessibilityStore.getState()
+    setIsModuleMissing(true)
+    addBackgroundTypedEntry(sentence)
+    useDesktopPanelStore.setState({
+      composerText: sentence,
+      isKeyboardError: true,
+      keyboardErrorReason: 'permission',
+    })
+    return clearBackgroundTypedEntries
+  }, [sentence])
+  return (
+    <Side>
+      <PanelBody panelRef={useRef(null)} />
+    </Side>
+  )
+}
+
+export const CollapsedPanel = () => <PanelExpandButton toggleButtonRef={useRef(null)} />
+
+export const DeviceSwitch = () => {
+  const { action, longAction } = useSampleTexts()
+  const devices = [sampleDevice('computer'), sampleDevice('console', { nameOverride: longAction })]
+  return (
+    <Side>
+      <DeviceSwapSelect options={devices} selectedIndex={1} groupLabel={action} onSelect={() => {}} />
+    </Side>
+  )
+}
+
+export const KeptTexts = () => (
+  <Side>
+    <BackgroundContentList id="kept-texts" label={useSampleTexts().name} onClearAll={() => {}} />
+  </Side>
+)

@@ -1,0 +1,128 @@
+import { spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import type { Locator, Page } from 'playwright-core'
+import { afterEach, expect, test } from 'vitest'
+import type { AccessibilityApp } from '#shared/accessibility'
+import type { Bridge } from '#shared/ipc'
+import { eventually, Norvanta, type StartOptions, signUp } from './harness/index.ts'
+
+/** The page as its scripts see it. */
+declare const window: { readonly norvanta: Bridge }
+
+const SCREEN_WIDTH = 1920
+
+let norvanta: Norvanta
+let panel: Page
+
+const start = async (options?: StartOptions) => {
+  norvanta = await Norvanta.install(options)
+  await norvanta.start()
+  await signUp(norvanta)
+  panel = await norvanta.window('/panel')
+  await panel.getByRole('button', { name: 'Expand' }).waitFor()
+}
+afterEach(() => norvanta.uninstall())
+
+/** Opens a program in the middle of somebody's work, and gives what it prints until it ends. */
+const open = async (program: string, ...args: string[]) => {
+  const child = spawn(program, args, {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  const printed = text(child.stdout)
+  const isInFront = () =>
+    eventually(`${program} in front`, async () => {
+      const pid = await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid').catch(() => '')
+      return pid === `${child.pid}`
+    })
+  await isInFront()
+  return { printed, isInFront, close: () => child.kill() }
+}
+/** Once other programs are followed, the panel knows whose turn it is. */
+const isFollowed = (program: string) =>
+  eventually(`${program} is known`, async () => {
+    const app = await panel.evaluate(() => window.norvanta.invoke('accessibility-current-app'))
+    return (app as AccessibilityApp | null)?.appName.toLowerCase() === program
+  })
+
+/** With the real pointer. The window below has it until the panel has noticed that it comes. */
+const press = async (target: Locator, isDone: () => Promise<boolean>) => {
+  await eventually('A press in the panel', async () => {
+    const box = await target.boundingBox({ timeout: 500 }).catch(() => null)
+    const width = await panel.evaluate('innerWidth')
+    if (box) {
+      const x = Math.round(SCREEN_WIDTH - Number(width) + box.x + box.width / 2)
+      const y = Math.round(box.y + box.height / 2)
+      await norvanta.onScreen('xdotool', 'mousemove', `${x}`, `${y}`, 'mousemove_relative', '1', '1')
+      await norvanta.onScreen('xdotool', 'sleep', '0.2', 'click', '1')
+    }
+    return isDone()
+  })
+}
+const field = () => panel.getByRole('textbox', { name: 'Type a command or text to send' })
+const openPanel = () => press(panel.getByRole('button', { name: 'Expand' }), () => field().isVisible())
+const write = async (phrase: string) => {
+  await press(field(), async () =>
+    (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')).includes('Panel'),
+  )
+  await norvanta.onScreen('xdotool', 'type', phrase)
+  await expect.poll(() => field().inputValue()).toBe(phrase)
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+}
+
+test('A phrase that is written in the panel acts in the program that had the keyboard', async () => {
+  await start()
+  const file = join(norvanta.userData, 'letter')
+  const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  const terminal = await open('xterm', '-e', `cat > ${file}`)
+  await isFollowed('xterm')
+  await openPanel()
+
+  await write('say hello')
+  await terminal.isInFront()
+  await write('new line')
+  await expect.poll(letter).toBe('Hello! I wrote this with my voice. \n')
+  expect(await field().inputValue(), 'No key may land in the panel').toBe('')
+
+  await write('nobody knows this')
+  await panel.getByText('No commands found').waitFor()
+  expect(await field().inputValue()).toBe('nobody knows this')
+  // Whoever wrote it goes on at once.
+  await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
+  await norvanta.onScreen('xdotool', 'type', 'new line')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  await expect.poll(letter).toBe('Hello! I wrote this with my voice. \n\n')
+  terminal.close()
+})
+
+test('A text that finds no place is kept in the panel, and can be copied from there', async () => {
+  await start()
+  const question = await open('zenity', '--question', '--text=Save?')
+  await isFollowed('zenity')
+  await openPanel()
+  await write('say hello')
+  const badge = panel.getByRole('button', { name: /^Background Content/ })
+  await badge.waitFor()
+  question.close()
+
+  await press(badge, () => panel.getByRole('dialog').isVisible())
+  await press(panel.getByRole('button', { name: 'Copy' }), () => badge.isHidden())
+  const entry = await open('zenity', '--entry', '--text=Letter')
+  await norvanta.onScreen('xdotool', 'key', 'ctrl+v', 'Return')
+  expect(await entry.printed).toBe('Hello! I wrote this with my voice.\n')
+})
+
+test('Without the module that reads other programs, the panel says what is missing', async () => {
+  await start({ env: { NORVANTA_WITHOUT_ACCESSIBILITY: '1' } })
+  await openPanel()
+  await panel.getByText('Norvanta can’t see other programs').click()
+  const missing = panel.getByRole('listitem')
+  expect(await missing.allInnerTexts()).toHaveLength(5)
+
+  const terminal = await open('xterm')
+  await write('say hello')
+  await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
+  terminal.close()
+})
