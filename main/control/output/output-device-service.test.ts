@@ -1,9 +1,11 @@
+import { EventEmitter } from 'node:events'
 import type { BrowserWindow } from 'electron'
 import { beforeEach, describe, expect, it } from 'vitest'
 import type { GamepadService } from '#main/control/gamepad'
 import type { KeyboardResult } from '#main/keyboardWorker'
 import { FakeClock, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { publish, subscribe } from '#shared/events'
+import type { OutputRequest } from '#shared/outputs'
 import { OutputDeviceService } from './output-device-service.ts'
 import type { Operation } from './transport.ts'
 import { registerOutputRequests } from './window-requests.ts'
@@ -21,7 +23,9 @@ const closePanel: (() => void)[] = []
 const windowNamed = (name: string) =>
   ({
     isDestroyed: () => false,
-    webContents: { send: (...message: unknown[]) => told.push([name, ...message]) },
+    webContents: Object.assign(new EventEmitter(), {
+      send: (...message: unknown[]) => told.push([name, ...message]),
+    }),
   }) as unknown as BrowserWindow
 const kinds = () => posted.map(({ type }) => type)
 const settle = () => new Promise(setImmediate)
@@ -203,14 +207,15 @@ it('a closing panel ends every macro and everything that is pressed or typed', (
 
 it('windows ask for outputs, with and without waiting', async () => {
   registerOutputRequests(outputs)
-  const pressed = invokeFromPage('output-perform', [
-    { type: 'press-keys', keys: ['a'], holdTimeMilliseconds: 0, isLatch: true },
-  ])
+  const press = { type: 'press-keys', keys: ['a'], holdTimeMilliseconds: 0, isLatch: true } as const
+  const pressed = invokeFromPage('output-perform', [press], undefined, panel.webContents)
   await settle()
   finish(true)
   expect(await pressed).toBe(true)
-  sendFromPage('output-send', [{ type: 'click-mouse', button: 'left' }])
-  sendFromPage('output-send', [{ type: 'command-event', command: 'jump', output: 'Pressing key: space' }])
+  const send = (request: OutputRequest) =>
+    sendFromPage('output-send', [request], undefined, panel.webContents)
+  send({ type: 'click-mouse', button: 'left' })
+  send({ type: 'command-event', command: 'jump', output: 'Pressing key: space' })
   expect(posted.at(-1)).toMatchObject({ type: 'click-mouse', button: 'left' })
   expect(told).toEqual([['feed', 'command-event', { command: 'jump', output: 'Pressing key: space' }]])
 })
@@ -220,4 +225,10 @@ it('a window that stops everything may begin anew at once', () => {
   registerOutputRequests(outputs)
   sendFromPage('output-send', [{ type: 'stop-all' }], undefined, panel.webContents)
   expect(told).toEqual([['main', 'output-end-macros', null]])
+
+  // What its page held goes up with the page, however that ends.
+  posted = []
+  panel.webContents.emit('render-process-gone')
+  panel.webContents.emit('did-navigate')
+  expect(kinds()).toEqual(['abort-typing', 'release-all', 'abort-typing', 'release-all'])
 })

@@ -48,7 +48,24 @@ const perform = async (
 
 /** Carries out what the engines of the windows ask for. */
 export const registerOutputRequests = (outputs: OutputDeviceService): void => {
-  handleIpcInvoke('output-perform', ({ sender }, request) => perform(outputs, request, sender))
-  onIpcEvent('output-send', ({ sender }, request) => void perform(outputs, request, sender))
+  const watched = new WeakSet<WebContents>()
+  /** The macros of a page end with it, and nobody else would let go of what they hold. */
+  const stopWithPage = (page: WebContents) => {
+    if (watched.has(page)) return
+    watched.add(page)
+    const stop = () => outputs.stopAllOutputs()
+    page.on('did-navigate', stop)
+    page.on('render-process-gone', stop)
+    page.once('destroyed', stop)
+  }
+
+  handleIpcInvoke('output-perform', ({ sender }, request) => {
+    stopWithPage(sender)
+    return perform(outputs, request, sender)
+  })
+  onIpcEvent('output-send', ({ sender }, request) => {
+    stopWithPage(sender)
+    void perform(outputs, request, sender)
+  })
   onIpcEvent('output-dictation-controls', (_event, phrases) => outputs.updateVoiceDictationControls(phrases))
 }

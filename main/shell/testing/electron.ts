@@ -30,10 +30,11 @@ export const invokeFromPage = async <Name extends Channel<IpcRequests>>(
   channel: Name,
   args: ArgumentsOf<IpcRequests, Name>,
   senderFrame: Sender = ownPage,
+  sender?: WebContents,
 ): Promise<AnswerOf<IpcRequests, Name>> => {
   const handler = handlers.get(channel)
   if (!handler) throw new Error(`"${channel}" has no handler`)
-  const event = { senderFrame } as IpcMainInvokeEvent
+  const event = { senderFrame, sender } as IpcMainInvokeEvent
   return (await handler(event as never, ...args)) as AnswerOf<IpcRequests, Name>
 }
 
