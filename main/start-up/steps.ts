@@ -78,9 +78,13 @@ export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
     .catch((error: unknown) => logger.error('Failed to initialize keyboard worker:', error))
 }
 
+const focusProgram = ({ windows, outputs }: Services, appName: string | null) =>
+  returnFocusToProgram(windows, async () => appName !== null && outputs.focusAppWindowAsync(appName))
+
 /** What the person does in other programs is heard from the first moment on. */
-export const followPrograms: Step = ({ accessibility, apps, foregroundApp, windows }) => {
-  subscribe('blurPanelNoReset', () => void returnFocusToProgram(windows))
+export const followPrograms: Step = (services) => {
+  const { accessibility, apps, foregroundApp } = services
+  subscribe('blurPanelNoReset', ({ appName }) => void focusProgram(services, appName))
   accessibility.initializeListeners()
   const listen = () => foregroundApp.startListening()
   // Their names tell which profile belongs to the program in front; without them some still do.
@@ -108,7 +112,7 @@ export const answerWindows: Step = (services) => {
     windows,
     screen,
     ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
-    returnFocus: () => returnFocusToProgram(windows),
+    returnFocus: (appName) => focusProgram(services, appName),
   })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)

@@ -35,6 +35,8 @@ export interface UsageMessagesToWindow {
 }
 
 export interface UsageMessagesToMain {
+  /** Of the panel, for the main window. */
+  'usage-feature-used': (use: FeatureUse) => void
   'usage-feedback-outcome': (outcome: FeedbackOutcome) => void
   /** Whether the user has models and workflows note how well they perform. */
   'usage-metrics-switched': (isOn: boolean) => void

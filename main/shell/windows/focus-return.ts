@@ -25,10 +25,16 @@ const letGo = (window: BrowserWindow): Promise<void> =>
 
 /**
  * Gives the keyboard back to the program below. Our windows stay where they are, and so does what they
- * show. True once none of them would get a key that is pressed now.
+ * show. Where the system leaves the keyboard with us, the program is brought forward by its name. True once
+ * none of our windows would get a key that is pressed now.
  */
-export const returnFocusToProgram = async ({ panelWindow, mainWindow }: OwnWindows): Promise<boolean> => {
+export const returnFocusToProgram = async (
+  { panelWindow, mainWindow }: OwnWindows,
+  focusProgram?: () => Promise<unknown>,
+): Promise<boolean> => {
+  const own = [panelWindow, mainWindow]
   // The panel's turn first: the window below it may be the main one.
-  for (const window of [panelWindow, mainWindow]) if (hasFocus(window)) await letGo(window)
-  return ![panelWindow, mainWindow].some(hasFocus)
+  for (const window of own) if (hasFocus(window)) await letGo(window)
+  if (own.some(hasFocus)) await focusProgram?.()
+  return !own.some(hasFocus)
 }

@@ -1,11 +1,21 @@
 import type { Ref } from 'react'
+import { styled } from 'styled-components'
 import { BackgroundContentBadge } from '../background-content/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
+import { DeviceConnectionGate } from './device-connection-gate.tsx'
 import { KeyboardErrorBadge } from './keyboard-error-badge.tsx'
 import { MissingModuleNotice } from './missing-module-notice.tsx'
 import { PanelCollapseButton } from './panel-collapse-button.tsx'
 import { PanelContainer } from './panel-container.tsx'
 import { PanelHeader } from './panel-header.tsx'
+
+const Content = styled.div`
+  display: flex;
+  flex: 1;
+  flex-direction: column;
+  gap: 0.5rem;
+  min-width: 0;
+`
 
 /** The open panel, from top to bottom. */
 export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) => (
@@ -14,8 +24,12 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
       <KeyboardErrorBadge />
       <PanelCollapseButton ref={panelRef} />
     </PanelHeader>
-    <MissingModuleNotice />
-    <BackgroundContentBadge />
-    <PanelInputShell />
+    <Content>
+      <MissingModuleNotice />
+      <DeviceConnectionGate>
+        <BackgroundContentBadge />
+        <PanelInputShell />
+      </DeviceConnectionGate>
+    </Content>
   </PanelContainer>
 )

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { SendButton } from '#renderer/design-system/actions'
@@ -11,10 +11,6 @@ import { returnText, useReturnedText } from './returned-text.ts'
 import { submitCommand } from './submit-command.ts'
 
 const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'
-
-const Composer = styled(InputShell)`
-  flex: 1;
-`
 
 /** One line is enough for most commands, and a long text isn't written blindly. */
 const Field = styled(ShellTextArea)`
@@ -39,6 +35,12 @@ export const PanelInputShell = () => {
   const reason = useReturnedText((state) => state.reason)
   const placeholder = t(PANEL_MODES.find(({ id }) => id === panelMode)?.placeholderKey ?? '')
 
+  // A text that waited here is gone on with at its end.
+  useEffect(() => {
+    const length = field.current?.value.length ?? 0
+    field.current?.setSelectionRange(length, length)
+  }, [])
+
   const change = (changed: string) => {
     setText(changed)
     useReturnedText.setState({ reason: null })
@@ -58,7 +60,7 @@ export const PanelInputShell = () => {
   }
 
   return (
-    <Composer
+    <InputShell
       variant="control"
       footerLeading={
         <Notice role="status">
@@ -86,6 +88,6 @@ export const PanelInputShell = () => {
         onChange={({ target }) => change(target.value)}
         onKeyDown={submitOnEnter}
       />
-    </Composer>
+    </InputShell>
   )
 }

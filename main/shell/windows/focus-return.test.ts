@@ -1,0 +1,48 @@
+import { EventEmitter } from 'node:events'
+import type { BrowserWindow } from 'electron'
+import { expect, test, vi } from 'vitest'
+import { returnFocusToProgram } from './focus-return.ts'
+
+/** Windows that hand the keyboard on to one another as a system does: to the one that had it before. */
+const stack = (...names: string[]) => {
+  const order = [...names]
+  const windows = new Map<string, EventEmitter>()
+  const window = (name: string, keepsFocus = false) => {
+    const blur = () => {
+      if (keepsFocus) return
+      order.push(...order.splice(0, 1))
+      queueMicrotask(() => one.emit('blur'))
+    }
+    const one = Object.assign(new EventEmitter(), {
+      isDestroyed: () => false,
+      isFocused: () => order[0] === name,
+      blur,
+    })
+    windows.set(name, one)
+    return one as unknown as BrowserWindow
+  }
+  return { window, bringForward: (name: string) => order.unshift(name), inFront: () => order[0] }
+}
+
+test('the keyboard goes past the main window to the program of the person', async () => {
+  const { window, inFront } = stack('panel', 'main', 'writer')
+  const own = { panelWindow: window('panel'), mainWindow: window('main') }
+  expect(await returnFocusToProgram(own)).toBe(true)
+  expect(inFront()).toBe('writer')
+})
+
+test('where the system leaves the keyboard with us, the program is called by its name', async () => {
+  vi.useFakeTimers()
+  const { window, bringForward, inFront } = stack('panel', 'writer')
+  const own = { panelWindow: window('panel', true), mainWindow: null }
+  const focusProgram = vi.fn(async () => void bringForward('writer'))
+  const returned = returnFocusToProgram(own, focusProgram)
+  await vi.runAllTimersAsync()
+  expect([await returned, inFront()]).toEqual([true, 'writer'])
+
+  bringForward('panel')
+  const failed = returnFocusToProgram(own)
+  await vi.runAllTimersAsync()
+  expect(await failed).toBe(false)
+  vi.useRealTimers()
+})

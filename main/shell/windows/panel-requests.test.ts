@@ -1,0 +1,68 @@
+import type { WebContents } from 'electron'
+import { beforeEach, expect, test } from 'vitest'
+import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { createFakeDesktop } from './fake-windows.ts'
+import { registerPanelRequests } from './panel-requests.ts'
+
+let desktop: ReturnType<typeof createFakeDesktop>
+let pointer: { x: number; y: number }
+const contentsOf = (window: { webContents: unknown }) => window.webContents as WebContents
+/** Says it as the page of this window. */
+const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, ...unknown[]]) =>
+  sendFromPage(channel as 'panel-launch', args as never, undefined, contentsOf(window))
+
+beforeEach(() => {
+  forgetListeners()
+  desktop = createFakeDesktop()
+  pointer = { x: 0, y: 0 }
+  registerPanelRequests({
+    windows: desktop.service,
+    screen: { getCursorScreenPoint: () => pointer },
+    ownDeviceId: () => 'computer',
+    returnFocus: async (appName) => appName === 'Writer',
+  })
+})
+
+test('the pointer is told in the coordinates of the page, while it is over the panel', async () => {
+  expect(await invokeFromPage('panel-cursor-point', [])).toBeNull()
+  const panel = desktop.createPanel()
+  Object.assign(panel, { getContentBounds: () => ({ x: 1470, y: 40, width: 450, height: 1040 }) })
+  Object.assign(panel.webContents, { getZoomFactor: () => 2 })
+  pointer = { x: 1570, y: 240 }
+  expect(await invokeFromPage('panel-cursor-point', [])).toEqual({ x: 50, y: 100 })
+  pointer = { x: 1469, y: 240 }
+  expect(await invokeFromPage('panel-cursor-point', [])).toBeNull()
+})
+
+test('only the panel says when clicks pass it, and what it controls', async () => {
+  const main = desktop.createMain()
+  const panel = desktop.createPanel()
+  say(panel, 'panel-click-through', false)
+  say(main, 'panel-click-through', true)
+  expect(panel.state.setIgnoreMouseEvents).toEqual([false, undefined])
+  // It has to notice when the pointer comes back.
+  say(panel, 'panel-click-through', true)
+  expect(panel.state.setIgnoreMouseEvents).toEqual([true, { forward: true }])
+
+  say(main, 'panel-device-switched', 'nothing')
+  say(panel, 'panel-device-switched', 'console')
+  expect(await invokeFromPage('panel-device', [])).toBe('console')
+  expect(main.webContents.sent).toEqual([['panel-device-switched', 'console']])
+  desktop.service.setSigningOut(true)
+  panel.close()
+  expect(await invokeFromPage('panel-device', [])).toBeNull()
+})
+
+test('a launch opens the panel for this computer, and waits until its page takes it', async () => {
+  const main = desktop.createMain()
+  const launch = { mode: 'control', text: 'jump' } as const
+  say(main, 'panel-launch', launch)
+  expect(desktop.last().webContents.url).toContain('#/overlay/devices/computer/panel')
+  expect(await invokeFromPage('panel-take-launch', [])).toEqual(launch)
+  expect(await invokeFromPage('panel-take-launch', [])).toBeNull()
+
+  const panel = desktop.last()
+  say(main, 'panel-launch', launch)
+  expect(desktop.last()).toBe(panel)
+  expect(panel.webContents.sent.at(-1)).toEqual(['panel-launched'])
+})
