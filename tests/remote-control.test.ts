@@ -1,0 +1,66 @@
+import type { HubConnection } from '@microsoft/signalr'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { signUp as makeAccount, type Person } from '../platform/cloud/testing/index.ts'
+import { eventually, Norvanta, Phone, signIn, signOut } from './harness/index.ts'
+
+const ada = { email: 'ada@example.com', password: 'correct horse' }
+
+let norvanta: Norvanta
+let person: Person
+
+/** How much of a kind has arrived on the command road so far. */
+const arrived = (type: string): number => norvanta.output.split(`[CommandRoad]: ${type} `).length - 1
+const arrives = (type: string, count: number) =>
+  eventually(`${count} times "${type}"`, () => arrived(type) === count)
+const computer = async () => (await person.devices.getDevices()).data?.find(({ isConnected }) => isConnected)
+
+beforeEach(async () => {
+  norvanta = await Norvanta.install()
+  person = await makeAccount(norvanta.cloud, ada.email)
+  await norvanta.start()
+  await signIn(norvanta, ada)
+  await eventually('This computer is connected', computer)
+})
+afterEach(() => norvanta.uninstall())
+
+test('Another device commands this computer over the cloud, and directly while the cloud is away', async () => {
+  const phone = await Phone.connect(norvanta, ada)
+  const { page } = phone
+  await phone.command('scroll down')
+  await arrives('command', 1)
+  await phone.type('my secret diary')
+  await arrives('text', 1)
+
+  await page.getByRole('radio', { name: 'Direct' }).check()
+  await page.getByText('Connected to the device.', { exact: true }).waitFor()
+  norvanta.cloud.setHubReachable(false)
+  await phone.command('scroll down')
+  await arrives('command', 2)
+  await phone.type('my secret diary')
+  await arrives('macro', 1)
+
+  // A sign-out ends the direct connection too, which no cloud could.
+  await signOut(norvanta)
+  await phone.command('scroll down')
+  await page.getByText('scroll down – Not connected to the device').waitFor()
+  norvanta.cloud.setHubReachable(true)
+  await page.getByText('No computer yet').waitFor()
+  expect([arrived('command'), arrived('macro'), arrived('text')]).toEqual([2, 1, 1])
+  expect(norvanta.output).not.toMatch(/code=|eyJ[\w-]+\.|device\.[\w-]{36}\.|secret diary|scroll down/)
+  await phone.switchOff()
+})
+
+test('A hub that goes away ten times loses no command and doubles none', async () => {
+  const phone: HubConnection = person.connection(person.accessToken)
+  await phone.start()
+  for (let round = 1; round <= 10; round++) {
+    norvanta.cloud.setHubReachable(false)
+    await eventually('Nobody is connected', async () => !(await computer()))
+    norvanta.cloud.setHubReachable(true)
+    const device = await eventually('This computer is back', computer)
+    await eventually('The phone is back', () => phone.state === 'Connected')
+    await phone.invoke('SendCommandToDevice', device.id, 'jump')
+    await arrives('command', round)
+  }
+  await phone.stop()
+})
