@@ -64,12 +64,16 @@ const fromFile = (file: string): Configured => {
   }
 }
 
+/** Tells devices in different networks how they can reach each other; on one computer nobody needs it. */
+const PUBLIC_STUN_SERVER = 'stun:stun.cloudflare.com:3478'
+
 /** A cloud that somebody configured. What isn't said is taken to be at the API's own address. */
 const configuredCloud = (apiUrl: string): ServiceConfig => ({
   ...localCloudConfig(apiUrl),
   // The local cloud's own identity must never be shown to another one.
   clientId: '',
   clientSecret: '',
+  stunServers: [PUBLIC_STUN_SERVER],
 })
 
 /**
