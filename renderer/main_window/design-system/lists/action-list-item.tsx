@@ -1,26 +1,16 @@
 import type { ReactNode } from 'react'
-import { css, styled } from 'styled-components'
+import { styled } from 'styled-components'
 import { Icon, type IconName } from '../icons/index.ts'
 import type { TinyVariant } from '../theme/tiny-variants.ts'
 import { TinyButton, TinyIconButton, TinyLabel } from '../tiny/index.ts'
-import { ActionListRow, MixinAdjacentRowDivider, MixinRowTruncate, RowActions } from './action-list-kit.ts'
-import { quietLine, quietText, type TranslucentLook } from './translucent.ts'
+import { ActionListRow, MixinRowTruncate, RowActions } from './action-list-kit.ts'
+import { quietText, rowDivider, type TranslucentLook } from './translucent.ts'
 
-const Row = styled(ActionListRow).attrs({ as: 'li' })<TranslucentLook>`
+const Row = styled(ActionListRow).attrs({ role: 'listitem' })<TranslucentLook>`
   position: relative;
   min-height: 2.5rem;
   padding-block: 0.375rem;
-  /* A thousand rows scroll as lightly as those in sight. */
-  content-visibility: auto;
-  contain-intrinsic-height: auto 2.5rem;
-  ${({ theme }) => MixinAdjacentRowDivider(theme)}
-  ${({ $translucent }) =>
-    $translucent &&
-    css`
-      &&& {
-        border-color: ${quietLine};
-      }
-    `}
+  ${rowDivider}
 
   /* Above the row's button, which reaches over all of it. */
   & > :not([data-row-label]) {

@@ -1,10 +1,15 @@
+import { useState } from 'react'
 import { css, styled } from 'styled-components'
 import { MixinFocusVisible } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
 import { BodyXSmall } from '../type/index.ts'
 import { type ActionListItem, ActionListItemRow } from './action-list-item.tsx'
 import { ActionListCard, RowCheckbox } from './action-list-kit.ts'
-import { quietLine, quietText, type TranslucentLook } from './translucent.ts'
+import { RowGroups } from './row-groups.ts'
+import { quietLine, quietText, rowDivider, type TranslucentLook } from './translucent.ts'
+
+/** Of a row with one line, in rem. */
+const ROW_HEIGHT = 2.5
 
 const Card = styled(ActionListCard)<TranslucentLook>`
   ${({ $translucent }) =>
@@ -16,10 +21,13 @@ const Card = styled(ActionListCard)<TranslucentLook>`
     `}
 `
 
-const Rows = styled.ul`
-  margin: 0;
-  padding: 0;
-  list-style: none;
+/** Not a list element: its entries stand in groups. */
+const Rows = styled.div.attrs({ role: 'list' })``
+
+/** Drawn only near the visible area, so that a thousand rows scroll as lightly as a few. */
+const Group = styled.div<TranslucentLook>`
+  content-visibility: auto;
+  ${rowDivider}
 `
 
 const EmptyText = styled(BodyXSmall)<TranslucentLook>`
@@ -95,6 +103,7 @@ export const ActionList = ({
   variant = 'card',
 }: ActionListProps) => {
   const $translucent = variant === 'translucent'
+  const [groups] = useState(() => new RowGroups())
 
   const checkbox = ({ id, label, disabled }: ActionListItem) => {
     if (!selectedIds || !onSelectionChange) return null
@@ -115,14 +124,23 @@ export const ActionList = ({
       {items.length === 0 && emptyText && <EmptyText $translucent={$translucent}>{emptyText}</EmptyText>}
       {items.length > 0 && (
         <Rows aria-label={label}>
-          {items.map((item) => (
-            <ActionListItemRow
-              key={item.id}
-              item={item}
-              checkbox={checkbox(item)}
-              $monospace={monospaceLabels}
+          {groups.arrange(items).map(({ key, rows }) => (
+            <Group
+              key={key}
+              role="presentation"
               $translucent={$translucent}
-            />
+              style={{ containIntrinsicHeight: `auto ${rows.length * ROW_HEIGHT}rem` }}
+            >
+              {rows.map((item) => (
+                <ActionListItemRow
+                  key={item.id}
+                  item={item}
+                  checkbox={checkbox(item)}
+                  $monospace={monospaceLabels}
+                  $translucent={$translucent}
+                />
+              ))}
+            </Group>
           ))}
         </Rows>
       )}
