@@ -2,6 +2,7 @@ import { hubCommand } from './hub-command.ts'
 import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
+import { scrolling } from './scrolling.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
-export const measurements: readonly Measurement[] = [hubCommand, matching, outline]
+export const measurements: readonly Measurement[] = [hubCommand, matching, outline, ...scrolling]
