@@ -115,10 +115,22 @@ test('A macro does exactly its steps, and a stop from another device leaves no k
   expect(at('up A') - at('down A')).toBeGreaterThanOrEqual(390)
   expect(at('down H') - at('up Shift')).toBeGreaterThanOrEqual(290)
 
-  await phone.command('walk on')
-  await eventually('A key that is held', () => keys().at(-1) === 'down W')
-  await phone.command('stop_all_outputs')
-  await eventually('No key down', () => keys().at(-1) === 'up W', 1000)
+  const panel = await norvanta.window('/overlay/')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  const askPanel = async (text: string) => {
+    await panel.getByRole('textbox').fill(text)
+    await panel.getByRole('textbox').press('Enter')
+  }
+  // Wherever the macro runs, a stop from elsewhere ends it.
+  for (const ask of [(text: string) => phone.command(text), askPanel]) {
+    await ask('walk on')
+    await eventually('A key that is held', () => keys().at(-1) === 'down W')
+    await phone.command('stop_all_outputs')
+    await eventually('No key down', () => keys().at(-1) === 'up W')
+  }
+  await phone.command('take steps')
+  await eventually('All steps again', () => keys().at(-1) === 'up I')
+  expect(keys().slice(8, 13)).toEqual(['down W', 'up W', 'down W', 'up W', 'down Shift'])
 })
 
 test('Programs open, come to the front and close by what people call them', async () => {

@@ -2,7 +2,7 @@
 import { UiohookKey, uIOhook } from 'uiohook-napi'
 
 const names = Object.fromEntries(Object.entries(UiohookKey).map(([name, code]) => [code, name]))
-const tell = (way) => (event) => console.log(`${way} ${names[event.keycode]} ${Date.now()}`)
+const tell = (way) => (event) => console.log(`${way} ${names[event.keycode]} ${event.time}`)
 uIOhook.on('keydown', tell('down'))
 uIOhook.on('keyup', tell('up'))
 uIOhook.start()
