@@ -26,6 +26,7 @@ const installed = [
   'dbus-next',
   '@microsoft/signalr',
   '@nut-tree-fork/libnut-darwin',
+  '@nut-tree-fork/libnut-linux',
   '@nut-tree-fork/libnut-win32',
   'koffi',
   'playwright-core',

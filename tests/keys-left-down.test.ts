@@ -21,6 +21,7 @@ test('No key stays down when what presses the keys is killed, and it comes back'
   try {
     await norvanta.start()
     const page = await norvanta.window()
+    await page.getByRole('link', { name: 'Create Account' }).waitFor()
     const readyTimes = () => norvanta.output.split('Keyboard worker is ready').length - 1
     await eventually('The keyboard', () => readyTimes() === 1)
     const { client: x } = await new Promise<XDisplay>((resolve) =>
@@ -48,7 +49,8 @@ test('No key stays down when what presses the keys is killed, and it comes back'
         appliesDictationCorrections: false,
       })
       await eventually('Somebody who stands by', () => workers().length === 2)
-      const [worker = 0] = workers()
+      // Whoever stands by came after the first worker, and before the one that follows.
+      const worker = time === 1 ? Math.min(...workers()) : Math.max(...workers())
       process.kill(worker, 'SIGKILL')
       await eventually('Keys that are up', async () => (await keysDown(x)) === 0, 1000)
       expect(await typing).toBe(false)

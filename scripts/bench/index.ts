@@ -1,8 +1,17 @@
 import { hubCommand } from './hub-command.ts'
+import { keyLatency } from './key-latency.ts'
+import { killedWorker } from './killed-worker.ts'
 import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 import { scrolling } from './scrolling.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
-export const measurements: readonly Measurement[] = [hubCommand, matching, outline, ...scrolling]
+export const measurements: readonly Measurement[] = [
+  hubCommand,
+  keyLatency,
+  killedWorker,
+  matching,
+  outline,
+  ...scrolling,
+]

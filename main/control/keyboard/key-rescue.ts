@@ -6,7 +6,6 @@ const ATTEMPTS = 3
 const ANSWER_TIMEOUT_MS = 10_000
 /** Most keys go up again at once, and need nobody to stand by. */
 const STANDBY_AFTER_MS = 250
-const STANDBY_REST_MS = 5000
 
 /** A worker that does nothing but release keys, once. */
 class Helper {
@@ -50,14 +49,13 @@ class Helper {
 
 /**
  * Releases keys that a dead worker left down. The next regular worker comes only after a pause, and until then
- * a key that stays down would do harm; so a helper is ready for it as long as keys are held.
+ * a key that stays down would do harm; so a helper stands by for those who hold keys at all.
  */
 export class KeyRescue {
   readonly #fork: () => UtilityProcess
   readonly #clock: Clock
   #standby: Helper | null = null
-  #isHolding = false
-  #cancelChange: () => void = () => undefined
+  #cancelStandby: (() => void) | null = null
 
   constructor(fork: () => UtilityProcess, clock: Clock) {
     this.#fork = fork
@@ -66,29 +64,26 @@ export class KeyRescue {
 
   /** Whether any key is down now. */
   follow(isHolding: boolean): void {
-    if (isHolding === this.#isHolding) return
-    this.#isHolding = isHolding
-    this.#cancelChange()
-    this.#cancelChange = isHolding
-      ? this.#clock.after(STANDBY_AFTER_MS, () => {
-          this.#standby ??= this.#start()
-        })
-      : this.#clock.after(STANDBY_REST_MS, () => this.#takeStandby()?.end())
+    if (this.#standby || isHolding === (this.#cancelStandby !== null)) return
+    this.#cancelStandby?.()
+    this.#cancelStandby = isHolding ? this.#clock.after(STANDBY_AFTER_MS, () => this.#standBy()) : null
   }
 
   /** False when not even this worked. */
   async release(keys: readonly string[]): Promise<boolean> {
     for (let attempt = 0; attempt < ATTEMPTS; attempt++) {
-      const helper = this.#takeStandby() ?? this.#start()
-      if (await helper.release(keys)) return true
+      const helper = this.#standby ?? this.#start()
+      this.#standby = null
+      if (!(await helper.release(keys))) continue
+      this.#standBy()
+      return true
     }
     return false
   }
 
-  #takeStandby(): Helper | null {
-    const standby = this.#standby
-    this.#standby = null
-    return standby
+  #standBy(): void {
+    this.#cancelStandby = null
+    this.#standby ??= this.#start()
   }
 
   #start(): Helper {

@@ -1,0 +1,79 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import { eventually, type Norvanta } from '../../tests/harness/index.ts'
+import type { Measurement } from './measurement.ts'
+import { busOf, startNorvanta } from './running-norvanta.ts'
+
+const RUNS = 100
+const binding = { phrase: 'jump', key: 'f9' }
+
+/** Tells when the key goes down, in this process as in any other program. */
+const hearKeys = async () => {
+  const { uIOhook } = await import('uiohook-napi')
+  let hear: (time: number) => void = () => undefined
+  uIOhook.on('keydown', () => hear(now()))
+  uIOhook.start()
+  return {
+    next: () =>
+      new Promise<number>((resolve) => {
+        hear = resolve
+      }),
+    stop: () => uIOhook.stop(),
+  }
+}
+
+const now = (): number => performance.timeOrigin + performance.now()
+
+/** From the press, which tells its moment, until the key is heard, in the middle of many runs. */
+const medianDelay = async (next: () => Promise<number>, press: () => Promise<number>): Promise<number> => {
+  const delays: number[] = []
+  for (let run = -10; run < RUNS; run++) {
+    const [began, heard] = await Promise.all([press(), next()])
+    if (run >= 0) delays.push(heard - began)
+    await pause(10)
+  }
+  return delays.sort((one, other) => one - other)[RUNS / 2] ?? Number.NaN
+}
+
+const measure = async (norvanta: Norvanta) => {
+  const { next, stop } = await hearKeys()
+  try {
+    const { default: library } = await import('@nut-tree-fork/libnut-linux')
+    library.setKeyboardDelay(0)
+    const direct = async () => {
+      const began = now()
+      library.keyToggle(binding.key, 'down', [])
+      library.keyToggle(binding.key, 'up', [])
+      return began
+    }
+    /** The panel's page may still be on its way to its profile, or be loaded anew. */
+    const say = await eventually('A panel that knows the phrase', async () => {
+      const say = await busOf(await norvanta.window('panel')).catch(() => null)
+      const heard = next()
+      await say?.('voiceCommandFinal', { text: binding.phrase }).catch(() => undefined)
+      return (await Promise.race([heard, pause(500, 0)])) > 0 ? say : null
+    })
+    const command = () => say('voiceCommandFinal', { text: binding.phrase })
+    return { command: await medianDelay(next, command), direct: await medianDelay(next, direct) }
+  } finally {
+    stop()
+  }
+}
+
+export const keyLatency: Measurement = {
+  name: 'key-latency',
+  about: 'From a phrase in the panel to its key in another program, beside a direct press',
+  unit: 'ms more',
+  goal: 5,
+  async run() {
+    const norvanta = await startNorvanta(binding)
+    try {
+      const { command, direct } = await measure(norvanta)
+      return {
+        value: command - direct,
+        baseline: `${command.toFixed(2)} ms beside ${direct.toFixed(2)} ms`,
+      }
+    } finally {
+      await norvanta.uninstall()
+    }
+  },
+}
