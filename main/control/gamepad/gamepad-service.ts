@@ -22,7 +22,7 @@ interface GamepadServices {
 export class GamepadService {
   readonly #services: GamepadServices
   readonly #clock: Clock
-  readonly #held = new Set<string>()
+  readonly #heldGamepadButtons = new Set<string>()
   #client: GamepadClient | null = null
   #isConnected = false
   #controller: Controller | null = null
@@ -30,7 +30,7 @@ export class GamepadService {
   constructor(services: GamepadServices) {
     this.#services = services
     this.#clock = services.clock ?? systemClock
-    this.#startClient()
+    this.#initializeVigemClient()
   }
 
   pressGamepadButtons(buttons: readonly string[], holdMs = 0, isLatch = false): void {
@@ -44,7 +44,7 @@ export class GamepadService {
           continue
         }
         this.#set(controller, name, true)
-        if (isHold) this.#held.add(name)
+        if (isHold) this.#heldGamepadButtons.add(name)
         else this.#clock.after(TAP_MS, () => this.#drive(what, () => this.#set(controller, name, false)))
       }
     })
@@ -56,7 +56,7 @@ export class GamepadService {
     if (buttons.length === 0) return
     this.#drive('release gamepad button(s)', (controller) => {
       for (const name of buttons) {
-        const wasHeld = this.#held.delete(name)
+        const wasHeld = this.#heldGamepadButtons.delete(name)
         if (wasHeld || typeof movementOf(name) === 'object') this.#set(controller, name, false)
       }
     })
@@ -64,7 +64,7 @@ export class GamepadService {
 
   toggleGamepadButtons(buttons: readonly string[]): void {
     for (const name of buttons)
-      if (this.#held.has(name)) this.releaseGamepadButtons([name])
+      if (this.#heldGamepadButtons.has(name)) this.releaseGamepadButtons([name])
       else this.pressGamepadButtons([name], 0, true)
   }
 
@@ -90,7 +90,7 @@ export class GamepadService {
     } catch (error) {
       logger.error('Failed to stop gamepad outputs:', error)
     }
-    this.#held.clear()
+    this.#heldGamepadButtons.clear()
     return true
   }
 
@@ -121,11 +121,11 @@ export class GamepadService {
       logger.error('Failed to install ViGEm driver:', error)
       throw error
     }
-    if (!this.#isConnected) this.#startClient()
+    if (!this.#isConnected) this.#initializeVigemClient()
     return this.isDriverInstalled()
   }
 
-  #startClient(): void {
+  #initializeVigemClient(): void {
     if (!this.isPlatformSupported()) return
     try {
       const Client = this.#services.loadClient()
@@ -138,14 +138,14 @@ export class GamepadService {
   #drive(what: string, act: (controller: Controller) => void): void {
     if (!this.isDriverInstalled()) return
     try {
-      act(this.#plugIn())
+      act(this.#initializeXboxController())
     } catch (error) {
       logger.error(`Failed to ${what}:`, error)
     }
   }
 
   /** From the first time on it stays plugged in. */
-  #plugIn(): Controller {
+  #initializeXboxController(): Controller {
     if (this.#controller) return this.#controller
     const controller = this.#client?.createX360Controller()
     const error = controller?.connect()

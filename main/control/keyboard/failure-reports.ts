@@ -9,8 +9,10 @@ const logger = createLogger('[KeyboardWorkerChannel]:')
 /** Tells of what went wrong, but not of the same thing over and over. */
 export class FailureReports {
   readonly #clock: Clock
-  #last = { failure: '', at: 0 }
-  #drops = { unlogged: 0, loggedAt: 0 }
+  #lastReportedFailure = ''
+  #lastFailureReportAt = 0
+  #droppedSinceLastLog = 0
+  #lastDropLogAt = 0
 
   constructor(clock: Clock) {
     this.#clock = clock
@@ -20,8 +22,10 @@ export class FailureReports {
     if (success || !error) return
     const failure = `${messageType}:${error}`
     const now = this.#clock.now()
-    if (failure === this.#last.failure && now - this.#last.at < SAME_FAILURE_MS) return
-    this.#last = { failure, at: now }
+    const isRepeated = failure === this.#lastReportedFailure
+    if (isRepeated && now - this.#lastFailureReportAt < SAME_FAILURE_MS) return
+    this.#lastReportedFailure = failure
+    this.#lastFailureReportAt = now
     const problem = new Error(error)
     problem.name = 'KeyboardWorkerOperationError'
     if (stack) problem.stack = stack
@@ -34,14 +38,15 @@ export class FailureReports {
 
   /** A request came while no worker was ready. */
   noteDrop(type: string): void {
-    const { unlogged, loggedAt } = this.#drops
     const now = this.#clock.now()
-    if (now - loggedAt < DROP_LOG_MS) {
-      this.#drops = { unlogged: unlogged + 1, loggedAt }
+    if (now - this.#lastDropLogAt < DROP_LOG_MS) {
+      this.#droppedSinceLastLog++
       return
     }
-    const more = unlogged > 0 ? ` (and ${unlogged} more since the last warning)` : ''
+    const count = this.#droppedSinceLastLog
+    const more = count > 0 ? ` (and ${count} more since the last warning)` : ''
     logger.warn(`Worker not ready, dropping message: ${type}${more}`)
-    this.#drops = { unlogged: 0, loggedAt: now }
+    this.#droppedSinceLastLog = 0
+    this.#lastDropLogAt = now
   }
 }

@@ -14,8 +14,8 @@ export interface InputSystem {
 export class InputPermission {
   readonly #system: InputSystem
   readonly #clock: Clock
-  #isGranted = true
-  #checkedAt = 0
+  #hasInputPermission = true
+  #lastPermissionCheckAt = 0
 
   constructor(system: InputSystem, clock: Clock) {
     this.#system = system
@@ -24,15 +24,15 @@ export class InputPermission {
 
   hasInputPermissionNow(): boolean {
     if (this.#system.platform !== 'darwin') return true
-    if (this.#clock.now() - this.#checkedAt < CHECK_INTERVAL_MS) return this.#isGranted
-    this.#checkedAt = this.#clock.now()
+    if (this.#clock.now() - this.#lastPermissionCheckAt < CHECK_INTERVAL_MS) return this.#hasInputPermission
+    this.#lastPermissionCheckAt = this.#clock.now()
     try {
       // Without a prompt: the person is told in our own windows.
-      this.#isGranted = this.#system.systemPreferences.isTrustedAccessibilityClient(false)
+      this.#hasInputPermission = this.#system.systemPreferences.isTrustedAccessibilityClient(false)
     } catch (error) {
       logger.error('Accessibility trust check failed:', error)
-      this.#isGranted = true
+      this.#hasInputPermission = true
     }
-    return this.#isGranted
+    return this.#hasInputPermission
   }
 }

@@ -47,7 +47,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
   readonly #keysDown = new KeysDown()
   readonly #rescue: KeyRescue
   readonly #resultListeners = new Set<(result: KeyboardResult) => void>()
-  #startedAt = 0
+  #lastInitAttemptAt = 0
   /** From a termination until somebody starts it again. */
   #isTerminating = false
 
@@ -91,9 +91,9 @@ export class KeyboardWorkerChannel implements OutputTransport {
 
   initializeListeners(): void {
     handleIpcInvoke('keyboard-status-get', () => ({
-      status: this.#status.isUnavailable ? 'unavailable' : 'ready',
+      status: this.#status.hasReportedUnavailable ? 'unavailable' : 'ready',
       isRecovering: this.#isRecovering,
-      reason: this.#status.reason,
+      reason: this.#status.reportedReason,
     }))
   }
 
@@ -135,7 +135,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
   }
 
   #followStart(): void {
-    this.#startedAt = this.#clock.now()
+    this.#lastInitAttemptAt = this.#clock.now()
     // It runs already: this only tells how that goes.
     void this.#worker.start().then((outcome) => {
       if (outcome === 'timeout')
@@ -212,14 +212,19 @@ export class KeyboardWorkerChannel implements OutputTransport {
 
   #checkPermission(): void {
     if (!this.#permission.hasInputPermissionNow()) this.#status.unavailable(false, 'permission')
-    else if (this.#status.reason === 'permission') this.#status.recovered()
+    else if (this.#status.reportedReason === 'permission') this.#status.recovered()
   }
 
   #drop(operation: KeyboardOperation): void {
     this.#failures.noteDrop(operation.type)
     if (this.#isTerminating) return
     if (operation.type !== 'release-all') this.#status.unavailable(this.#isRecovering)
-    if (this.#worker.isRunning || this.#clock.now() - this.#startedAt < REVIVAL_INTERVAL_MS) return
+    this.#ensureWorker()
+  }
+
+  /** Brings it back although it was given up, but not with every request. */
+  #ensureWorker(): void {
+    if (this.#worker.isRunning || this.#clock.now() - this.#lastInitAttemptAt < REVIVAL_INTERVAL_MS) return
     logger.info('No keyboard worker running, re-initializing on demand...')
     this.#worker.forgetRestarts()
     this.initialize().catch((error: unknown) =>

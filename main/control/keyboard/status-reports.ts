@@ -12,42 +12,46 @@ type Reason = KeyboardWorkerStatus['reason']
 /** Tells the windows whether keys and mouse can be used. What no window heard is told again. */
 export class StatusReports {
   readonly #windows: StatusWindows
-  #isUnavailable = false
-  #reason: Reason = 'worker'
+  #hasReportedUnavailable = false
+  #reportedReason: Reason = 'worker'
 
   constructor(windows: StatusWindows) {
     this.#windows = windows
   }
 
-  get reason(): Reason {
-    return this.#reason
+  get reportedReason(): Reason {
+    return this.#reportedReason
   }
 
-  get isUnavailable(): boolean {
-    return this.#isUnavailable
+  get hasReportedUnavailable(): boolean {
+    return this.#hasReportedUnavailable
   }
 
   unavailable(isRecovering: boolean, reason: Reason = 'worker'): void {
     // A missing permission outranks the worker, which is no use without it.
-    if (this.#isUnavailable && (this.#reason === 'permission' || this.#reason === reason)) return
-    this.#reason = reason
-    this.#isUnavailable = this.#send({ status: 'unavailable', isRecovering, reason })
+    if (
+      this.#hasReportedUnavailable &&
+      (this.#reportedReason === 'permission' || this.#reportedReason === reason)
+    )
+      return
+    this.#reportedReason = reason
+    this.#hasReportedUnavailable = this.#send({ status: 'unavailable', isRecovering, reason })
   }
 
   workerRecovered(): void {
-    if (this.#reason !== 'permission') this.recovered()
+    if (this.#reportedReason !== 'permission') this.recovered()
   }
 
   recovered(): void {
-    if (!this.#isUnavailable) return
+    if (!this.#hasReportedUnavailable) return
     this.forget()
     this.#send({ status: 'ready', isRecovering: false, reason: 'worker' })
   }
 
   /** The next one is told whatever was told before. */
   forget(): void {
-    this.#isUnavailable = false
-    this.#reason = 'worker'
+    this.#hasReportedUnavailable = false
+    this.#reportedReason = 'worker'
   }
 
   /** Whether there was a window to hear it. */

@@ -50,16 +50,16 @@ const normalized = (text: string): string =>
  */
 export class OutputDeviceService extends VirtualControllerBase {
   readonly #services: OutputServices
-  readonly #pending: PendingRequests<boolean>
+  readonly #pendingOperations: PendingRequests<boolean>
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
-  #dictationControls: ReadonlySet<string> = new Set()
+  #voiceDictationControls: ReadonlySet<string> = new Set()
   /** Replaced when everything that is being typed is ended. */
   #typing = new AbortController()
 
   constructor(services: OutputServices) {
     super(services.clock && { clock: services.clock })
     this.#services = services
-    this.#pending = new PendingRequests(services.clock)
+    this.#pendingOperations = new PendingRequests(services.clock)
     services.transport.onResult((result) => this.#handleResult(result))
     services.windows?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
   }
@@ -202,10 +202,12 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   /** Phrases that steer dictation are no text: somebody else acts on them. */
   async typeDictation(text: string, applyDictationCorrections: boolean): Promise<boolean> {
-    return this.#dictationControls.has(normalized(text)) || this.typeAsync(text, applyDictationCorrections)
+    return (
+      this.#voiceDictationControls.has(normalized(text)) || this.typeAsync(text, applyDictationCorrections)
+    )
   }
   updateVoiceDictationControls(phrases: Iterable<string>): void {
-    this.#dictationControls = new Set([...phrases].map(normalized))
+    this.#voiceDictationControls = new Set([...phrases].map(normalized))
   }
 
   sendCommandEvent(command: string, output: string): void {
@@ -236,17 +238,17 @@ export class OutputDeviceService extends VirtualControllerBase {
     timeoutMs: number | null = ANSWER_TIMEOUT_MS,
   ): Promise<boolean> {
     const operationId = createUUID()
-    const answer = this.#pending.wait(operationId, {
+    const answer = this.#pendingOperations.wait(operationId, {
       ...(timeoutMs !== null && { timeoutMs }),
       giveUp: () => false,
     })
     if (!this.#services.transport.postMessage({ ...request, operationId }))
-      this.#pending.settle(operationId, false)
+      this.#pendingOperations.settle(operationId, false)
     return answer
   }
 
   #handleResult(result: KeyboardResult): void {
     for (const listener of this.#completionListeners) listener(result)
-    if (result.operationId !== undefined) this.#pending.settle(result.operationId, result.success)
+    if (result.operationId !== undefined) this.#pendingOperations.settle(result.operationId, result.success)
   }
 }
