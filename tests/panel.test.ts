@@ -62,6 +62,8 @@ const press = async (target: Locator, isDone: () => Promise<boolean>) => {
   })
 }
 const field = () => panel.getByRole('textbox', { name: 'Type a command or text to send' })
+const focused = () =>
+  panel.locator(':focus').evaluate((element) => element.getAttribute('aria-label') ?? element.textContent)
 const openPanel = () => press(panel.getByRole('button', { name: 'Expand' }), () => field().isVisible())
 const write = async (phrase: string) => {
   await press(field(), async () =>
@@ -99,13 +101,14 @@ test('A phrase that is written in the panel acts in the program that had the key
 
 test('A text that finds no place is kept in the panel, and can be copied from there', async () => {
   await start()
-  const question = await open('zenity', '--question', '--text=Save?')
+  const question = await open('zenity', '--question', '--text=Save?', '--cancel-label=Discard')
   await isFollowed('zenity')
   await openPanel()
   await write('say hello')
   const badge = panel.getByRole('button', { name: /^Background Content/ })
   await badge.waitFor()
-  question.close()
+  await write('tap discard')
+  await question.printed
 
   await press(badge, () => panel.getByRole('dialog').isVisible())
   await press(panel.getByRole('button', { name: 'Copy' }), () => badge.isHidden())
@@ -116,13 +119,17 @@ test('A text that finds no place is kept in the panel, and can be copied from th
 
 test('Without the module that reads other programs, the panel says what is missing', async () => {
   await start({ env: { NORVANTA_WITHOUT_ACCESSIBILITY: '1' } })
-  await openPanel()
-  await panel.getByText('Norvanta can’t see other programs').click()
-  const missing = panel.getByRole('listitem')
-  expect(await missing.allInnerTexts()).toHaveLength(5)
-
   const terminal = await open('xterm')
-  await write('say hello')
+  // By keyboard alone.
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Collapse')
+  await norvanta.onScreen('xdotool', 'key', 'Tab')
+  await expect.poll(focused).toBe('Norvanta can’t see other programs')
+  await norvanta.onScreen('xdotool', 'key', 'space')
+  await expect.poll(() => panel.getByRole('listitem').count()).toBe(5)
+  await norvanta.onScreen('xdotool', 'key', 'Tab')
+  await norvanta.onScreen('xdotool', 'type', 'say hello')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
   await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
   terminal.close()
 })

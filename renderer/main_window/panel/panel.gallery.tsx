@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react'
 import { styled } from 'styled-components'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { sampleDevice, useSampleTexts } from '#renderer/testing'
-import { BackgroundContentList } from './background-content/background-content-list.tsx'
 import { PanelBody, PanelExpandButton } from './body/index.ts'
 import { DeviceSwapSelect } from './device/device-swap-select.tsx'
 import { useDesktopPanelStore } from './store/index.ts'
@@ -46,9 +45,3 @@ export const DeviceSwitch = () => {
     </Side>
   )
 }
-
-export const KeptTexts = () => (
-  <Side>
-    <BackgroundContentList id="kept-texts" label={useSampleTexts().name} onClearAll={() => {}} />
-  </Side>
-)

@@ -22,9 +22,9 @@ export const GlobalStyles = createGlobalStyle`
     -webkit-font-smoothing: antialiased;
   }
 
-  /* The overlay windows stay see-through around their content. */
+  /* The overlay windows stay see-through around their content, and until it is there. */
   html[data-desktop-window-kind='standard'],
-  body:not(:has(#command-overlay, #panel-overlay)) {
+  body:not(:has(#command-overlay, #panel-overlay, .temp-splash)) {
     background: ${({ theme }) => theme.color.background};
   }
 

@@ -1,7 +1,7 @@
 /** The words of the composer: its modes, tasks and contexts. */
 export {
   attachmentDisplayName,
-  CONTEXT_SOURCES,
+  /** @public */ CONTEXT_SOURCES,
   type PanelAttachment,
   type PanelContextValue,
   toPanelAttachment,

@@ -3,6 +3,7 @@ import {
   attachmentDisplayName,
   CREATE_TASKS,
   createModes,
+  isControlLikeMode,
   PANEL_MODES,
   TAB_MODES,
   tabIndexForMode,
@@ -23,6 +24,7 @@ test('every mode has its tab, its label and a number key of its own', () => {
     [7, 'automate', 2, 'common:panel.modes.generate.label'],
   ])
   expect(TAB_MODES.map(tabIndexForMode)).toEqual([0, 1, 2])
+  expect(PANEL_MODES.map(({ id }) => id).filter(isControlLikeMode)).toEqual(['auto', 'control'])
   expect(CREATE_TASKS.map(({ type }) => type)).toEqual(createModes)
 })
 
