@@ -12,6 +12,7 @@ export const ShellTextArea = styled.textarea`
   font-size: 1rem;
   line-height: 1.5;
   resize: none;
+  scrollbar-width: thin;
 
   &::placeholder {
     color: ${({ theme }) => theme.input.placeholder};

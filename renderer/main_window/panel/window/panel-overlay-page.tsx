@@ -27,7 +27,7 @@ const Wrapper = styled.div<{ $isOpen: boolean }>`
   }
 `
 
-const Box = styled.div`
+const Box = styled.main`
   max-height: calc(100vh - 2 * ${panelShadowRoom});
   pointer-events: auto;
 `

@@ -7,7 +7,7 @@ const toggle = () => {
   if (useDesktopPanelStore.getState().isOpen) sendFromRenderer('panel-focus')
 }
 
-/** Begins with what somebody outside the panel wants. What the panel can't do yet is left out. */
+/** Begins with what somebody outside the panel wants. */
 const takeLaunch = async () => {
   const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
   if (!launch) return
