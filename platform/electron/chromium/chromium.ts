@@ -91,7 +91,8 @@ export class Chromium {
       })
       this.#ring([...quiet, `--app=${address}`]).catch(reject)
     })
-    return { windowClass: address.replace('data:', '').replace('/', '_'), target }
+    const { hostname, pathname } = new URL(address)
+    return { windowClass: `${hostname}${pathname}`, target }
   }
 
   closePage(target: PageTarget, force: boolean): void {

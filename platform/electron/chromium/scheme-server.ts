@@ -2,6 +2,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { Readable } from 'node:stream'
 import type { ReadableStream } from 'node:stream/web'
+import { placeholderHost } from '../wire/placeholder.ts'
 import type { Addresses } from './addresses.ts'
 
 export type SchemeHandler = (request: Request) => Response | Promise<Response>
@@ -33,6 +34,7 @@ export class SchemeServer {
   }
 
   async #answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    if (request.headers.host === placeholderHost) return
     const url = this.#addresses.fromBrowser(`http://${request.headers.host}${request.url}`)
     const handler = this.handlers.get(url.slice(0, url.indexOf(':')))
     if (!handler) {

@@ -98,6 +98,22 @@ test('failures carry the numbers of network errors', async () => {
   expect(aborted.map(([name]) => name)).not.toContain('did-fail-load')
 })
 
+test('a window’s history begins with its first page', async () => {
+  const lengths = await fixture.app.run(async ({ BrowserWindow }) => {
+    const window = new BrowserWindow({ show: false })
+    const { webContents } = window
+    await window.loadURL('fixture://main/first')
+    const seen = [await webContents.executeJavaScript('history.length')]
+    const arrived = new Promise<void>((resolve) => webContents.once('did-finish-load', () => resolve()))
+    await webContents.executeJavaScript("history.back(); void (location.href = '/second')")
+    await arrived
+    seen.push(await webContents.executeJavaScript('history.length'), webContents.getURL())
+    window.destroy()
+    return seen
+  })
+  expect(lengths).toEqual([1, 2, 'fixture://main/second'])
+})
+
 test('a newer load ends the one before', async () => {
   const outcomes = await fixture.app.run(async (_electron, outside, kept: Kept) => {
     const loads = [`${outside}/one`, `${outside}/two`].map((url) => kept.window.loadURL(url))

@@ -23,12 +23,6 @@ export interface Monitor {
   readonly workArea: Area
 }
 
-export interface NewWindow {
-  readonly id: number
-  /** The window manager has already put it on the screen and given it the keyboard. */
-  readonly isManaged: boolean
-}
-
 const atomNames = [
   'UTF8_STRING',
   'WM_CHANGE_STATE',
@@ -103,7 +97,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   /** For each key its symbols, alone and with modifiers. */
   readonly keys: ReadonlyMap<number, readonly number[]>
   readonly #watchers = new Map<number, (event: XEvent) => void>()
-  readonly #awaited = new Map<string, (window: NewWindow) => void>()
+  readonly #awaited = new Map<string, (window: number) => void>()
   /** Out of sight: holds windows that the browser opened by itself, and the keyboard when nobody has it. */
   readonly #limbo: number
   #browserProcess: number | undefined
@@ -205,8 +199,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   /** The browser's next window of that class, told before it is shown. */
-  nextWindow(className: string): Promise<NewWindow> {
-    return new Promise((resolve) => this.#awaited.set(className, resolve))
+  nextWindow(className: string): Promise<number> {
+    return new Promise((resolve) => this.#awaited.set(lettersOf(className), resolve))
   }
 
   /** Takes the keyboard from every window; left to itself, the window manager would give it to the next. */
@@ -286,20 +280,20 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   async #recognise(window: number): Promise<void> {
-    const [[role], { data }, [owner], state] = await Promise.all([
+    const [[role], { data }, [owner]] = await Promise.all([
       this.numbersOf(window, this.atoms.WM_WINDOW_ROLE),
       asked<{ data: Buffer }>((answer) =>
         this.x.GetProperty(0, window, standardAtoms.WM_CLASS, standardAtoms.STRING, 0, 256, answer),
       ),
       this.numbersOf(window, this.atoms._NET_WM_PID),
-      this.numbersOf(window, this.atoms.WM_STATE),
     ])
     if (role === undefined || owner !== this.#browserProcess || this.#known.has(window)) return
     this.#known.add(window)
     const [instance = ''] = data.toString('latin1').split('\0')
-    const waiter = this.#awaited.get(instance)
-    this.#awaited.delete(instance)
-    if (waiter) waiter({ id: window, isManaged: state.length > 0 })
+    const name = lettersOf(instance)
+    const waiter = this.#awaited.get(name)
+    this.#awaited.delete(name)
+    if (waiter) waiter(window)
     else this.x.ReparentWindow(window, this.#limbo, 0, 0)
   }
 
@@ -355,6 +349,9 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     this.emit('monitors')
   }
 }
+
+/** The browser replaces signs that it doesn't like in a window's class. */
+const lettersOf = (className: string): string => className.replaceAll(/[^a-z0-9]/gi, '')
 
 /** Events of a transfer between programs name the window differently. */
 const windowOf = (event: XEvent): number => {

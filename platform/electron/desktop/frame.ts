@@ -58,6 +58,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   #stopMove: () => void = () => undefined
   #isMinimized = false
   #takesFocus = true
+  #wantsKeyboard = false
   /** The browser's window that gets the keyboard when we get it. */
   #keyboardTarget: number | undefined
 
@@ -170,6 +171,7 @@ export class Frame extends EventEmitter<FrameEvents> {
 
   show(activate: boolean): void {
     const { x, atoms } = this.#desktop
+    this.#wantsKeyboard = activate
     if (!this.#isShown) {
       this.#isShown = true
       // The window manager forgets these when a window is hidden.
@@ -425,10 +427,12 @@ export class Frame extends EventEmitter<FrameEvents> {
   /** What the browser asks the window manager for its window, which that has never heard of. */
   #hearEmbedded(event: XEvent): void {
     const { name, wid, parent, message_type, data } = event
-    // A window manager that had it already gives it back to the screen when it goes.
-    if (name === 'ReparentNotify' && parent !== this.id) {
-      this.#desktop.x.ReparentWindow(wid, this.id, 0, 0)
+    // A window manager that had the window already hides it, or gives it back to the screen, when it lets go.
+    const isLost = name === 'ReparentNotify' && parent !== this.id
+    if (isLost) this.#desktop.x.ReparentWindow(wid, this.id, 0, 0)
+    if (isLost || (name === 'UnmapNotify' && this.#curtain !== undefined)) {
       this.#desktop.x.MapWindow(wid)
+      if (this.#wantsKeyboard) this.activate()
     }
     // Only a window that is there can take the keyboard.
     if (name === 'MapNotify' && this.isActive) this.#passFocus()

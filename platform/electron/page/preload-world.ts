@@ -4,7 +4,6 @@
  */
 import { decode, encode } from '../wire/clone.ts'
 import type { FromPage, PreloadValues, ToPage } from '../wire/messages.ts'
-import { isPlaceholder } from '../wire/placeholder.ts'
 import { Crossing } from './crossing.ts'
 import { Emitter } from './emitter.ts'
 import { handshake } from './handshake.ts'
@@ -77,7 +76,7 @@ const createContextBridge = () => {
 }
 
 export const start = (values: PreloadValues, preload: Preload): void => {
-  if (isPlaceholder(location.href) || (window !== window.top && !values.inSubFrames)) return
+  if (window !== window.top && !values.inSubFrames) return
   const electron = {
     contextBridge: createContextBridge(),
     ipcRenderer: createIpcRenderer(),

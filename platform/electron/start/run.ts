@@ -12,6 +12,7 @@ import { openTrayHand } from '../menus/tray-hand.ts'
 import { runtime } from '../runtime.ts'
 import { screen } from '../system/screen.ts'
 import { shell } from '../system/shell.ts'
+import { placeholderHost } from '../wire/placeholder.ts'
 import { installProcessView } from './process-view.ts'
 import { startScreen, type VirtualScreen } from './virtual-screen.ts'
 
@@ -74,9 +75,11 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
   const { DISPLAY: display = '', DBUS_SESSION_BUS_ADDRESS: dbusAddress } = process.env
   const userData = app.getPath('userData')
   const port = await runtime.server.listen()
-  const hostRules = runtime.addresses.schemes.flatMap((scheme) =>
-    ['', '*.'].map((any) => `MAP ${any}${scheme}.localhost 127.0.0.1:${port}`),
-  )
+  const hosts = runtime.addresses.schemes.flatMap((scheme) => [
+    `${scheme}.localhost`,
+    `*.${scheme}.localhost`,
+  ])
+  const hostRules = [placeholderHost, ...hosts].map((host) => `MAP ${host} 127.0.0.1:${port}`)
   const switches = app.commandLine.switches.filter(
     (text) => !ownSwitches.has(text.slice(2).replace(/=.*$/s, '')),
   )

@@ -29,14 +29,12 @@ export class PageWindow {
       this.#isClosed = true
       told.closed()
     })
-    const embedded = desktop.nextWindow(windowClass).then(({ id, isManaged }) => {
+    const embedded = desktop.nextWindow(windowClass).then((id) => {
       this.#id = id
       this.#frame.embed(id, this.#area)
       if (!this.#hasPainted) this.#frame.setCurtain(true)
       this.#frame.setKeyboardTarget(id)
       told.embedded()
-      // The keyboard that the browser's window took was meant for ours.
-      if (isManaged && this.#frame.isShown) this.#frame.activate()
     })
     this.#target = await target
     if (this.#isClosed) {

@@ -253,7 +253,8 @@ test('the theme, the zoom and the keys of a page follow the application', async 
 })
 
 test('a page without a title bar moves its window and has the buttons of one', async () => {
-  const bar = '<div style="position:fixed;inset:0 0 auto;height:32px;app-region:drag">Bar</div><p>Text</p>'
+  const bar =
+    '<div style="position:fixed;inset:0 0 auto;height:32px;app-region:drag">Bar</div><input autofocus style="margin-top:60px">'
   const titleBar = { titleBarStyle: 'hidden', titleBarOverlay: { color: '#102030', height: 32 } } as const
   await open({ name: 'bare', options: { x: 300, y: 100, width: 600, height: 300, ...titleBar }, body: bar })
   const place = () =>
@@ -261,6 +262,11 @@ test('a page without a title bar moves its window and has the buttons of one', a
       bare?.isMaximized(),
       ...(bare?.getPosition() ?? []),
     ])
+  // The browser drops what a person does before the first picture is there.
+  await until(async () => {
+    xdotool('mousemove', 360, 170, 'click', 1, 'type', 'x')
+    return Boolean(await typedInto('bare'))
+  }, true)
   xdotool('mousemove', 350, 110, 'mousedown', 1)
   await until(async () => {
     xdotool('mousemove', 450, 260, 'mousemove', 451, 260)

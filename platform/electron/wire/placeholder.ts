@@ -1,5 +1,8 @@
-/** The empty page that a new window of the browser starts with; its address tells the windows apart. */
-const start = 'data:text/html,norvanta-'
+/**
+ * The address with which the browser opens a new window; it tells the windows apart. No answer ever comes from
+ * there, so the first page that the application loads is the first in the window's history.
+ */
+export const placeholderHost = 'norvanta-window.localhost'
 
-export const placeholderAddress = (number: number): string => `${start}${number}`
-export const isPlaceholder = (address: string): boolean => address.startsWith(start)
+export const placeholderAddress = (number: number): string => `http://${placeholderHost}/${number}`
+export const isPlaceholder = (address: string): boolean => address.startsWith(`http://${placeholderHost}/`)
