@@ -12,9 +12,13 @@ import { i18n } from '#shared/localization'
 import { DEVICES, VIRTUAL_DEVICE_ID } from '#shared/session'
 import { panelRoutes } from '../routes.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { useClickThrough } from './use-click-through.ts'
 
 setI18n(i18n)
+
+// Pages load on demand, and for a test they are compiled first.
+vi.setConfig({ testTimeout: 30_000 })
 
 let main: FakeBridge
 /** Whether the pointer works with what is below, after each message. */
@@ -86,12 +90,12 @@ const store = (...devices: UserDevice[]) => {
   localStorage.setItem(DEVICES, JSON.stringify(devices))
   localStorage.setItem(VIRTUAL_DEVICE_ID, 'computer')
 }
-const open = (deviceId = 'computer') => {
-  const router = createMemoryRouter(panelRoutes, { initialEntries: [`/overlay/devices/${deviceId}/panel`] })
+const open = (deviceId = 'computer', routes = panelRoutes) => {
+  const router = createMemoryRouter(routes, { initialEntries: [`/overlay/devices/${deviceId}/panel`] })
   render(<RouterProvider router={router} />, { wrapper: ThemeContextLoader })
   return router
 }
-const button = (name: string) => screen.findByRole('button', { name }, { timeout: 10_000 })
+const button = (name: string) => screen.findByRole('button', { name }, { timeout: 20_000 })
 
 test('the panel works with the device of its route, as the main window last stored it', async () => {
   store(sampleDevice('computer'))
@@ -108,22 +112,31 @@ test('the panel works with the device of its route, as the main window last stor
   await waitFor(() => expect(useCurrentDeviceStore.getState().currentProfile?.name).toBe('Games'))
 })
 
+/** What stands there while the device isn't bound. */
+const unbound = [{ path: '/overlay/devices/:deviceId/panel', element: <PanelReconnectPage delayMs={0} /> }]
+
 test('a panel for a device that is gone goes on with this computer', async () => {
-  store(sampleDevice('computer'))
-  answer({ 'devices-get-all': () => [] })
-  const router = open('console')
-  await waitFor(() => expect(router.state.location.pathname).toBe('/overlay/devices/computer/panel'), {
-    timeout: 10_000,
-  })
-  await button('Expand')
+  useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
+  const router = open('console', unbound)
+  await waitFor(() => expect(router.state.location.pathname).toBe('/overlay/devices/computer/panel'))
   expect(reload).not.toHaveBeenCalled()
+})
+
+test('a device that does not come is given one new start, and no more', async () => {
+  useDeviceStore.setState({ devices: [sampleDevice('console')], virtualDeviceId: null })
+  for (let start = 1; start <= 2; start++) {
+    open('console', unbound)
+    await screen.findByText('Reconnecting…')
+    cleanup()
+  }
+  expect(reload).toHaveBeenCalledTimes(1)
 })
 
 test('a launch is taken up with its text, and the tray folds the panel again', async () => {
   store(sampleDevice('computer'))
   answer({ 'panel-take-launch': () => ({ mode: 'control', text: 'jump' }) })
   open()
-  expect(await screen.findByDisplayValue('jump', undefined, { timeout: 10_000 })).toBeTruthy()
+  expect(await screen.findByDisplayValue('jump', undefined, { timeout: 20_000 })).toBeTruthy()
   act(() => main.emit('shell-toggle-panel'))
   await button('Expand')
   main.sent.length = 0
