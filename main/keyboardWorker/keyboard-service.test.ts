@@ -9,6 +9,7 @@ import type { KeyboardRequest, KeyboardResult, WorkerMessage } from './protocol.
 /** Everything that the system was told, in its order: "+a" goes down, "-a" goes up. */
 let events: string[]
 let pointer: { x: number; y: number }
+let activeWindow: number
 let clock: FakeClock
 let posted: WorkerMessage[]
 let service: KeyboardService
@@ -37,6 +38,7 @@ const automation: Automation = {
   mouseToggle: (direction, button) => void events.push(`${direction === 'down' ? '+' : '-'}${button} button`),
   scrollMouse: (_x, y) => void events.push(`wheel ${y}`),
   getWindows: () => [...titles.keys()],
+  getActiveWindow: () => activeWindow,
   getWindowTitle(window) {
     if (window === 1) throw new Error('It has just closed')
     return titles.get(window) ?? ''
@@ -74,6 +76,7 @@ beforeEach(() => {
   events = []
   posted = []
   pointer = { x: 100, y: 100 }
+  activeWindow = 1
   clock = new FakeClock()
   platform = 'win32'
   service = start()
@@ -186,6 +189,21 @@ describe('text', () => {
     const chord = events.indexOf('+control')
     expect(events.slice(chord, chord + 4)).toEqual(['+control', '+s', '-s', '-control'])
     expect(events.indexOf('three')).toBeGreaterThan(chord)
+  })
+
+  it('stays in its window when it is told to', async () => {
+    const text = 'word '.repeat(100_000)
+    const typing = ask({
+      type: 'type-text',
+      text,
+      applyDictationCorrections: false,
+      locale: 'en-us',
+      staysInWindow: true,
+    })
+    while (events.length < 10) await new Promise(setImmediate)
+    activeWindow = 2
+    expect(await typing).not.toHaveProperty('error')
+    expect(events.length).toBeLessThan(100_000)
   })
 
   it('that was dictated gets the signs that were said', async () => {

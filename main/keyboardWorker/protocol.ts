@@ -9,6 +9,8 @@ export type KeyboardRequest =
       readonly applyDictationCorrections: boolean
       /** The language that is spoken. */
       readonly locale: string
+      /** It ends when another window comes to the front. */
+      readonly staysInWindow?: boolean
     }
   | { readonly type: 'abort-typing' }
   /** A tap, unless there is a hold time or the keys are latched. */

@@ -3,10 +3,13 @@ import type { SerialQueue } from '#shared/lib'
 import type { Automation } from './automation/index.ts'
 import { correctDictation } from './dictation-corrections.ts'
 import type { Keys } from './keys.ts'
+import type { KeyboardRequest } from './protocol.ts'
 
 /** Between two pieces a typing can be ended, so none is long, also in a script that has no spaces. */
 const LONGEST_PIECE = 32
 const ENTER = '\n'
+/** Asking which window is in front takes some systems longer than typing a word. */
+const LOOK_INTERVAL_MS = 10
 
 /** The words of a line, each with the space behind it. Nothing of the line is missing. */
 const piecesOf = (line: string): string[] =>
@@ -20,16 +23,12 @@ const piecesOf = (line: string): string[] =>
   })
 
 interface TypingServices {
-  readonly automation: Pick<Automation, 'typeString'>
+  readonly automation: Pick<Automation, 'typeString' | 'getActiveWindow'>
   readonly keys: Pick<Keys, 'press'>
   readonly strokes: SerialQueue
 }
 
-interface Text {
-  readonly text: string
-  readonly applyDictationCorrections: boolean
-  readonly locale: string
-}
+type Text = Omit<Extract<KeyboardRequest, { type: 'type-text' }>, 'type'>
 
 /** Types texts, one at a time: a new one ends the last. */
 export class Typing {
@@ -41,10 +40,11 @@ export class Typing {
   }
 
   /** False when it was ended before all of the text was typed. */
-  async type({ text, applyDictationCorrections, locale }: Text): Promise<boolean> {
+  async type({ text, applyDictationCorrections, locale, staysInWindow = false }: Text): Promise<boolean> {
     this.abort()
     const { signal } = this.#current
     const { automation, keys, strokes } = this.#services
+    const isElsewhere = staysInWindow ? await this.#watchWindow() : async () => false
     const corrected = applyDictationCorrections ? correctDictation(text, locale) : text
     // The line feed alone ends a line; the carriage return before it would be a second one.
     const lines = corrected.replaceAll('\r', '').split('\n')
@@ -52,11 +52,23 @@ export class Typing {
       for (const piece of index > 0 ? [ENTER, ...piecesOf(line)] : piecesOf(line)) {
         // Other requests get their turn, above all one that ends this typing.
         await turn()
-        if (signal.aborted) return false
+        if (signal.aborted || (await isElsewhere())) return false
         if (piece === ENTER) await keys.press(['enter'], 0, false)
         else await strokes.run(async () => automation.typeString(piece))
       }
     return true
+  }
+
+  /** The rest of a text must not end up in a window that has just opened. */
+  async #watchWindow(): Promise<() => Promise<boolean>> {
+    const { automation } = this.#services
+    const window = await automation.getActiveWindow()
+    let lookedAt = performance.now()
+    return async () => {
+      if (performance.now() - lookedAt < LOOK_INTERVAL_MS) return false
+      lookedAt = performance.now()
+      return (await automation.getActiveWindow()) !== window
+    }
   }
 
   abort(): void {

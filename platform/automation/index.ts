@@ -46,6 +46,7 @@ export default {
   },
 
   getWindows: () => listWindows(screen),
+  getActiveWindow: async () => (await screen.numbers(screen.root, '_NET_ACTIVE_WINDOW'))[0] ?? 0,
   getWindowTitle: (window: number) => titleOf(screen, window),
   focusWindow: (window: number) => focusWindow(screen, window),
 }

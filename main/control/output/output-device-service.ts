@@ -55,6 +55,8 @@ export class OutputDeviceService extends VirtualControllerBase {
   #voiceDictationControls: ReadonlySet<string> = new Set()
   /** Replaced when everything that is being typed is ended. */
   #typing = new AbortController()
+  /** Set while an action begins that types only where the focus is now. */
+  #staysInWindow = false
 
   constructor(services: OutputServices) {
     super(services.clock && { clock: services.clock })
@@ -123,8 +125,9 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
   /** It takes as long as it takes, and ends with the worker at the latest. */
   typeAsync(text: string, applyDictationCorrections: boolean): Promise<boolean> {
+    const bound = this.#staysInWindow && { staysInWindow: true }
     const locale = this.#voiceLocale
-    return this.#sendAndWait({ type: 'type-text', text, applyDictationCorrections, locale }, null)
+    return this.#sendAndWait({ type: 'type-text', text, applyDictationCorrections, locale, ...bound }, null)
   }
   abortTyping(): void {
     this.#typing.abort()
@@ -190,13 +193,23 @@ export class OutputDeviceService extends VirtualControllerBase {
       if (isCancelled() || signal.aborted) return false
       if (!element) return keep()
       sendToRenderer(this.#services.windows?.panelWindow, 'typing-target-recovered')
-      const isTyped = !isLeft && (await type())
+      const isTyped = !isLeft && (await this.#typeInWindow(type))
       // Its end may have arrived elsewhere.
       if (isLeft) return keep()
       return isTyped || (!signal.aborted && keep())
     } finally {
       stopListening()
       publish('stopAnchorTracking', { trackId })
+    }
+  }
+
+  /** What the action types at once ends with the window, before anybody can tell that the focus has gone. */
+  #typeInWindow(type: () => Promise<boolean>): Promise<boolean> {
+    this.#staysInWindow = true
+    try {
+      return type()
+    } finally {
+      this.#staysInWindow = false
     }
   }
 

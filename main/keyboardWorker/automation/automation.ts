@@ -20,6 +20,7 @@ export interface Automation {
   scrollMouse(x: number, y: number): Awaitable<void>
   /** The topmost comes first. */
   getWindows(): Awaitable<readonly number[]>
+  getActiveWindow(): Awaitable<number>
   getWindowTitle(window: number): Awaitable<string>
   focusWindow(window: number): Awaitable<boolean | undefined>
 }

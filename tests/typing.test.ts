@@ -1,0 +1,60 @@
+import { spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import type { OutputRequest } from '#shared/outputs'
+import { eventually, Norvanta } from './harness/index.ts'
+
+const text = `${'Dear Ada, 你好 😀 – the quick brown fox jumps over the lazy dog. '.repeat(320)}Yours`
+
+test('A long text arrives whole, and none of it goes on into a window that opens meanwhile', async () => {
+  const norvanta = await Norvanta.install()
+  try {
+    await norvanta.start()
+    const page = await norvanta.window()
+    await page.getByRole('link', { name: 'Create Account' }).waitFor()
+    await page.evaluate(() => window.norvanta?.send('accessibility-initialize'))
+    const type = (text: string) => {
+      const request: OutputRequest = { type: 'type-if-focused', text, appliesDictationCorrections: false }
+      return page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
+    }
+
+    const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
+    const file = join(norvanta.userData, 'typed')
+    const typed = () => readFileSync(file, 'utf8')
+    spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
+    await eventually('A letter', () => existsSync(file))
+    await norvanta.onScreen('wmctrl', '-a', 'Letter')
+    await eventually('The letter in front', async () => {
+      const app = await page.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
+      return app && (app as { appName: string }).appName === 'XTerm'
+    })
+
+    expect(text.length).toBeGreaterThan(20_000)
+    expect(await type(text)).toBe(true)
+    await eventually('The last word', () => typed().endsWith('Yours'))
+    expect(typed()).toBe(text)
+
+    const endless = text.repeat(20)
+    const typing = type(endless)
+    await eventually('A second letter', () => typed().length > text.length + 100)
+    const question = spawn('zenity', ['--entry', '--title=Question'], { env })
+    let answer = ''
+    question.stdout.on('data', (data) => {
+      answer += data
+    })
+    await eventually('The question', () =>
+      norvanta.onScreen('wmctrl', '-a', 'Question').then(
+        () => true,
+        () => false,
+      ),
+    )
+    await typing
+    expect(typed().length).toBeLessThan(endless.length)
+    await norvanta.onScreen('xdotool', 'key', 'Return')
+    await eventually('An answer', () => answer)
+    expect(answer.length).toBeLessThan(200)
+  } finally {
+    await norvanta.uninstall()
+  }
+})
