@@ -74,11 +74,14 @@ export class Norvanta {
         `--remote-debugging-port=${port}`,
         ...args,
       ],
-      { env: { ...env, NORVANTA_LOCAL_CLOUD_URL: this.cloud.url, ...this.env }, stdio: 'pipe' },
+      {
+        env: { ...env, NORVANTA_LOCAL_CLOUD_URL: this.cloud.url, ...this.env },
+        stdio: ['pipe', 'pipe', 'pipe', 'ipc'],
+      },
     )
     this.application = application
     for (const stream of [application.stdout, application.stderr])
-      stream.on('data', (chunk) => {
+      stream?.on('data', (chunk) => {
         this.output += chunk
       })
     this.browser = await eventually('A browser to attach to', () => {

@@ -132,6 +132,24 @@ const commandOf = (pid: number): string => {
   }
 }
 
+test('an application that starts for nothing leaves no screen behind', async () => {
+  const first = await startReady()
+  const second = start()
+  let family = familyOf(second.process.pid)
+  while (second.process.exitCode === null) {
+    family = [...new Set([...family, ...familyOf(second.process.pid)])]
+    await new Promise(setImmediate)
+  }
+  expect(first.process.exitCode).toBe(null)
+  await expect.poll(() => living(family).map(commandOf), { timeout: 10_000 }).toEqual([])
+})
+
+test('the application ends with the program that listens to it', async () => {
+  const app = await startReady()
+  app.process.disconnect()
+  expect(await app.ended).toBe(1)
+})
+
 test('a page that crashes is told, and can be loaded again', async () => {
   const app = await startReady()
   await openWindow(app)

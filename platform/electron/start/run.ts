@@ -55,6 +55,8 @@ export const run = async (args: readonly string[]): Promise<void> => {
   })
   process.env.PATH = [windowsPrograms, process.env.PATH].join(delimiter)
   process.argv = [process.execPath, ...(isPackaged ? [] : [folder]), ...rest]
+  // A program that runs us with a channel, as tests do, may be killed; nobody else would end us then.
+  process.once('disconnect', () => app.exit(1))
   // The screen is found out about while the application's own code loads.
   const virtualScreen = process.env.DISPLAY ? undefined : startScreen()
   virtualScreen?.catch(() => undefined)

@@ -10,28 +10,28 @@ const windowKeys = [
 
 /**
  * Starts a screen, a window manager and a message bus that live exactly as long as this process: the shell
- * waits on a pipe that only we hold open, so they end even when we are killed. The bus learns the screen's
- * name, or the accessibility buses of two screens would share one socket.
+ * waits on a pipe that only we hold open, so they end even when we are killed, and they end with the shell
+ * too. The bus learns the screen's name, or the accessibility buses of two screens would share one socket.
  */
 const script = `
 exec 3>&1 1>&2
-trap '' INT HUP
+trap '' INT HUP PIPE
 dir=$(mktemp -d)
+finish() { trap - EXIT; kill $wm $bus $x; wait; rm -r "$dir"; exit; }
+trap finish TERM EXIT
 mkfifo "$dir/number" "$dir/bus"
-Xvfb -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
-read -r number <"$dir/number"
+tied=$(command -v setpriv) && tied="$tied --pdeathsig TERM"
+$tied Xvfb -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
+read -r number <"$dir/number" || exit
 export DISPLAY=":$number"
-dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
-read -r address <"$dir/bus"
+$tied dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
+read -r address <"$dir/bus" || exit
 export DBUS_SESSION_BUS_ADDRESS="$address"
 sed 's|</keyboard>|${windowKeys}&|' /etc/xdg/openbox/rc.xml >"$dir/rc.xml"
-openbox --config-file "$dir/rc.xml" 3>&- >/dev/null 2>&1 & wm=$!
+$tied openbox --config-file "$dir/rc.xml" 3>&- >/dev/null 2>&1 & wm=$!
 echo "$DISPLAY $address" >&3
 exec 3>&-
-cat >/dev/null
-kill $wm $bus $x
-wait
-rm -r "$dir"
+read -r end
 `
 
 export interface VirtualScreen {
