@@ -44,6 +44,14 @@ const open = async (title: string, program: string, ...args: string[]): Promise<
   return child
 }
 
+/** A terminal that keeps every character that arrives; gives what it has so far. */
+const openSink = async (title: string): Promise<() => string> => {
+  const file = join(folder, title)
+  await open(title, 'xterm', '-T', title, '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await vi.waitUntil(() => existsSync(file), { timeout: 10_000 })
+  return () => readFileSync(file, 'utf8')
+}
+
 /** As Windows is asked to, in pieces like those of the keyboard worker. */
 const type = async (text: string): Promise<void> => {
   const sendInput = user32.load('user32.dll').func('uint32_t SendInput(uint32_t, void *, int)') as (
@@ -68,12 +76,10 @@ const manyCharacters = Array.from({ length: 300 }, (_, at) => String.fromCodePoi
 
 test('text in any script arrives whole in a terminal and in a dialog', async () => {
   const text = signs + scripts + manyCharacters
-  const file = join(folder, 'typed')
-  await open('Sink', 'xterm', '-T', 'Sink', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
-  await expect.poll(() => existsSync(file)).toBe(true)
+  const typed = await openSink('Sink')
   await type(text)
-  await expect.poll(() => readFileSync(file, 'utf8').length).toBeGreaterThanOrEqual(text.length)
-  expect(readFileSync(file, 'utf8')).toBe(text)
+  await expect.poll(() => typed().length).toBeGreaterThanOrEqual(text.length)
+  expect(typed()).toBe(text)
 
   const dialog = await open('Entry', 'zenity', '--entry', '--title=Entry')
   let answer = ''
@@ -87,8 +93,7 @@ test('text in any script arrives whole in a terminal and in a dialog', async () 
 })
 
 test('text is what it is, whatever is locked or held', async () => {
-  const file = join(folder, 'locked')
-  await open('Locked', 'xterm', '-T', 'Locked', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  const typed = await openSink('Locked')
   await library.keyToggle('caps_lock', 'down')
   await library.keyToggle('caps_lock', 'up')
   await library.keyToggle('shift', 'down')
@@ -97,7 +102,7 @@ test('text is what it is, whatever is locked or held', async () => {
   await library.keyToggle('caps_lock', 'down')
   await library.keyToggle('caps_lock', 'up')
   await type('.')
-  await expect.poll(() => readFileSync(file, 'utf8')).toBe('aBc1ö.')
+  await expect.poll(typed).toBe('aBc1ö.')
 })
 
 test('every key goes down and up, also those that the keyboard lacks', async () => {
