@@ -1,4 +1,4 @@
-import { accessSync, constants, statfsSync } from 'node:fs'
+import { accessSync, constants, existsSync, statfsSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 
 const programs = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome']
@@ -67,6 +67,8 @@ export const switchesFor = (userAgent: string, hostRules: readonly string[]): st
   '--window-position=-20000,-20000',
   `--user-agent=${userAgent}`,
   ...(hostRules.length > 0 ? [`--host-resolver-rules=${hostRules.join(',')}`] : []),
+  // Without a graphics card the processor draws, WebGL included.
+  ...(existsSync('/dev/dri') ? [] : ['--disable-gpu', '--enable-unsafe-swiftshader']),
   ...(hasSharedMemory() ? [] : ['--disable-dev-shm-usage']),
   // The browser refuses to run its sandbox as root.
   ...(process.getuid?.() === 0 ? ['--no-sandbox'] : []),

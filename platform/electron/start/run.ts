@@ -55,6 +55,8 @@ export const run = async (args: readonly string[]): Promise<void> => {
   })
   process.env.PATH = [windowsPrograms, process.env.PATH].join(delimiter)
   process.argv = [process.execPath, ...(isPackaged ? [] : [folder]), ...rest]
+  // Whoever read our output may have gone; that is no reason to fail, nor to report failures without end.
+  for (const output of [process.stdout, process.stderr]) output.on('error', () => undefined)
   // A program that runs us with a channel, as tests do, may be killed; nobody else would end us then.
   process.once('disconnect', () => app.exit(1))
   // The screen is found out about while the application's own code loads.
