@@ -14,7 +14,7 @@ const dataHome = () => {
 }
 
 /** The running application's own folder. */
-export const userDataFolder = () => join(dataHome(), 'norvanta')
+export const userDataFolder = () => join(dataHome(), 'Norvanta')
 
 /**
  * Starts the cloud on this computer and gives its address. One that serves the same accounts already is
