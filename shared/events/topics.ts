@@ -49,12 +49,9 @@ export const registry = {
   profileDeleted: topic<{ profile: unknown }>(),
   /** `isVoice` is false for a text that was typed in the panel. */
   voiceCommandFinal: topic<{ text: string; isVoice?: boolean }>(),
-  /** While somebody dictates, their words are no commands. */
-  voiceCommandPartial: topic<{ text: string; isDictation?: boolean }>(),
+  voiceCommandPartial: topic<{ text: string }>(),
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
   voiceCommandHandled: topic<{ text: string }>(),
-  /** A final text that no command, no control and nothing else took. */
-  voiceCommandUnknown: topic<{ text: string; isVoice: boolean }>(),
   cameraCommandHandled: topic(),
   nowPlaying: topic<{ videoId: string }>(),
   userLocalePreferencesUpdated: topic<{ localePreferences: LocalePreferences }>(),
@@ -72,7 +69,7 @@ export const registry = {
     favorites: Record<string, unknown>
     dirty: boolean
   }>(),
-  remoteDeviceCommand: topic<{ command: unknown }>(),
+  remoteDeviceCommand: topic<{ command: string }>(),
   navigateTo: topic<{ path: string; params?: Record<string, unknown> }>(),
   tourStarted: topic<TourStep>(),
   tourStepChanged: topic<TourStep>(),

@@ -1,3 +1,2 @@
-/** What is said, and what becomes of it. */
-export { useCapturedTexts } from './use-captured-texts.ts'
+/** How a window takes what somebody says. */
 export { useVoiceCommandsStore } from './voice-commands-store.ts'

@@ -4,12 +4,13 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { useAuthStore } from '#renderer/session'
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount } from '#renderer/testing'
 import { deviceEndpoints } from '#shared/cloud'
 import type { CustomControl, MacroEvent } from '#shared/devices'
-import { publish, subscribe } from '#shared/events'
+import { publish } from '#shared/events'
 import type { OutputRequest } from '#shared/outputs'
-import { useCommandHandlers, useVoiceMouseStore } from './index.ts'
+import { onUnknownText, useCommandHandlers, useVoiceMouseStore } from './index.ts'
 import { virtualController } from './virtual-controller.ts'
 
 const macro = (command: string, ...events: MacroEvent[]) => ({ name: command, commands: [command], events })
@@ -80,11 +81,12 @@ beforeEach(() => {
     ],
   })
   useGlobalCustomControlsStore.getState().resetVoiceCustomControls()
+  useVoiceCommandsStore.getState().updateDictationMode(false)
   workWith('computer')
   renderHook(() => useCommandHandlers())
   main.sent.length = 0
   unknown = []
-  ends = [subscribe('voiceCommandUnknown', ({ text }) => unknown.push(text))]
+  ends = [onUnknownText((text) => unknown.push(text))]
 })
 afterEach(() => {
   cleanup()
@@ -139,7 +141,8 @@ describe('speech', () => {
   })
 
   it('is no command while somebody dictates, but for the phrases that end it', async () => {
-    publish('voiceCommandPartial', { text: 'jump', isDictation: true })
+    useVoiceCommandsStore.getState().updateDictationMode(true)
+    hear('jump')
     publish('voiceCommandDictation', { text: 'jump', commandOnly: true })
     expect(await done()).toEqual([])
     publish('voiceCommandDictation', { text: 'jump' })

@@ -1,9 +1,21 @@
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { setPreviousCommandResults } from '#shared/command-engine'
-import { publish, subscribe } from '#shared/events'
+import { subscribe } from '#shared/events'
 import { routeVoiceCommand } from './route-command.ts'
 import { runDictatedText, runFinalText } from './run-text.ts'
 
 const wordsOf = (text: string): string[] => text.split(/\s+/).filter((word) => word !== '')
+
+type TextListener = (text: string) => void
+const unknownTextListeners = new Set<TextListener>()
+
+/** Tells of texts that somebody wrote and that nothing knows; the result ends it. */
+export const onUnknownText = (listener: TextListener): (() => void) => {
+  unknownTextListeners.add(listener)
+  return () => {
+    unknownTextListeners.delete(listener)
+  }
+}
 
 /**
  * Runs what is said and written in this window; the result ends it. A clear command runs while its sentence
@@ -25,12 +37,13 @@ export const followSpeech = (): (() => void) => {
     // What was heard last has nothing to do with what is written now.
     else setPreviousCommandResults(null)
     const isKnown = rest === '' || (await runFinalText(passedOver > 0 ? rest : text.trim()))
-    if (!isKnown && passedOver === 0) publish('voiceCommandUnknown', { text, isVoice })
+    if (!isKnown && !isVoice) for (const tell of unknownTextListeners) tell(text)
   }
 
   const ends = [
-    subscribe('voiceCommandPartial', ({ text, isDictation }) => {
-      if (!isDictation) void hear(text)
+    subscribe('voiceCommandPartial', ({ text }) => {
+      // While somebody dictates, their words are no commands.
+      if (!useVoiceCommandsStore.getState().isDictationMode) void hear(text)
     }),
     subscribe('voiceCommandFinal', ({ text, isVoice = true }) => void finish(text, isVoice)),
     subscribe('voiceCommandDictation', ({ text, commandOnly = false }) => runDictatedText(text, commandOnly)),

@@ -1,3 +1,4 @@
 /** From a command in this window to what it does, here or on another device. */
+export { onUnknownText } from './follow-speech.ts'
 export { useCommandHandlers } from './use-command-handlers.ts'
 export { useVoiceMouseStore } from './voice-mouse-store.ts'

@@ -3,6 +3,7 @@ import { cleanup, fireEvent, render, renderHook, screen, waitFor } from '@testin
 import { setI18n } from 'react-i18next'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { useCommandHandlers } from '#renderer/controls/commands'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge } from '#renderer/testing'
@@ -79,8 +80,9 @@ test('while somebody dictates, only some phrases are commands', async () => {
 
 test('a text comes back when nothing knows it, before what was written since', () => {
   useDesktopPanelStore.getState().setComposerText('new')
-  publish('voiceCommandUnknown', { text: 'heard', isVoice: true })
-  publish('voiceCommandUnknown', { text: 'old', isVoice: false })
+  renderHook(() => useCommandHandlers())
+  publish('voiceCommandFinal', { text: 'heard' })
+  publish('voiceCommandFinal', { text: 'old', isVoice: false })
   return waitFor(() => {
     expect(field().value).toBe('old\nnew')
     expect(screen.getByRole('status').textContent).toBe('No commands found')

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
+import { onUnknownText } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
-import { subscribe } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** Why a text came back: nothing knows it, or the panel could not give the keyboard away. */
@@ -19,10 +19,7 @@ export const returnText = (text: string, reason: Reason): void => {
   sendFromRenderer('panel-focus')
 }
 
-const followUnknownTexts = () =>
-  subscribe('voiceCommandUnknown', ({ text, isVoice }) => {
-    if (!isVoice) returnText(text, 'unknown')
-  })
+const followUnknownTexts = () => onUnknownText((text) => returnText(text, 'unknown'))
 
 /** Nothing that was written gets lost, also when the panel was folded up since. */
 export const useReturnedTexts = (): void => useEffect(followUnknownTexts, [])

@@ -5,8 +5,9 @@ import { MemoryRouter, Route, Routes } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
+import { publish } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { executePanelCommand, useCurrentDeviceFetchingOverlay } from './index.ts'
+import { executePanelCommand, useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from './index.ts'
 
 const gameConsole = sampleDevice('console', {
   device: { id: 'console', name: 'Console', deviceType: { id: 'game' } },
@@ -38,10 +39,14 @@ test('a control that is pressed runs in the program, or on the device that the p
   expect(tryCommand).toHaveBeenCalledWith('jump', currentProfile)
   expect(useDesktopPanelStore.getState().isHotkeysOpen).toBe(true)
 
+  renderHook(() => useRemoteDeviceCommands())
+  publish('remoteDeviceCommand', { command: 'smile' })
   useCurrentDeviceStore.setState({ id: 'console' })
   void executePanelCommand('jump')
-  expect(sent('controls-remote-command')).toMatchObject([
-    { args: [{ deviceId: 'console', command: 'jump' }] },
+  publish('remoteDeviceCommand', { command: 'smile' })
+  expect(sent('controls-remote-command').flatMap(({ args }) => args)).toEqual([
+    { deviceId: 'console', command: 'jump' },
+    { deviceId: 'console', command: 'smile' },
   ])
   expect(tryCommand).toHaveBeenCalledTimes(1)
 })

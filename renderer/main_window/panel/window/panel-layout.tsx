@@ -1,12 +1,11 @@
 import { useEffect } from 'react'
 import { Outlet } from 'react-router'
 import { useControlThrottleWarnings, useCurrentDeviceStore } from '#renderer/controls'
-import { useAccessibilityBridge } from '#renderer/controls/accessibility'
+import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/accessibility'
 import { followUserChanges } from '#renderer/session'
-import { useCapturedTexts } from '#renderer/speech'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { useReturnedTexts } from '../composer/index.ts'
-import { useCurrentDeviceFetchingOverlay } from '../device/index.ts'
+import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
@@ -17,6 +16,7 @@ import { usePanelRequests } from './use-panel-requests.ts'
 export const PanelLayout = () => {
   usePanelPosition()
   useCurrentDeviceFetchingOverlay()
+  useRemoteDeviceCommands()
   useCapturedTexts()
   useBackgroundPaste()
   useReturnedTexts()

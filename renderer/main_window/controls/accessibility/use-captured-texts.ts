@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
-import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { CapturedText } from '#shared/outputs'
+import { useAccessibilityStore } from './accessibility-store.ts'
 
 const keep = ({ text, capture }: CapturedText) => {
   const { addBackgroundTypedEntry, appendBackgroundTypedText } = useAccessibilityStore.getState()
