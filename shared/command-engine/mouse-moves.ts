@@ -2,7 +2,8 @@ import { mouseMovePrefix, mouseMoveStartCommand, mouseMoveStopCommand } from '#s
 import type { Clock } from '#shared/lib'
 import type { Outputs } from '#shared/outputs'
 
-const QUIET_MS = 500
+/** So long without a move ends a burst. */
+const mouseMoveStopDebounceMs = 500
 
 /** The numbers of "mouse_move(1,2)" or "mouse_move(1,2,3)", or null when they aren't there. */
 const readOffset = (command: string): { x: number; y: number; z: number | undefined } | null => {
@@ -20,7 +21,9 @@ const readOffset = (command: string): { x: number; y: number; z: number | undefi
 export class MouseMoves {
   readonly #outputs: Pick<Outputs, 'moveMouse' | 'sendCommandEvent'>
   readonly #clock: Clock
-  #cancelEnd: (() => void) | null = null
+  #isMouseMoving = false
+  /** Cancels the report of the end. */
+  #mouseMoveStopTimer: () => void = () => undefined
 
   constructor(outputs: Pick<Outputs, 'moveMouse' | 'sendCommandEvent'>, clock: Clock) {
     this.#outputs = outputs
@@ -32,10 +35,11 @@ export class MouseMoves {
     const offset = readOffset(command)
     if (!offset) return false
     this.#outputs.moveMouse(offset.x, offset.y, offset.z)
-    if (this.#cancelEnd) this.#cancelEnd()
-    else this.#outputs.sendCommandEvent(command, mouseMoveStartCommand())
-    this.#cancelEnd = this.#clock.after(QUIET_MS, () => {
-      this.#cancelEnd = null
+    this.#mouseMoveStopTimer()
+    if (!this.#isMouseMoving) this.#outputs.sendCommandEvent(command, mouseMoveStartCommand())
+    this.#isMouseMoving = true
+    this.#mouseMoveStopTimer = this.#clock.after(mouseMoveStopDebounceMs, () => {
+      this.#isMouseMoving = false
       this.#outputs.sendCommandEvent(command, mouseMoveStopCommand())
     })
     return true

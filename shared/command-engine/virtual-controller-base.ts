@@ -33,6 +33,8 @@ interface EngineParts {
  * that it runs in: a subclass brings the outputs.
  */
 export abstract class VirtualControllerBase implements Outputs, CommandRoad {
+  /** Told of every command and every control that a window reports. */
+  readonly commandEventListeners: ((command: string) => void)[] = []
   readonly #nluService: NluService | null
   readonly #macroRuns: MacroRuns
   readonly #mouseMoves: MouseMoves

@@ -39,10 +39,12 @@ export type OutputRequest =
   | { readonly type: 'command-event'; readonly command: string; readonly output: string }
   | {
       readonly type: 'custom-command-event'
-      readonly controlId: string
-      readonly label: string
-      readonly isRemote: boolean
-      readonly additionalInput?: string
+      /** The control's id. */
+      readonly command: string
+      readonly output: string
+      /** Another device fired it. */
+      readonly signalREvent: boolean
+      readonly additionalInputContent?: string
     }
 
 /** A text that found no place to be typed, for the panel to keep. */

@@ -39,8 +39,8 @@ const perform = async (
       outputs.sendCommandEvent(request.command, request.output)
       return true
     case 'custom-command-event': {
-      const { controlId, label, isRemote, additionalInput } = request
-      outputs.sendCustomCommandEvent(controlId, label, isRemote, additionalInput)
+      const { command, output, signalREvent, additionalInputContent } = request
+      outputs.sendCustomCommandEvent(command, output, signalREvent, additionalInputContent)
       return true
     }
   }

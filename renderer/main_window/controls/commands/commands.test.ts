@@ -182,8 +182,21 @@ describe('while another device is controlled', () => {
     publish('voiceCommandDictation', { text: 'hello' })
     expect(await sent()).toMatchObject([{ macro: { events: [{ typedPhrase: 'hello' }] } }])
     write('open notes')
-    expect((await sent()).at(-1)).toMatchObject({ type: 'custom-command-event', additionalInput: 'notes' })
+    expect((await sent()).at(-1)).toMatchObject({
+      type: 'custom-command-event',
+      additionalInputContent: 'notes',
+    })
   })
+})
+
+it('tells whoever listens of each command, and of controls by their id', async () => {
+  const heard: string[] = []
+  virtualController().commandEventListeners.push((command) => heard.push(command))
+  write('left')
+  await done()
+  write('open notes')
+  await done()
+  expect(heard).toEqual(['left', 'open notes', 'norvanta-open-app'])
 })
 
 it('passes on what other windows send to a device, counted here', async () => {

@@ -69,20 +69,26 @@ export class RendererVirtualDeviceBridge extends VirtualControllerBase {
   }
 
   sendCommandEvent(command: string, output: string): void {
-    publish('voiceCommandHandled', { text: command })
+    this.#tellHandled(command, command)
     send({ type: 'command-event', command, output })
   }
   sendCustomCommandEvent(
-    controlId: string,
-    label: string,
-    isRemote: boolean,
-    additionalInput?: string,
+    command: string,
+    output: string,
+    signalREvent: boolean,
+    additionalInputContent?: string,
   ): void {
-    if (!controlId) return
-    publish('voiceCommandHandled', { text: label })
-    send({ type: 'custom-command-event', controlId, label, isRemote, additionalInput })
+    if (!command) return
+    this.#tellHandled(command, output)
+    send({ type: 'custom-command-event', command, output, signalREvent, additionalInputContent })
   }
   speak(text: string): void {
     readAloud(text)
+  }
+
+  /** People are shown a control by its name, not by its id. */
+  #tellHandled(command: string, shown: string): void {
+    publish('voiceCommandHandled', { text: shown })
+    for (const listener of this.commandEventListeners) listener(command)
   }
 }

@@ -1,9 +1,10 @@
+import {
+  globalVirtualController,
+  setGlobalVirtualController,
+  type VirtualControllerBase,
+} from '#shared/command-engine'
 import { RendererVirtualDeviceBridge } from './renderer-virtual-device-bridge.ts'
 
-let globalVirtualController: RendererVirtualDeviceBridge | null = null
-
 /** The command engine of this window: one for everything in it. */
-export const virtualController = (): RendererVirtualDeviceBridge => {
-  globalVirtualController ??= new RendererVirtualDeviceBridge()
-  return globalVirtualController
-}
+export const virtualController = (): VirtualControllerBase =>
+  globalVirtualController ?? setGlobalVirtualController(new RendererVirtualDeviceBridge())
