@@ -156,9 +156,10 @@ describe('typing where the focus takes text', () => {
     publish('accessibilityAnchorChange', { trackId: 'of somebody else' })
     publish('accessibilityAnchorChange', { trackId: String(trackId) })
     expect(kinds()).toEqual(['type-text', 'abort-typing'])
+    expect(told.at(-1)).toEqual(kept)
     finish(false, 'type-text')
     expect(await typed).toBe(true)
-    expect(told.at(-1)).toEqual(kept)
+    expect(told.filter(([, channel]) => channel === 'typing-captured')).toEqual([kept])
   })
 
   it('keeps a text that something else cut off, but not one that was to end', async () => {

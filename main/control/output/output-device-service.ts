@@ -175,15 +175,17 @@ export class OutputDeviceService extends VirtualControllerBase {
   ): Promise<boolean> {
     const trackId = createUUID()
     const { signal } = this.#typing
+    let isKept = false
     const keep = () => {
-      sendToRenderer(this.#services.windows?.panelWindow, 'typing-captured', { text, capture })
+      if (!isKept) sendToRenderer(this.#services.windows?.panelWindow, 'typing-captured', { text, capture })
+      isKept = true
       return true
     }
-    let isLeft = false
     const stopListening = subscribe('accessibilityAnchorChange', (left) => {
       if (left.trackId !== trackId) return
-      isLeft = true
       this.#send({ type: 'abort-typing' })
+      // The whole text: its end may have arrived elsewhere.
+      keep()
     })
     try {
       const element = await requestAccessibilityMethod('canType', {
@@ -193,10 +195,8 @@ export class OutputDeviceService extends VirtualControllerBase {
       if (isCancelled() || signal.aborted) return false
       if (!element) return keep()
       sendToRenderer(this.#services.windows?.panelWindow, 'typing-target-recovered')
-      const isTyped = !isLeft && (await this.#typeInWindow(type))
-      // Its end may have arrived elsewhere.
-      if (isLeft) return keep()
-      return isTyped || (!signal.aborted && keep())
+      const isTyped = await this.#typeInWindow(type)
+      return isTyped || isKept || (!signal.aborted && keep())
     } finally {
       stopListening()
       publish('stopAnchorTracking', { trackId })
