@@ -18,7 +18,8 @@ export class FailureReports {
     this.#clock = clock
   }
 
-  report({ success, error, stack, messageType = 'unknown', heldKeys = [] }: KeyboardResult): void {
+  report(result: KeyboardResult): void {
+    const { success, error, stack, messageType = 'unknown', operationId = null, heldKeys = [] } = result
     if (success || !error) return
     const failure = `${messageType}:${error}`
     const now = this.#clock.now()
@@ -30,9 +31,14 @@ export class FailureReports {
     problem.name = 'KeyboardWorkerOperationError'
     if (stack) problem.stack = stack
     reportProblem({
-      message: `[KeyboardWorkerChannel]: Operation '${messageType}' failed`,
+      message: `[KeyboardWorkerChannel]: Operation '${messageType}' failed: ${error}`,
       error: problem,
-      extra: { service: 'keyboard-worker', operation: messageType, heldKeys: heldKeys.join(' ') },
+      extra: {
+        service: 'keyboard-worker',
+        operation: messageType,
+        operationId,
+        heldKeys: heldKeys.join(' '),
+      },
     })
   }
 

@@ -183,6 +183,24 @@ it('after a termination nothing starts or complains until it is started again', 
   expect(press('2')).toBe(true)
 })
 
+it('a termination right after a crash waits for the keys, and no worker follows', async () => {
+  const worker = await start()
+  press('1')
+  worker.emit('exit', 139)
+  let hasEnded = false
+  const ended = channel.terminateProcess().then(() => {
+    hasEnded = true
+  })
+  say(forks.latest(), { type: 'ready' })
+  await settle()
+  expect([releasedBy(forks.latest()), hasEnded]).toEqual([[['w']], false])
+  answer(forks.latest(), { success: true })
+  await ended
+  const count = forks.processes.length
+  await clock.pass(10_000)
+  expect(forks.processes).toHaveLength(count)
+})
+
 it('macOS without permission is told, and the request goes out all the same', async () => {
   platform = 'darwin'
   const worker = await start()

@@ -23,6 +23,11 @@ const logger = createLogger('[KeyboardWorkerChannel]:')
 
 const isClipboardOperation = (operation: Operation): operation is ClipboardOperation =>
   operation.type === 'copy' || operation.type === 'clear-clipboard'
+/** Ways in which a start can end. */
+const startFailures: Readonly<Record<string, string>> = {
+  exit: 'Keyboard worker exited before signalling readiness',
+  timeout: 'Keyboard worker initialization timeout',
+}
 /** These don't touch what the system protects. */
 const needsNoPermission: readonly Operation['type'][] = ['abort-typing', 'focus-app-window']
 
@@ -46,6 +51,8 @@ export class KeyboardWorkerChannel implements OutputTransport {
   readonly #permission: InputPermission
   readonly #keysDown = new KeysDown()
   readonly #rescue: KeyRescue
+  /** Settles when the keys of the last crash are up, or given up. */
+  #rescued: Promise<void> = Promise.resolve()
   readonly #resultListeners = new Set<(result: KeyboardResult) => void>()
   #lastInitAttemptAt = 0
   /** From a termination until somebody starts it again. */
@@ -59,7 +66,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
     this.#failures = new FailureReports(this.#clock)
     this.#permission = new InputPermission(services, this.#clock)
     this.#worker = new OwnedWorker<WorkerRequest, WorkerMessage>({
-      fork: services.fork,
+      fork: () => services.fork().once('spawn', () => logger.info('Keyboard worker process spawned')),
       terminateRequest: { type: 'terminate' },
       isReady: ({ type }) => type === 'ready',
       readyTimeoutMs: READY_TIMEOUT_MS,
@@ -70,6 +77,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
           id: 'keyboard-worker-channel-init-error',
           message: '[KeyboardWorkerChannel] Failed to fork keyboard worker process',
           error,
+          extra: { code: 'Initialization' },
         }),
       onMessage: (message) => this.#receive(message),
       onExit: (exit) => this.#handleExit(exit),
@@ -77,6 +85,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
         reportProblem({
           id: 'keyboard-worker-channel-error',
           message: `[KeyboardWorkerChannel] Keyboard worker process error: ${type} at ${location}`,
+          extra: { code: 'Unknown', type, location },
         }),
     })
   }
@@ -84,9 +93,8 @@ export class KeyboardWorkerChannel implements OutputTransport {
   /** Starts the worker unless one runs. Fails when it isn't ready in time, or ends before. */
   async initialize(): Promise<void> {
     this.#isTerminating = false
-    const outcome = await this.#worker.start()
-    if (outcome === 'exit') throw new Error('Keyboard worker exited before signalling readiness')
-    if (outcome === 'timeout') throw new Error('Keyboard worker initialization timeout')
+    const failure = startFailures[await this.#worker.start()]
+    if (failure) throw new Error(failure)
   }
 
   initializeListeners(): void {
@@ -122,12 +130,13 @@ export class KeyboardWorkerChannel implements OutputTransport {
     return this.#keysDown.all.length > 0
   }
 
-  /** Settles when the worker has let go of everything and ended. */
+  /** Settles when the worker has ended and no key is down any more, also when it had crashed before. */
   async terminateProcess(): Promise<void> {
-    if (!this.#worker.isRunning) return
-    this.#isTerminating = true
-    this.#status.forget()
-    await this.#worker.terminate()
+    if (this.#worker.isRunning) {
+      this.#isTerminating = true
+      this.#status.forget()
+    }
+    await Promise.all([this.#worker.terminate(), this.#rescued])
   }
 
   get #isRecovering(): boolean {
@@ -135,15 +144,20 @@ export class KeyboardWorkerChannel implements OutputTransport {
   }
 
   #followStart(): void {
+    logger.info('Initializing keyboard worker process...')
     this.#lastInitAttemptAt = this.#clock.now()
+    const isRestart = this.#worker.restartAttempts > 0
     // It runs already: this only tells how that goes.
     void this.#worker.start().then((outcome) => {
-      if (outcome === 'timeout')
-        reportProblem({
-          id: 'keyboard-worker-channel-init-timeout',
-          message: '[KeyboardWorkerChannel] Keyboard worker initialization timeout',
-          extra: { timeoutMs: READY_TIMEOUT_MS },
-        })
+      const failure = startFailures[outcome]
+      if (isRestart && failure) logger.error('Failed to restart keyboard worker:', failure)
+      if (outcome !== 'timeout') return
+      logger.error('Worker initialization timeout')
+      reportProblem({
+        id: 'keyboard-worker-channel-init-timeout',
+        message: '[KeyboardWorkerChannel] Keyboard worker initialization timeout',
+        extra: { code: 'InitializationTimeout', timeoutMs: READY_TIMEOUT_MS },
+      })
     })
   }
 
@@ -173,8 +187,9 @@ export class KeyboardWorkerChannel implements OutputTransport {
     this.#worker.postMessage({ type: 'release-keys', keys })
   }
 
-  #handleExit({ code, isExpected, restart }: WorkerExit): void {
-    logger.info(`Worker exited with code ${code}`)
+  #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
+    if (isForced) logger.warn('Termination timed out, force killing process')
+    else logger.info(`Worker exited with code ${code}`)
     const { unanswered } = this.#keysDown
     if (isExpected) {
       this.#worker.forgetRestarts()
@@ -182,7 +197,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
       this.#rescue.follow(false)
     } else {
       this.#keysDown.closeRequests()
-      this.#releaseAtOnce(this.#keysDown.all).catch((error: unknown) =>
+      this.#rescued = this.#releaseAtOnce(this.#keysDown.all).catch((error: unknown) =>
         reportProblem({ message: 'Keys may be left down', error }),
       )
     }
@@ -193,7 +208,9 @@ export class KeyboardWorkerChannel implements OutputTransport {
       logger.warn(`Restarting keyboard worker (attempt ${restart}/${MAX_RESTARTS})...`)
       return
     }
-    logger.error('Max restart attempts reached. Will retry on the next keyboard or mouse request.')
+    logger.error(
+      `Max restart attempts (${MAX_RESTARTS}) reached. Will retry on the next keyboard or mouse request.`,
+    )
     this.#status.forget()
     this.#status.unavailable(false)
     reportProblem({
