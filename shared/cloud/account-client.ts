@@ -1,8 +1,7 @@
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
 import { accountEndpoints, type PasswordChange, type UserPreferences } from './account.ts'
-import type { ApiResult } from './api-result.ts'
 import { type NotificationRequest, notificationEndpoints } from './notifications.ts'
-import type { RestClient } from './rest-client.ts'
+import type { ApiResult, RestClient } from './rest/index.ts'
 import { sessionEndpoints, type TokenResponse } from './session.ts'
 
 /** The calls of the cloud that concern the user's own account. */

@@ -1,5 +1,5 @@
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** What an answer without content carries. */
 export type Nothing = Record<string, never>

@@ -1,7 +1,7 @@
 import type { AppInterfaceControlOverride, CustomControl, CustomControlOverride } from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import { controlEndpoints } from './controls.ts'
-import type { RestClient } from './rest-client.ts'
+import type { RestClient } from './rest/index.ts'
 
 /** The calls of the cloud that concern custom controls: global ones, and those of devices. */
 export class ControlClient {

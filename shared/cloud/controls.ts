@@ -1,7 +1,7 @@
 import type { AppInterfaceControlOverride, CustomControl, CustomControlOverride } from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** The language in which controls are named and listened for. */
 export interface ControlQuery {

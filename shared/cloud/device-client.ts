@@ -1,7 +1,7 @@
 import type { DeviceProfileChoice, Macro, UserDevice } from '#shared/devices'
 import type { DisplayLocale } from '#shared/localization'
 import { type DesktopRegistration, deviceEndpoints } from './devices.ts'
-import type { RestClient } from './rest-client.ts'
+import type { RestClient } from './rest/index.ts'
 
 /** The calls of the cloud that concern the account's devices. */
 export class DeviceClient {

@@ -8,7 +8,7 @@ import type {
 } from '#shared/devices'
 import type { DisplayLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** A computer that makes itself known when somebody signs in on it. */
 export interface DesktopRegistration {

@@ -1,5 +1,5 @@
 import type { Nothing } from './account.ts'
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** An announcement to one user, or a notice that has to be read. */
 export interface UserNotification {

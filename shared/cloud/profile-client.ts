@@ -5,7 +5,7 @@ import {
   type PublicProfileQuery,
   profileEndpoints,
 } from './profiles.ts'
-import type { RestClient } from './rest-client.ts'
+import type { RestClient } from './rest/index.ts'
 
 /** The calls of the cloud that concern the user's profiles and those of the catalogue. */
 export class ProfileClient {

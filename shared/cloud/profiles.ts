@@ -1,7 +1,7 @@
 import type { DevicePlatform, ProfileShare, ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** Which public profiles are wanted; they come in pages. */
 export interface PublicProfileQuery {

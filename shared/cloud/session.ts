@@ -1,4 +1,4 @@
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** Answer to a sign-in or a renewal. */
 export interface TokenResponse {

@@ -1,4 +1,4 @@
-import type { RestClient } from './rest-client.ts'
+import type { RestClient } from './rest/index.ts'
 import {
   type FeatureUsageEvent,
   type TextGenerationUsageEvent,

@@ -1,5 +1,5 @@
 import type { Nothing } from './account.ts'
-import { endpoint } from './endpoints.ts'
+import { endpoint } from './rest/index.ts'
 
 /** A feature was used. */
 export interface FeatureUsageEvent {

@@ -1,4 +1,5 @@
 import axios, { type AxiosInstance, type AxiosRequestConfig, type AxiosResponse } from 'axios'
+import { buildQueryString } from '#shared/lib'
 import { ApiResult } from './api-result.ts'
 import { DEFAULT_TIMEOUT_MS, type Endpoint, FILE_TIMEOUT_MS, pathOf } from './endpoints.ts'
 import { refusalOf } from './refusal.ts'
@@ -35,12 +36,11 @@ export class RestClient {
     request: Request,
     params?: Record<string, string>,
   ): Promise<ApiResult<Answer>> {
-    const path = pathOf(row, params)
     const { method, timeoutMs: timeout } = row
     const hasBody = method === 'POST' || method === 'PUT'
-    const query = hasBody ? '' : queryStringSerialize(request)
     const config = { method, timeout, ...(hasBody && { data: request }) }
-    const result = await this.#send<Answer>(config, query ? `${path}?${query}` : path)
+    const path = pathOf(row, params)
+    const result = await this.#send<Answer>(config, hasBody ? path : withQuery(path, request, row.query))
     // A network's own log-in page answers everything with a good status, but never with a record.
     return typeof result.data === 'string' ? ApiResult.NoResponse() : result
   }
@@ -145,6 +145,12 @@ export class RestClient {
         return ApiResult.Unexpected()
     }
   }
+}
+
+const withQuery = (path: string, request: object, style: 'form' | undefined): string => {
+  if (style === 'form') return buildQueryString({ ...request }, path)
+  const query = queryStringSerialize(request)
+  return query ? `${path}?${query}` : path
 }
 
 /** The fields of a record as a query; fields without a value are left out, empty texts are not. */

@@ -8,6 +8,8 @@ export interface Endpoint<Request, Answer> {
   /** Parts after ":" are filled in by `pathOf`. */
   readonly path: string
   readonly timeoutMs: number
+  /** How a query is written: like a form, without empty texts, or else as `queryStringSerialize` does. */
+  readonly query?: 'form'
   /** Never set: it only carries the two types. */
   readonly types?: { request: Request; answer: Answer }
 }

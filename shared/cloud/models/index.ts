@@ -1,0 +1,2 @@
+export { ModelClient } from './model-client.ts'
+export * from './models.ts'

@@ -1,0 +1,33 @@
+import { endpoint, pathOf, type RestClient } from '../rest/index.ts'
+import { RegistryClient } from './registry-client.ts'
+
+const root = '/api/skill'
+const skillPackage = endpoint<object, Record<string, unknown>>('GET', `${root}/:id/package`)
+
+/** The registry of skills; each has its files in a package. */
+export class SkillClient extends RegistryClient {
+  constructor(rest: RestClient) {
+    super(rest, root)
+  }
+
+  readonly getOfficialSkills = this.getOfficial
+  readonly getFeaturedSkills = this.getFeatured
+  readonly getPublicSkills = this.getPublic
+  readonly getOrganizationSkills = this.getOfOrganization
+  readonly getMySkills = this.getMine
+  readonly getSkillById = this.getById
+  readonly createSkill = this.create
+  readonly updateSkill = this.update
+  readonly publishSkill = this.publish
+  readonly submitSkillForReview = this.submitForReview
+  readonly withdrawSkill = this.withdraw
+  readonly enableSkill = this.enable
+  readonly getEnabledSkills = this.getEnabled
+  readonly ratePublicSkill = this.rate
+
+  /** Where the package can be had. */
+  readonly getSkillPackageDownload = (id: string) => this.rest.call(skillPackage, {}, { id })
+
+  readonly uploadSkillPackage = (id: string, file: File) =>
+    this.rest.uploadFile<Record<string, unknown>>(pathOf(skillPackage, { id }), file)
+}
