@@ -168,9 +168,10 @@ describe('typing', () => {
   })
 
   it('waits no more than 2 s for the person’s program', async () => {
-    changeApp(norvanta)
+    // Nobody has told yet that the panel is in front.
     const target = channel.canType()
     await answer({ getActiveElement: elementOf(norvanta) })
+    expect(returned).toEqual(['Editor'])
     await clock.pass(2000)
     await answer({ getActiveElement: elementOf(norvanta) })
     expect(await target).toBeNull()

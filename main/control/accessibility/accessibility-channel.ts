@@ -58,6 +58,8 @@ export class AccessibilityChannel {
   readonly #pendingRequests: PendingRequests<RequestOutcome>
   readonly #typingAnchors: TypingAnchors
   readonly #target: TypingTarget
+  /** What the worker said last. */
+  #status: AccessibilityStatus['status'] = 'terminated'
   #currentApp: AccessibilityApp | null = null
   /** The person's own program: the last one in front that isn't Norvanta. */
   #lastUserApp: AccessibilityApp | null = null
@@ -98,6 +100,7 @@ export class AccessibilityChannel {
       anchors: this.#typingAnchors,
       ask: (method, args) => this.#ask(method, args),
       lastUserApp: () => this.#lastUserApp,
+      isInFront: ({ appName }) => this.#currentApp?.appName === appName,
       returnFocusTo: (app) => this.#returnFocusTo(app),
       isOwnFocusEditable: services.isOwnFocusEditable,
     })
@@ -133,6 +136,8 @@ export class AccessibilityChannel {
   }
 
   async terminateProcess(): Promise<void> {
+    if (this.#worker.isRunning)
+      logger.info(`Ending the worker (${this.#status}, ${this.#pendingRequests.size} requests in flight)`)
     await this.#worker.terminate()
   }
 
@@ -233,6 +238,7 @@ export class AccessibilityChannel {
   }
 
   #receiveStatus({ stack, ...status }: WorkerStatus): void {
+    this.#status = status.status
     // The exit that follows tells it.
     if (status.status === 'terminated') return
     if (status.status === 'ready') {
@@ -290,7 +296,6 @@ export class AccessibilityChannel {
 
   /** One wait at a time: a new one ends the former. */
   async #returnFocusTo({ appName }: AccessibilityApp): Promise<void> {
-    if (this.#currentApp?.appName === appName) return
     this.#pendingAppChange?.settle()
     const isInFront = new Promise<void>((resolve) => {
       const settle = () => {
@@ -312,27 +317,36 @@ export class AccessibilityChannel {
     this.#worker.kill()
   }
 
-  #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
-    const inFlightRequests = this.#pendingRequests.size
+  /** What belongs to the callers outlives the worker: anchors, trackers and the person's last program. */
+  #resetState(): void {
     this.#stopServing()
+    this.#status = 'terminated'
     this.#currentApp = null
     this.#hasFailedToInitialize = false
     this.#pendingAppChange?.settle()
     this.#pendingRequests.settleAll({ success: false, error: 'Accessibility worker exited' })
+  }
 
+  #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
+    const inFlightRequests = this.#pendingRequests.size
+    const statusAtTimeout = this.#status
+    this.#resetState()
     if (isExpected) {
       if (isForced)
         reportProblem({
           level: 'warning',
           message: '[AccessibilityService]: Termination timed out, force killing process',
-          extra: { inFlightRequests },
+          extra: { inFlightRequests, statusAtTimeout },
         })
       this.#tellPanel({ status: 'terminated' })
       return
     }
     const message = `Accessibility process terminated unexpectedly with code ${code}`
     this.#tellPanel({ status: 'error', errorCode: 'Termination', message })
-    reportProblem({ message: `[AccessibilityChannel] ${message}`, extra: { exitCode: code ?? null } })
+    reportProblem({
+      message: `[AccessibilityChannel] ${message}`,
+      extra: { code: 'Termination', exitCode: code ?? null },
+    })
     if (restart !== undefined) logger.info(`Starting the worker again (attempt ${restart} of 10)`)
     else
       reportProblem({

@@ -19,6 +19,7 @@ interface TypingTargetServices {
     args: MethodArguments<Name>,
   ): Promise<MethodResult<Name> | null>
   lastUserApp(): AccessibilityApp | null
+  isInFront(app: AccessibilityApp): boolean
   /** Settles when that program is in front, or when it takes too long. */
   returnFocusTo(app: AccessibilityApp): Promise<void>
   isOwnFocusEditable(): Promise<boolean>
@@ -44,10 +45,12 @@ export class TypingTarget {
   }
 
   async #resolveTypeableElement(norvantaFocus: NorvantaFocus): Promise<AccessibilityElement | null> {
-    const { ask, lastUserApp, returnFocusTo, isOwnFocusEditable } = this.#services
+    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable } = this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()
-    if (app && (!focused || (isNorvanta(focused.appName) && norvantaFocus === 'recover'))) {
+    // The focus tells sooner than the program in front that one of our windows has the keyboard.
+    const isWithUs = focused ? isNorvanta(focused.appName) && norvantaFocus === 'recover' : null
+    if (app && (isWithUs ?? !isInFront(app))) {
       await returnFocusTo(app)
       focused = await ask('getActiveElement', {})
     }
