@@ -15,7 +15,7 @@ const RELEASE_TIMEOUT_MS = 2000
 
 const run = (): void => {
   const services = buildServices(programFolder)
-  const { windows, deepLinks, keyboard } = services
+  const { windowManagementService: windows, deepLinks, keyboard } = services
 
   const showOrCreateMainWindow = () => {
     if (!windows.mainWindow) windows.initializeWindows()

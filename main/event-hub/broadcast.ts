@@ -4,10 +4,10 @@ import type { HubServices } from './services.ts'
 
 /** Tells the main window and the panel, as far as they are there. */
 export const broadcastToAllWindows = <Name extends Channel<IpcMessagesToWindow>>(
-  { windows }: Pick<HubServices, 'windows'>,
+  { windowManagementService }: Pick<HubServices, 'windowManagementService'>,
   channel: Name,
   ...args: ArgumentsOf<IpcMessagesToWindow, Name>
 ): void => {
-  sendToRenderer(windows.mainWindow, channel, ...args)
-  sendToRenderer(windows.panelWindow, channel, ...args)
+  sendToRenderer(windowManagementService.mainWindow, channel, ...args)
+  sendToRenderer(windowManagementService.panelWindow, channel, ...args)
 }

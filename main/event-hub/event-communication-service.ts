@@ -59,7 +59,9 @@ export class EventCommunicationService {
   }
 
   initializeEventListeners(): void {
-    const { accountRecords, locales, remoteControl, signalRConnectionService, windows } = this.#services
+    const { accountRecords, locales, panelWorkflows, remoteControl, signalRConnectionService } =
+      this.#services
+    panelWorkflows.initializeListeners()
     onIpcEvent('session-signed-out', () => {
       // One that runs already will do, unless somebody signed in since.
       if (this.#isSigningOut && !this.#gate.isAnybodyWaiting) return
@@ -82,7 +84,7 @@ export class EventCommunicationService {
     this.#onAccountMessage('hub-disconnect', () => remoteControl.disconnect())
     this.#onAccountMessage('hub-reconnect', () => signalRConnectionService.reconnect())
     onIpcEvent('devices-throttle-warning', (_event, warning) =>
-      sendToRenderer(windows.panelWindow, 'devices-throttle-warning', warning),
+      sendToRenderer(this.#services.windowManagementService.panelWindow, 'devices-throttle-warning', warning),
     )
   }
 
@@ -97,12 +99,15 @@ export class EventCommunicationService {
   }
 
   /** Stores the settings and has everybody follow them, also when they could not be stored. */
-  async updateSettings(settings: LocalAppSettings): Promise<void> {
+  async updateSettings(
+    settings: LocalAppSettings,
+    failure = 'The settings could not be stored:',
+  ): Promise<void> {
     this.#newestSettings = settings
     try {
-      await this.#services.settings.updateAppSettings(settings)
+      await this.#services.settingsService.updateAppSettings(settings)
     } catch (error) {
-      logger.error('The settings could not be stored', error)
+      logger.error(failure, error)
     }
     // A newer change waits behind this one, and applying the older would turn it back for a moment.
     if (settings === this.#newestSettings)
@@ -113,7 +118,7 @@ export class EventCommunicationService {
     this.#isSigningOut = true
     this.#gate.close()
     await runPhases(signOutSteps, tellSignOutFailure, this.#services, () =>
-      this.updateSettings({ ...defaultLocalAppSettings }),
+      this.updateSettings({ ...defaultLocalAppSettings }, 'Error in resetting local app settings:'),
     )
     this.#isSigningOut = false
     this.#gate.open()
@@ -132,7 +137,8 @@ export class EventCommunicationService {
   ): void {
     onIpcEvent(channel, ({ sender }, ...args) => {
       // The main window goes on with the next user; the others still show the last one.
-      const isLeftOver = this.#isSigningOut && sender !== this.#services.windows.mainWindow?.webContents
+      const isLeftOver =
+        this.#isSigningOut && sender !== this.#services.windowManagementService.mainWindow?.webContents
       if (!isLeftOver) this.#gate.pass(() => void listener(...args))
     })
   }

@@ -270,12 +270,14 @@ describe('changed settings', () => {
   it('are stored and followed by everybody, also when they cannot be stored', async () => {
     hub.say('settings-updated', settings)
     await expect.poll(() => hub.systemTheme.themeSource).toBe('light')
-    expect(hub.services.settings.getLocalSettings()).toEqual(settings)
+    expect(hub.services.settingsService.getLocalSettings()).toEqual(settings)
     expect(hub.windows.mainWindow.last('settings-changed')).toEqual(settings)
     expect(hub.windows.panelWindow.last('settings-changed')).toEqual(settings)
     expect(hub.windows.calls).toEqual([['createCommandWindow'], ['handlePanelPositionChange']])
 
-    vi.spyOn(hub.services.settings, 'updateAppSettings').mockRejectedValue(new Error('The disk is full'))
+    vi.spyOn(hub.services.settingsService, 'updateAppSettings').mockRejectedValue(
+      new Error('The disk is full'),
+    )
     hub.say('settings-updated', { ...settings, uiThemeType: 'dark' })
     await expect.poll(() => hub.systemTheme.themeSource).toBe('dark')
   })

@@ -13,7 +13,7 @@ type Listeners = {
   ) => unknown)[]
 }
 
-/** Until the workflows are there, what is meant for them ends here. */
+/** Until the workflows are there, what is meant for a running one ends here. */
 const noted = (event: string) => () => logger.info(`Nobody takes "${event}" of another device yet`)
 
 /**
@@ -25,16 +25,22 @@ export const hubEventListeners: Listeners = {
   commandMacroHandlers: [({ remoteCommands }, command, macro) => remoteCommands.runMacro(command, macro)],
   typeHandlers: [({ remoteCommands }, text) => remoteCommands.typeText(text)],
   userAppInterfaceCommandHandlers: [
-    ({ customControls }, { appInterfaceControlId, command = '', additionalCommandValue }) =>
-      customControls.sendCustomCommandEvent(appInterfaceControlId, command, true, additionalCommandValue),
+    ({ globalCustomControlsService }, { appInterfaceControlId, command = '', additionalCommandValue }) =>
+      globalCustomControlsService.sendCustomCommandEvent(
+        appInterfaceControlId,
+        command,
+        true,
+        additionalCommandValue,
+      ),
   ],
 
   workflowStartHandlers: [
-    ({ settings }, { prompt }) => {
-      if (!prompt.trim()) return
-      if (settings.getLocalSettings().disableRemoteWorkflows)
+    ({ settingsService, panelWorkflows }, { prompt }) => {
+      const goal = prompt.trim()
+      if (!goal) return
+      if (settingsService.getLocalSettings().disableRemoteWorkflows)
         logger.info('Ignoring remote workflow start — remote workflows disabled.')
-      else noted('workflow start')()
+      else panelWorkflows.startRemoteWorkflow(goal)
     },
   ],
   workflowStopHandlers: [noted('workflow stop')],
@@ -47,7 +53,8 @@ export const hubEventListeners: Listeners = {
   ],
   deviceUpdateHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
-    ({ windows }, device) => sendToRenderer(windows.mainWindow, 'hub-device-updated', device),
+    ({ windowManagementService }, device) =>
+      sendToRenderer(windowManagementService.mainWindow, 'hub-device-updated', device),
   ],
   deviceDeleteHandlers: [
     // The hub closes the connection of a device that is gone, and its token opens no other.
@@ -57,8 +64,11 @@ export const hubEventListeners: Listeners = {
     (services, id) => broadcastToAllWindows(services, 'hub-device-deleted', id),
   ],
   deviceTypeThrottleRulesUpdateHandlers: [
-    ({ windows }, deviceTypeId, throttleRules) =>
-      sendToRenderer(windows.mainWindow, 'hub-throttle-rules-updated', { deviceTypeId, throttleRules }),
+    ({ windowManagementService }, deviceTypeId, throttleRules) =>
+      sendToRenderer(windowManagementService.mainWindow, 'hub-throttle-rules-updated', {
+        deviceTypeId,
+        throttleRules,
+      }),
   ],
 
   profileCreatedHandlers: [
@@ -84,7 +94,9 @@ export const hubEventListeners: Listeners = {
     ({ locales }, preferences) => locales.updateLocales(preferences),
     (services, preferences) => broadcastToAllWindows(services, 'hub-locales-updated', preferences),
   ],
-  userEmailVerifiedHandlers: [({ windows }) => sendToRenderer(windows.mainWindow, 'hub-email-verified')],
+  userEmailVerifiedHandlers: [
+    ({ windowManagementService }) => sendToRenderer(windowManagementService.mainWindow, 'hub-email-verified'),
+  ],
 
   connectionChangedHandlers: [
     ({ remoteCommands }, isConnected) => (isConnected ? undefined : remoteCommands.endConnection()),

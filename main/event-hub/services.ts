@@ -11,13 +11,14 @@ import type { SoundFeedback } from '#main/shell/sound-feedback'
 import type { JsonStore, LocalStores } from '#main/shell/stores'
 import type { WindowManagementService } from '#main/shell/windows'
 import type { AccountRecords } from './account-records.ts'
+import type { PanelWorkflows } from './panel-workflows.ts'
 import type { RemoteControl } from './remote-control.ts'
 import type { UserScope } from './user-scope.ts'
 
 /** Everybody who takes part in what the hub passes on or sets off. */
 export interface HubServices {
-  readonly windows: WindowManagementService
-  readonly settings: SettingsService
+  readonly windowManagementService: WindowManagementService
+  readonly settingsService: SettingsService
   readonly locales: LocaleService
   readonly store: JsonStore
   readonly stores: LocalStores
@@ -26,11 +27,12 @@ export interface HubServices {
   readonly accountRecords: AccountRecords
   readonly remoteControl: RemoteControl
   readonly remoteCommands: RemoteCommands
+  readonly panelWorkflows: PanelWorkflows
   readonly sounds: SoundFeedback
   readonly accessibility: AccessibilityChannel
-  readonly customControls: GlobalCustomControlsService
-  readonly outputs: OutputDeviceService
-  readonly shortcuts: GlobalShortcutService
-  readonly autoStart: AutoStartService
+  readonly globalCustomControlsService: GlobalCustomControlsService
+  readonly keyboardMouseService: OutputDeviceService
+  readonly globalShortcutService: GlobalShortcutService
+  readonly autoStartService: AutoStartService
   readonly systemTheme: Pick<NativeTheme, 'themeSource'>
 }

@@ -4,7 +4,10 @@ import { broadcastToAllWindows } from './broadcast.ts'
 import type { Phases } from './phases.ts'
 import type { HubServices } from './services.ts'
 
-const followCommandFeed = ({ windows }: HubServices, settings: LocalAppSettings): void => {
+const followCommandFeed = (
+  { windowManagementService: windows }: HubServices,
+  settings: LocalAppSettings,
+): void => {
   if (settings.commandOverlayType === 'hidden') {
     windows.commandWindow?.destroy()
     windows.commandWindow = null
@@ -18,7 +21,8 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
   panel: [
     [
       'Failed to dock the panel',
-      ({ windows }, { panelPosition }) => panelPosition && windows.handlePanelPositionChange(),
+      ({ windowManagementService }, { panelPosition }) =>
+        panelPosition && windowManagementService.handlePanelPositionChange(),
     ],
   ],
   windows: [
@@ -30,10 +34,11 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
   system: [
     [
       'Failed to apply the shortcuts',
-      ({ shortcuts, windows }, { globalShortcuts }) =>
-        globalShortcuts && followGlobalShortcuts(shortcuts, globalShortcuts, windows),
+      ({ globalShortcutService, windowManagementService }, { globalShortcuts }) =>
+        globalShortcuts &&
+        followGlobalShortcuts(globalShortcutService, globalShortcuts, windowManagementService),
     ],
-    ['Failed to apply the start at login', ({ autoStart }) => autoStart.setupAutoStart()],
+    ['Failed to apply the start at login', ({ autoStartService }) => autoStartService.setupAutoStart()],
     [
       'Failed to apply the theme',
       ({ systemTheme }, { uiThemeType }) => {

@@ -11,11 +11,13 @@ type ResetSettings = () => Promise<void>
 export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   remoteControl: [['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()]],
   /** Whatever still runs for the person would act for the next one. */
-  outputs: [['Failed to release the keys', ({ outputs }) => outputs.stopAllOutputs()]],
+  outputs: [
+    ['Failed to release the keys', ({ keyboardMouseService }) => keyboardMouseService.stopAllOutputs()],
+  ],
   notice: [
     [
       'Failed to tell the windows',
-      ({ windows: { commandWindow, panelWindow, mainWindow } }) => {
+      ({ windowManagementService: { commandWindow, panelWindow, mainWindow } }) => {
         for (const window of [commandWindow, panelWindow, mainWindow]) sendToRenderer(window, 'session-ended')
       },
     ],
@@ -23,19 +25,19 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   windows: [
     [
       'Failed to close the windows',
-      ({ windows }) => {
-        windows.setSigningOut(true)
-        windows.closeAllWindows(false)
+      ({ windowManagementService }) => {
+        windowManagementService.setSigningOut(true)
+        windowManagementService.closeAllWindows(false)
       },
     ],
   ],
   /** Workers and servers that still do something for the person. */
-  processes: [
+  stopProcesses: [
     ['Failed to end the accessibility worker', ({ accessibility }) => accessibility.terminateProcess()],
   ],
   account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
   userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],
   store: [['Failed to clear the stored documents', ({ store }) => store.clear()]],
-  settings: [['Error in resetting local app settings:', (_services, resetSettings) => resetSettings()]],
+  settings: [['Failed to apply the default settings', (_services, resetSettings) => resetSettings()]],
   connection: [['Failed to disconnect from SignalR', ({ remoteControl }) => remoteControl.disconnect()]],
 }

@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -12,6 +13,7 @@ import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#sha
 import type { CommandRoad } from '#shared/remote-control'
 import { AccountRecords } from './account-records.ts'
 import { EventCommunicationService } from './event-communication-service.ts'
+import { PanelWorkflows } from './panel-workflows.ts'
 import { RemoteControl } from './remote-control.ts'
 import type { HubServices } from './services.ts'
 import { UserScope } from './user-scope.ts'
@@ -19,9 +21,16 @@ import { UserScope } from './user-scope.ts'
 /** A window that notes what it is told. */
 class FakeWindow {
   readonly told: unknown[][] = []
-  readonly webContents = { send: (...message: unknown[]) => void this.told.push(message) }
-  isDestroyed = () => false
-  destroy = () => undefined
+  isLoading = false
+  readonly webContents = Object.assign(new EventEmitter(), {
+    send: (...message: unknown[]) => void this.told.push(message),
+    isLoadingMainFrame: () => this.isLoading,
+  })
+  #isDestroyed = false
+  isDestroyed = () => this.#isDestroyed
+  destroy = () => {
+    this.#isDestroyed = true
+  }
   /** The last thing that came on a channel. */
   last = (channel: string) => this.told.findLast(([name]) => name === channel)?.[1]
 }
@@ -63,6 +72,12 @@ export class TestHub {
   readonly windows = {
     mainWindow: new FakeWindow(),
     panelWindow: new FakeWindow(),
+    panelWindowCloseHandlers: [] as (() => void)[],
+    showPanelWindow: () => !this.windows.panelWindow.isDestroyed(),
+    createPanelWindow: (route: string) => {
+      this.windows.calls.push(['createPanelWindow', route])
+      this.windows.panelWindow = new FakeWindow()
+    },
     commandWindow: null as FakeWindow | null,
     calls: [] as unknown[][],
     setSigningOut: (...args: unknown[]) => void this.windows.calls.push(['setSigningOut', ...args]),
@@ -99,10 +114,11 @@ export class TestHub {
       type: (text) => void this.arrived.push(['text', text]),
       releaseRemoteKeys: () => void this.releases++,
     }
+    const windowManagementService = this.windows as unknown as HubServices['windowManagementService']
     // Services that only note what they are told have no part here.
     const services: Partial<HubServices> = {
-      windows: this.windows as unknown as HubServices['windows'],
-      settings: new SettingsService(store, { shouldUseDarkColors: false }),
+      windowManagementService,
+      settingsService: new SettingsService(store, { shouldUseDarkColors: false }),
       locales: new LocaleService(store),
       store,
       stores,
@@ -111,13 +127,18 @@ export class TestHub {
       accountRecords,
       remoteControl,
       remoteCommands: new RemoteCommands(road, remoteControl),
+      panelWorkflows: new PanelWorkflows({
+        windows: windowManagementService,
+        ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
+        clock: this.clock,
+      }),
       sounds: { updateSettings: () => undefined } as unknown as HubServices['sounds'],
-      autoStart: { setupAutoStart: () => undefined } as unknown as HubServices['autoStart'],
+      autoStartService: { setupAutoStart: () => undefined } as unknown as HubServices['autoStartService'],
       systemTheme: this.systemTheme,
     }
     this.services = services as HubServices
     this.eventHub = new EventCommunicationService(this.services)
-    registerSettingsRequests(this.services.settings, () => this.eventHub.sessionSettled())
+    registerSettingsRequests(this.services.settingsService, () => this.eventHub.sessionSettled())
     this.eventHub.initializePreRenderListeners()
     this.eventHub.initializeEventListeners()
     this.eventHub.initializeSignalRListeners()
@@ -139,6 +160,11 @@ export class TestHub {
   ): void {
     const sender = this.windows.panelWindow.webContents as unknown as WebContents
     sendFromPage(channel, args, undefined, sender)
+  }
+
+  closePanel(): void {
+    for (const handler of this.windows.panelWindowCloseHandlers) handler()
+    this.windows.panelWindow.destroy()
   }
 
   /** All that the main window tells after somebody signed in. */

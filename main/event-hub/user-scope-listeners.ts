@@ -16,5 +16,6 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
           ? Promise.all([remoteControl.disconnect(), accountRecords.forget()])
           : undefined,
     ],
+    ["Failed to forget the last user's workflows", ({ panelWorkflows }) => panelWorkflows.forget()],
   ],
 }

@@ -29,7 +29,13 @@ import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { OutputDeviceService } from '#main/control/output'
 import { GlobalShortcutService } from '#main/control/shortcuts'
-import { AccountRecords, EventCommunicationService, RemoteControl, UserScope } from '#main/event-hub'
+import {
+  AccountRecords,
+  EventCommunicationService,
+  PanelWorkflows,
+  RemoteControl,
+  UserScope,
+} from '#main/event-hub'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
 import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
@@ -156,29 +162,33 @@ export const buildServices = (programFolder: string) => {
   const remoteCommands = new RemoteCommands(outputs, remoteControl, () =>
     returnFocusToProgram({ panelWindow: windows.panelWindow, mainWindow: null }),
   )
+  const panelWorkflows = new PanelWorkflows({
+    windows,
+    ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
+  })
 
   const services = {
     programFolder,
     config,
     store,
-    settings,
+    settingsService: settings,
     locales,
     seal,
     stores,
     userScope,
-    windows,
+    windowManagementService: windows,
     accessibility,
     foregroundApp,
-    customControls,
+    globalCustomControlsService: customControls,
     keyboard,
     gamepad,
-    outputs,
+    keyboardMouseService: outputs,
     apps,
-    shortcuts,
+    globalShortcutService: shortcuts,
     deepLinks,
     sounds,
     tray,
-    autoStart,
+    autoStartService: autoStart,
     updates,
     systemTheme: nativeTheme,
     signalRConnectionService,
@@ -186,6 +196,7 @@ export const buildServices = (programFolder: string) => {
     peers,
     remoteControl,
     remoteCommands,
+    panelWorkflows,
   }
   return { ...services, eventHub: new EventCommunicationService(services) }
 }

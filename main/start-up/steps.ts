@@ -4,7 +4,7 @@ import { answerAppRequests } from '#main/control/apps'
 import { relayControlMessages } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
-import { startGlobalShortcuts } from '#main/control/shortcuts'
+import { initializeGlobalShortcuts } from '#main/control/shortcuts'
 import { registerComputerRequests } from '#main/shell/computer'
 import { createLogger } from '#main/shell/lib'
 import {
@@ -37,8 +37,8 @@ export const limitPages: Step = ({ config }) => {
 }
 
 /** Before the first window, whose colour and title follow them. */
-export const applyThemeAndLanguage: Step = ({ settings, locales }) => {
-  const { uiThemeType } = settings.getLocalSettings()
+export const applyThemeAndLanguage: Step = ({ settingsService, locales }) => {
+  const { uiThemeType } = settingsService.getLocalSettings()
   nativeTheme.themeSource = uiThemeType === 'light' || uiThemeType === 'dark' ? uiThemeType : 'system'
   locales.applyStoredLanguage()
 }
@@ -69,17 +69,20 @@ export const connectServices: Step = ({ eventHub, signalRConnectionService, peer
 }
 
 /** First of all that acts: the worker gets ready behind everything else. */
-export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
+export const startKeyboard: Step = ({ keyboard, keyboardMouseService, gamepad }) => {
   keyboard.initializeListeners()
-  registerOutputRequests(outputs)
+  registerOutputRequests(keyboardMouseService)
   registerGamepadRequests(gamepad)
   keyboard
     .initialize()
     .catch((error: unknown) => logger.error('Failed to initialize keyboard worker:', error))
 }
 
-const focusProgram = ({ windows, outputs }: Services, appName: string | null) =>
-  returnFocusToProgram(windows, async () => appName !== null && outputs.focusAppWindowAsync(appName))
+const focusProgram = ({ windowManagementService, keyboardMouseService }: Services, appName: string | null) =>
+  returnFocusToProgram(
+    windowManagementService,
+    async () => appName !== null && keyboardMouseService.focusAppWindowAsync(appName),
+  )
 
 /** What the person does in other programs is heard from the first moment on. */
 export const followPrograms: Step = (services) => {
@@ -91,22 +94,33 @@ export const followPrograms: Step = (services) => {
   apps.loadInstalledAppNames().then(listen, listen)
 }
 
-export const followSounds: Step = ({ sounds }) => sounds.initializeListeners()
-export const createMainWindow: Step = ({ windows }) => windows.initializeWindows()
+export const followSounds: Step = ({ sounds, keyboardMouseService }) =>
+  sounds.initializeListeners({ output: keyboardMouseService })
+export const createMainWindow: Step = ({ windowManagementService }) =>
+  windowManagementService.initializeWindows()
 export const createTray: Step = ({ tray }) => {
   tray.setupTray()
   i18n.on('languageChanged', () => tray.updateMenu())
 }
-export const showMainWindow: Step = ({ windows }) => windows.showMainWindow()
-export const startAtLogin: Step = ({ autoStart }) => autoStart.setupAutoStart()
+export const showMainWindow: Step = ({ windowManagementService }) => windowManagementService.showMainWindow()
+export const startAtLogin: Step = ({ autoStartService }) => autoStartService.setupAutoStart()
 export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
-export const registerShortcuts: Step = ({ shortcuts, settings, windows }) =>
-  startGlobalShortcuts(shortcuts, settings.getLocalSettings().globalShortcuts, windows)
+export const registerShortcuts: Step = ({
+  globalShortcutService,
+  settingsService,
+  windowManagementService,
+}) =>
+  initializeGlobalShortcuts(
+    globalShortcutService,
+    settingsService.getLocalSettings().globalShortcuts,
+    windowManagementService,
+  )
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
 export const answerWindows: Step = (services) => {
-  const { apps, customControls, windows, settings, seal, config, eventHub, stores } = services
+  const { apps, seal, config, eventHub, stores } = services
+  const { windowManagementService: windows, settingsService: settings } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   registerPanelRequests({
     windows,
@@ -118,5 +132,5 @@ export const answerWindows: Step = (services) => {
   registerSessionRequests(seal, config)
   registerComputerRequests(clipboard)
   relayControlMessages(windows)
-  answerAppRequests(apps, customControls)
+  answerAppRequests(apps, services.globalCustomControlsService)
 }

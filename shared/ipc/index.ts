@@ -19,7 +19,7 @@ import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from '
 import type { ShortcutMessagesToMain, ShortcutMessagesToWindow, ShortcutRequests } from './shortcuts.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
 import type { UsageMessagesToMain, UsageMessagesToWindow } from './usage.ts'
-import type { WorkflowMessagesToMain } from './workflows.ts'
+import type { WorkflowMessagesToMain, WorkflowMessagesToWindow } from './workflows.ts'
 
 /** Requests of a window that the main process answers. */
 export interface IpcRequests
@@ -59,7 +59,8 @@ export interface IpcMessagesToWindow
     ShortcutMessagesToWindow,
     ControlMessagesToWindow,
     PanelMessagesToWindow,
-    UsageMessagesToWindow {}
+    UsageMessagesToWindow,
+    WorkflowMessagesToWindow {}
 
 export type { DevicesUpdate } from './account.ts'
 export type { Bridge, PageValues } from './bridge.ts'
@@ -70,6 +71,7 @@ export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
 export type { PanelToggle, ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
+export type { ScheduledRunRequest } from './workflows.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

@@ -46,8 +46,8 @@ export interface PanelMessagesToMain {
   /** Brings the panel forward, with the keyboard. */
   'panel-focus': () => void
   'panel-launch': (launch: PanelLaunch) => void
-  /** Brings the main window forward and shows the route there. */
-  'shell-show-route': (route: string) => void
+  /** Brings the main window forward, and shows the route there if one is given. */
+  'shell-show-route': (route?: string) => void
 }
 
 export interface PanelMessagesToWindow {

@@ -21,6 +21,10 @@ export interface ShellRequests {
   'shell-get-theme': () => Theme
   /** How much larger than usual the window that asks shows its page. */
   'shell-get-zoom-factor': () => number
+  /** Whether keys that are pressed now reach the window that asks. */
+  'shell-is-focused': () => boolean
+  /** The same of any of our windows. */
+  'shell-is-any-focused': () => boolean
   'shell-take-sign-in-failure': () => SignInLoadFailure | null
   /** The settings as the main process holds them; a window seeds its own copy from these. */
   'settings-get': () => LocalAppSettings

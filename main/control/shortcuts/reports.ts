@@ -14,7 +14,7 @@ interface PanelWindows {
 }
 
 /** Registers the person's shortcuts and answers the windows about them. */
-export const startGlobalShortcuts = (
+export const initializeGlobalShortcuts = (
   shortcuts: GlobalShortcutService,
   chosen: GlobalShortcuts | undefined,
   windows: PanelWindows,

@@ -11,6 +11,9 @@ interface PanelServices {
   returnFocus(appName: string | null): Promise<boolean>
 }
 
+/** Where a panel begins that this process opens by itself: with this computer's own device. */
+export const ownPanelRoute = (deviceId: string): string => `/overlay/devices/${deviceId}/panel?noToolbar=true`
+
 /** Answers what the panel needs of its window, and those who want the panel. */
 export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocus }: PanelServices): void => {
   let controlledDevice: string | null = null
@@ -55,8 +58,7 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
   onIpcEvent('panel-launch', (_event, launch) => {
     waitingLaunch = launch
     const deviceId = ownDeviceId()
-    if (!windows.showPanelWindow() && deviceId)
-      windows.createPanelWindow(`/overlay/devices/${deviceId}/panel?noToolbar=true`)
+    if (!windows.showPanelWindow() && deviceId) windows.createPanelWindow(ownPanelRoute(deviceId))
     sendToRenderer(windows.panelWindow, 'panel-launched')
   })
   handleIpcInvoke('panel-take-launch', () => {
@@ -66,7 +68,7 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
   })
 
   onIpcEvent('shell-show-route', (_event, route) => {
-    sendToRenderer(windows.mainWindow, 'shell-navigate', route)
+    if (route) sendToRenderer(windows.mainWindow, 'shell-navigate', route)
     windows.showMainWindow()
   })
 }

@@ -32,6 +32,12 @@ export const registerWindowRequests = (
 ): void => {
   handleIpcInvoke('shell-get-theme', () => settings.getTheme())
   handleIpcInvoke('shell-get-zoom-factor', ({ sender }) => sender.getZoomFactor())
+  const focused = () =>
+    [windows.mainWindow, windows.panelWindow, windows.commandWindow, windows.browserWindow].find(
+      (window) => window && !window.isDestroyed() && window.isFocused(),
+    )
+  handleIpcInvoke('shell-is-focused', ({ sender }) => focused()?.webContents === sender)
+  handleIpcInvoke('shell-is-any-focused', () => focused() !== undefined)
   handleIpcInvoke('shell-take-sign-in-failure', () => windows.takeSignInFailure())
   onIpcEvent('shell-title-bar-double-click', ({ sender }) => {
     const window = [windows.mainWindow, windows.browserWindow].find((one) => one?.webContents === sender)

@@ -1,0 +1,69 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { defaultLocalAppSettings } from '#shared/settings'
+import { TestHub } from './testing.ts'
+
+let hub: TestHub
+const told = () => hub.windows.panelWindow.told.filter(([channel]) => String(channel).startsWith('workflows'))
+const run = (runId: string) => ({ taskId: 'task', runId, input: { goal: 'Tidy up' } })
+
+beforeEach(async () => {
+  for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  hub = new TestHub()
+  await hub.start()
+  hub.signIn('ada')
+  await expect.poll(() => hub.services.signalRConnectionService.isConnected).toBe(true)
+})
+afterEach(async () => {
+  await hub.end()
+  vi.restoreAllMocks()
+})
+
+test('another device has the panel start a workflow, which opens for it', async () => {
+  const started = ['workflows-start', { prompt: 'Tidy up' }]
+  hub.cloud.say('WorkflowStart', { prompt: '  ' })
+  hub.cloud.say('WorkflowStart', { prompt: ' Tidy up ' })
+  await expect.poll(told).toEqual([started])
+
+  hub.closePanel()
+  hub.cloud.say('WorkflowStart', { prompt: 'Tidy up' })
+  await expect
+    .poll(() => hub.windows.calls.at(-1)?.[1])
+    .toBe("/overlay/devices/ada's desk/panel?noToolbar=true")
+  hub.windows.panelWindow.webContents.emit('did-finish-load')
+  await hub.clock.pass(499)
+  expect(told()).toEqual([])
+  await hub.clock.pass(1)
+  expect(told()).toEqual([started])
+})
+
+test('where the person forbids it, other devices start nothing', async () => {
+  hub.say('settings-updated', { ...defaultLocalAppSettings, disableRemoteWorkflows: true })
+  await expect.poll(() => hub.windows.mainWindow.last('settings-changed')).toBeDefined()
+  hub.cloud.say('WorkflowStart', { prompt: 'Tidy up' })
+  const refusal = 'Ignoring remote workflow start — remote workflows disabled.'
+  await expect.poll(() => vi.mocked(console.info).mock.calls).toContainEqual([expect.anything(), refusal])
+  expect(told()).toEqual([])
+})
+
+test('a scheduled run waits for a panel that takes it; only the newest does', () => {
+  const { panelWorkflows, userScope } = hub.services
+  panelWorkflows.deliverScheduledRun(run('first'))
+  panelWorkflows.deliverScheduledRun(run('second'))
+  hub.say('workflows-runner-ready')
+  expect(told()).toEqual([])
+  hub.sayFromPanel('workflows-runner-ready')
+  hub.sayFromPanel('workflows-runner-ready')
+  panelWorkflows.deliverScheduledRun(run('third'))
+  expect(told()).toEqual([
+    ['workflows-run-scheduled', run('second')],
+    ['workflows-run-scheduled', run('third')],
+  ])
+
+  hub.closePanel()
+  panelWorkflows.deliverScheduledRun(run('fourth'))
+  expect(hub.windows.calls.at(-1)?.[0]).toBe('createPanelWindow')
+  // It was the last user's.
+  userScope.setUserScope('ben')
+  hub.sayFromPanel('workflows-runner-ready')
+  expect(told()).toEqual([])
+})
