@@ -17,8 +17,8 @@ import { dataOf, errorsOf, isPermissionFailure, messageOf } from './native-resul
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
 
 export interface ServiceCallbacks {
-  readonly onStatus: (status: WorkerStatus) => void
-  readonly onEvent: (event: WorkerEvent) => void
+  readonly statusCallback: (status: WorkerStatus) => void
+  readonly eventCallback: (event: WorkerEvent) => void
   readonly warn: (message: string) => void
 }
 
@@ -62,7 +62,7 @@ export class AccessibilityService {
       const app = dataOf(answer)
       if (app) {
         this.#currentApp = app
-        this.#callbacks.onStatus({ status: 'ready', message: JSON.stringify(app) })
+        this.#callbacks.statusCallback({ status: 'ready', message: JSON.stringify(app) })
         return true
       }
       if (!this.#reportPermissionDenied(answer)) this.#reportError('Initialization', errorsOf(answer))
@@ -77,7 +77,7 @@ export class AccessibilityService {
     this.#hasListeners = false
     try {
       const answer = await this.#native.clearResources?.()
-      if (dataOf(answer) === true) this.#callbacks.onStatus({ status: 'terminated' })
+      if (dataOf(answer) === true) this.#callbacks.statusCallback({ status: 'terminated' })
       else this.#reportError('Termination', errorsOf(answer))
     } catch (error) {
       this.#reportError('Termination', messageOf(error, 'Unknown error during termination'))
@@ -99,7 +99,7 @@ export class AccessibilityService {
     const native = this.#native
     await native.addChangeListener?.(ChangeEventType.App, Scope.Desktop, (_, app) => this.#changeApp(app))
     await native.addChangeListener?.(ChangeEventType.View, Scope.CurrentApp, (_, app) => {
-      this.#callbacks.onEvent({ type: 'view-change', params: { currentApp: app } })
+      this.#callbacks.eventCallback({ type: 'view-change', params: { currentApp: app } })
       this.#currentApp = app
     })
     await native.addFocusChangeListener?.((focusedElement) =>
@@ -146,7 +146,7 @@ export class AccessibilityService {
       if (first && elements.length === 1) return await this.#click(first)
       result = { count: elements.length, success: false }
       if (first && highlightOnConflict) {
-        const failure = await this.#highlights.show(elements)
+        const failure = await this.#highlights.setHighlightedElements(elements)
         if (failure !== null) return this.#failClick(`Failed to highlight elements: ${failure}`, result)
       }
       return this.#respond(result)
@@ -157,10 +157,10 @@ export class AccessibilityService {
 
   async tryClickHighlightedElement(index: number): Promise<ClickResult> {
     try {
-      if (index < 0) await this.#highlights.clear()
+      if (index < 0) await this.#highlights.clearHighlightedElements()
       const element = this.highlightedElements[index - 1]
       if (!element) return this.#respond(nothingFound)
-      await this.#highlights.clear()
+      await this.#highlights.clearHighlightedElements()
       return await this.#click(element)
     } catch (error) {
       return this.#failClick(messageOf(error, 'Unknown error during click highlighted element'))
@@ -174,6 +174,11 @@ export class AccessibilityService {
     return query?.extensionType === undefined ? texts : [...new Set(texts)]
   }
 
+  /** The element may be one of a snapshot. */
+  async invokeSnapshotElement(element: AccessibilityElement): Promise<boolean> {
+    return dataOf(await this.#native.invokeElement?.(element)) === true
+  }
+
   async getScreenSnapshot(scope: Scope, maxNodes: number): Promise<readonly SnapshotNode[] | null> {
     if (!this.#native.getScreenSnapshot) return null
     const answer = await this.#native.getScreenSnapshot(scope, maxNodes)
@@ -184,15 +189,15 @@ export class AccessibilityService {
   }
 
   #changeApp(app: AccessibilityApp): void {
-    void this.#highlights.clear()
+    void this.#highlights.clearHighlightedElements()
     const params = { currentApp: app, previousApp: this.#currentApp }
-    this.#callbacks.onEvent({ type: 'app-change', params })
+    this.#callbacks.eventCallback({ type: 'app-change', params })
     this.#currentApp = app
   }
 
   #tellInput(event: WorkerEvent): void {
-    void this.#highlights.clear()
-    if (this.#inputTrackingReasons.has('consumers')) this.#callbacks.onEvent(event)
+    void this.#highlights.clearHighlightedElements()
+    if (this.#inputTrackingReasons.has('consumers')) this.#callbacks.eventCallback(event)
   }
 
   async #click(element: AccessibilityElement): Promise<ClickResult> {
@@ -203,7 +208,7 @@ export class AccessibilityService {
   }
 
   #respond(result: ClickResult): ClickResult {
-    this.#callbacks.onEvent({ type: 'click-response', params: result })
+    this.#callbacks.eventCallback({ type: 'click-response', params: result })
     return result
   }
 
@@ -213,7 +218,7 @@ export class AccessibilityService {
   }
 
   #reportError(errorCode: AccessibilityErrorCode, message: string): void {
-    this.#callbacks.onStatus({ status: 'error', errorCode, message })
+    this.#callbacks.statusCallback({ status: 'error', errorCode, message })
   }
 
   /** True when it was a matter of permission, which is told once in the life of this process. */

@@ -18,14 +18,14 @@ export class Highlights {
   }
 
   /** Gives what went wrong, or null. */
-  async show(elements: readonly AccessibilityElement[]): Promise<string | null> {
+  async setHighlightedElements(elements: readonly AccessibilityElement[]): Promise<string | null> {
     const answer = await this.#native.highlightElements?.(elements, true)
     if (dataOf(answer) !== true) return errorsOf(answer)
     this.#elements = elements
     return null
   }
 
-  async clear(): Promise<void> {
+  async clearHighlightedElements(): Promise<void> {
     if (this.#elements.length > 0) await this.forceClear()
   }
 

@@ -74,8 +74,8 @@ export class MessageLoop {
 
   #use(): Promise<Parts> {
     this.#parts ??= assemble(this.#options, {
-      onStatus: (status) => this.#postStatus(status),
-      onEvent: (event) => this.#postEvent(event),
+      statusCallback: (status) => this.#postStatus(status),
+      eventCallback: (event) => this.#postEvent(event),
       warn: serviceLogger.warn,
     })
     return this.#parts

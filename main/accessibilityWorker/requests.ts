@@ -43,8 +43,7 @@ export const createRequestHandlers = (
       ?.map(({ name }) => name)
       .filter((name) => name.trim() !== '') ?? null,
   getScreenSnapshot: ({ maxNodes }, scope) => service.getScreenSnapshot(scope, maxNodes),
-  invokeElement: async ({ element }) =>
-    element ? dataOf(await native.invokeElement?.(element)) === true : false,
+  invokeElement: async ({ element }) => (element ? service.invokeSnapshotElement(element) : false),
   setFocusOnElement: async ({ element }) =>
     element ? dataOf(await native.focusElement?.(element)) === true : false,
   resolveTypeTarget: async ({ element }) => (element ? dataOf(await native.getTypeTarget?.(element)) : null),

@@ -1,4 +1,4 @@
-import { EnclosingUnit } from '#shared/accessibility'
+import { TextUnit } from '#shared/accessibility'
 
 /** A picture or a link inside a text is an element of its own, and only its place stands in the text. */
 export const withoutEmbedded = (text: string, instead = ''): string => text.replace(/\ufffc/g, instead)
@@ -24,19 +24,15 @@ export const findSpans = (text: string, wanted: string): readonly Span[] => {
 }
 
 /** Where a unit ends, looking at one character. Larger units than a paragraph hold the whole text. */
-const borders: Partial<Record<EnclosingUnit, RegExp>> = {
-  [EnclosingUnit.Word]: /\s/,
-  [EnclosingUnit.Line]: /\n/,
-  [EnclosingUnit.Paragraph]: /\n/,
+const borders: Partial<Record<TextUnit, RegExp>> = {
+  [TextUnit.Word]: /\s/,
+  [TextUnit.Line]: /\n/,
+  [TextUnit.Paragraph]: /\n/,
 }
 
-export const enclosingText = (
-  text: string,
-  { start, end }: Span,
-  unit: EnclosingUnit | undefined,
-): string => {
+export const enclosingText = (text: string, { start, end }: Span, unit: TextUnit | undefined): string => {
   const characters = [...text]
-  if (unit === undefined || unit === EnclosingUnit.Character) return characters.slice(start, end).join('')
+  if (unit === undefined || unit === TextUnit.Character) return characters.slice(start, end).join('')
   const border = borders[unit]
   if (!border) return text
   let [from, to] = [start, end]

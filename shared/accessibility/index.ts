@@ -1,13 +1,13 @@
 /** What programs show on the screen, and the native module that reads and presses it. */
 export {
   ChangeEventType,
-  EnclosingUnit,
   type NativeAccessibility,
   type NativeResult,
   QueryType,
   ResultType,
   Scope,
   type TextQuery,
+  TextUnit,
 } from './native-module.ts'
 export type {
   AccessibilityErrorCode,

@@ -34,7 +34,7 @@ export const ChangeEventType = { App: 0, Menu: 1, Text: 2, View: 3, Window: 4, S
 export type ChangeEventType = (typeof ChangeEventType)[keyof typeof ChangeEventType]
 
 /** The unit to which a found piece of text is widened. */
-export const EnclosingUnit = {
+export const TextUnit = {
   Character: 0,
   Format: 1,
   Word: 2,
@@ -43,11 +43,11 @@ export const EnclosingUnit = {
   Page: 5,
   Document: 6,
 } as const
-export type EnclosingUnit = (typeof EnclosingUnit)[keyof typeof EnclosingUnit]
+export type TextUnit = (typeof TextUnit)[keyof typeof TextUnit]
 
 export interface TextQuery {
   readonly searchText: string
-  readonly extensionType?: EnclosingUnit
+  readonly extensionType?: TextUnit
 }
 
 export interface NativeResult<Data> {
