@@ -40,7 +40,7 @@ import { buildFlags, readServiceConfig } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
 import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
 import { SignalRConnectionService } from '#main/shell/hub-connection'
-import { isDebugMode, runTool, sendProblemsTo } from '#main/shell/lib'
+import { IsDebugMode, runTool, sendProblemsTo } from '#main/shell/lib'
 import { ENTRY_URL } from '#main/shell/page'
 import { WebRTCPeerManager } from '#main/shell/peers'
 import { RemoteCommands } from '#main/shell/remote-commands'
@@ -55,6 +55,7 @@ import {
   WindowManagementService,
 } from '#main/shell/windows'
 import { RestClient } from '#shared/cloud'
+import { getBaseApiUrl, publicConfigOf } from '#shared/config'
 import { i18n } from '#shared/localization'
 import { toPageArguments } from '#shared/page-values'
 
@@ -69,20 +70,19 @@ export const buildServices = (programFolder: string) => {
   const settings = new SettingsService(store, nativeTheme)
   const locales = new LocaleService(store)
   const seal = new TokenSeal(safeStorage)
-  const cloud = new RestClient({ baseUrl: config.apiUrl, isOnline: () => net.isOnline() })
+  const cloud = new RestClient({ baseUrl: getBaseApiUrl(config), isOnline: () => net.isOnline() })
   const stores = createLocalStores(store, seal, cloud)
   const userScope = new UserScope()
 
-  const { clientSecret: _, ...publicConfig } = config
   const windows = new WindowManagementService({
     app,
     windows: new WindowFactory({
       BrowserWindow,
       preloadPath: join(programFolder, 'preload/index.cjs'),
       pageArguments: toPageArguments(ENTRY_URL, {
-        config: publicConfig,
-        isPackaged: app.isPackaged,
-        isDebugMode,
+        config: publicConfigOf(config),
+        IsPackaged: app.isPackaged,
+        IsDebugMode,
         isAnalyticsDisabled: buildFlags.disableAnalytics,
         processOS: getProcessOS(platform),
         pathSeparator: platform === 'win32' ? '\\' : '/',

@@ -19,14 +19,38 @@ export interface ServiceConfig {
   readonly voiceModelUrl: string
   /** The product's web portal, without a trailing "/". */
   readonly portalUrl: string
+  /** The portal's trial version, and where its developers try it; only builds for the web return there. */
+  readonly stagingPortalUrl?: string
+  readonly developmentPortalUrl?: string
   /** The public web site that embedded videos see as their referrer. */
   readonly websiteUrl: string
+  /** Who the desktop application signs in as. */
   readonly clientId: string
   readonly clientSecret: string
+  /** Other builds of the interface may sign in as somebody else. */
+  readonly webDevClientId?: string
+  readonly webBetaClientId?: string
+  /** Of both. */
+  readonly webClientSecret?: string
+  readonly adminClientId?: string
+  readonly adminClientSecret?: string
   /** Where crashes are reported to; without it they are only logged. */
   readonly crashReportUrl: string | null
   readonly stunServers: readonly string[]
 }
 
-/** What windows may know: everything but the secret. */
-export type PublicConfig = Omit<ServiceConfig, 'clientSecret'>
+/** What windows may know: everything but the secrets. */
+export type PublicConfig = Omit<ServiceConfig, 'clientSecret' | 'webClientSecret' | 'adminClientSecret'>
+
+export const publicConfigOf = (config: ServiceConfig): PublicConfig => {
+  const { clientSecret, webClientSecret, adminClientSecret, ...rest } = config
+  return rest
+}
+
+/** Every path of the REST API is appended to it. */
+export const getBaseApiUrl = ({ apiUrl }: PublicConfig): string => apiUrl
+
+export const getAnalyticsApiUrl = ({ analyticsUrl }: PublicConfig): string => analyticsUrl
+
+/** Where the sign-in of an MCP server sends the person back to when it can't reach this computer itself. */
+export const getAppCallbackRedirectUri = (config: PublicConfig): string => `${getBaseApiUrl(config)}/app/open`

@@ -6,8 +6,8 @@ import type { PublicConfig } from '#shared/config'
  */
 export interface PageValues {
   readonly config: PublicConfig
-  readonly isPackaged: boolean
-  readonly isDebugMode: boolean
+  readonly IsPackaged: boolean
+  readonly IsDebugMode: boolean
   /** This build reports nothing about its use. */
   readonly isAnalyticsDisabled: boolean
   /** The system as the product names it. */

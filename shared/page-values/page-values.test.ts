@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { PageValues } from '#shared/ipc'
 import { readPageArguments, toPageArguments } from './index.ts'
 
-const values = { isPackaged: false, config: { apiUrl: 'http://127.0.0.1:1/ü "x"' } } as PageValues
+const values = { IsPackaged: false, config: { apiUrl: 'http://127.0.0.1:1/ü "x"' } } as PageValues
 const args = ['--type=renderer', ...toPageArguments('norvanta-app://app/', values)]
 
 test.each([

@@ -15,9 +15,16 @@ const variables = {
   gamepadDriverDigest: 'NORVANTA_GAMEPAD_DRIVER_SHA256',
   voiceModelUrl: 'NORVANTA_VOICE_MODEL_URL',
   portalUrl: 'NORVANTA_PORTAL_URL',
+  stagingPortalUrl: 'NORVANTA_STAGING_PORTAL_URL',
+  developmentPortalUrl: 'NORVANTA_DEVELOPMENT_PORTAL_URL',
   websiteUrl: 'NORVANTA_WEBSITE_URL',
   clientId: 'NORVANTA_CLIENT_ID',
   clientSecret: 'NORVANTA_CLIENT_SECRET',
+  webDevClientId: 'NORVANTA_WEB_DEV_CLIENT_ID',
+  webBetaClientId: 'NORVANTA_WEB_BETA_CLIENT_ID',
+  webClientSecret: 'NORVANTA_WEB_CLIENT_SECRET',
+  adminClientId: 'NORVANTA_ADMIN_CLIENT_ID',
+  adminClientSecret: 'NORVANTA_ADMIN_CLIENT_SECRET',
   crashReportUrl: 'NORVANTA_CRASH_REPORT_URL',
 } as const satisfies Partial<Record<keyof ServiceConfig, string>>
 

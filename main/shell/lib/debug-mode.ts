@@ -1,2 +1,2 @@
 /** Fixed when the process loads: true while the desktop framework's own logging is switched on. */
-export const isDebugMode = process.env.ELECTRON_ENABLE_LOGGING === 'true'
+export const IsDebugMode = process.env.ELECTRON_ENABLE_LOGGING === 'true'

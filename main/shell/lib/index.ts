@@ -1,4 +1,4 @@
-export { isDebugMode } from './debug-mode.ts'
+export { IsDebugMode } from './debug-mode.ts'
 export { JsonFile } from './json-file.ts'
 export { createLogger, type Logger } from './logger.ts'
 export {

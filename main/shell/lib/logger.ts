@@ -1,4 +1,4 @@
-import { isDebugMode } from './debug-mode.ts'
+import { IsDebugMode } from './debug-mode.ts'
 
 type Write = (...parts: unknown[]) => void
 
@@ -21,6 +21,6 @@ export const createLogger = (tag: string): Logger => ({
   warn: (...parts) => console.warn(tag, ...parts),
   error: (...parts) => console.error(tag, ...parts),
   debug: (...parts) => {
-    if (isDebugMode) console.debug(tag, ...parts)
+    if (IsDebugMode) console.debug(tag, ...parts)
   },
 })

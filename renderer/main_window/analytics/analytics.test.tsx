@@ -13,7 +13,7 @@ let bridge: FakeBridge
 
 const open = (isPackaged = true) => {
   bridge = new FakeBridge()
-  Object.assign(bridge.page, { isPackaged })
+  Object.assign(bridge.page, { IsPackaged: isPackaged })
   Object.assign(window, { norvanta: bridge })
   return renderHook(() => {
     useUsageRelay()

@@ -41,6 +41,6 @@ const relay = () => {
 /** Queues what this window and the others report. Only what people installed reports anything. */
 export const useUsageRelay = (): void =>
   useEffect(() => {
-    const { isPackaged, isAnalyticsDisabled } = pageValues()
-    return isPackaged && !isAnalyticsDisabled ? relay() : undefined
+    const { IsPackaged, isAnalyticsDisabled } = pageValues()
+    return IsPackaged && !isAnalyticsDisabled ? relay() : undefined
   }, [])

@@ -33,8 +33,8 @@ export class FakeBridge implements Bridge {
     }
     this.page = {
       config: { ...config, clientId: localClient.clientId },
-      isPackaged: false,
-      isDebugMode: false,
+      IsPackaged: false,
+      IsDebugMode: false,
       isAnalyticsDisabled: false,
       processOS: 'Windows',
       pathSeparator: '\\',

@@ -9,7 +9,7 @@ import { i18n } from '#shared/localization'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
 /** Null until the main process has said something that tells it. */
-let isPlatformSupported: boolean | null = null
+const isPlatformSupportedRef: { current: boolean | null } = { current: null }
 
 const showError = (message: string) => useAlertsStore.getState().showError(message)
 const showWarning = (message: string) => useAlertsStore.getState().showWarning(message)
@@ -24,7 +24,7 @@ const clickByName = (name: string) => {
   const { isInitialized, isProcessing, isModuleMissing } = useAccessibilityStore.getState()
   if (isInitialized) sendFromRenderer('accessibility-click', { names: [name], highlightOnConflict: true })
   else if (isProcessing) showWarning(i18n.t('common:accessibilityService.clickWait'))
-  else if (isPlatformSupported === false)
+  else if (isPlatformSupportedRef.current === false)
     showError(i18n.t('common:accessibilityService.error.platformUnsupported'))
   else if (isModuleMissing) showError(i18n.t('common:accessibilityService.error.moduleMissing'))
   else showError(i18n.t('common:accessibilityService.error.clickNotInitialized'))
@@ -43,11 +43,11 @@ const tellOfClick = ({ count, success }: ClickResult) => {
 const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {
   const { setIsInitialized, setIsModuleMissing } = useAccessibilityStore.getState()
   if (errorCode === 'UnsupportedPlatform') {
-    if (isPlatformSupported !== null) return
-    isPlatformSupported = false
+    if (isPlatformSupportedRef.current !== null) return
+    isPlatformSupportedRef.current = false
     return setIsInitialized(false)
   }
-  isPlatformSupported = true
+  isPlatformSupportedRef.current = true
   const isLost = errorCode === 'Permission' || errorCode === 'ModuleMissing' || errorCode === 'Initialization'
   if (isLost) setIsInitialized(false)
   useVoiceMouseStore.getState().setIsVoiceMouseMode(false)
@@ -57,7 +57,7 @@ const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {
     const pane = i18n.t(macPrivacyPaneNameKey('accessibility'))
     return showError(i18n.t('common:accessibilityService.error.permission', { pane }))
   }
-  const details = pageValues().isDebugMode && message
+  const details = pageValues().IsDebugMode && message
   showError(details || i18n.t('common:accessibilityService.error.generic'))
 }
 
@@ -97,7 +97,7 @@ export const useAccessibilityBridge = (): void => {
 
   useEffect(followMainProcess, [])
   useEffect(() => {
-    if (!deviceId || isPlatformSupported === false) return
+    if (!deviceId || isPlatformSupportedRef.current === false) return
     const { isInitialized } = useAccessibilityStore.getState()
     if (deviceId === virtualDeviceId) {
       if (!isInitialized) sendFromRenderer('accessibility-initialize')
