@@ -4,7 +4,7 @@ import { stripAppExtension } from '#shared/app-names'
 import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
 import { sharedPromise } from '#shared/lib'
 import { type AppWindows, sendCommandResult } from './control-results.ts'
-import { isInstalledName, resolveInstalledName, resolveOpenAppProcessName } from './resolve-name.ts'
+import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
 import type { AppSystem } from './system.ts'
 
 const logger = createLogger('[DeviceControlsService]:')
@@ -16,17 +16,7 @@ export class DeviceControlsSystemService {
   #installedAppNames: readonly string[] = []
 
   /** The installed names after a new look. Whoever asks meanwhile gets the same. */
-  readonly loadInstalledAppNames = sharedPromise(async (): Promise<readonly string[]> => {
-    try {
-      const names = (await this.#system?.listInstalledNames()) ?? []
-      this.#installedAppNames = [...new Set(names)].filter((name) => name !== '').sort()
-    } catch (error) {
-      reportProblem({ id: 'app-listing-error', message: 'Error getting names of installed apps', error })
-      throw error
-    }
-    this.#broadcastInstalledAppNames()
-    return this.#installedAppNames
-  })
+  readonly loadInstalledAppNames = sharedPromise(() => this.#scanInstalledAppNames())
 
   /** Without windows nobody is shown the names and the results. */
   constructor(system: AppSystem | null, windows: AppWindows | null) {
@@ -54,7 +44,7 @@ export class DeviceControlsSystemService {
     }
     try {
       if (!this.#system) throw new Error('Unsupported platform for openApp')
-      const name = resolveInstalledName(this.#applyAppAlias(requested), this.#installedAppNames)
+      const name = resolveAppName(this.#applyAppAlias(requested), this.#installedAppNames)
       tell('success', await this.#system.open(name, requested))
       return true
     } catch (error) {
@@ -87,6 +77,18 @@ export class DeviceControlsSystemService {
       logger.error('Close App error:', error)
       tell('error')
     }
+  }
+
+  async #scanInstalledAppNames(): Promise<readonly string[]> {
+    try {
+      const names = (await this.#system?.listInstalledNames()) ?? []
+      this.#installedAppNames = [...new Set(names)].filter((name) => name !== '').sort()
+    } catch (error) {
+      reportProblem({ id: 'app-listing-error', message: 'Error getting names of installed apps', error })
+      throw error
+    }
+    this.#broadcastInstalledAppNames()
+    return this.#installedAppNames
   }
 
   #applyAppAlias(name: string): string {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { fuzzyFind } from './fuzzy-find.ts'
-import { isInstalledName, resolveInstalledName, resolveOpenAppProcessName } from './resolve-name.ts'
+import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
 import { toInstalledWinApps } from './windows-apps.ts'
 import { cleanInstalledAppName, decodeHtmlEntities } from './windows-names.ts'
 
@@ -38,7 +38,7 @@ describe('a program that is asked for', () => {
     ['zzz', 'zzz', false],
     ['power point', 'PowerPoint', true],
   ])('as "%s" is %s, and is there without guessing: %s', (name, found, isThere) => {
-    expect(resolveInstalledName(name, installed)).toBe(found)
+    expect(resolveAppName(name, installed)).toBe(found)
     expect(isInstalledName(name, installed)).toBe(isThere)
   })
 

@@ -9,7 +9,7 @@ import { fuzzyFind } from './fuzzy-find.ts'
 import type { OpenApp } from './system.ts'
 
 /** The installed program that is meant; a name that fits none stays as it is. */
-export const resolveInstalledName = (name: string, installed: readonly string[]): string =>
+export const resolveAppName = (name: string, installed: readonly string[]): string =>
   findAppName(name, installed) ??
   closestAppName(name, installed) ??
   fuzzyFind(name, installed, (text) => text) ??

@@ -25,6 +25,19 @@ const dataOf = <Data>(answer: NativeResult<Data>, failure: string): Data => {
   throw new Error(errors.join('; ') || `${failure} (result ${resultType})`)
 }
 
+const getOpenWinApps = async (native: NativeAccessibility | null): Promise<readonly OpenApp[]> => {
+  if (!native?.getOpenApps) return []
+  return dataOf(await native.getOpenApps(), 'Listing open apps failed')
+    .map(({ description, processName }) => ({ id: description.trim() || processName, processName }))
+    .sort((one, other) => one.processName.localeCompare(other.processName))
+}
+
+/** Gives how many windows were asked to close. */
+const closeWinApp = async (native: NativeAccessibility | null, processName: string): Promise<number> => {
+  const answer = await native?.closeAppWindows?.(processName)
+  return answer ? dataOf(answer, `Closing ${processName} failed`) : 0
+}
+
 export const toInstalledWinApps = (
   entries: readonly { readonly name: string; readonly path: string }[],
 ): InstalledWinApp[] =>
@@ -84,17 +97,11 @@ export class WindowsApps implements AppSystem {
   }
 
   async listOpenApps(): Promise<readonly OpenApp[]> {
-    const native = await this.#parts.loadNative()
-    if (!native?.getOpenApps) return []
-    return dataOf(await native.getOpenApps(), 'Listing open apps failed')
-      .map(({ description, processName }) => ({ id: description.trim() || processName, processName }))
-      .sort((one, other) => one.processName.localeCompare(other.processName))
+    return getOpenWinApps(await this.#parts.loadNative())
   }
 
   async close(processName: string): Promise<void> {
-    const native = await this.#parts.loadNative()
-    const answer = await native?.closeAppWindows?.(processName)
-    const count = answer ? dataOf(answer, `Closing ${processName} failed`) : 0
+    const count = await closeWinApp(await this.#parts.loadNative(), processName)
     if (count === 0) throw new Error(`Close App: no window of "${processName}" could be asked to close`)
   }
 }
