@@ -7,11 +7,12 @@ import { subscribe } from '#shared/events'
 
 const useSignInSync = () => {
   const refreshToken = useAuthStore((state) => state.refreshToken)
+  // A renewal need not bring another refresh token.
+  const accessToken = useAuthStore((state) => state.accessToken)
   const isLoading = useAuthStore((state) => state.isLoading)
   useEffect(() => {
-    const { accessToken, expirationDate } = useAuthStore.getState()
     if (!refreshToken || !accessToken || isLoading) return
-    const expiration = expirationDate.toDateString()
+    const expiration = useAuthStore.getState().expirationDate.toDateString()
     sendFromRenderer('session-updated', {
       access_token: accessToken,
       refresh_token: refreshToken,
@@ -19,7 +20,7 @@ const useSignInSync = () => {
       refresh_token_expiration: expiration,
       userId: '',
     })
-  }, [refreshToken, isLoading])
+  }, [refreshToken, accessToken, isLoading])
 }
 
 const useDevicesSync = () => {

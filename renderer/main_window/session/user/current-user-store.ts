@@ -62,6 +62,8 @@ export interface CurrentUserState extends CurrentUserValues {
   setSignalRConnected(isConnected: boolean): void
   /** The account's address was verified elsewhere. */
   setEmailVerified(): void
+  /** The account has these languages now. */
+  setUserLocales(preferences: LocalePreferences): Promise<ApiResult>
   clearCurrentUser(): void
 }
 
@@ -147,13 +149,18 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     deleteCurrentUser: () => ask(cloud().account.deleteCurrentUser()),
 
     saveUserLocales: (preferences) =>
-      ask(cloud().account.saveUserLocales(preferences), (saved) => get().updateUserLocales(saved)),
+      ask(cloud().account.saveUserLocales(preferences), (saved) => get().setUserLocales(saved)),
 
     async updateUserLocales(preferences, isCloudAsked = true) {
       const locales = supportedLocales(preferences)
       await showTextsIn(locales)
       set({ isLoading: true })
-      const voiceModelUrl = isCloudAsked ? await findVoiceModelUrl(locales) : knownVoiceModelUrl()
+      let voiceModelUrl = knownVoiceModelUrl()
+      try {
+        if (isCloudAsked) voiceModelUrl = await findVoiceModelUrl(locales)
+      } catch (error) {
+        set({ errors: [`Error loading voice model. ${error}`] })
+      }
       if (voiceModelUrl !== get().voiceModelUrl) {
         localStorage.setItem(VOICE_MODEL_URL, voiceModelUrl)
         set({ voiceModelUrl })
@@ -180,6 +187,12 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     setEmailVerified() {
       const { currentUser } = get()
       if (currentUser) keep({ ...currentUser, isEmailVerified: true })
+    },
+    setUserLocales(localePreferences) {
+      const { currentUser, updateUserLocales } = get()
+      // A start without the cloud, and the panel, take them from the copy of the account.
+      if (currentUser) keep({ ...currentUser, localePreferences })
+      return updateUserLocales(localePreferences)
     },
 
     clearCurrentUser() {

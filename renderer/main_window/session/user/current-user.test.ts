@@ -97,3 +97,25 @@ test('the hub’s news of the account arrive', async () => {
   await vi.waitFor(() => expect(state().userLocalePreferences?.defaultLocale).toBe('de'))
   end()
 })
+
+test('the next start speaks the language that was saved last, also without the cloud', async () => {
+  await user.loadCurrentUser()
+  cloud.answer(accountEndpoints.saveUserLocales, preferences('it', 'it'))
+  await user.saveUserLocales(preferences('it', 'it'))
+  useCurrentUserStore.setState(useCurrentUserStore.getInitialState())
+  cloud.silence()
+  await user.initializeFromStorage(false)
+  expect(state().userLocalePreferences).toMatchObject(preferences('it', 'it'))
+})
+
+test('a voice model that cannot be looked up leaves the one of before', async () => {
+  await user.updateUserLocales(preferences('en', 'en-us'))
+  const { voiceModelUrl } = state()
+  cloud.answer(accountEndpoints.getVoiceModelReference, () => Promise.reject(new Error('Broken')))
+  await user.updateUserLocales(preferences('en', 'de'))
+  expect(state()).toMatchObject({
+    voiceModelUrl,
+    isLoading: false,
+    errors: ['Error loading voice model. Error: Broken'],
+  })
+})

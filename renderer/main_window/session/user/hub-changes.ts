@@ -9,11 +9,11 @@ export const userSignOut: SignOutStep = {
 
 /** Keeps the user's state in step with what the main process hears from the hub; the result ends it. */
 export const followUserChanges = (): (() => void) => {
-  const { setSignalRConnected, setEmailVerified, updateUserLocales } = useCurrentUserStore.getState()
+  const { setSignalRConnected, setEmailVerified, setUserLocales } = useCurrentUserStore.getState()
   const ends = [
     onRendererEvent('hub-connection-changed', setSignalRConnected),
     onRendererEvent('hub-email-verified', setEmailVerified),
-    onRendererEvent('hub-locales-updated', (preferences) => void updateUserLocales(preferences)),
+    onRendererEvent('hub-locales-updated', (preferences) => void setUserLocales(preferences)),
   ]
   // The connection may be older than this page.
   invokeFromRenderer('hub-is-connected').then(setSignalRConnected, () => undefined)
