@@ -25,13 +25,8 @@ export const hubEventListeners: Listeners = {
   commandMacroHandlers: [({ remoteCommands }, command, macro) => remoteCommands.runMacro(command, macro)],
   typeHandlers: [({ remoteCommands }, text) => remoteCommands.typeText(text)],
   userAppInterfaceCommandHandlers: [
-    ({ globalCustomControlsService }, { appInterfaceControlId, command = '', additionalCommandValue }) =>
-      globalCustomControlsService.sendCustomCommandEvent(
-        appInterfaceControlId,
-        command,
-        true,
-        additionalCommandValue,
-      ),
+    ({ globalCustomControlsService }, command) =>
+      globalCustomControlsService.handleAppInterfaceCommandReceived(command),
   ],
 
   workflowStartHandlers: [
@@ -85,10 +80,12 @@ export const hubEventListeners: Listeners = {
   ],
 
   userAppInterfaceControlsHandlers: [
-    (services, overrides) => broadcastToAllWindows(services, 'hub-global-controls-updated', overrides),
+    ({ globalCustomControlsService }, controls) =>
+      globalCustomControlsService.updateAppInterfaceControls(controls),
   ],
   deviceCustomControlsHandlers: [
-    (services, controls) => broadcastToAllWindows(services, 'hub-device-controls-updated', controls),
+    ({ globalCustomControlsService }, controls) =>
+      globalCustomControlsService.updateDeviceCustomControls(controls),
   ],
   userLocalePreferencesChangedHandlers: [
     ({ locales }, preferences) => locales.updateLocales(preferences),

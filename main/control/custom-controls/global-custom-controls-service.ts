@@ -1,7 +1,9 @@
 import type { BrowserWindow } from 'electron'
 import { sendToRenderer } from '#main/shell/ipc'
 import { createLogger } from '#main/shell/lib'
+import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import { mainWindowControls, panelControls, panelValueControls, quietPanelControls } from '#shared/commands'
+import type { AppInterfaceControlOverride } from '#shared/devices'
 import type { Outputs } from '#shared/outputs'
 
 interface ControlWindows {
@@ -54,6 +56,25 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
       if (isOneOf(panelControls, controlId)) sendToRenderer(panelWindow, controlId)
       else if (isOneOf(mainWindowControls, controlId)) sendToRenderer(mainWindow, controlId)
     }
+  }
+
+  /** Another device, or the cloud, fires a control. */
+  handleAppInterfaceCommandReceived({
+    appInterfaceControlId,
+    command = '',
+    additionalCommandValue,
+  }: RemoteControl): void {
+    this.sendCustomCommandEvent(appInterfaceControlId, command, true, additionalCommandValue)
+  }
+
+  /** The phrases of controls were changed on another device. */
+  updateAppInterfaceControls(controls: readonly AppInterfaceControlOverride[]): void {
+    for (const window of [this.#windows.mainWindow, this.#windows.panelWindow])
+      sendToRenderer(window, 'hub-global-controls-updated', controls)
+  }
+  updateDeviceCustomControls(controls: DeviceControlOverrides): void {
+    for (const window of [this.#windows.mainWindow, this.#windows.panelWindow])
+      sendToRenderer(window, 'hub-device-controls-updated', controls)
   }
 
   /** With a goal this control starts a workflow, as the hub's own event for that does. */
