@@ -25,7 +25,8 @@ import type { Screen as HostScreen } from './system/screen.ts'
 import type { shell as hostShell } from './system/shell.ts'
 import type { SystemPreferences as HostPreferences } from './system/system-preferences.ts'
 import type { UtilityProcess as HostUtility } from './utility/utility-process.ts'
-import type { BrowserWindowOptions, BrowserWindow as HostWindow } from './windows/browser-window.ts'
+import type { BrowserWindow as HostWindow } from './windows/browser-window.ts'
+import type { BrowserWindowOptions } from './windows/options.ts'
 
 type Served<Contract, Implementation> = Pick<Contract, keyof Contract & keyof Implementation>
 /** The same, with some members typed anew because they lead to other objects of the layer. */

@@ -343,7 +343,10 @@ export class WebContents extends EventEmitter {
   #decideUnload(): void {
     const event = eventWith({})
     this.emit('will-prevent-unload', event)
-    if (!event.defaultPrevented) runtime.events.emit('close-prevented')
+    if (!event.defaultPrevented) {
+      this.emit('-stays')
+      runtime.events.emit('close-prevented')
+    }
     this.#tell('Page.handleJavaScriptDialog', { accept: event.defaultPrevented })
   }
 

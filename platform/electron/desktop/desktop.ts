@@ -68,7 +68,11 @@ export const standardAtoms = {
   WM_NORMAL_HINTS: 40,
 } as const
 
-const leftButton = 256
+/** What a request to the window manager does with a state of a window. */
+export const stateAction = { remove: 0, add: 1 } as const
+
+/** Nobody changes their mind faster. */
+const wishTime = 300
 const maskOfRoot = eventMask.SubstructureNotify | eventMask.PropertyChange | eventMask.StructureNotify
 
 export const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
@@ -78,7 +82,9 @@ interface DesktopEvents {
   /** The window that has the keyboard changed; 0 is none. */
   active: [window: number]
   monitors: []
-  pointer: [x: number, y: number, isPressed: boolean]
+  pointer: [x: number, y: number]
+  /** A button of the pointer was let go. */
+  released: []
   /** A key that we asked for was pressed, in any program. */
   key: [keycode: number, modifiers: number]
   /** The window system said no to a request of this kind. */
@@ -107,6 +113,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   #pointer = { x: 0, y: 0 }
   #askedForPointer = 0
   #active = 0
+  #wanted: { readonly window: number; readonly until: number } | undefined
   /** Windows of other programs that were active, the latest last. */
   #activeBefore: number[] = []
 
@@ -159,7 +166,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     x.on('error', (error) => desktop.emit('refused', error.majorOpcode ?? 0))
     x.on('end', () => desktop.emit('end'))
     x.ChangeWindowAttributes(first.root, { eventMask: maskOfRoot })
-    input.XISelectEvents(first.root, { deviceId: input.AllMasterDevices, mask: input.EventMask.RawMotion })
+    const { RawMotion, RawButtonRelease } = input.EventMask
+    input.XISelectEvents(first.root, { deviceId: input.AllMasterDevices, mask: RawMotion | RawButtonRelease })
     await Promise.all([desktop.#readMonitors(), desktop.#readPointer(), desktop.#readActive()])
     desktop.#pollPointer()
     return desktop
@@ -173,6 +181,12 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   get pointer(): { readonly x: number; readonly y: number } {
     this.#askedForPointer = Date.now()
     return this.#pointer
+  }
+
+  async isPressed(): Promise<boolean> {
+    const leftButton = 256
+    const { keyMask } = await asked<{ keyMask: number }>((answer) => this.x.QueryPointer(this.root, answer))
+    return (keyMask & leftButton) !== 0
   }
 
   get active(): number {
@@ -203,8 +217,23 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     return new Promise((resolve) => this.#awaited.set(lettersOf(className), resolve))
   }
 
+  /**
+   * Gives a window the keyboard. A window manager that is busy with another window that has just gone may
+   * choose a third one for it, so for a moment the wish is repeated.
+   */
+  activate(window: number): void {
+    this.#wanted = { window, until: Date.now() + wishTime }
+    this.#askForActive(window)
+  }
+
+  #askForActive(window: number): void {
+    const pager = 2
+    this.ask(window, '_NET_ACTIVE_WINDOW', [pager, 0, 0])
+  }
+
   /** Takes the keyboard from every window; left to itself, the window manager would give it to the next. */
   focusNobody(): void {
+    this.#wanted = undefined
     this.x.SetInputFocus(this.#limbo, 0)
   }
 
@@ -247,6 +276,10 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   #handle(event: XEvent): void {
+    if (event.name === 'XIRawButtonRelease') {
+      this.emit('released')
+      return
+    }
     if (event.name === 'XIRawMotion') {
       this.#readPointer().catch(() => undefined)
       return
@@ -311,12 +344,12 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   async #readPointer(): Promise<void> {
-    const { rootX, rootY, keyMask } = await asked<{ rootX: number; rootY: number; keyMask: number }>(
-      (answer) => this.x.QueryPointer(this.root, answer),
+    const { rootX, rootY } = await asked<{ rootX: number; rootY: number }>((answer) =>
+      this.x.QueryPointer(this.root, answer),
     )
     if (rootX === this.#pointer.x && rootY === this.#pointer.y) return
     this.#pointer = { x: rootX, y: rootY }
-    this.emit('pointer', rootX, rootY, (keyMask & leftButton) !== 0)
+    this.emit('pointer', rootX, rootY)
   }
 
   async #readActive(): Promise<void> {
@@ -328,6 +361,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
         this.#active,
       ].slice(-20)
     this.#active = active
+    const wanted = this.#wanted
+    if (wanted && wanted.window !== active && Date.now() < wanted.until) this.#askForActive(wanted.window)
     this.emit('active', active)
   }
 

@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events'
 import { hostname } from 'node:os'
 import { eventMask, type XEvent } from 'x11'
-import { type Area, type AtomName, type Desktop, standardAtoms } from './desktop.ts'
+import { type Area, type AtomName, type Desktop, standardAtoms, stateAction } from './desktop.ts'
+import { Inside } from './inside.ts'
 
 export interface FrameOptions {
   readonly bounds: Area
@@ -30,7 +31,6 @@ interface FrameEvents {
 const unlimited = 0x7fff
 /** Details of focus events that are about the window itself, not about one inside it or the pointer. */
 const onThisWindow = new Set([0, 2, 3])
-const adding = { add: 1, remove: 0 } as const
 const staticGravity = 10
 /** The longest that the window manager takes to give a window its new place. */
 const settlingTime = 300
@@ -46,9 +46,8 @@ export class Frame extends EventEmitter<FrameEvents> {
   /** What was last told about states that the user may change too. */
   readonly #followed = new Set<AtomName>()
   readonly #unwatch: () => void
-  readonly #embedded = new Map<number, () => void>()
-  #background: number
-  #curtain: number | undefined
+  /** What is inside: the browser's window, and what covers it. */
+  readonly inside: Inside
   #bounds: Area
   #limits: SizeLimits = { minWidth: 0, minHeight: 0, maxWidth: unlimited, maxHeight: unlimited }
   #resizable = true
@@ -59,14 +58,11 @@ export class Frame extends EventEmitter<FrameEvents> {
   #isMinimized = false
   #takesFocus = true
   #wantsKeyboard = false
-  /** The browser's window that gets the keyboard when we get it. */
-  #keyboardTarget: number | undefined
 
   constructor(desktop: Desktop, { bounds, programName, background, isDecorated }: FrameOptions) {
     super()
     this.#desktop = desktop
     this.#bounds = bounds
-    this.#background = background
     const { x, atoms } = desktop
     this.id = x.AllocID()
     this.#unwatch = desktop.watch(this.id, (event) => this.#handle(event))
@@ -84,6 +80,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#set('_MOTIF_WM_HINTS', atoms._MOTIF_WM_HINTS, [2, 0, isDecorated ? 1 : 0, 0, 0])
     this.#writeHints()
     this.#writeSizeHints()
+    this.inside = new Inside(desktop, this, background)
   }
 
   get bounds(): Area {
@@ -102,71 +99,13 @@ export class Frame extends EventEmitter<FrameEvents> {
     return this.#desktop.active === this.id
   }
 
+  /** Whether the window was last shown with the keyboard for it. */
+  get wantsKeyboard(): boolean {
+    return this.#wantsKeyboard && this.#takesFocus
+  }
+
   has(state: AtomName): boolean {
     return this.#states.has(state)
-  }
-
-  /** Puts a window of the browser inside this one. */
-  embed(window: number, area: Area): void {
-    const { x } = this.#desktop
-    x.ReparentWindow(window, this.id, area.x, area.y)
-    x.ChangeWindowAttributes(window, { eventMask: eventMask.StructureNotify })
-    this.place(window, area)
-    this.#embedded.set(
-      window,
-      this.#desktop.watch(window, (event) => this.#hearEmbedded(event)),
-    )
-  }
-
-  /** A window that the window manager had for a moment may come without being shown. */
-  showEmbedded(window: number, area: Area): void {
-    this.#desktop.x.MapWindow(window)
-    this.place(window, area)
-  }
-
-  place(window: number, area: Area): void {
-    const { x, y, width, height } = area
-    this.#desktop.x.MoveResizeWindow(window, x, y, Math.max(1, width), Math.max(1, height))
-  }
-
-  /**
-   * Covers everything inside with the window's own background, or uncovers it. A page that has yet to paint
-   * would be seen in the browser's colour.
-   */
-  setCurtain(drawn: boolean): void {
-    const { x } = this.#desktop
-    if (drawn) {
-      this.#curtain ??= this.#createCurtain()
-      x.RaiseWindow(this.#curtain)
-    } else if (this.#curtain !== undefined) {
-      x.DestroyWindow(this.#curtain)
-      this.#curtain = undefined
-    }
-  }
-
-  #createCurtain(): number {
-    const { x } = this.#desktop
-    const id = x.AllocID()
-    const everything = 0x7fff
-    x.CreateWindow(id, this.id, 0, 0, everything, everything, 0, 0, 0, 0, {
-      backgroundPixel: this.#background,
-    })
-    // A person who is faster than the page still clicks on it.
-    this.#desktop.setTakesPointer(id, false)
-    x.MapWindow(id)
-    return id
-  }
-
-  /** Tells the browser whether anybody can see its window. */
-  setSeen(window: number, seen: boolean): void {
-    const { atoms } = this.#desktop
-    const states = seen ? [] : [atoms._NET_WM_STATE_HIDDEN]
-    this.#desktop.setNumbers(window, atoms._NET_WM_STATE, standardAtoms.ATOM, states)
-  }
-
-  setKeyboardTarget(window: number | undefined): void {
-    this.#keyboardTarget = window
-    if (this.isActive) this.#passFocus()
   }
 
   show(activate: boolean): void {
@@ -205,24 +144,19 @@ export class Frame extends EventEmitter<FrameEvents> {
 
   activate(): void {
     if (!this.#takesFocus || !this.#isShown) return
-    const pager = 2
-    this.#desktop.ask(this.id, '_NET_ACTIVE_WINDOW', [pager, 0, 0])
+    this.#desktop.activate(this.id)
   }
 
   /** Gives the keyboard back to the program that had it before. */
   deactivate(): void {
     if (!this.isActive) return
     const before = this.#desktop.previousActive
-    if (before) this.#desktop.ask(before, '_NET_ACTIVE_WINDOW', [2, 0, 0])
+    if (before) this.#desktop.activate(before)
     else this.#desktop.focusNobody()
   }
 
   raise(): void {
     this.#desktop.x.ConfigureWindow(this.id, { stackMode: 0 })
-  }
-
-  lower(): void {
-    this.#desktop.x.ConfigureWindow(this.id, { stackMode: 1 })
   }
 
   minimize(): void {
@@ -246,7 +180,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     }
     if (!this.#isShown) return
     const { atoms } = this.#desktop
-    const action = on ? adding.add : adding.remove
+    const action = on ? stateAction.add : stateAction.remove
     this.#desktop.ask(this.id, '_NET_WM_STATE', [action, atoms[first], second ? atoms[second] : 0, 1])
   }
 
@@ -316,7 +250,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   setBackground(colour: number): void {
-    this.#background = colour
+    this.inside.setBackground(colour)
     this.#desktop.x.ChangeWindowAttributes(this.id, { backgroundPixel: colour })
   }
 
@@ -327,12 +261,20 @@ export class Frame extends EventEmitter<FrameEvents> {
   startMove(fromX: number, fromY: number): void {
     this.#stopMove()
     const { x, y } = this.#bounds
-    const follow = (left: number, top: number, isPressed: boolean) => {
-      if (isPressed) this.setBounds({ ...this.#bounds, x: x + left - fromX, y: y + top - fromY })
-      else this.#stopMove()
+    const follow = (left: number, top: number) =>
+      this.setBounds({ ...this.#bounds, x: x + left - fromX, y: y + top - fromY })
+    const stop = () => {
+      this.#desktop.off('pointer', follow)
+      this.#desktop.off('released', stop)
     }
     this.#desktop.on('pointer', follow)
-    this.#stopMove = () => this.#desktop.off('pointer', follow)
+    this.#desktop.on('released', stop)
+    this.#stopMove = stop
+    // A quick click is over before we hear of it.
+    this.#desktop.isPressed().then(
+      (isPressed) => isPressed || stop(),
+      () => stop(),
+    )
   }
 
   destroy(): void {
@@ -340,7 +282,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#stopMove()
     clearTimeout(this.#settling)
     this.#unwatch()
-    for (const unwatch of this.#embedded.values()) unwatch()
+    this.inside.destroy()
     this.#desktop.x.DestroyWindow(this.id)
   }
 
@@ -392,15 +334,11 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.emit('minimized', minimized)
   }
 
-  #passFocus(): void {
-    if (this.#keyboardTarget && this.#takesFocus) this.#desktop.x.SetInputFocus(this.#keyboardTarget, 2)
-  }
-
   #handle(event: XEvent): void {
     const { atoms } = this.#desktop
     switch (event.name) {
       case 'FocusIn':
-        if (onThisWindow.has(event.detail)) this.#passFocus()
+        if (onThisWindow.has(event.detail) && this.#takesFocus) this.inside.takeKeyboard()
         break
       case 'ConfigureNotify':
         if (event.wid1 === this.id) this.#readBounds()
@@ -422,28 +360,6 @@ export class Frame extends EventEmitter<FrameEvents> {
           )
         break
     }
-  }
-
-  /** What the browser asks the window manager for its window, which that has never heard of. */
-  #hearEmbedded(event: XEvent): void {
-    const { name, wid, parent, message_type, data } = event
-    // A window manager that had the window already hides it, or gives it back to the screen, when it lets go.
-    const isLost = name === 'ReparentNotify' && parent !== this.id
-    if (isLost) this.#desktop.x.ReparentWindow(wid, this.id, 0, 0)
-    if (isLost || (name === 'UnmapNotify' && this.#curtain !== undefined)) {
-      this.#desktop.x.MapWindow(wid)
-      if (this.#wantsKeyboard) this.activate()
-    }
-    // Only a window that is there can take the keyboard.
-    if (name === 'MapNotify' && this.isActive) this.#passFocus()
-    if (name !== 'ClientMessage') return
-    const { atoms } = this.#desktop
-    if (message_type === atoms._NET_ACTIVE_WINDOW) this.activate()
-    if (message_type !== atoms._NET_WM_STATE || !data.includes(atoms._NET_WM_STATE_FULLSCREEN)) return
-    const on = data[0] === adding.add
-    this.setStates(on, '_NET_WM_STATE_FULLSCREEN')
-    const states = on ? [atoms._NET_WM_STATE_FULLSCREEN] : []
-    this.#desktop.setNumbers(wid, atoms._NET_WM_STATE, standardAtoms.ATOM, states)
   }
 
   /**

@@ -147,7 +147,7 @@ declare module 'x11' {
 
   export interface InputExtension {
     readonly AllMasterDevices: number
-    readonly EventMask: { readonly RawMotion: number }
+    readonly EventMask: { readonly RawMotion: number; readonly RawButtonRelease: number }
     XISelectEvents(id: number, mask: { deviceId: number; mask: number }): void
   }
 

@@ -10,7 +10,6 @@ export class PageWindow {
   readonly #contents: WebContents
   /** Set when the page counts as seen whatever happens to its window. */
   readonly #isAlwaysSeen: boolean
-  #id: number | undefined
   #target: PageTarget | undefined
   #isClosed = false
   #hasPainted = false
@@ -30,10 +29,8 @@ export class PageWindow {
       told.closed()
     })
     const embedded = desktop.nextWindow(windowClass).then((id) => {
-      this.#id = id
-      this.#frame.embed(id, this.#area)
-      if (!this.#hasPainted) this.#frame.setCurtain(true)
-      this.#frame.setKeyboardTarget(id)
+      this.#frame.inside.take(id, this.#area)
+      if (!this.#hasPainted) this.#frame.inside.drawCurtain()
       told.embedded()
     })
     this.#target = await target
@@ -53,18 +50,18 @@ export class PageWindow {
     const frames = 'new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))'
     await this.#contents.executeJavaScript(frames).catch(() => undefined)
     this.#hasPainted = true
-    if (this.#id !== undefined) this.#frame.showEmbedded(this.#id, this.#area)
-    this.#frame.setCurtain(false)
+    this.#frame.inside.place(this.#area)
+    this.#frame.inside.openCurtain()
   }
 
   layOut(): void {
-    if (this.#id !== undefined) this.#frame.place(this.#id, this.#area)
+    this.#frame.inside.place(this.#area)
     if (this.#zoom !== 1) this.setZoom(this.#zoom)
   }
 
   setSeen(seen: boolean): void {
     if (seen) this.#contents.set('seen', 'Emulation.setFocusEmulationEnabled', { enabled: false })
-    if (this.#id !== undefined && !this.#isAlwaysSeen) this.#frame.setSeen(this.#id, seen)
+    if (!this.#isAlwaysSeen) this.#frame.inside.setSeen(seen)
   }
 
   setZoom(factor: number): void {
@@ -87,7 +84,7 @@ export class PageWindow {
   /** Shows the page where the pointer is, although the pointer's events go to the window below. */
   movePointer(x: number, y: number): void {
     const { bounds } = this.#frame
-    const point = { x: x - bounds.x, y: y - bounds.y }
+    const point = { x: (x - bounds.x) / this.#zoom, y: (y - bounds.y) / this.#zoom }
     this.#contents
       .command('Input.dispatchMouseEvent', { type: 'mouseMoved', ...point })
       .catch(() => undefined)
