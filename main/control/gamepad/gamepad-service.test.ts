@@ -83,11 +83,23 @@ it('moves the sticks as far as it is told', () => {
   expect(state).toEqual({ leftX: 0.5, leftY: -1, rightY: 0.25 })
 })
 
+it.each([true, false])('answers those who wait, with a driver or without: %s', async (isInstalled) => {
+  hasDriver = isInstalled
+  const gamepad = make()
+  const answers = [
+    gamepad.pressGamepadButtonsAsync(['gamepad_button_1', 'gamepad_button_2'], 0, true),
+    gamepad.releaseGamepadButtonsAsync(['gamepad_button_2']),
+    gamepad.toggleGamepadButtonsAsync(['gamepad_button_3']),
+    gamepad.moveJoystickAsync(100, 0, 0, 0),
+  ]
+  expect(await Promise.all(answers)).toEqual([true, true, true, true])
+  expect(state).toEqual(isInstalled ? { A: true, X: true, leftX: 1 } : {})
+})
+
 it('without a driver, or on another system, nothing happens and nothing breaks', async () => {
   hasDriver = false
   const gamepad = make()
   expect([gamepad.isPlatformSupported(), gamepad.isDriverInstalled()]).toEqual([true, false])
-  expect(await gamepad.moveJoystickAsync(1, 1, 1, 1)).toBe(true)
   const mac = make('darwin')
   mac.pressGamepadButtons(['gamepad_button_1'])
   expect([mac.isPlatformSupported(), mac.isDriverInstalled(), state]).toEqual([false, false, {}])

@@ -78,6 +78,19 @@ export class GamepadService {
     })
   }
 
+  // For those who wait for an answer: true once it has begun, also when no gamepad could do it.
+  async pressGamepadButtonsAsync(buttons: readonly string[], holdMs = 0, isLatch = false): Promise<boolean> {
+    this.pressGamepadButtons(buttons, holdMs, isLatch)
+    return true
+  }
+  async releaseGamepadButtonsAsync(buttons: readonly string[]): Promise<boolean> {
+    this.releaseGamepadButtons(buttons)
+    return true
+  }
+  async toggleGamepadButtonsAsync(buttons: readonly string[]): Promise<boolean> {
+    this.toggleGamepadButtons(buttons)
+    return true
+  }
   async moveJoystickAsync(...position: [number, number, number, number]): Promise<boolean> {
     this.moveJoystick(...position)
     return true
