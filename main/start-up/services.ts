@@ -123,12 +123,12 @@ export const buildServices = (programFolder: string) => {
     runTool,
   })
   const outputs = new OutputDeviceService({
-    locales,
+    localeService: locales,
     transport: keyboard,
     platform,
-    windows,
-    customControls,
-    gamepad,
+    windowManagementService: windows,
+    globalCustomControlsService: customControls,
+    gamepadService: gamepad,
     clipboard: new PreservedClipboard({ clipboard, ClipboardItem, runTool, process }),
   })
   const apps = new DeviceControlsService(outputs, platform, windows)

@@ -44,7 +44,7 @@ beforeEach(() => {
   closePanel.length = 0
   panel = windowNamed('panel')
   outputs = new OutputDeviceService({
-    locales: { getLocalePreferences: () => ({ defaultVoiceLocale: 'de' }) },
+    localeService: { getLocalePreferences: () => ({ defaultVoiceLocale: 'de' }) },
     transport: {
       postMessage(operation) {
         if (isWorkerReady) posted.push(operation)
@@ -56,13 +56,13 @@ beforeEach(() => {
       },
     },
     platform: 'win32',
-    windows: {
+    windowManagementService: {
       panelWindow: panel,
       mainWindow: windowNamed('main'),
       commandWindow: windowNamed('feed'),
       panelWindowCloseHandlers: closePanel,
     },
-    gamepad: new Proxy({} as GamepadService, {
+    gamepadService: new Proxy({} as GamepadService, {
       get:
         (_target, name) =>
         (...args: unknown[]) =>

@@ -17,13 +17,13 @@ const FOCUS_TIMEOUT_MS = 2000
 type WithoutId<Request> = Request extends unknown ? Omit<Request, 'operationId'> : never
 
 interface OutputServices {
-  readonly locales: { getLocalePreferences(): Pick<LocalePreferences, 'defaultVoiceLocale'> }
+  readonly localeService: { getLocalePreferences(): Pick<LocalePreferences, 'defaultVoiceLocale'> }
   readonly transport: OutputTransport
   readonly platform: NodeJS.Platform
   /** A worker process has none of these: there nobody sees, hears or holds anything but keys. */
-  readonly windows?: OutputWindows
-  readonly customControls?: Pick<Outputs, 'sendCustomCommandEvent'>
-  readonly gamepad?: GamepadService
+  readonly windowManagementService?: OutputWindows
+  readonly globalCustomControlsService?: Pick<Outputs, 'sendCustomCommandEvent'>
+  readonly gamepadService?: GamepadService
   readonly clipboard?: Pick<PreservedClipboard, 'pastePreservingClipboard'>
   readonly clock?: Clock
 }
@@ -63,7 +63,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#services = services
     this.#pendingOperations = new PendingRequests(services.clock)
     services.transport.onResult((result) => this.#handleResult(result))
-    services.windows?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
+    services.windowManagementService?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
   }
 
   /** Told of every result, also when nobody waits for it; returns the function that ends it. */
@@ -82,19 +82,19 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit)
   }
   releaseKeys(keys: readonly string[]): void {
-    this.#services.gamepad?.releaseGamepadButtons(keys.filter(isGamepadButton))
+    this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
     this.#send({ type: 'release-keys', keys: keyboardKeys(keys) })
   }
   releaseKeysAsync(keys: readonly string[]): Promise<boolean> {
-    this.#services.gamepad?.releaseGamepadButtons(keys.filter(isGamepadButton))
+    this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
     return this.#sendAndWait({ type: 'release-keys', keys: keyboardKeys(keys) })
   }
   toggleKeys(keys: readonly string[]): void {
-    this.#services.gamepad?.toggleGamepadButtons(keys.filter(isGamepadButton))
+    this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
     this.#send({ type: 'toggle-keys', keys: keyboardKeys(keys) })
   }
   toggleKeysAsync(keys: readonly string[]): Promise<boolean> {
-    this.#services.gamepad?.toggleGamepadButtons(keys.filter(isGamepadButton))
+    this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
     return this.#sendAndWait({ type: 'toggle-keys', keys: keyboardKeys(keys) })
   }
 
@@ -114,10 +114,10 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#send({ type: 'click-mouse', button })
   }
   moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void {
-    this.#services.gamepad?.moveJoystick(leftX, leftY, rightX, rightY)
+    this.#services.gamepadService?.moveJoystick(leftX, leftY, rightX, rightY)
   }
   async moveJoystickAsync(leftX: number, leftY: number, rightX: number, rightY: number): Promise<boolean> {
-    return this.#services.gamepad?.moveJoystickAsync(leftX, leftY, rightX, rightY) ?? false
+    return this.#services.gamepadService?.moveJoystickAsync(leftX, leftY, rightX, rightY) ?? false
   }
 
   type(text: string, applyDictationCorrections: boolean): void {
@@ -137,14 +137,14 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
-    const { windows, gamepad } = this.#services
+    const { windowManagementService: windows, gamepadService } = this.#services
     this.endMacros(exceptMacroRun)
     for (const window of [windows?.panelWindow, windows?.mainWindow])
       if (!askedBy || window?.webContents !== askedBy)
         sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
     this.abortTyping()
     this.#send({ type: 'release-all' })
-    gamepad?.stopAllOutputs()
+    gamepadService?.stopAllOutputs()
   }
 
   copyToClipboardAsync(content: string): Promise<boolean> {
@@ -177,7 +177,11 @@ export class OutputDeviceService extends VirtualControllerBase {
     const { signal } = this.#typing
     let isKept = false
     const keep = () => {
-      if (!isKept) sendToRenderer(this.#services.windows?.panelWindow, 'typing-captured', { text, capture })
+      if (!isKept)
+        sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-captured', {
+          text,
+          capture,
+        })
       isKept = true
       return true
     }
@@ -194,7 +198,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       })
       if (isCancelled() || signal.aborted) return false
       if (!element) return keep()
-      sendToRenderer(this.#services.windows?.panelWindow, 'typing-target-recovered')
+      sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-target-recovered')
       const isTyped = await this.#typeInWindow(type)
       return isTyped || isKept || (!signal.aborted && keep())
     } finally {
@@ -224,21 +228,24 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   sendCommandEvent(command: string, output: string): void {
-    sendToRenderer(this.#services.windows?.commandWindow, 'command-event', { command, output })
+    sendToRenderer(this.#services.windowManagementService?.commandWindow, 'command-event', {
+      command,
+      output,
+    })
   }
   sendCustomCommandEvent(...event: Parameters<Outputs['sendCustomCommandEvent']>): void {
-    this.#services.customControls?.sendCustomCommandEvent(...event)
+    this.#services.globalCustomControlsService?.sendCustomCommandEvent(...event)
   }
   speak(text: string): void {
-    sendToRenderer(this.#services.windows?.mainWindow, 'output-speak', text)
+    sendToRenderer(this.#services.windowManagementService?.mainWindow, 'output-speak', text)
   }
 
   get #voiceLocale(): string {
-    return this.#services.locales.getLocalePreferences().defaultVoiceLocale
+    return this.#services.localeService.getLocalePreferences().defaultVoiceLocale
   }
 
   #gamepadPress(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
-    this.#services.gamepad?.pressGamepadButtons(keys.filter(isGamepadButton), holdTimeMs, isLatch)
+    this.#services.gamepadService?.pressGamepadButtons(keys.filter(isGamepadButton), holdTimeMs, isLatch)
   }
 
   #send(request: WithoutId<Operation>): void {
