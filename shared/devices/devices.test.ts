@@ -5,6 +5,7 @@ import {
   getDeviceTypeApplication,
   getProfileInputKinds,
   hasHoldTime,
+  isAutoWarmModelEnabled,
   isCommandInProfile,
   macroEventTypes,
   type UserDeviceProfile,
@@ -70,4 +71,11 @@ it('a device that takes a gamepad is a game', () => {
   )
   expect(getDeviceTypeApplication(device({ id: '3ae3d1ed-97b7-4572-a57a-00d4724270a0' }))).toBe('device')
   expect(getDeviceTypeApplication(device(null))).toBe('application')
+})
+
+it('a device has its model ready unless the user turned that off', () => {
+  const withSetting = (autoWarmModel?: boolean) =>
+    isAutoWarmModelEnabled({ genAISettings: autoWarmModel === undefined ? null : { autoWarmModel } })
+  expect([withSetting(), withSetting(true), withSetting(false)]).toEqual([true, true, false])
+  expect(isAutoWarmModelEnabled(undefined)).toBe(false)
 })

@@ -59,3 +59,8 @@ export const defaultGenAISettings: GenAISettings = {
   workflowThinkingLevel: 'medium',
   disableButtonNames: [],
 }
+
+/** Whether the device's model is loaded before somebody asks for it. */
+export const isAutoWarmModelEnabled = (
+  device: { readonly genAISettings?: Partial<GenAISettings> | null } | null | undefined,
+): boolean => (device ? (device.genAISettings?.autoWarmModel ?? defaultGenAISettings.autoWarmModel) : false)

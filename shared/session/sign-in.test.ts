@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { localCloudConfig, publicConfigOf } from '#shared/config'
+import { getAppCallbackRedirectUri, localCloudConfig, publicConfigOf } from '#shared/config'
 import {
   type BuildMarks,
   getAuthClientType,
@@ -47,4 +47,8 @@ test.each<[marks: BuildMarks, id: string, secret: string, redirectUri: string]>(
 
 test('windows get no secret', () => {
   expect(JSON.stringify(publicConfigOf(config))).not.toContain('secret')
+})
+
+test('other services send the person back by way of the cloud', () => {
+  expect(getAppCallbackRedirectUri(config)).toBe('http://portal.test/app/open')
 })

@@ -25,5 +25,14 @@ export const DEFAULT_PROFILES = 'DEFAULT_PROFILES'
 export const PROFILES_LAST_UPDATED_DATE = 'PROFILES_LAST_UPDATED_DATE'
 export const CUSTOM_CONTROLS_STORAGE = 'CUSTOM_CONTROLS'
 
+/** Of the catalogue of models; nothing is kept there yet. */
+export const GENAI_MODEL_CONFIGS_CACHE = 'GENAI_MODEL_CONFIGS'
+export const GENAI_MODEL_FAMILIES_CACHE = 'GENAI_MODEL_FAMILIES'
+
+/** "accepted" or "dismissed", once the person was offered the model that runs on this computer. */
+export const AI_INTRO_CHOICE = 'ai_intro_choice'
+/** How far people know the recording of workflows. */
+export const RECORD_WORKFLOW_COACH = 'record_workflow_coach'
+
 /** Where the panel's button stands along its edge, in local storage, in percent. */
 export const PANEL_OFFSET = 'panelOffset'

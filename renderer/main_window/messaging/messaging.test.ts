@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeBridge } from '#renderer/testing'
 import { subscribe } from '#shared/events'
-import { onRendererEvent, relayRendererEventsToLocalBus } from './index.ts'
+import { getOS, isWindows, onRendererEvent, relayRendererEventsToLocalBus } from './index.ts'
 
 let main: FakeBridge
 beforeEach(() => {
@@ -40,4 +40,15 @@ test('events of other windows are announced here, and none twice', () => {
   removals[0]?.()
   main.emit('tourStepChanged', { ...step, initiator: 'another' })
   expect(seen).toHaveLength(1)
+})
+
+test.each([
+  ['Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7)', 'MacOS'],
+  ['Mozilla/5.0 (Windows NT 10.0; Win64; x64)', 'Windows'],
+  ['Mozilla/5.0 (X11; CrOS x86_64 14541.0.0)', 'ChromeOS'],
+  ['Mozilla/5.0 (X11; Linux x86_64)', 'generic'],
+])('the browser "%s" runs on %s', (userAgent, system) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
+  expect(getOS()).toBe(system)
+  expect(isWindows()).toBe(system === 'Windows')
 })

@@ -2,7 +2,7 @@
 import { cleanup, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest'
 import { show } from '../testing/show.tsx'
-import { MarkdownRenderer } from './index.ts'
+import { MarkdownRenderer, nodeText } from './index.ts'
 
 afterEach(cleanup)
 
@@ -25,4 +25,16 @@ test('a description is plain Markdown, whose links never replace the interface',
     ['#/devices', ''],
     [null, ''],
   ])
+})
+
+test('the text of a piece of the page is what can be read of it', () => {
+  const piece = [
+    'npm ',
+    <b key="b">
+      run {3} {false}
+      {null}
+    </b>,
+    [<br key="br" />, ' times'],
+  ]
+  expect(nodeText(piece)).toBe('npm run 3  times')
 })

@@ -1,3 +1,4 @@
+import type { Attachment } from '#shared/files'
 import type { IconName } from '#shared/theme'
 
 interface ContextSource {
@@ -20,11 +21,7 @@ export interface PanelContextValue {
 }
 
 /** A file or folder that a request is about. */
-export interface PanelAttachment {
-  readonly path: string
-  readonly name: string
-  readonly kind: 'file' | 'folder'
-}
+export type PanelAttachment = Attachment
 
 /** What follows the last separator, of whichever system. */
 export const attachmentDisplayName = (path: string): string =>

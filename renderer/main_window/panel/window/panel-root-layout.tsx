@@ -10,7 +10,7 @@ import { useDesktopPanelStore } from '../store/index.ts'
 const followNavigation = () =>
   subscribe('navigateTo', ({ path, params = {} }) => {
     if (!path) return
-    sendFromRenderer('shell-show-route', mergeParamsToUrl(path, { ...params, refocusMain: true }))
+    sendFromRenderer('shell-show-route', mergeParamsToUrl(path, params, { refocusMain: true }))
     useDesktopPanelStore.getState().updateIsOpen(false)
   })
 

@@ -1,0 +1,16 @@
+/** What can be told of a file from its name, on every system alike. */
+export {
+  type Attachment,
+  attachmentListItem,
+  summarizeAttachments,
+} from './attachments.ts'
+export { exportFileName } from './export-file-name.ts'
+export { expandFileExtensions, fileMatchesExtensions } from './extension-groups.ts'
+export {
+  imageFormatFor,
+  isImageFilePath,
+  MAX_IMAGE_INPUT_BYTES,
+  MAX_IMAGE_INPUT_EDGE_PX,
+  supportedImageFormatLabels,
+} from './image-formats.ts'
+export { fileExtension, fileNameFromPath } from './paths.ts'

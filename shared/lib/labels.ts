@@ -1,0 +1,31 @@
+/** "12K", in the manner of the language. */
+export const formatLargeNumber = (
+  value: unknown,
+  locale: string,
+  translate: (key: string) => string,
+): string =>
+  typeof value === 'number' && !Number.isNaN(value)
+    ? new Intl.NumberFormat(locale, { notation: 'compact', compactDisplay: 'short' }).format(value)
+    : translate('common:invalidNumber')
+
+/** A parameter's name for people: "maxRetryCount" becomes "Max retry count". */
+export const humanizeKey = (key: string): string => {
+  const words = key
+    .replace(/[_-]+/g, ' ')
+    .replace(/([a-z\d])([A-Z])/g, '$1 $2')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .toLowerCase()
+  return words.charAt(0).toUpperCase() + words.slice(1)
+}
+
+/** A parameter's value for people. */
+export const formatParamValue = (value: unknown): string => {
+  if (value === null || value === undefined) return '—'
+  if (typeof value !== 'object') return String(value)
+  try {
+    return JSON.stringify(value, null, 2)
+  } catch {
+    return String(value)
+  }
+}
