@@ -9,6 +9,7 @@ export {
   followControlChanges,
   useGlobalCustomControlsStore,
   useLocalDeviceControls,
+  useSyncDeviceCustomControls,
 } from './custom-controls/index.ts'
 export {
   deviceInitiatorRef,

@@ -8,6 +8,7 @@ import {
   useCurrentDeviceFetching,
   useDefaultProfiles,
   useLocalDeviceControls,
+  useSyncDeviceCustomControls,
   useVirtualControllerLink,
 } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
@@ -41,6 +42,7 @@ export const DataLoader = ({ children }: { children: ReactNode }) => {
 
   useEffect(followChanges, [])
   useCurrentDeviceFetching()
+  useSyncDeviceCustomControls()
   useLocalDeviceControls()
   useDefaultProfiles()
   useVirtualControllerLink()

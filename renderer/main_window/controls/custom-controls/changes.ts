@@ -1,11 +1,11 @@
-import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { onRendererEvent } from '#renderer/messaging'
 import { GLOBAL_CONTROLS } from '#shared/devices'
 import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
 
-/** Keeps the controls in step with the account's devices and with other windows; the result ends it. */
+/** Keeps the controls in step with other devices and with the one in use; the result ends it. */
 export const followControlChanges = (): (() => void) => {
-  const { applyPhrases, followDevices, updateCurrentDeviceControls } = useGlobalCustomControlsStore.getState()
+  const { applyPhrases, updateCurrentDeviceControls } = useGlobalCustomControlsStore.getState()
   const ends = [
     onRendererEvent('hub-global-controls-updated', (overrides) =>
       applyPhrases(
@@ -19,9 +19,6 @@ export const followControlChanges = (): (() => void) => {
         new Map(overrides.map(({ deviceTypeCustomControlId: id, commands }) => [id, commands])),
       ),
     ),
-    useDeviceStore.subscribe(({ devices }, before) => {
-      if (devices !== before.devices) void followDevices(devices)
-    }),
     useCurrentDeviceStore.subscribe(({ id }, before) => {
       if (id !== before.id) updateCurrentDeviceControls()
     }),

@@ -50,6 +50,7 @@ interface CustomControlsValues {
 export interface CustomControlsState extends CustomControlsValues {
   initializeFromRemote(preferences: LocalePreferences, virtualDeviceId?: string | null): Promise<ApiResult>
   initializeFromStorage(preferences: LocalePreferences): void
+  addDeviceCustomControls(device: UserDevice): Promise<ApiResult>
   /** Brings the groups in line with the account's devices. */
   followDevices(devices: readonly UserDevice[]): Promise<void>
   setAvailableCustomControls(groups: readonly CustomControlGroup[]): void
@@ -127,6 +128,18 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     get().resetVoiceCustomControls()
     get().snapshotState()
   }
+  const load = async (steps: () => Promise<ApiResult>): Promise<ApiResult> => {
+    set({ isLoading: true, errors: [] })
+    try {
+      return await steps()
+    } catch (error) {
+      console.error('Error loading custom controls', error)
+      set({ errors: [String(error)] })
+      return ApiResult.Unexpected()
+    } finally {
+      set({ isLoading: false })
+    }
+  }
   const groupOf = (deviceId: string) =>
     get().availableCustomControls?.find((group) => group.deviceId === deviceId)
   const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) =>
@@ -139,9 +152,9 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
   return {
     ...nothing,
 
-    async initializeFromRemote({ defaultVoiceLocale: locale }, virtualDeviceId) {
-      set({ isLoading: true, errors: [], userLocale: locale, customControlsLocale: locale })
-      try {
+    initializeFromRemote({ defaultVoiceLocale: locale }, virtualDeviceId) {
+      set({ userLocale: locale, customControlsLocale: locale })
+      return load(async () => {
         const { controls: client } = cloud()
         const [globals, own] = await Promise.all([
           client.getUserAppInterfaceControls(locale),
@@ -161,14 +174,16 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
           readSnapshot()?.available.find(({ deviceId }) => deviceId === GLOBAL_CONTROLS)?.controls
         keep(globalControls ? [...groups, globalGroup(globalControls)] : groups)
         return globals.resultType === 'Ok' ? ApiResult.Ok(true) : globals
-      } catch (error) {
-        console.error('Error loading custom controls', error)
-        set({ errors: [String(error)] })
-        return ApiResult.Unexpected()
-      } finally {
-        set({ isLoading: false })
-      }
+      })
     },
+
+    addDeviceCustomControls: (device) =>
+      load(async () => {
+        const controls = await controlsOf(device, get().customControlsLocale)
+        if (controls && !groupOf(device.id))
+          keep([...(get().availableCustomControls ?? []), deviceGroup(device, controls)])
+        return ApiResult.Ok(true)
+      }),
 
     initializeFromStorage({ defaultVoiceLocale }) {
       try {
@@ -272,8 +287,13 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     setResetDeviceControls: (resetDeviceControls) => set({ resetDeviceControls }),
     async resetCustomControls(preferences) {
       const { virtualDeviceId } = useDeviceStore.getState()
+      const { customControlsLocale } = get()
       const { resultType, errors } = await get().initializeFromRemote(preferences, virtualDeviceId)
-      if (resultType !== 'Ok') throw new Error(errors.join(', '))
+      if (resultType !== 'Ok') {
+        // They are still in the old language, and the person can try again.
+        set({ customControlsLocale })
+        throw new Error(errors.join(', '))
+      }
       set({ resetDeviceControls: true })
     },
 

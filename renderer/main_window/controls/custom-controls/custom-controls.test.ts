@@ -1,4 +1,5 @@
 // @vitest-environment happy-dom
+import { renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { FakeBridge, FakeCloud, sampleDevice } from '#renderer/testing'
@@ -8,7 +9,7 @@ import { subscribe } from '#shared/events'
 import { defaultLocalePreferences } from '#shared/localization'
 import { generateLocalDeviceControls, mergeLocalAndRemoteControls } from './built-in-controls.ts'
 import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
-import { followControlChanges } from './index.ts'
+import { followControlChanges, useSyncDeviceCustomControls } from './index.ts'
 
 const controls = useGlobalCustomControlsStore.getState()
 const state = () => useGlobalCustomControlsStore.getState()
@@ -104,6 +105,7 @@ test('the voice hears phrases for each of its states, but none of devices withou
 test('groups come and go with the devices', async () => {
   await controls.initializeFromRemote(german)
   const end = followControlChanges()
+  const { unmount } = renderHook(useSyncDeviceCustomControls)
   hold(lamp, unverified, sampleDevice('new'))
   await vi.waitFor(() =>
     expect(groupsOf()).toEqual([
@@ -115,7 +117,31 @@ test('groups come and go with the devices', async () => {
   hold(unverified)
   await vi.waitFor(() => expect(groupsOf()).toEqual([['global', 'open']]))
   expect(state().currentDeviceControls).toMatchObject({ global: [{ id: 'open' }], device: [] })
+  unmount()
   end()
+})
+
+test('a device brings its own controls, or those of its type', async () => {
+  await controls.initializeFromRemote(german)
+  cloud.answer(controlEndpoints.getDeviceTypeCustomControls, { controls: [control('typical', 'go')] })
+  for (const device of [plain, plain, lamp])
+    expect((await controls.addDeviceCustomControls(device)).resultType).toBe('Ok')
+  expect(groupsOf()).toEqual([
+    ['lamp', 'light'],
+    ['global', 'open'],
+    ['plain', 'typical'],
+  ])
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  cloud.answer(controlEndpoints.getDeviceTypeCustomControls, () => Promise.reject(new Error('Broken')))
+  expect((await controls.addDeviceCustomControls(sampleDevice('new'))).resultType).toBe('Unexpected')
+  expect(state()).toMatchObject({ errors: ['Error: Broken'], isLoading: false })
+})
+
+test('a reset that fails leaves the controls in their language', async () => {
+  await controls.initializeFromRemote(german)
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, ApiResult.NoResponse())
+  await expect(controls.resetCustomControls(defaultLocalePreferences)).rejects.toThrow()
+  expect(state()).toMatchObject({ customControlsLocale: 'de', resetDeviceControls: false })
 })
 
 test('own phrases take effect when the account has them; without any the first ones are back', async () => {

@@ -2,3 +2,4 @@
 export { followControlChanges } from './changes.ts'
 export { useGlobalCustomControlsStore } from './custom-controls-store.ts'
 export { useLocalDeviceControls } from './use-local-device-controls.ts'
+export { useSyncDeviceCustomControls } from './use-sync-device-custom-controls.ts'

@@ -39,16 +39,16 @@ export class SendTimes {
   /** Notes one more command for the device, unless that would be too many. */
   note(deviceId: string, rules: CommandThrottleRules): boolean {
     const now = this.#clock()
-    const lastMinute = (this.#times.get(deviceId) ?? []).filter((time) => now - time < MINUTE_MS)
-    const lastSecond = lastMinute.filter((time) => now - time < SECOND_MS)
+    const perMinute = (this.#times.get(deviceId) ?? []).filter((time) => now - time < MINUTE_MS)
+    const perSecond = perMinute.filter((time) => now - time < SECOND_MS)
     const isTooMany = (limit: number | null | undefined, { length }: number[]) =>
       isLimit(limit) && length >= limit
     if (
-      isTooMany(rules.maximumCommandsPerSecond, lastSecond) ||
-      isTooMany(rules.maximumCommandsPerMinute, lastMinute)
+      isTooMany(rules.maximumCommandsPerSecond, perSecond) ||
+      isTooMany(rules.maximumCommandsPerMinute, perMinute)
     )
       return false
-    this.#times.set(deviceId, [...lastMinute, now])
+    this.#times.set(deviceId, [...perMinute, now])
     return true
   }
 }

@@ -65,11 +65,6 @@ const nothing: ProfilesValues = {
   lastModifiedDate: null,
 }
 
-const isSameToUsers = (one: UserDeviceProfile, other: UserDeviceProfile): boolean =>
-  one.name === other.name &&
-  one.description === other.description &&
-  isEqual(one.configuration, other.configuration)
-
 /** The user's profiles, and every profile that can be chosen. */
 export const useProfilesStore = create<ProfilesState>()((set, get) => {
   const combine = (allProfiles: readonly UserDeviceProfile[]) => {
@@ -85,13 +80,7 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     set({ profiles })
     const { allProfiles } = get()
     const offered = [...profiles, ...allProfiles.filter(({ isPublic }) => isPublic)]
-    const isUnchanged =
-      offered.length === allProfiles.length &&
-      offered.every((profile) => {
-        const held = allProfiles.find(({ id }) => id === profile.id)
-        return held !== undefined && isSameToUsers(held, profile)
-      })
-    if (isUnchanged) return
+    if (isEqual(offered, allProfiles)) return
     combine(offered)
     set({ lastModifiedDate: new Date() })
   }

@@ -76,6 +76,22 @@ test('later only changes are fetched, unless the language is new or the last fet
   expect(queries().at(-1)?.modifiedDate).toBeUndefined()
 })
 
+test('a language that was left again brings no profiles any more', async () => {
+  let answerEnglish = () => {}
+  const english = new Promise<void>((resolve) => {
+    answerEnglish = resolve
+  })
+  cloud.answer(profileEndpoints.getPublicProfiles, async ({ content: { locale } }) => {
+    if (locale === 'en-us') await english
+    return [sampleProfile(`In ${locale}`, { isPublic: true, defaultLocale: locale })]
+  })
+  const overtaken = catalogue.loadPublicProfiles('en-us', 'Windows')
+  await catalogue.loadPublicProfiles('fr', 'Windows')
+  answerEnglish()
+  await overtaken
+  expect(namesOf(usePublicProfilesStore.getState().defaultProfiles)).toEqual(['In fr'])
+})
+
 test('offline nobody is asked, and what is stored serves', async () => {
   catalogue.saveDefaultProfilesToStorage([
     ...published(1),
@@ -100,6 +116,12 @@ test('own and default profiles stand in one list, and programs find theirs, the 
   own.addProfile(sampleProfile('Old', programsOf('paint')))
   expect(namesOf(useProfilesStore.getState().profiles)).toEqual(['New', 'Old'])
   expect(useProfilesStore.getState().associatedProgramsAppNames).toEqual(['word', 'excel', 'paint'])
+})
+
+test('whatever changes in a profile shows in the list of all', () => {
+  own.addProfile(sampleProfile('Games', { platform: 'Windows' }))
+  own.updateProfile(sampleProfile('Games', { platform: 'generic' }))
+  expect(useProfilesStore.getState().allProfiles[0]?.platform).toBe('generic')
 })
 
 test('deleting a profile tells the others once, and only when the cloud agreed', async () => {

@@ -46,6 +46,8 @@ export const byName = (profiles: readonly UserDeviceProfile[]): UserDeviceProfil
 
 /** Profiles of the catalogue. Those that fit the user are kept on this computer. */
 export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) => {
+  /** Changes with every load: one that was overtaken belongs to another language. */
+  let loads = 0
   const hold = (profiles: readonly UserDeviceProfile[]) => {
     const defaultProfiles = byName(profiles)
     set({ defaultProfiles })
@@ -63,6 +65,7 @@ export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) =
     errors: [],
 
     async loadPublicProfiles(locale, platform, isLocalOnly = false) {
+      const load = ++loads
       if (isLocalOnly || !getOnLineStatus()) return get().initializeFromStorage(locale)
       const stored = storedFor(locale)
       // The cloud may take its time.
@@ -71,6 +74,7 @@ export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) =
       const isKnownLanguage = stored.some(({ defaultLocale }) => defaultLocale)
       const changedSince = (isKnownLanguage && localStorage.getItem(PROFILES_LAST_UPDATED_DATE)) || undefined
       const fetched = await get().loadDefaultProfilesFromRemote(locale, platform, changedSince)
+      if (load !== loads) return
       if (fetched.length === 0) return hold(stored)
       const merged = [...fetched, ...stored.filter(({ id }) => !fetched.some((profile) => profile.id === id))]
       if (get().errors.length === 0) return get().saveDefaultProfilesToStorage(merged)
