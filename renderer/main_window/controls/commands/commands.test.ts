@@ -21,6 +21,7 @@ const profile = sampleProfile('Games', {
       macro('my address', { eventType: 'Type', typedPhrase: '1 Main Street' }),
       macro('type date', { eventType: 'Type', typedPhrase: 'Monday' }),
       macro('wait', { eventType: 'Pause', holdTimeMilliseconds: 60_000 }, { eventType: 'PlayAudio' }),
+      macro('my address book', { eventType: 'KeyPress', keys: ['b'] }),
     ],
     commandKeyMappings: [{ key: 'left', commands: ['left'] }],
     dictationCommands: ['type'],
@@ -138,6 +139,16 @@ describe('speech', () => {
     say('jump')
     expect(await done()).toHaveLength(1)
     expect(unknown).toEqual([])
+  })
+
+  it('that was unclear still means something to its end, and nothing after it', async () => {
+    hear('my address')
+    say('my a dress')
+    expect(await done()).toEqual([['type-if-focused', '1 Main Street', false, 'newEntry']])
+    hear('my address')
+    say('')
+    say('hello there')
+    expect(await done()).toEqual([])
   })
 
   it('is no command while somebody dictates, but for the phrases that end it', async () => {

@@ -34,8 +34,8 @@ export const followSpeech = (): (() => void) => {
     const passedOver = isVoice ? handledWords : 0
     const rest = wordsOf(text).slice(passedOver).join(' ')
     if (isVoice) handledWords = 0
-    // What was heard last has nothing to do with what is written now.
-    else setPreviousCommandResults(null)
+    // What was heard last has nothing to do with what is written now, or with what is said next.
+    if (!isVoice || !rest) setPreviousCommandResults(null)
     const isKnown = rest === '' || (await runFinalText(passedOver > 0 ? rest : text.trim()))
     if (!isKnown && !isVoice) for (const tell of unknownTextListeners) tell(text)
   }
