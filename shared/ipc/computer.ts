@@ -25,7 +25,8 @@ export interface ComputerRequests {
   /** The same on every start, also after Norvanta was installed anew. Empty when the system tells none. */
   'computer-get-hardware-id': () => string
   'computer-get-name': () => string
-  'computer-get-system-info': () => SystemInfo
+  /** Found out once; `force` has it found out anew. */
+  'computer-get-system-info': (force?: boolean) => SystemInfo
   /** In MiB. */
   'computer-get-graphics-memory': () => number | null
   /** Puts a text on the clipboard; settles when it is there. */

@@ -1,5 +1,7 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { invokeFromPage } from '#main/shell/testing'
 import { getComputerName, getGraphicsMemory, getHardwareId } from './identity.ts'
+import { registerComputerRequests } from './requests.ts'
 import type { System } from './system.ts'
 import { detectSystemInfo } from './system-info.ts'
 
@@ -136,4 +138,15 @@ test.each([
   ['linux', {}, null],
 ] as const)('graphics memory on %s, given %j: %s', async (platform, texts, size) => {
   expect(await getGraphicsMemory(systemOf(platform, texts))).toBe(size)
+})
+
+test('windows are told at once what was found out before, unless they want it anew', async () => {
+  const system = windows({ model: 'XPS 13' })
+  const run = vi.spyOn(system, 'run')
+  registerComputerRequests({ writeText: vi.fn() }, system)
+  const ask = (...args: boolean[]) => invokeFromPage('computer-get-system-info', args)
+  expect(await Promise.all([ask(), ask()])).toEqual([{ systemModel: 'XPS 13' }, { systemModel: 'XPS 13' }])
+  expect(run).toHaveBeenCalledTimes(1)
+  await ask(true)
+  expect(run).toHaveBeenCalledTimes(2)
 })

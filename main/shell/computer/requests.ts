@@ -23,12 +23,12 @@ export const registerComputerRequests = (
   clipboard: Pick<Clipboard, 'writeText'>,
   system: System = thisComputer(),
 ): void => {
-  // It takes seconds on some systems, and nothing of it changes while the application runs.
+  // It takes seconds on some systems, and hardly anything of it changes while the application runs.
   let info: Promise<SystemInfo> | undefined
   handleIpcInvoke('computer-get-hardware-id', () => getHardwareId(system))
   handleIpcInvoke('computer-get-name', () => getComputerName(system))
-  handleIpcInvoke('computer-get-system-info', () => {
-    info ??= detectSystemInfo(system)
+  handleIpcInvoke('computer-get-system-info', (_event, force = false) => {
+    if (force || !info) info = detectSystemInfo(system)
     return info
   })
   handleIpcInvoke('computer-get-graphics-memory', () => getGraphicsMemory(system))
