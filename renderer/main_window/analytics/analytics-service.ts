@@ -4,7 +4,10 @@ import { TavicorDesktopVirtualDeviceTypeId } from '#shared/devices'
 import type { FeatureUse, TextGenerationUse } from '#shared/ipc'
 import { EventQueue } from './event-queue.ts'
 
-const FLUSH_INTERVAL_MS = 30_000
+/** In milliseconds. */
+const flushInterval = 30_000
+const featureStorageKey = 'ANALYTICS_QUEUE'
+const textGenerationStorageKey = 'TEXT_GENERATION_ANALYTICS_QUEUE'
 
 interface AnalyticsServiceParts {
   usage(): UsageClient
@@ -23,12 +26,12 @@ export class AnalyticsService {
   constructor(parts: AnalyticsServiceParts) {
     this.#parts = parts
     this.#featureEventQueue = new EventQueue({
-      storageKey: 'ANALYTICS_QUEUE',
+      storageKey: featureStorageKey,
       sendOne: (event) => parts.usage().trackFeatureUsage(event),
       sendBatch: (events) => parts.usage().trackBatchFeatureUsage(events),
     })
     this.#textGenerationEventQueue = new EventQueue({
-      storageKey: 'TEXT_GENERATION_ANALYTICS_QUEUE',
+      storageKey: textGenerationStorageKey,
       sendOne: (event) => parts.usage().trackTextGenerationUsage(event),
       sendBatch: (events) => parts.usage().trackBatchTextGenerationUsage(events),
     })
@@ -36,13 +39,14 @@ export class AnalyticsService {
 
   /** Takes up what an earlier window left, and goes on from there until `destroy`. */
   start(): void {
-    try {
-      this.#featureEventQueue.load()
-      this.#textGenerationEventQueue.load()
-    } catch (error) {
-      console.error('Failed to load analytics queue from storage:', error)
+    for (const queue of this.#queues) {
+      try {
+        queue.load()
+      } catch (error) {
+        console.error('Failed to load analytics queue from storage:', error)
+      }
     }
-    this.#timer = setInterval(this.#flush, FLUSH_INTERVAL_MS)
+    this.#timer = setInterval(this.#flush, flushInterval)
     window.addEventListener('online', this.#flush)
   }
 
@@ -69,16 +73,20 @@ export class AnalyticsService {
   /** Sends what is queued, as far as possible. One kind that isn't taken doesn't hold up the other. */
   async processQueue(): Promise<void> {
     const { isOnline, isSignedIn } = this.#parts
-    const queues = [this.#featureEventQueue, this.#textGenerationEventQueue]
-    if (this.#isProcessing || !isOnline() || !isSignedIn() || queues.every(({ size }) => size === 0)) return
+    if (this.#isProcessing || !isOnline() || !isSignedIn()) return
+    if (this.#queues.every(({ size }) => size === 0)) return
     this.#isProcessing = true
     try {
-      for (const queue of queues) await queue.flush(isOnline)
+      for (const queue of this.#queues) await queue.flush(isOnline)
     } catch (error) {
       console.error('Analytics processing error:', error)
     } finally {
       this.#isProcessing = false
     }
+  }
+
+  get #queues() {
+    return [this.#featureEventQueue, this.#textGenerationEventQueue]
   }
 
   readonly #flush = () => void this.processQueue()

@@ -71,6 +71,18 @@ test('what the service refuses is sent again, and holds up nothing else', async 
   await expect.poll(batches).toEqual([['first', 'second']])
 })
 
+test('events that cannot be read any more don’t cost the others', async () => {
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  localStorage.setItem('ANALYTICS_QUEUE', '{broken')
+  localStorage.setItem('TEXT_GENERATION_ANALYTICS_QUEUE', '[{"featureName":"voice_dictation"}]')
+  sessionStorage.setItem(TAVICOR_ACCESS_TOKEN_STORE, 'token')
+  open()
+  goOnline()
+  await expect
+    .poll(() => callsOf(trackTextGenerationUsage))
+    .toMatchObject([{ featureName: 'voice_dictation' }])
+})
+
 test('while Norvanta is developed nothing is reported', () => {
   open(false)
   use('something')

@@ -1,7 +1,7 @@
 import type { ApiResult } from '#shared/cloud'
 
-const MAX_QUEUE_SIZE = 100
-const BATCH_SIZE = 10
+const maxQueueSize = 100
+const batchSize = 10
 
 interface EventQueueParts<Event> {
   readonly storageKey: string
@@ -40,7 +40,7 @@ export class EventQueue<Event> {
   async flush(isOnline: () => boolean): Promise<void> {
     const { sendOne, sendBatch } = this.#parts
     while (isOnline()) {
-      const batch = this.#events.slice(0, BATCH_SIZE)
+      const batch = this.#events.slice(0, batchSize)
       const [first, ...others] = batch
       if (first === undefined) return
       const { resultType } = await (others.length > 0 ? sendBatch(batch) : sendOne(first))
@@ -51,7 +51,7 @@ export class EventQueue<Event> {
   }
 
   #keep(events: Event[]): void {
-    this.#events = events.slice(-MAX_QUEUE_SIZE)
+    this.#events = events.slice(-maxQueueSize)
   }
 
   #store(): void {
