@@ -144,7 +144,7 @@ test('windows are told at once what was found out before, unless they want it an
   const system = windows({ model: 'XPS 13' })
   const run = vi.spyOn(system, 'run')
   registerComputerRequests({ writeText: vi.fn() }, system)
-  const ask = (...args: boolean[]) => invokeFromPage('computer-get-system-info', args)
+  const ask = (force?: boolean) => invokeFromPage('computer-get-system-info', [force])
   expect(await Promise.all([ask(), ask()])).toEqual([{ systemModel: 'XPS 13' }, { systemModel: 'XPS 13' }])
   expect(run).toHaveBeenCalledTimes(1)
   await ask(true)
