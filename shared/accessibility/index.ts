@@ -8,6 +8,8 @@ export {
   Scope,
   type TextQuery,
   TextUnit,
+  /** @public What the native module calls a text unit encloses the text that a request finds. */
+  TextUnit as EnclosingUnit,
 } from './native-module.ts'
 export type {
   AccessibilityErrorCode,
