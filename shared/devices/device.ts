@@ -65,7 +65,7 @@ export interface UserDevice extends DeviceHardware {
   defaultProfileId?: string | null
   customControls?: CustomControl[] | null
   customDeviceTypeControlOverrides?: CustomControlOverride[] | null
-  expressionSettings?: ExpressionSettings | null
+  expressionSettings?: Partial<ExpressionSettings> | null
   genAISettings?: GenAISettings | null
   isNLUCommandsEnabled?: boolean | null
   isOptimisticVoiceModel?: boolean | null

@@ -11,3 +11,4 @@ export {
   /** @public */ readLocalAppSettings,
   /** @public */ saveLocalAppSettings,
 } from './stored-settings.ts'
+export { /** @public */ useFeatureFlagEditor } from './use-feature-flag-editor.ts'
