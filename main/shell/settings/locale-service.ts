@@ -41,7 +41,8 @@ export class LocaleService {
   changeDisplayLanguage(locale: DisplayLocale): void {
     if (locale === i18n.language) return
     void i18n.changeLanguage(locale, (error) => {
-      if (error) logger.error(`The texts for "${locale}" failed to load; the default language is used`, error)
+      if (error)
+        logger.error(`"${locale}" is not supported: its texts failed to load. The default is used`, error)
     })
   }
 

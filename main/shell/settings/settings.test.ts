@@ -130,6 +130,8 @@ describe('preferences', () => {
   })
 
   it('sounds are on unless switched off one by one', () => {
+    const labels = soundFeedbackCategories.map((category) => `common:appSettings.sounds.events.${category}`)
+    expect(labels.filter((label) => !i18n.exists(label))).toEqual([])
     const all = Object.fromEntries(soundFeedbackCategories.map((category) => [category, true]))
     expect(resolveSoundFeedbackPreferences({})).toEqual({ enabled: true, events: all })
     const soundFeedbackEvents = { errors: false, unknown: false }

@@ -6,10 +6,8 @@ export const getProcessOS = (platform: NodeJS.Platform): PageValues['processOS']
   return platform === 'darwin' ? 'MacOS' : 'generic'
 }
 
-/** From the version of its kernel, which is what a program learns without asking another one. */
-export const getMacOSMajorVersion = (platform: NodeJS.Platform, kernel: string): number | null => {
-  const major = Number.parseInt(kernel, 10)
-  if (platform !== 'darwin' || Number.isNaN(major)) return null
-  // Since 2025 the system is named after the year that follows.
-  return major >= 25 ? major + 1 : major - 9
+/** 15 for a system of the version "15.2"; null on other systems. */
+export const getMacOSMajorVersion = (platform: NodeJS.Platform, systemVersion: string): number | null => {
+  const major = Number.parseInt(systemVersion, 10)
+  return platform === 'darwin' && !Number.isNaN(major) ? major : null
 }
