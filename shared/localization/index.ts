@@ -7,6 +7,7 @@
  * them). Users are addressed as "tú" in Spanish, "vous" in French, "tu" in Italian, "Sie" in German,
  * です・ます in Japanese and 您 in Chinese.
  */
+export { getDefaultDictationCommands, getWhisperInitialPrompt } from './dictation-words.ts'
 export { i18n } from './i18n.ts'
 export * from './locales/index.ts'
 export { defaultNS, namespaces, resources, type Texts } from './resources.ts'

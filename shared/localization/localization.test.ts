@@ -2,9 +2,11 @@ import { describe, expect, it } from 'vitest'
 import {
   defaultNS,
   getClosestDisplayLocale,
+  getDefaultDictationCommands,
   getLocaleTranslationKey,
   getSupportedLocale,
   getSystemLocales,
+  getWhisperInitialPrompt,
   i18n,
   resolutionOrder,
 } from './index.ts'
@@ -57,6 +59,33 @@ describe('locales', () => {
     'texts for %s are looked up in the order that the locales promise',
     (locale) => {
       expect(i18n.services.languageUtils.toResolveHierarchy(locale)).toEqual(resolutionOrder(locale))
+    },
+  )
+})
+
+describe('dictation', () => {
+  it.each([
+    ['en-GB', 'type'],
+    ['zh-CN', '输入'],
+    ['de-AT', 'schreiben'],
+    ['pt-BR', 'type'],
+    [undefined, 'type'],
+  ])('begins in %s with "%s"', (locale, word) => {
+    expect(getDefaultDictationCommands(locale)).toEqual([word])
+  })
+
+  it.each([
+    ['zh-hans', 'zh', true],
+    ['zh-CN', 'zh', true],
+    ['zh-hans', 'en', false],
+    ['en', 'en', false],
+    ['zh-TW', 'zh', false],
+  ])(
+    'for somebody who reads %s and speaks %s asks for simplified characters: %s',
+    (display, spoken, asks) => {
+      expect(getWhisperInitialPrompt(display, spoken)).toBe(
+        asks ? '以下是普通话句子。请使用简体中文。' : undefined,
+      )
     },
   )
 })
