@@ -38,7 +38,7 @@ export interface InitiatedPayload {
   readonly initiator: string
 }
 
-const isInitiated = (payload: unknown): payload is InitiatedPayload =>
+export const isInitiated = (payload: unknown): payload is InitiatedPayload =>
   typeof payload === 'object' && payload !== null && 'initiator' in payload
 
 /**

@@ -1,3 +1,3 @@
 /** The bus on which the parts of one process tell each other what happened. It never leaves the process. */
-export { publish, relayLocalEventsToRendererBus, subscribe } from './bus.ts'
+export { isInitiated, publish, relayLocalEventsToRendererBus, subscribe } from './bus.ts'
 export type { Topic, TopicPayload } from './topics.ts'

@@ -1,8 +1,5 @@
-import { publish, type Topic, type TopicPayload } from '#shared/events'
+import { isInitiated, publish, type Topic, type TopicPayload } from '#shared/events'
 import { bridge } from './bridge.ts'
-
-const initiatorOf = (payload: unknown): unknown =>
-  typeof payload === 'object' && payload !== null && 'initiator' in payload ? payload.initiator : undefined
 
 /**
  * Publishes on this window's bus what other windows announced on theirs. An event that this window
@@ -14,8 +11,7 @@ export const relayRendererEventsToLocalBus = (
 ): (() => void)[] =>
   topics.map((topic) =>
     bridge().on(topic, (payload) => {
-      const initiator = initiatorOf(payload)
-      if (initiator === undefined || initiator === initiatorRef.current) return
-      publish<Topic>(topic, payload as TopicPayload<Topic>)
+      if (isInitiated(payload) && payload.initiator !== initiatorRef.current)
+        publish<Topic>(topic, payload as unknown as TopicPayload<Topic>)
     }),
   )
