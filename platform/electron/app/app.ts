@@ -16,7 +16,7 @@ export interface AppFacts {
   readonly version: string
   readonly folder: string
   readonly isPackaged: boolean
-  /** The program and its first arguments that start the application again. */
+  /** The program and its first arguments that start the application again, before its own. */
   readonly program: readonly string[]
   readonly args: readonly string[]
 }
@@ -41,8 +41,8 @@ export class App extends EventEmitter {
   readonly #ready = new Promise<void>((resolve) => {
     this.#setReady = resolve
   })
-  /** Ends the process with everything that was started for it. */
-  leave: (code: number) => Promise<void> = async (code) => process.exit(code)
+  /** Ends what was started for the application. */
+  release: () => Promise<void> = async () => undefined
 
   constructor() {
     super()
@@ -169,14 +169,12 @@ export class App extends EventEmitter {
     this.#end(code)
   }
 
-  relaunch({ args, execPath }: RelaunchOptions = {}): void {
+  /** Starts the application again once this process has given up all that the next one needs. */
+  relaunch({ args = process.argv.slice(1), execPath }: RelaunchOptions = {}): void {
     const [program = process.execPath, ...first] = this.#facts.program
+    const all = execPath && execPath !== program ? args : [...first, ...args]
     this.#relaunch = () => {
-      const all = args ?? this.#facts.args
-      spawn(execPath ?? program, execPath && execPath !== program ? [...all] : [...first, ...all], {
-        detached: true,
-        stdio: ['ignore', 'inherit', 'inherit'],
-      }).unref()
+      spawn(execPath ?? program, all, { detached: true, stdio: ['ignore', 'inherit', 'inherit'] }).unref()
     }
   }
 
@@ -251,11 +249,12 @@ export class App extends EventEmitter {
     this.emit('quit', eventWith({}), code)
     const handedOver = this.#instance?.handedOver ?? Promise.resolve()
     handedOver
+      .then(() => this.release())
       .then(() => {
         this.#instance?.release()
         this.#relaunch?.()
       })
-      .finally(() => this.leave(code))
+      .finally(() => process.exit(code))
   }
 }
 

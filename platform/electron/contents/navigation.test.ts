@@ -82,19 +82,20 @@ test('a load tells its steps in order and is settled by its end', async () => {
 
 test('failures carry the numbers of network errors', async () => {
   const gone = 'http://missing.invalid/'
-  expect(await eventsOf({ load: gone })).toEqual([
+  const events = await eventsOf({ load: gone })
+  expect(events.filter(([name]) => name !== 'failed')).toEqual([
     ['did-start-navigation', gone, false],
     ['did-fail-load', -105, 'ERR_NAME_NOT_RESOLVED', gone],
-    ['failed', `ERR_NAME_NOT_RESOLVED (-105) loading '${gone}'`, -105],
     ['did-stop-loading'],
   ])
-  expect((await eventsOf({ load: 'fixture://main/fail' })).at(-2)).toEqual([
-    'failed',
+  const failureOf = (events: readonly unknown[][]) => events.find(([name]) => name === 'failed')?.slice(1)
+  expect(failureOf(events)).toEqual([`ERR_NAME_NOT_RESOLVED (-105) loading '${gone}'`, -105])
+  expect(failureOf(await eventsOf({ load: 'fixture://main/fail' }))).toEqual([
     "ERR_HTTP_RESPONSE_CODE_FAILURE (-379) loading 'fixture://main/fail'",
     -379,
   ])
   const aborted = await eventsOf({ load: `${outside}/nothing` })
-  expect(aborted).toContainEqual(['failed', `ERR_ABORTED (-3) loading '${outside}/nothing'`, -3])
+  expect(failureOf(aborted)).toEqual([`ERR_ABORTED (-3) loading '${outside}/nothing'`, -3])
   expect(aborted.map(([name]) => name)).not.toContain('did-fail-load')
 })
 

@@ -194,13 +194,6 @@ export class WebContents extends EventEmitter {
     return this.#evaluate(code)
   }
 
-  async insertCSS(css: string): Promise<string> {
-    const key = `norvanta-style-${nextId++}`
-    const style = `Object.assign(document.createElement('style'), { id: ${JSON.stringify(key)}, textContent: ${JSON.stringify(css)} })`
-    await this.#evaluate(`void document.documentElement.append(${style})`)
-    return key
-  }
-
   async insertText(text: string): Promise<void> {
     await this.command('Input.insertText', { text })
   }

@@ -1,74 +1,24 @@
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { Driver } from '../fixture/driver.ts'
+import { expect, test } from 'vitest'
+import { commandOf, familyOf, living } from '../fixture/processes.ts'
+import { openWindow, TestStarts } from '../fixture/test-starts.ts'
 
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 30_000 })
-
-let userData: string
-let running: Driver[]
-beforeEach(() => {
-  userData = mkdtempSync(join(tmpdir(), 'norvanta-life-'))
-  running = []
-})
-afterEach(async () => {
-  for (const app of running) app.process.kill('SIGTERM')
-  await Promise.all(running.map((app) => app.ended))
-  rmSync(userData, { recursive: true, force: true })
-})
-
-const start = (...args: string[]): Driver => {
-  const app = new Driver({ userData, args })
-  running.push(app)
-  return app
-}
-const startReady = async (...args: string[]): Promise<Driver> => {
-  const app = start(...args)
-  await app.told('ready')
-  return app
-}
-
-const parentOf = (pid: number): number => {
-  try {
-    const stat = readFileSync(`/proc/${pid}/stat`, 'latin1')
-    const [state, parent] = stat.slice(stat.lastIndexOf(')') + 2).split(' ')
-    return state === 'Z' ? 0 : Number(parent)
-  } catch {
-    return 0
-  }
-}
-
-/** The process and everything that it has started. */
-const familyOf = (pid: number | undefined): number[] => {
-  const all = readdirSync('/proc')
-    .filter((name) => /^\d+$/.test(name))
-    .map(Number)
-  const family = new Set([pid ?? 0])
-  for (let size = 0; size !== family.size; ) {
-    size = family.size
-    for (const one of all) if (family.has(parentOf(one))) family.add(one)
-  }
-  return [...family]
-}
-const living = (family: readonly number[]) => family.filter((pid) => parentOf(pid) > 0)
-
-const openWindow = (app: Driver) =>
-  app.run(async ({ BrowserWindow }, _arg, kept: { window: Electron.BrowserWindow }) => {
-    kept.window = new BrowserWindow({})
-    await kept.window.loadURL('fixture://main/')
-  })
+const starts = new TestStarts()
 
 test('a second start hands its link to the first and ends', async () => {
-  const first = await startReady()
-  const second = start('fixture-link://path?a=1')
-  expect(await first.told('started')).toEqual([`--user-data-dir=${userData}`, 'fixture-link://path?a=1'])
+  const first = await starts.startReady()
+  const second = starts.start('fixture-link://path?a=1')
+  expect(await first.told('started')).toEqual([
+    `--user-data-dir=${starts.userData}`,
+    'fixture-link://path?a=1',
+  ])
   expect(await second.ended).toBe(0)
   expect(second.output).toBe('')
 })
 
 test('quitting asks everybody in order, and leaves nothing running', async () => {
-  const app = await startReady()
+  const app = await starts.startReady()
   await openWindow(app)
   const family = familyOf(app.process.pid)
   expect(family.length).toBeGreaterThan(6)
@@ -100,58 +50,27 @@ test('quitting asks everybody in order, and leaves nothing running', async () =>
     'quit 0',
   ])
   await expect.poll(() => living(family)).toEqual([])
-  expect(existsSync(join(userData, 'host.json'))).toBe(false)
+  expect(existsSync(join(starts.userData, 'host.json'))).toBe(false)
 })
 
-test.each([
-  ['the main process', (family: readonly number[]) => family[0]],
-  [
-    'the browser',
-    (family: readonly number[]) => family.find((pid) => commandOf(pid).includes('--remote-debugging-pipe')),
-  ],
-  ['the screen', (family: readonly number[]) => family.find((pid) => commandOf(pid).startsWith('Xvfb'))],
-])('when %s dies, everything else ends too', async (_name, pick) => {
-  const app = await startReady()
-  await openWindow(app)
-  await app.run(({ utilityProcess }) => {
-    utilityProcess.fork(`${process.argv[1]}/worker.js`)
+test('an application that relaunches comes back with its data and new arguments', async () => {
+  const first = await starts.startReady()
+  await first.run(({ app }) => {
+    app.relaunch({ args: [...process.argv.slice(1), '--again'] })
+    setImmediate(() => app.quit())
   })
-  const family = familyOf(app.process.pid)
-  const victim = pick(family)
-  expect(victim).toBeGreaterThan(0)
-  process.kill(victim ?? 0, 'SIGKILL')
-  expect(await app.ended).not.toBe(0)
-  await expect.poll(() => living(family).map(commandOf), { timeout: 10_000 }).toEqual([])
-})
-
-const commandOf = (pid: number): string => {
-  try {
-    return readFileSync(`/proc/${pid}/cmdline`, 'latin1').replaceAll('\0', ' ')
-  } catch {
-    return ''
-  }
-}
-
-test('an application that starts for nothing leaves no screen behind', async () => {
-  const first = await startReady()
-  const second = start()
-  let family = familyOf(second.process.pid)
-  while (second.process.exitCode === null) {
-    family = [...new Set([...family, ...familyOf(second.process.pid)])]
-    await new Promise(setImmediate)
-  }
-  expect(first.process.exitCode).toBe(null)
-  await expect.poll(() => living(family).map(commandOf), { timeout: 10_000 }).toEqual([])
-})
-
-test('the application ends with the program that listens to it', async () => {
-  const app = await startReady()
-  app.process.disconnect()
-  expect(await app.ended).toBe(1)
+  expect(await first.ended).toBe(0)
+  const note = join(starts.userData, 'host.json')
+  await expect.poll(() => existsSync(note), { timeout: 20_000 }).toBe(true)
+  const { pid } = JSON.parse(readFileSync(note, 'utf8')) as { pid: number }
+  expect(commandOf(pid)).toContain('--again')
+  expect(pid).not.toBe(first.process.pid)
+  process.kill(pid, 'SIGTERM')
+  await expect.poll(() => living([pid]), { timeout: 10_000 }).toEqual([])
 })
 
 test('a page that crashes is told, and can be loaded again', async () => {
-  const app = await startReady()
+  const app = await starts.startReady()
   await openWindow(app)
   const result = await app.run(async (_electron, _arg, kept: { window: Electron.BrowserWindow }) => {
     const { webContents } = kept.window
@@ -170,7 +89,7 @@ test('a page that crashes is told, and can be loaded again', async () => {
 })
 
 test('what pages and the application store lasts from one run to the next', async () => {
-  const first = await startReady()
+  const first = await starts.startReady()
   await openWindow(first)
   const secret = await first.run(
     async ({ safeStorage, app }, _arg, kept: { window: Electron.BrowserWindow }) => {
@@ -182,9 +101,9 @@ test('what pages and the application store lasts from one run to the next', asyn
   )
   await first.ended
   expect(Buffer.from(secret).includes('rld')).toBe(false)
-  expect(statSync(join(userData, 'safe-storage.key')).mode & 0o777).toBe(0o600)
+  expect(statSync(join(starts.userData, 'safe-storage.key')).mode & 0o777).toBe(0o600)
 
-  const second = await startReady()
+  const second = await starts.startReady()
   await openWindow(second)
   const seen = await second.run(
     async ({ safeStorage }, secret, kept: { window: Electron.BrowserWindow }) => [

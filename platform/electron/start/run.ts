@@ -25,6 +25,9 @@ const usualVersion = '156'
 /** The longest that the browser may take to write its storage before it is ended by force. */
 const closingTime = 3000
 
+/** Beside the built program, not beside this file. */
+const builtHook = './hook.js'
+
 interface Manifest {
   readonly name: string
   readonly productName?: string
@@ -44,7 +47,12 @@ export const run = async (args: readonly string[]): Promise<void> => {
   const root = resolve(folder)
   const manifest = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8')) as Manifest
   const isPackaged = rest.includes('--packaged')
-  const program = [process.execPath, ...process.execArgv, process.argv[1] ?? '', folder]
+  const program = [
+    process.execPath,
+    ...process.execArgv,
+    process.argv[1] ?? '',
+    ...(isPackaged ? [folder] : []),
+  ]
   app.describe({
     name: manifest.productName ?? manifest.name,
     version: manifest.version ?? '0.0.0',
@@ -65,7 +73,7 @@ export const run = async (args: readonly string[]): Promise<void> => {
   runtime.folder = pathToFileURL(`${root}/`).href
   const { platform, versions } = runtime
   installProcessView({ platform, versions, type: 'browser', ...(isPackaged ? {} : { defaultApp: true }) })
-  register<HookData>('./hook.js', import.meta.url, { data: { application: runtime.folder } })
+  register<HookData>(builtHook, import.meta.url, { data: { application: runtime.folder } })
   await import(pathToFileURL(resolve(root, manifest.main ?? 'index.js')).href)
   if (!app.isQuitting) await startWindows(await virtualScreen)
 }
@@ -113,19 +121,22 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
     rmSync(tray, { force: true })
     chromium.kill()
   })
-  followEnd(chromium, desktop)
+  followEnd(chromium, desktop, isVirtual)
   app.start()
 }
 
 /** Whatever ends first takes the rest with it. */
-const followEnd = (chromium: Chromium, desktop: Desktop): void => {
+const followEnd = (chromium: Chromium, desktop: Desktop, isVirtual: boolean): void => {
   let isLeaving = false
-  app.leave = async (code) => {
+  app.release = async () => {
     isLeaving = true
-    const force = setTimeout(() => process.exit(code), closingTime)
+    const force = setTimeout(() => chromium.kill(), closingTime)
     await chromium.end()
     clearTimeout(force)
-    process.exit(code)
+    if (!isVirtual) return
+    // The next start has to find out again that there is no screen.
+    delete process.env.DISPLAY
+    delete process.env.DBUS_SESSION_BUS_ADDRESS
   }
   const fail = (what: string) => {
     if (isLeaving) return

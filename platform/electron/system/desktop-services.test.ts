@@ -78,3 +78,23 @@ test('a global shortcut works in any program until it is given back', async () =
   await expect.poll(presses).toBe(3)
   expect(await fixture.app.run(({ globalShortcut }) => globalShortcut.unregisterAll())).toBeUndefined()
 })
+
+test('dialogs of the desktop tell which button was pressed', async () => {
+  const answers = (buttons: string[], keys: string[]) => {
+    const answer = fixture.app.run(
+      ({ dialog }, buttons) =>
+        dialog.showMessageBox({ message: 'Really?', title: 'Question', buttons, defaultId: 1, cancelId: 1 }),
+      buttons,
+    )
+    execFileSync(
+      'xdotool',
+      ['search', '--sync', '--onlyvisible', '--name', '^Question$', 'windowfocus', '--sync'],
+      { env },
+    )
+    execFileSync('xdotool', ['key', ...keys], { env })
+    return answer
+  }
+  expect(await answers(['Restart', 'Later'], ['Return'])).toMatchObject({ response: 1 })
+  expect(await answers(['Restart', 'Later'], ['Escape'])).toMatchObject({ response: 1 })
+  expect(await answers(['Restart', 'Later'], ['Tab', 'Return'])).toMatchObject({ response: 0 })
+})
