@@ -12,6 +12,8 @@ export interface FileClipboard {
 const PATHS = 'NORVANTA_CLIPBOARD_FILES'
 const putFiles = `Set-Clipboard -LiteralPath ($env:${PATHS} -split [char]10)`
 const getFiles = '(Get-Clipboard -Format FileDropList | ForEach-Object FullName) -join [char]10'
+/** Otherwise it answers in an old code page, which has no signs for many names. */
+const inUnicode = '[Console]::OutputEncoding = [Text.Encoding]::UTF8; '
 
 /** Puts the files there when it gets any, and tells how often the clipboard has changed. */
 const macScript = `
@@ -42,7 +44,7 @@ const windowsFileClipboard = (run: ToolRunner, systemRoot: string): FileClipboar
       written = paths.join('\n')
       await ask(putFiles, written)
     },
-    isOurs: async () => (await ask(getFiles, '')) === written,
+    isOurs: async () => (await ask(inUnicode + getFiles, '')) === written,
   }
 }
 
