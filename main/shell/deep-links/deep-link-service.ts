@@ -2,11 +2,10 @@ import { resolve } from 'node:path'
 import type { App } from 'electron'
 import { sendToRenderer } from '#main/shell/ipc'
 import { createLogger, reportProblem } from '#main/shell/lib'
-import { ENTRY_URL } from '#main/shell/page'
+import { ENTRY_URL, isExternalUrl } from '#main/shell/page'
 import { isMsixPackage, type Runtime } from '#main/shell/system'
 import type { WindowManagementService } from '#main/shell/windows'
 import { getDesktopDeepLinkSchemes } from '#shared/build'
-import { isWebAddress } from '#shared/lib'
 import { normalizeDeepLinkRoute, withoutQuery } from './route.ts'
 
 const logger = createLogger('[DeepLinkService]:')
@@ -85,7 +84,7 @@ export class DeepLinkService {
     const contents = this.windows.mainWindow?.webContents
     if (!contents) return
     // An outside page has no router to tell, and one that is still loading doesn't listen yet.
-    if (isWebAddress(contents.getURL()) || contents.isLoadingMainFrame()) {
+    if (isExternalUrl(contents.getURL()) || contents.isLoadingMainFrame()) {
       contents.loadURL(`${ENTRY_URL}#${route}`).catch((error: NodeJS.ErrnoException) => {
         if (error.code === 'ERR_ABORTED') return
         reportProblem({
