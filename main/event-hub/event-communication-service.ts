@@ -4,14 +4,18 @@ import { createLogger } from '#main/shell/lib'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
+import { restoreUserScope } from './account/index.ts'
 import { Gate } from './gate.ts'
-import { hubEventListeners } from './hub-events.ts'
-import { runPhases, startPhases, type TellFailure } from './phases.ts'
+import {
+  hubEventListeners,
+  runPhases,
+  settingsListeners,
+  signOutSteps,
+  startPhases,
+  type TellFailure,
+  userScopeListeners,
+} from './sequences/index.ts'
 import type { HubServices } from './services.ts'
-import { settingsListeners } from './settings-listeners.ts'
-import { signOutSteps } from './sign-out-steps.ts'
-import { restoreUserScope } from './stored-user.ts'
-import { userScopeListeners } from './user-scope-listeners.ts'
 
 const logger = createLogger('[EventCommunicationService]:')
 const signOutLogger = createLogger('[SIGN OUT]:')
@@ -21,7 +25,7 @@ const tellSignOutFailure: TellFailure = (failure, reason) => signOutLogger.error
 /**
  * Connects the services of this process: what the real-time hub and the windows say reaches those whom it
  * concerns, and so do a change of the user, of the settings and the end of a session. Who takes part in
- * them stands in four lists: hub-events, user-scope-listeners, settings-listeners and sign-out-steps.
+ * them stands in the four lists of the sequences.
  */
 export class EventCommunicationService {
   readonly #services: HubServices

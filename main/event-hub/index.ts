@@ -1,5 +1,4 @@
-export { AccountRecords } from './account-records.ts'
+export { AccountRecords, UserScope } from './account/index.ts'
 export { EventCommunicationService } from './event-communication-service.ts'
 export { PanelWorkflows } from './panel-workflows.ts'
 export { RemoteControl } from './remote-control.ts'
-export { UserScope } from './user-scope.ts'

@@ -2,7 +2,7 @@ import type { SignalRConnectionService } from '#main/shell/hub-connection'
 import type { WebRTCPeerManager } from '#main/shell/peers'
 import type { UserDeviceProfile } from '#shared/devices'
 import { type Clock, systemClock } from '#shared/lib'
-import type { AccountRecords } from './account-records.ts'
+import type { AccountRecords } from './account/index.ts'
 
 interface RemoteControlParts {
   readonly hub: Pick<SignalRConnectionService, 'connect' | 'silence' | 'disconnect'>

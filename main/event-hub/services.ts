@@ -10,10 +10,9 @@ import type { LocaleService, SettingsService } from '#main/shell/settings'
 import type { SoundFeedback } from '#main/shell/sound-feedback'
 import type { JsonStore, LocalStores } from '#main/shell/stores'
 import type { WindowManagementService } from '#main/shell/windows'
-import type { AccountRecords } from './account-records.ts'
+import type { AccountRecords, UserScope } from './account/index.ts'
 import type { PanelWorkflows } from './panel-workflows.ts'
 import type { RemoteControl } from './remote-control.ts'
-import type { UserScope } from './user-scope.ts'
 
 /** Everybody who takes part in what the hub passes on or sets off. */
 export interface HubServices {

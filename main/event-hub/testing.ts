@@ -11,12 +11,11 @@ import { FakeClock, FakeEncryption, FakeHub, forgetListeners, sendFromPage } fro
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
 import type { CommandRoad } from '#shared/remote-control'
-import { AccountRecords } from './account-records.ts'
+import { AccountRecords, UserScope } from './account/index.ts'
 import { EventCommunicationService } from './event-communication-service.ts'
 import { PanelWorkflows } from './panel-workflows.ts'
 import { RemoteControl } from './remote-control.ts'
 import type { HubServices } from './services.ts'
-import { UserScope } from './user-scope.ts'
 
 /** A window that notes what it is told. */
 class FakeWindow {

@@ -1,6 +1,6 @@
 import { sendToRenderer } from '#main/shell/ipc'
 import type { ArgumentsOf, Channel, IpcMessagesToWindow } from '#shared/ipc'
-import type { HubServices } from './services.ts'
+import type { HubServices } from '../services.ts'
 
 /** Tells the main window and the panel, as far as they are there. */
 export const broadcastToAllWindows = <Name extends Channel<IpcMessagesToWindow>>(

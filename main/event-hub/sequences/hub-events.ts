@@ -1,8 +1,8 @@
 import type { HubHandlers } from '#main/shell/hub-connection'
 import { sendToRenderer } from '#main/shell/ipc'
 import { createLogger } from '#main/shell/lib'
+import type { HubServices } from '../services.ts'
 import { broadcastToAllWindows } from './broadcast.ts'
-import type { HubServices } from './services.ts'
 
 const logger = createLogger('[EventCommunicationService]:')
 

@@ -1,8 +1,8 @@
 import { followGlobalShortcuts } from '#main/control/shortcuts'
 import type { LocalAppSettings } from '#shared/settings'
+import type { HubServices } from '../services.ts'
 import { broadcastToAllWindows } from './broadcast.ts'
 import type { Phases } from './phases.ts'
-import type { HubServices } from './services.ts'
 
 const followCommandFeed = (
   { windowManagementService: windows }: HubServices,

@@ -1,6 +1,6 @@
 import { sendToRenderer } from '#main/shell/ipc'
+import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
-import type { HubServices } from './services.ts'
 
 type ResetSettings = () => Promise<void>
 

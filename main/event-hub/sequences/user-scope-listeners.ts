@@ -1,6 +1,6 @@
+import type { UserId } from '../account/index.ts'
+import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
-import type { HubServices } from './services.ts'
-import type { UserId } from './user-scope.ts'
 
 /**
  * Who follows the user whose data is worked with. The first user after a start is the one whose records
