@@ -98,6 +98,27 @@ test('messages keep their order both ways, also those sent before there is a pag
   expect(order).toEqual(Array.from({ length: 200 }, (_, value) => value))
 })
 
+test('a page misses nothing while it opens a window', async () => {
+  await openPage('fixture://main/')
+  await inPage(`void bridge.on('news', (value) => bridge.send('heard', value))`)
+  const { sent, heard } = await fixture.app.run(async ({ ipcMain }, _arg, kept: Record<string, unknown>) => {
+    const { webContents } = kept.window as Electron.BrowserWindow
+    const heard: number[] = []
+    const heardLast = new Promise<void>((resolve) => {
+      ipcMain.on('heard', (_event, value) => (value === 'last' ? resolve() : heard.push(value)))
+    })
+    let sent = 0
+    const speaking = setInterval(() => webContents.send('news', sent++), 1)
+    webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
+    await webContents.executeJavaScript(`void open('/other')`)
+    clearInterval(speaking)
+    webContents.send('news', 'last')
+    await heardLast
+    return { sent, heard }
+  })
+  expect(heard).toEqual(Array.from({ length: sent }, (_, value) => value))
+})
+
 test('the page gets copies and proxies, never the preload script itself', async () => {
   await openPage('fixture://main/')
   const seen = await inPage(`(async () => {

@@ -41,8 +41,7 @@ const createIpcRenderer = () => {
     },
   })
 
-  globalThis.norvantaDeliver = (text) => {
-    const message = JSON.parse(text) as ToPage
+  const receive = (message: ToPage) => {
     if (message.type === 'message') {
       const event = {
         sender: ipcRenderer,
@@ -58,6 +57,11 @@ const createIpcRenderer = () => {
     if (message.type === 'answer') waiter?.resolve(decode(message.value))
     else waiter?.reject(new Error(message.error))
   }
+  // The host is heard also while the browser holds the page back, as it does for as long as the page opens a
+  // window. No listener of the page is called then, so what comes waits its turn among the page's own tasks.
+  const { port1, port2 } = new MessageChannel()
+  port1.onmessage = ({ data }) => receive(JSON.parse(data))
+  globalThis.norvantaDeliver = (text) => port2.postMessage(text)
   return ipcRenderer
 }
 
