@@ -10,6 +10,7 @@ import {
   type XEvent,
   type XineramaExtension,
 } from 'x11'
+import { type AtomName, atomNames, standardAtoms } from './atoms.ts'
 
 export interface Area {
   readonly x: number
@@ -23,60 +24,22 @@ export interface Monitor {
   readonly workArea: Area
 }
 
-const atomNames = [
-  'UTF8_STRING',
-  'WM_CHANGE_STATE',
-  'WM_DELETE_WINDOW',
-  'WM_PROTOCOLS',
-  'WM_STATE',
-  '_MOTIF_WM_HINTS',
-  '_NET_ACTIVE_WINDOW',
-  '_NET_CLIENT_LIST_STACKING',
-  '_NET_MOVERESIZE_WINDOW',
-  '_NET_WM_DESKTOP',
-  '_NET_WM_ICON',
-  '_NET_WM_MOVERESIZE',
-  '_NET_WM_NAME',
-  '_NET_WM_PID',
-  '_NET_WM_PING',
-  '_NET_WM_STATE',
-  '_NET_WM_STATE_ABOVE',
-  '_NET_WM_STATE_DEMANDS_ATTENTION',
-  '_NET_WM_STATE_FULLSCREEN',
-  '_NET_WM_STATE_HIDDEN',
-  '_NET_WM_STATE_MAXIMIZED_HORZ',
-  '_NET_WM_STATE_MAXIMIZED_VERT',
-  '_NET_WM_STATE_SKIP_PAGER',
-  '_NET_WM_STATE_SKIP_TASKBAR',
-  '_NET_WM_USER_TIME',
-  '_NET_WM_WINDOW_OPACITY',
-  '_NET_WORKAREA',
-  'WM_WINDOW_ROLE',
-] as const
-export type AtomName = (typeof atomNames)[number]
-
-/** Atoms that every server has from the start. */
-export const standardAtoms = {
-  ATOM: 4,
-  CARDINAL: 6,
-  STRING: 31,
-  WINDOW: 33,
-  WM_CLASS: 67,
-  WM_CLIENT_MACHINE: 36,
-  WM_HINTS: 35,
-  WM_NAME: 39,
-  WM_NORMAL_HINTS: 40,
-} as const
-
-/** What a request to the window manager does with a state of a window. */
-export const stateAction = { remove: 0, add: 1 } as const
-
 /** Nobody changes their mind faster. */
 const wishTime = 300
 const maskOfRoot = eventMask.SubstructureNotify | eventMask.PropertyChange | eventMask.StructureNotify
 
 export const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
   new Promise((resolve, reject) => ask((error, value) => (error ? reject(error) : resolve(value))))
+
+/** A display that isn't there is told as an event, before there is any answer. */
+const open = (display: string): Promise<XDisplay> =>
+  new Promise((resolve, reject) => {
+    const fail = (error: Error) => reject(new Error(`The display ${display} can't be used: ${error.message}`))
+    createClient({ display }, (error, connection) => (error ? fail(error) : resolve(connection))).on(
+      'error',
+      fail,
+    )
+  })
 
 interface DesktopEvents {
   /** The window that has the keyboard changed; 0 is none. */
@@ -141,7 +104,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   static async connect(display: string): Promise<Desktop> {
-    const connection = await asked<XDisplay>((answer) => createClient({ display }, answer))
+    const connection = await open(display)
     const { client: x, screen, resource_mask: mask } = connection
     const { min_keycode: firstKey, max_keycode: lastKey } = connection
     const [first] = screen
@@ -269,10 +232,6 @@ export class Desktop extends EventEmitter<DesktopEvents> {
       this.x.GetProperty(0, window, name, 0, 0, 1024, answer),
     )
     return Array.from({ length: data.length >> 2 }, (_, at) => data.readUInt32LE(at * 4))
-  }
-
-  close(): void {
-    this.x.terminate()
   }
 
   #handle(event: XEvent): void {

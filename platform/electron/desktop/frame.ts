@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events'
 import { hostname } from 'node:os'
 import { eventMask, type XEvent } from 'x11'
-import { type Area, type AtomName, type Desktop, standardAtoms, stateAction } from './desktop.ts'
+import { type AtomName, standardAtoms, stateAction } from './atoms.ts'
+import type { Area, Desktop } from './desktop.ts'
 import { Inside } from './inside.ts'
 
 export interface FrameOptions {

@@ -1,5 +1,6 @@
 import { eventMask, type XEvent } from 'x11'
-import { type Area, type AtomName, type Desktop, standardAtoms, stateAction } from './desktop.ts'
+import { type AtomName, standardAtoms, stateAction } from './atoms.ts'
+import type { Area, Desktop } from './desktop.ts'
 
 /** The top-level window around what is inside. */
 interface Outside {

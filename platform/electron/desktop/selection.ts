@@ -1,5 +1,6 @@
 import { eventMask, type XEvent } from 'x11'
-import { asked, type Desktop, standardAtoms } from './desktop.ts'
+import { standardAtoms } from './atoms.ts'
+import { asked, type Desktop } from './desktop.ts'
 
 /** Names under which other programs keep plain text; the first is what we ask for. */
 const textTargets = ['UTF8_STRING', 'text/plain;charset=utf-8', 'STRING', 'TEXT', 'text/plain']

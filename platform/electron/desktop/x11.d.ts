@@ -78,7 +78,6 @@ declare module 'x11' {
     UnmapWindow(id: number): void
     RaiseWindow(id: number): void
     MoveResizeWindow(id: number, x: number, y: number, width: number, height: number): void
-    ClearArea(id: number, x: number, y: number, width: number, height: number, exposures: 0 | 1): void
     InternAtom(onlyIfExists: boolean, name: string, answer: Answer<number>): void
     ChangeProperty(
       mode: number,
@@ -108,7 +107,6 @@ declare module 'x11' {
     ): void
     SendEvent(destination: number, propagate: 0 | 1, eventMask: number, event: Partial<XEvent> & object): void
     SetInputFocus(id: number, revertTo: number): void
-    GetInputFocus(answer: Answer<{ readonly focus: number }>): void
     QueryPointer(
       id: number,
       answer: Answer<{ readonly rootX: number; readonly rootY: number; readonly keyMask: number }>,
@@ -120,7 +118,6 @@ declare module 'x11' {
       y: number,
       answer: Answer<{ readonly destX: number; readonly destY: number }>,
     ): void
-    UngrabPointer(time: number): void
     CreateGC(id: number, drawable: number, values: { foreground?: number; lineWidth?: number }): void
     ChangeGC(id: number, values: { foreground?: number }): void
     FreeGC(id: number): void
@@ -129,7 +126,6 @@ declare module 'x11' {
     PolyFillRectangle(drawable: number, context: number, rectangles: readonly number[]): void
     GetGeometry(drawable: number, answer: Answer<{ readonly width: number; readonly height: number }>): void
     require<Name extends keyof Extensions>(name: Name, answer: Answer<Extensions[Name]>): void
-    terminate(): void
   }
 
   export interface ShapeExtension {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { Driver } from '../fixture/driver.ts'
 import { commandOf, familyOf, living } from '../fixture/processes.ts'
 import { openWindow, TestStarts } from '../fixture/test-starts.ts'
 
@@ -41,4 +42,10 @@ test('the application ends with the program that listens to it', async () => {
   const app = await starts.startReady()
   app.process.disconnect()
   expect(await app.ended).toBe(1)
+})
+
+test('an application that can’t start says why and ends', async () => {
+  const failing = new Driver({ userData: starts.userData, display: ':9999' })
+  expect(await failing.ended).toBe(1)
+  expect(failing.output).toContain("The display :9999 can't be used")
 })
