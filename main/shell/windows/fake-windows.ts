@@ -50,7 +50,9 @@ export class FakeWindow extends EventEmitter {
   /** Calls that change how the window behaves, with their last arguments. */
   readonly state: Record<string, unknown[]> = {}
   shown = false
+  /** How often it was brought to the front. */
   focused = 0
+  isInUse = false
   minimized = false
   destroyed = false
 
@@ -85,6 +87,7 @@ export class FakeWindow extends EventEmitter {
     this.shown = true
   }
   showInactive = this.show
+  isFocused = () => this.isInUse
   hide = () => {
     this.shown = false
   }

@@ -76,9 +76,13 @@ test('a panel that shows the route is only brought forward, another route is loa
   expect([panel.focused, loads.length, main.focused]).toEqual([2, 2, 1])
 })
 
-test('a new panel lets clicks pass, and gives the focus back to the main window when asked to', () => {
+test.each([
+  ['the main window keeps the keyboard', true, 1],
+  ['another program keeps the keyboard', false, 0],
+])('a panel that comes by itself lets clicks pass, and %s', (_, isInUse, focused) => {
   const { service, createMain, createPanel } = createFakeDesktop()
   const main = createMain()
+  main.isInUse = isInUse
   const ready = vi.fn()
   service.panelReadyHandlers.push(ready)
   const panel = createPanel(`${PANEL_ROUTE}&refocusMain=true`)
@@ -86,7 +90,8 @@ test('a new panel lets clicks pass, and gives the focus back to the main window 
   expect(panel.state.setAlwaysOnTop).toEqual([true, 'screen-saver'])
   panel.emit('ready-to-show')
   expect(panel.state.setIgnoreMouseEvents).toEqual([true, { forward: true }])
-  expect([panel.shown, main.focused, ready.mock.calls.length]).toEqual([true, 1, 1])
+  expect([panel.shown, panel.focused, main.focused]).toEqual([true, 0, focused])
+  expect(ready).toHaveBeenCalledOnce()
 })
 
 test('the panel stays docked when the screen changes, and lets go of the screen when it closes', () => {
