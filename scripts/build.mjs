@@ -152,16 +152,35 @@ const fewerIconWeights = {
 }
 
 /**
- * Importing a component starts nothing, although its styles look as if they might. Told so, the build
- * leaves out of a page what it doesn't use of a room.
+ * Importing our modules starts nothing, although their styles and stores look as if they might. Told so,
+ * the build leaves out of a page what it doesn't use of a room.
  * @type {import('vite').Plugin}
  */
-const onlyUsedComponents = {
-  name: 'only-used-components',
+const onlyUsedModules = {
+  name: 'only-used-modules',
   transform: {
-    filter: { id: /[\\/]design-system[\\/].*\.tsx?$/ },
+    filter: { id: /[\\/](?:renderer[\\/]main_window|shared)[\\/].*\.tsx?$/ },
     handler: (code) => ({ code, map: null, moduleSideEffects: false }),
   },
+}
+
+/** @type {Pick<import('vite').Rolldown.CodeSplittingGroup, 'tags'>} */
+const first = { tags: ['$initial'] }
+
+/**
+ * Few files, since each has to be asked for. What every window starts with comes in some of like size, which
+ * are read side by side. What several pages share is put together, unless that would make a page load much
+ * that it doesn't need.
+ * @type {import('vite').Rolldown.CodeSplittingOptions}
+ */
+const fewFiles = {
+  groups: [
+    { name: 'texts', test: /[\\/]localization[\\/]resources[\\/]/, priority: 4 },
+    { name: 'react', test: /node_modules[\\/](?:react|react-dom|scheduler)[\\/]/, ...first, priority: 3 },
+    { name: 'libraries', test: /node_modules/, ...first, priority: 2 },
+    { name: 'start', ...first, priority: 1 },
+    { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 50_000 },
+  ],
 }
 
 /** How pages of the windows are made, built or served. */
@@ -172,7 +191,7 @@ export const pageConfig = async () => {
     configFile: /** @type {const} */ (false),
     publicDir: 'public',
     base: './',
-    plugins: [react(), fewerIconWeights, onlyUsedComponents],
+    plugins: [react(), fewerIconWeights, onlyUsedModules],
   }
 }
 
@@ -193,7 +212,14 @@ const configOf = async (target) => {
         emptyOutDir: true,
         target: 'chrome140',
         chunkSizeWarningLimit: 2000,
-        rolldownOptions: { input: join(pageRoot, target.page ?? 'index.html') },
+        rolldownOptions: {
+          input: join(pageRoot, target.page ?? 'index.html'),
+          output: {
+            codeSplitting: fewFiles,
+            // Their own names list every page that shares them.
+            chunkFileNames: ({ name }) => `assets/${name.split('~', 1)[0]}-[hash].js`,
+          },
+        },
       },
     }
   }

@@ -10,26 +10,34 @@ export interface Texts {
 }
 
 /** The build puts every file in here, so that adding one is enough. */
-const files = import.meta.glob<Texts>('./resources/*/*/*.json', { eager: true, import: 'default' })
+const files = import.meta.glob<string>('./resources/*/*/*.json', {
+  eager: true,
+  query: '?raw',
+  import: 'default',
+})
 
-const textsOf = (language: DisplayLocale, namespace: Namespace): Texts => {
-  const folder = `./resources/${language}/${namespace}/`
-  const texts: Texts = {}
+const textsOf = (language: DisplayLocale): Record<Namespace, Texts> => {
+  const texts: Record<Namespace, Texts> = { common: {}, error: {}, tour: {}, usecases: {} }
   for (const [path, content] of Object.entries(files)) {
-    if (!path.startsWith(folder)) continue
-    const section = path.slice(folder.length, -'.json'.length)
-    if (section === 'index') Object.assign(texts, content)
-    else texts[section] = content
+    const [folder, namespace, file = ''] = path.split('/').slice(2)
+    if (folder !== language) continue
+    const section = file.slice(0, -'.json'.length)
+    const read = JSON.parse(content)
+    Object.assign(texts[namespace as Namespace], section === 'index' ? read : { [section]: read })
   }
   return texts
 }
 
-const namespacesOf = (language: DisplayLocale) =>
-  Object.fromEntries(namespaces.map((namespace) => [namespace, textsOf(language, namespace)])) as Record<
-    Namespace,
-    Texts
-  >
+/** Every text in every language. A language is read when it is first shown: a window needs one or two. */
+export const resources = {} as Record<DisplayLocale, Record<Namespace, Texts>>
 
-export const resources = Object.fromEntries(
-  locales.display.map((language) => [language, namespacesOf(language)]),
-) as Record<DisplayLocale, Record<Namespace, Texts>>
+for (const language of locales.display)
+  Object.defineProperty(resources, language, {
+    enumerable: true,
+    configurable: true,
+    get: () => {
+      const value = textsOf(language)
+      Object.defineProperty(resources, language, { enumerable: true, value })
+      return value
+    },
+  })

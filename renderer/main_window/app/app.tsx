@@ -1,11 +1,12 @@
-import { useEffect, useState } from 'react'
+import { lazy, Suspense, useEffect, useState } from 'react'
 import { AppBase, ThemeContextLoader } from '#renderer/design-system'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
-import { DesktopPanelProvider } from '#renderer/panel'
-import { SoundPlayerHost } from '#renderer/sounds'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { AfterFirstScreen } from './after-first-screen.tsx'
 import { FollowAppearance } from './follow-appearance.ts'
 import { RouterHost } from './router-host.tsx'
+
+const SoundPlayerHost = lazy(async () => ({ default: (await import('#renderer/sounds')).SoundPlayerHost }))
 
 const OUTLINE = '--desktop-environment-outline'
 
@@ -43,15 +44,17 @@ export const App = () => {
 
   return (
     <>
-      <SoundPlayerHost />
       <ThemeContextLoader>
         <AppBase>
           <FollowAppearance />
-          <DesktopPanelProvider>
-            <RouterHost />
-          </DesktopPanelProvider>
+          <RouterHost />
         </AppBase>
       </ThemeContextLoader>
+      <AfterFirstScreen>
+        <Suspense fallback={null}>
+          <SoundPlayerHost />
+        </Suspense>
+      </AfterFirstScreen>
     </>
   )
 }

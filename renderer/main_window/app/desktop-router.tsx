@@ -1,14 +1,16 @@
 import { createHashRouter } from 'react-router'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
-import { PanelRootLayout, panelRoutes } from '#renderer/panel'
-import { SidebarLayout, ToolbarAlertsLayout, ToolbarLayout } from './chrome/layouts.tsx'
+import { panelRoutes } from '#renderer/panel'
+import { ToolbarAlertsLayout, ToolbarLayout } from './chrome/toolbar-layouts.tsx'
 import { PageSplash } from './page-splash.tsx'
 import { reportProblem } from './problem-reports.ts'
 import { AuthCallbackPage } from './session/auth-callback-page.tsx'
-import { AuthenticatedLayout } from './session/authenticated-layout.tsx'
 
-/** Every route of the windows. A feature adds its own in one line; its pages load when they are visited. */
+/**
+ * Every route of the windows. A feature adds its own in one line. Layouts and pages load when they are
+ * visited: no window pays for what another one shows.
+ */
 export const createDesktopRouter = () =>
   createHashRouter([
     {
@@ -18,13 +20,19 @@ export const createDesktopRouter = () =>
         { Component: ToolbarAlertsLayout, children: [...landingRoutes] },
         { path: '/authcallback', Component: AuthCallbackPage },
         {
-          Component: AuthenticatedLayout,
+          lazy: async () => ({ Component: (await import('./account-window.ts')).AuthenticatedLayout }),
           children: [
-            { Component: SidebarLayout, children: [...workspaceRoutes] },
+            {
+              lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
+              children: [...workspaceRoutes],
+            },
             { Component: ToolbarLayout, children: [...gateRoutes] },
           ],
         },
-        { Component: PanelRootLayout, children: [...panelRoutes] },
+        {
+          lazy: async () => ({ Component: (await import('./panel-window.tsx')).PanelWindow }),
+          children: [...panelRoutes],
+        },
       ],
     },
   ])

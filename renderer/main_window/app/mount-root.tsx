@@ -1,18 +1,19 @@
 import { createRoot } from 'react-dom/client'
-import { controlsSignOut } from '#renderer/controls'
 import { followAlertTopics, joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
 import { App } from './app.tsx'
+import { fetchFirstPage } from './first-page.ts'
 import { reportProblem } from './problem-reports.ts'
 import { startWaiting } from './session/waiting.ts'
 import { startTranslations } from './translations.ts'
 
 export const mountRoot = async (): Promise<void> => {
+  fetchFirstPage()
   // The sign-in tells builds of the interface apart by this mark.
   Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
   // Every page but the landing opens with a splash.
   if (window.location.hash !== '#/login') startWaiting(0)
   followAlertTopics()
-  joinSignOut(controlsSignOut, userSignOut, notificationsSignOut)
+  joinSignOut(userSignOut, notificationsSignOut)
   await startTranslations()
   const element = document.getElementById('root')
   if (!element) throw new Error('Root element not found')

@@ -4,9 +4,16 @@ import { LanguageDialogContext } from '#renderer/design-system/navigation'
 import { LanguageDialog } from '#renderer/languages'
 import { onRendererEvent } from '#renderer/messaging'
 import { shouldBlockRouterNavigation } from '#renderer/navigation'
+import { storedRefreshToken } from '#renderer/session'
 import { RegisteredRoutes } from './chrome/registered-routes.ts'
 import { createDesktopRouter } from './desktop-router.tsx'
 import { fixAddress } from './fix-address.ts'
+
+/** With nobody signed in, the start page would only lead on to the landing. */
+const skipStartPage = () => {
+  const isStartPage = ['', '#/'].includes(window.location.hash)
+  if (isStartPage && !storedRefreshToken()) window.history.replaceState(null, '', '#/login')
+}
 
 /** Mends the address before the router reads it, and goes where the main process sends the window. */
 export const RouterHost = () => {
@@ -14,6 +21,7 @@ export const RouterHost = () => {
 
   useLayoutEffect(() => {
     if (fixAddress()) return
+    skipStartPage()
     const desktopRouter = createDesktopRouter()
     setRouter(desktopRouter)
     const stopListening = onRendererEvent('shell-navigate', (route) => {

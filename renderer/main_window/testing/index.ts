@@ -1,4 +1,9 @@
+import { prepareCloud } from '#renderer/session'
+
 export { FakeBridge } from './fake-bridge.ts'
 export { FakeCloud } from './fake-cloud.ts'
 export { sampleDevice, sampleProfile, sampleUser, serveSampleAccount } from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'
+
+// Tests see what a call does at once.
+await prepareCloud()

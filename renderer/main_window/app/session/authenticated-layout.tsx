@@ -2,12 +2,12 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useNavigate } from 'react-router'
 import { useFeedbackRelay, useUsageRelay } from '#renderer/analytics'
-import { DeviceControllerProvider } from '#renderer/controls'
+import { controlsSignOut, DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
-import { PanelAutoLauncher, useKeyboardWorkerStatus } from '#renderer/panel'
-import { storedRefreshToken, useAuthStore } from '#renderer/session'
+import { DesktopPanelProvider, PanelAutoLauncher, useKeyboardWorkerStatus } from '#renderer/panel'
+import { joinSignOut, storedRefreshToken, useAuthStore } from '#renderer/session'
 import { readAloud } from '#renderer/sounds'
 import { subscribe } from '#shared/events'
 import { mergeParamsToUrl } from '#shared/lib'
@@ -56,6 +56,7 @@ const useNavigationRequests = () => {
 
 /** Around every page that belongs to an account. */
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
+  useEffect(() => joinSignOut(controlsSignOut), [])
   useSignOutNotice()
   useNavigationRequests()
   useEmailVerificationGate()
@@ -70,7 +71,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
       <AuthLifecycle />
       <AlertSnackbar />
       {isAuthenticated ? (
-        <>
+        <DesktopPanelProvider>
           <TokenRefresher />
           <MainProcessSync />
           <PanelAutoLauncher />
@@ -79,7 +80,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
               <Outlet />
             </DeviceControllerProvider>
           </DataLoader>
-        </>
+        </DesktopPanelProvider>
       ) : (
         <Waiting />
       )}

@@ -6,6 +6,7 @@ import { MemoryRouter } from 'react-router'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/session'
 import { i18n } from '#shared/localization'
+import { loadIcons } from '../icons/index.ts'
 import { ThemeContextLoader } from '../theme/theme-context-loader.tsx'
 import { CopyButton, NorvantaActionButton, SplitButton, StarToggleButton } from './index.ts'
 
@@ -14,6 +15,9 @@ const inWindow = (children: ReactNode) => (
     <ThemeContextLoader>{children}</ThemeContextLoader>
   </MemoryRouter>
 )
+
+// Most drawings come a moment after they are wanted.
+await loadIcons()
 
 beforeAll(() => setI18n(i18n))
 afterEach(() => {

@@ -72,8 +72,8 @@ test.each([{ href: 'https://a.test' }, { to: '/inside' }])('disabled, %o leads n
 test('a text-styled button has small icons and the classes that banners restyle it by', () => {
   show(
     <>
-      <Button startIcon="plus">framed</Button>
-      <Button startIcon="plus" $color="text" $size="large">
+      <Button startIcon="globe">framed</Button>
+      <Button startIcon="globe" $color="text" $size="large">
         text
       </Button>
     </>,

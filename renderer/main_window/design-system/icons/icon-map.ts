@@ -2,6 +2,7 @@ import type { IconName } from '#shared/theme'
 import { actions } from './glyphs/actions.ts'
 import { apps } from './glyphs/apps.ts'
 import { controls } from './glyphs/controls.ts'
+import { first } from './glyphs/first.ts'
 import type { Glyph } from './glyphs/glyph.ts'
 import { own } from './glyphs/own.tsx'
 import { people } from './glyphs/people.ts'
@@ -9,6 +10,7 @@ import { things } from './glyphs/things.ts'
 
 /** Every icon of the interface by the name that screens and stored records call it. */
 export const iconMap: Readonly<Record<IconName, Glyph>> = {
+  ...first,
   ...actions,
   ...controls,
   ...things,
@@ -16,6 +18,3 @@ export const iconMap: Readonly<Record<IconName, Glyph>> = {
   ...apps,
   ...own,
 }
-
-/** Records from elsewhere may name an icon that this version doesn't have. */
-export const isIconName = (name: string): name is IconName => Object.hasOwn(iconMap, name)

@@ -3,13 +3,18 @@ import { styled } from 'styled-components'
 import type { IconName } from '#shared/theme'
 import { VisuallyHidden } from '../type/index.ts'
 import type { IconWeight } from './glyphs/glyph.ts'
-import { iconMap, isIconName } from './icon-map.ts'
+import { useGlyph } from './use-glyph.ts'
 
 const Wrapper = styled.span`
   display: inline-block;
   flex-shrink: 0;
   line-height: 0;
   pointer-events: auto;
+`
+
+/** Keeps the room of an icon that is on its way. */
+const Place = styled.span`
+  display: inline-block;
 `
 
 const PX_PER_REM = 16
@@ -31,18 +36,20 @@ export interface IconProps extends Omit<ComponentProps<'span'>, 'children'> {
 }
 
 export const Icon = ({ name, size = 1, sizeInPx, color, weight, ariaLabel, style, ...rest }: IconProps) => {
-  const Drawing = isIconName(name) ? iconMap[name] : undefined
+  const Drawing = useGlyph(name)
   const rem = sizeInPx ? sizeInPx / PX_PER_REM : size > LARGEST_IN_REM ? size / PX_PER_REM : size
   const side = sizeInPx ? `${sizeInPx}px` : `${rem}rem`
   return (
     <Wrapper {...rest} style={{ color, ...style }} {...(!ariaLabel && { 'aria-hidden': true })}>
-      {Drawing && (
+      {Drawing ? (
         <Drawing
           width={side}
           height={side}
           weight={weight ?? (rem < PICTURE ? undefined : 'thin')}
           aria-hidden="true"
         />
+      ) : (
+        <Place style={{ width: side, height: side }} />
       )}
       {ariaLabel && <VisuallyHidden>{ariaLabel}</VisuallyHidden>}
     </Wrapper>

@@ -1,5 +1,5 @@
 import { styled } from 'styled-components'
-import { Icon, IconBadge, type IconName, iconMap } from '#renderer/design-system/icons'
+import { Icon, IconBadge, type IconName, loadIcons } from '#renderer/design-system/icons'
 import { BodyXXSmall } from '#renderer/design-system/type'
 
 const Table = styled.ul`
@@ -13,7 +13,7 @@ const Table = styled.ul`
   text-align: center;
 `
 
-const names = (Object.keys(iconMap) as IconName[]).sort((a, b) => a.localeCompare(b))
+const names = (Object.keys(await loadIcons()) as IconName[]).sort((a, b) => a.localeCompare(b))
 
 export const All = () => (
   <Table>

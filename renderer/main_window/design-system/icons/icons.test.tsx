@@ -2,8 +2,9 @@
 import { cleanup, render, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest'
 import { withAlpha } from '../theme/with-alpha.ts'
-import { Icon, type IconName } from './index.ts'
+import { Icon, type IconName, loadIcons } from './index.ts'
 
+await loadIcons()
 afterEach(cleanup)
 
 test.each([
@@ -31,7 +32,7 @@ test('an icon is read out only when it has a label', () => {
 
 test('a name from elsewhere without a drawing leaves an empty place', () => {
   const { container } = render(<Icon name={'constructor' as IconName} />)
-  expect(container.querySelector('span')?.childElementCount).toBe(0)
+  expect(container.querySelector('svg')).toBeNull()
 })
 
 test('a colour with three digits is as see-through as its long form', () => {

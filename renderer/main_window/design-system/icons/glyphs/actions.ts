@@ -1,10 +1,8 @@
 import { ArrowDownIcon } from '@phosphor-icons/react/dist/csr/ArrowDown'
 import { ArrowElbowDownLeftIcon } from '@phosphor-icons/react/dist/csr/ArrowElbowDownLeft'
-import { ArrowSquareOutIcon } from '@phosphor-icons/react/dist/csr/ArrowSquareOut'
 import { ArrowsClockwiseIcon } from '@phosphor-icons/react/dist/csr/ArrowsClockwise'
 import { ArrowsInSimpleIcon } from '@phosphor-icons/react/dist/csr/ArrowsInSimple'
 import { ArrowUpIcon } from '@phosphor-icons/react/dist/csr/ArrowUp'
-import { CaretDownIcon } from '@phosphor-icons/react/dist/csr/CaretDown'
 import { CaretLeftIcon } from '@phosphor-icons/react/dist/csr/CaretLeft'
 import { CaretRightIcon } from '@phosphor-icons/react/dist/csr/CaretRight'
 import { CaretUpIcon } from '@phosphor-icons/react/dist/csr/CaretUp'
@@ -54,7 +52,6 @@ export const actions = {
   check: CheckIcon,
   checkCircle: CheckCircleIcon,
   close: XIcon,
-  closeX: XIcon,
   collapseArrow: CaretUpIcon,
   compress: ArrowsInSimpleIcon,
   connect: PlugsIcon,
@@ -64,8 +61,6 @@ export const actions = {
   download: DownloadSimpleIcon,
   duplicate: CopyIcon,
   edit: PencilSimpleIcon,
-  expandArrow: CaretDownIcon,
-  externalLink: ArrowSquareOutIcon,
   eye: EyeIcon,
   forward: CaretRightIcon,
   hide: EyeSlashIcon,

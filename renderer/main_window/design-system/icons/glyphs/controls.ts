@@ -8,7 +8,6 @@ import { CommandIcon } from '@phosphor-icons/react/dist/csr/Command'
 import { CursorClickIcon } from '@phosphor-icons/react/dist/csr/CursorClick'
 import { DeviceMobileIcon } from '@phosphor-icons/react/dist/csr/DeviceMobile'
 import { DeviceRotateIcon } from '@phosphor-icons/react/dist/csr/DeviceRotate'
-import { DevicesIcon } from '@phosphor-icons/react/dist/csr/Devices'
 import { GlobeHemisphereWestIcon } from '@phosphor-icons/react/dist/csr/GlobeHemisphereWest'
 import { HandTapIcon } from '@phosphor-icons/react/dist/csr/HandTap'
 import { JoystickIcon } from '@phosphor-icons/react/dist/csr/Joystick'
@@ -23,7 +22,6 @@ import { PauseCircleIcon } from '@phosphor-icons/react/dist/csr/PauseCircle'
 import { RobotIcon } from '@phosphor-icons/react/dist/csr/Robot'
 import { ScanIcon } from '@phosphor-icons/react/dist/csr/Scan'
 import { ScanSmileyIcon } from '@phosphor-icons/react/dist/csr/ScanSmiley'
-import { SidebarSimpleIcon } from '@phosphor-icons/react/dist/csr/SidebarSimple'
 import { SmileyWinkIcon } from '@phosphor-icons/react/dist/csr/SmileyWink'
 import { SparkleIcon } from '@phosphor-icons/react/dist/csr/Sparkle'
 import { SpeakerHighIcon } from '@phosphor-icons/react/dist/csr/SpeakerHigh'
@@ -34,8 +32,6 @@ import { WarningIcon } from '@phosphor-icons/react/dist/csr/Warning'
 import { WarningCircleIcon } from '@phosphor-icons/react/dist/csr/WarningCircle'
 import { WaveformIcon } from '@phosphor-icons/react/dist/csr/Waveform'
 import { WheelchairMotionIcon } from '@phosphor-icons/react/dist/csr/WheelchairMotion'
-import { WifiHighIcon } from '@phosphor-icons/react/dist/csr/WifiHigh'
-import { WifiSlashIcon } from '@phosphor-icons/react/dist/csr/WifiSlash'
 
 /** How people control the computer, and what shows its state. */
 export const controls = {
@@ -53,10 +49,7 @@ export const controls = {
   command: CommandIcon,
   commandGlobal: GlobeHemisphereWestIcon,
   computerMouse: MouseIcon,
-  connectionOffline: WifiSlashIcon,
-  connectionStatusOn: WifiHighIcon,
   cursorClick: CursorClickIcon,
-  deviceManager: DevicesIcon,
   dictationOn: MicrophoneStageIcon,
   dictationPlay: MicrophoneStageIcon,
   faceExpression: SmileyWinkIcon,
@@ -70,14 +63,12 @@ export const controls = {
   mouse: MouseIcon,
   notification: BellIcon,
   robot: RobotIcon,
-  sidebar: SidebarSimpleIcon,
   sparkles: SparkleIcon,
   speaker: SpeakerHighIcon,
   touchpad: NumpadIcon,
   virtualButton: HandTapIcon,
   voice: WaveformIcon,
   voiceControl: UserSoundIcon,
-  warning: WarningIcon,
   warningTriangle: WarningIcon,
   wheelchairMotion: WheelchairMotionIcon,
 }

@@ -3,7 +3,6 @@ import { ClockUserIcon } from '@phosphor-icons/react/dist/csr/ClockUser'
 import { CreditCardIcon } from '@phosphor-icons/react/dist/csr/CreditCard'
 import { KeyIcon } from '@phosphor-icons/react/dist/csr/Key'
 import { LockKeyIcon } from '@phosphor-icons/react/dist/csr/LockKey'
-import { UserIcon } from '@phosphor-icons/react/dist/csr/User'
 import { UserGearIcon } from '@phosphor-icons/react/dist/csr/UserGear'
 import { UserMinusIcon } from '@phosphor-icons/react/dist/csr/UserMinus'
 import { UserPlusIcon } from '@phosphor-icons/react/dist/csr/UserPlus'
@@ -21,6 +20,5 @@ export const people = {
   orgMembers: UsersThreeIcon,
   orgPermissions: LockKeyIcon,
   orgTransaction: CreditCardIcon,
-  user: UserIcon,
   userGroups: UsersIcon,
 }

@@ -22,11 +22,9 @@ import { FolderPlusIcon } from '@phosphor-icons/react/dist/csr/FolderPlus'
 import { GameControllerIcon } from '@phosphor-icons/react/dist/csr/GameController'
 import { GearSixIcon } from '@phosphor-icons/react/dist/csr/GearSix'
 import { GitBranchIcon } from '@phosphor-icons/react/dist/csr/GitBranch'
-import { GlobeIcon } from '@phosphor-icons/react/dist/csr/Globe'
 import { HeartIcon } from '@phosphor-icons/react/dist/csr/Heart'
 import { HouseIcon } from '@phosphor-icons/react/dist/csr/House'
 import { ImageIcon } from '@phosphor-icons/react/dist/csr/Image'
-import { LayoutIcon } from '@phosphor-icons/react/dist/csr/Layout'
 import { LightbulbIcon } from '@phosphor-icons/react/dist/csr/Lightbulb'
 import { LightningIcon } from '@phosphor-icons/react/dist/csr/Lightning'
 import { ListChecksIcon } from '@phosphor-icons/react/dist/csr/ListChecks'
@@ -66,7 +64,6 @@ export const things = {
   folderPlus: FolderPlusIcon,
   futures: ChartLineUpIcon,
   game: GameControllerIcon,
-  globe: GlobeIcon,
   heart: HeartIcon,
   help: QuestionIcon,
   history: ClockCounterClockwiseIcon,
@@ -86,7 +83,6 @@ export const things = {
   purchaseOrder: SlidersHorizontalIcon,
   read: BookOpenIcon,
   settings: GearSixIcon,
-  squaredMenu: LayoutIcon,
   squaresFour: SquaresFourIcon,
   star: StarIcon,
   terminal: TerminalIcon,

@@ -1,0 +1,32 @@
+import { pageValues } from '#renderer/messaging'
+import {
+  AccountClient,
+  ControlClient,
+  DeviceClient,
+  ProfileClient,
+  RestClient,
+  UsageClient,
+} from '#shared/cloud'
+import { getAnalyticsApiUrl, getBaseApiUrl } from '#shared/config'
+import { TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
+import { getOnLineStatus } from './online-status.ts'
+
+export const connect = () => {
+  const { config } = pageValues()
+  const clientFor = (baseUrl: string) =>
+    new RestClient({
+      baseUrl,
+      isOnline: getOnLineStatus,
+      readAccessToken: () => sessionStorage.getItem(TAVICOR_ACCESS_TOKEN_STORE),
+    })
+  const rest = clientFor(getBaseApiUrl(config))
+  return {
+    account: new AccountClient(rest),
+    devices: new DeviceClient(rest),
+    profiles: new ProfileClient(rest),
+    controls: new ControlClient(rest),
+    usage: new UsageClient(clientFor(getAnalyticsApiUrl(config))),
+  }
+}
+
+export type Clients = ReturnType<typeof connect>
