@@ -50,9 +50,9 @@ export class FakeWindow extends EventEmitter {
   /** Calls that change how the window behaves, with their last arguments. */
   readonly state: Record<string, unknown[]> = {}
   shown = false
-  /** How often it was brought to the front. */
+  /** Null until it is shown. */
+  isActive: boolean | null = null
   focused = 0
-  isInUse = false
   minimized = false
   destroyed = false
 
@@ -83,11 +83,11 @@ export class FakeWindow extends EventEmitter {
   isVisible = () => this.shown
   getTitle = () => this.options.title
   getOpacity = () => this.state.setOpacity?.[0] ?? 1
-  show = () => {
+  show = (isActive = true) => {
     this.shown = true
+    this.isActive = isActive
   }
-  showInactive = this.show
-  isFocused = () => this.isInUse
+  showInactive = () => this.show(false)
   hide = () => {
     this.shown = false
   }

@@ -76,13 +76,9 @@ test('a panel that shows the route is only brought forward, another route is loa
   expect([panel.focused, loads.length, main.focused]).toEqual([2, 2, 1])
 })
 
-test.each([
-  ['the main window keeps the keyboard', true, 1],
-  ['another program keeps the keyboard', false, 0],
-])('a panel that comes by itself lets clicks pass, and %s', (_, isInUse, focused) => {
+test('a panel that comes by itself lets clicks pass, and leaves the keyboard where it is', () => {
   const { service, createMain, createPanel } = createFakeDesktop()
   const main = createMain()
-  main.isInUse = isInUse
   const ready = vi.fn()
   service.panelReadyHandlers.push(ready)
   const panel = createPanel(`${PANEL_ROUTE}&refocusMain=true`)
@@ -90,7 +86,7 @@ test.each([
   expect(panel.state.setAlwaysOnTop).toEqual([true, 'screen-saver'])
   panel.emit('ready-to-show')
   expect(panel.state.setIgnoreMouseEvents).toEqual([true, { forward: true }])
-  expect([panel.shown, panel.focused, main.focused]).toEqual([true, 0, focused])
+  expect([panel.isActive, panel.focused, main.focused]).toEqual([false, 0, 0])
   expect(ready).toHaveBeenCalledOnce()
 })
 

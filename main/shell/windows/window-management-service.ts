@@ -168,8 +168,11 @@ export class WindowManagementService {
     screen.on('display-removed', dockAgain)
 
     panel.once('ready-to-show', () => {
-      if (refocusMain) this.showPanelBeside(panel)
-      else panel.show()
+      if (refocusMain) {
+        // It came by itself and takes the keyboard from nobody: people may be in another program by now.
+        panel.setIgnoreMouseEvents(true, { forward: true })
+        panel.showInactive()
+      } else panel.show()
       runAll(this.panelReadyHandlers)
     })
     panel.on('close', () => runAll(this.panelWindowCloseHandlers))
@@ -181,14 +184,6 @@ export class WindowManagementService {
       if (!this.isQuitting && !this.isSigningOut) this.forceQuit()
     })
     this.load(panel, route)
-  }
-
-  /** A panel that comes by itself takes the keyboard from nobody: people may be in another program by now. */
-  private showPanelBeside(panel: BrowserWindow): void {
-    const isMainInUse = exists(this.mainWindow) && this.mainWindow.isFocused()
-    panel.setIgnoreMouseEvents(true, { forward: true })
-    panel.showInactive()
-    if (isMainInUse) this.showMainWindow()
   }
 
   createCommandWindow(): void {
