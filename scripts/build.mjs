@@ -250,15 +250,23 @@ const configOf = async (target) => {
 }
 
 /**
+ * What isn't as its sources would make it now.
+ * @param {readonly string[]} [names] Only these targets.
+ */
+export const staleTargets = (names = []) => {
+  const wanted = names.length > 0 ? targets.filter((target) => names.includes(target.name)) : targets
+  return wanted.filter((target) => {
+    const stampFile = join(root, 'dist', `${target.name.replace('/', '-')}.stamp`)
+    return !existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stampOf(target)
+  })
+}
+
+/**
  * Builds what is stale and says whether anything was.
  * @param {readonly string[]} [names] Only these targets.
  */
 export const buildAll = async (names = []) => {
-  const wanted = names.length > 0 ? targets.filter((target) => names.includes(target.name)) : targets
-  const stale = wanted.filter((target) => {
-    const stampFile = join(root, 'dist', `${target.name.replace('/', '-')}.stamp`)
-    return !existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stampOf(target)
-  })
+  const stale = staleTargets(names)
   if (stale.length === 0) return false
   const { build } = await import('vite')
   for (const target of stale) {
