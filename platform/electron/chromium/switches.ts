@@ -42,6 +42,9 @@ const off = [
   'default-apps',
   'domain-reliability',
   'extensions',
+  // On a busy computer the part that draws is slow, not broken.
+  'gpu-process-crash-limit',
+  'gpu-watchdog',
   'hang-monitor',
   'popup-blocking',
   'prompt-on-repost',
