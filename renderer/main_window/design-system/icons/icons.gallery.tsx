@@ -1,3 +1,4 @@
+import { useEffect, useState } from 'react'
 import { styled } from 'styled-components'
 import { Icon, IconBadge, type IconName, loadIcons } from '#renderer/design-system/icons'
 import { BodyXXSmall } from '#renderer/design-system/type'
@@ -13,18 +14,22 @@ const Table = styled.ul`
   text-align: center;
 `
 
-const names = (Object.keys(await loadIcons()) as IconName[]).sort((a, b) => a.localeCompare(b))
-
-export const All = () => (
-  <Table>
-    {names.map((name) => (
-      <li key={name}>
-        <Icon name={name} size={1.5} />
-        <BodyXXSmall>{name}</BodyXXSmall>
-      </li>
-    ))}
-  </Table>
-)
+export const All = () => {
+  const [names, setNames] = useState<IconName[]>([])
+  useEffect(() => {
+    void loadIcons().then((icons) => setNames((Object.keys(icons) as IconName[]).sort()))
+  }, [])
+  return (
+    <Table>
+      {names.map((name) => (
+        <li key={name}>
+          <Icon name={name} size={1.5} />
+          <BodyXXSmall>{name}</BodyXXSmall>
+        </li>
+      ))}
+    </Table>
+  )
+}
 
 export const Weights = () =>
   (['regular', 'bold', 'fill'] as const).map((weight) => (
