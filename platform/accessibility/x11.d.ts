@@ -4,6 +4,7 @@ declare module 'x11' {
     readonly property: number
   }
   export interface XClient {
+    terminate(): void
     GetSelectionOwner(selection: number, answer: Answer<number>): void
     ConvertSelection(requestor: number, selection: number, target: number, property: number): void
     PolyLine(mode: number, drawable: number, context: number, points: readonly number[]): void

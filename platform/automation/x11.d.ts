@@ -1,6 +1,7 @@
 /** What typing and pressing keys needs of the package `x11`, beside what the windows' part uses. */
 declare module 'x11' {
   export interface XClient {
+    GetInputFocus(answer: Answer<{ readonly focus: number }>): void
     GetKeyboardMapping(first: number, count: number, answer: Answer<readonly (readonly number[])[]>): void
     ChangeKeyboardMapping(first: number, symbolsPerKey: number, symbols: readonly number[]): void
     GetModifierMapping(answer: Answer<readonly (readonly number[])[]>): void
