@@ -3,9 +3,10 @@ export const borderRadius = {
   sm: '0.25rem',
   /** The corners of the panel that touch the edge of the screen. */
   panelEdge: '0.3125rem',
-  /** Cards in a grid and banners. */
-  tile: '0.375rem',
-  md: '0.5rem',
+  /** Buttons and fields, and the small cards and banners that they stand in. */
+  md: '0.375rem',
+  /** Dialogs, menus, pictures. */
+  frame: '0.5rem',
   card: '0.625rem',
   /** Large choices, and lists with a frame. */
   choice: '0.75rem',

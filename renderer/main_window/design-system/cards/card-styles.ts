@@ -7,7 +7,7 @@ const line = css`1px solid ${({ theme }) => theme.color.border}`
 
 export const CardBorder = styled.div`
   border: ${line};
-  border-radius: ${borderRadius.tile};
+  border-radius: ${borderRadius.md};
 `
 
 /** A status chip may sit on its top edge. */

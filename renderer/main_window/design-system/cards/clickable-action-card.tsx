@@ -49,7 +49,7 @@ const cover = css`
   inset: 0;
   padding: 0;
   border: 0;
-  border-radius: ${borderRadius.tile};
+  border-radius: ${borderRadius.md};
   background: none;
   cursor: pointer;
   ${MixinFocusVisible}

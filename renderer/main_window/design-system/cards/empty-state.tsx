@@ -66,7 +66,7 @@ const AccentState = styled(EmptyState)`
   max-width: none;
   margin-block: 2rem;
   padding: 2rem 1.5rem;
-  border-radius: ${borderRadius.tile};
+  border-radius: ${borderRadius.md};
   background: ${({ theme }) => theme.color.accentCard};
 `
 

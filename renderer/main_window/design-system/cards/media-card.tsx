@@ -23,7 +23,7 @@ const Media = styled.div`
   justify-content: center;
   width: 3rem;
   height: 3rem;
-  border-radius: ${borderRadius.tile};
+  border-radius: ${borderRadius.md};
   background: ${({ theme }) => theme.color.accentCard};
   color: ${({ theme }) => theme.color.accent};
   overflow: hidden;

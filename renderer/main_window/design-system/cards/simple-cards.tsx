@@ -75,7 +75,7 @@ const PictureCard = styled(CardSmall)`
   img {
     width: 100%;
     height: 10rem;
-    border-radius: ${borderRadius.tile} ${borderRadius.tile} 0 0;
+    border-radius: ${borderRadius.md} ${borderRadius.md} 0 0;
     object-fit: cover;
   }
 `

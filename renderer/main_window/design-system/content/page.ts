@@ -1,4 +1,5 @@
 import { styled } from 'styled-components'
+import { borderRadius } from '#shared/theme'
 import { Button } from '../buttons/index.ts'
 import {
   BodyMedium,
@@ -88,7 +89,7 @@ export const ContentTag = styled.p`
   width: fit-content;
   margin: 0.5rem 0;
   padding: 0.5rem;
-  border-radius: 0.375rem;
+  border-radius: ${borderRadius.md};
   background: ${({ theme }) => theme.tag.background};
   color: ${({ theme }) => theme.tag.text};
   font-weight: 700;

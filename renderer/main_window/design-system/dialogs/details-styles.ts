@@ -6,7 +6,7 @@ export const Details = styled.details`
   width: 100%;
   padding: 0.5rem 0.75rem;
   border-inline-start: 4px solid ${({ theme }) => theme.color.text};
-  border-radius: ${borderRadius.tile};
+  border-radius: ${borderRadius.md};
   color: ${({ theme }) => theme.color.text};
 
   &:focus-within {

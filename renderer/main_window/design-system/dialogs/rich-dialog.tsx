@@ -2,9 +2,7 @@ import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { QuickButton } from '../buttons/index.ts'
-import { Tooltip } from '../kit/index.ts'
-import { TinyValue } from '../tiny/index.ts'
+import { TinyIconButton, TinyValue } from '../tiny/index.ts'
 import { BodyMedium, BodySmall, TextSize90 } from '../type/index.ts'
 import type { ConfirmDialogProps } from './confirm-dialog.tsx'
 import { DialogActions } from './dialog-actions.tsx'
@@ -24,7 +22,7 @@ const Picture = styled.div`
   justify-content: center;
   width: 3rem;
   height: 3rem;
-  border-radius: ${borderRadius.md};
+  border-radius: ${borderRadius.frame};
   background: ${({ theme }) => theme.color.card};
   color: ${({ theme }) => theme.color.accent};
   overflow: hidden;
@@ -131,16 +129,14 @@ export const RichDialog = ({
           <HeaderActions {...(headerActionsLabel && { role: 'group', 'aria-label': headerActionsLabel })}>
             {headerActions}
             {onClose && (
-              <Tooltip text={t('common:close')} placement="bottom">
-                <QuickButton
-                  $color="simple"
-                  hideBorder
-                  startIcon="closeX"
-                  iconSize={1.125}
-                  label={t('common:close')}
-                  onClick={() => onClose()}
-                />
-              </Tooltip>
+              <TinyIconButton
+                variant="text"
+                icon="closeX"
+                label={t('common:close')}
+                tooltip={t('common:close')}
+                tooltipPlacement="bottom"
+                onClick={() => onClose()}
+              />
             )}
           </HeaderActions>
         )}

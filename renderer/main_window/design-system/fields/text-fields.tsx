@@ -1,7 +1,7 @@
 import type { ChangeEvent, ComponentProps, FocusEvent, ReactNode, Ref } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import type { IconName } from '#shared/theme'
+import { borderRadius, type IconName } from '#shared/theme'
 import { MixinFocusVisible } from '../base/mixins.ts'
 import { ErrorText } from '../content/index.ts'
 import { Icon } from '../icons/index.ts'
@@ -9,7 +9,7 @@ import { StyledTextField } from './styled-text-field.tsx'
 
 const Warning = styled.span`
   display: flex;
-  align-items: center;
+  align-items: baseline;
   gap: 0.5rem;
   color: ${({ theme }) => theme.color.error};
 
@@ -69,6 +69,9 @@ const SpacedField = styled(StyledTextField)`
   margin: 16px 0 8px;
 `
 
+/** Within the field's border. */
+const innerCorner = `calc(${borderRadius.md} - 1px)`
+
 const EndPanel = styled.button`
   display: flex;
   align-items: center;
@@ -77,7 +80,7 @@ const EndPanel = styled.button`
   padding: 0.25rem 0.5rem;
   border: 0;
   border-inline-start: 1px solid ${({ theme }) => theme.input.border};
-  border-radius: 0 calc(0.5rem - 1px) calc(0.5rem - 1px) 0;
+  border-radius: 0 ${innerCorner} ${innerCorner} 0;
   background: none;
   color: ${({ theme }) => theme.color.link};
   cursor: pointer;

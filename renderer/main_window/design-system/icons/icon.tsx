@@ -41,15 +41,17 @@ export const Icon = ({ name, size = 1, sizeInPx, color, weight, ariaLabel, style
   const side = sizeInPx ? `${sizeInPx}px` : `${rem}rem`
   return (
     <Wrapper {...rest} style={{ color, ...style }} {...(!ariaLabel && { 'aria-hidden': true })}>
-      {Drawing ? (
-        <Drawing
-          width={side}
-          height={side}
-          weight={weight ?? (rem < PICTURE ? undefined : 'thin')}
-          aria-hidden="true"
-        />
-      ) : (
+      {Drawing === 'coming' ? (
         <Place style={{ width: side, height: side }} />
+      ) : (
+        Drawing && (
+          <Drawing
+            width={side}
+            height={side}
+            weight={weight ?? (rem < PICTURE ? undefined : 'thin')}
+            aria-hidden="true"
+          />
+        )
       )}
       {ariaLabel && <VisuallyHidden>{ariaLabel}</VisuallyHidden>}
     </Wrapper>

@@ -30,9 +30,9 @@ test('an icon is read out only when it has a label', () => {
   expect(screen.getByRole('button', { name: 'Home' })).toBeTruthy()
 })
 
-test('a name from elsewhere without a drawing leaves an empty place', () => {
+test('a name from elsewhere without a drawing takes no room', () => {
   const { container } = render(<Icon name={'constructor' as IconName} />)
-  expect(container.querySelector('svg')).toBeNull()
+  expect(container.firstElementChild?.children.length).toBe(0)
 })
 
 test('a colour with three digits is as see-through as its long form', () => {

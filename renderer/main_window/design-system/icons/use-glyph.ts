@@ -17,11 +17,13 @@ export const loadIcons = (): Promise<Glyphs> => {
   return loading
 }
 
-/** Records from elsewhere may name an icon that this version doesn't have. */
 const glyphOf = (glyphs: Glyphs, name: IconName) => (Object.hasOwn(glyphs, name) ? glyphs[name] : undefined)
 
-/** The drawing of an icon; most come a moment after the first of them is wanted. */
-export const useGlyph = (name: IconName): Glyph | undefined => {
+/**
+ * The drawing of an icon; most come a moment after the first of them is wanted. Records from elsewhere may name
+ * an icon that this version doesn't have: there will be none then.
+ */
+export const useGlyph = (name: IconName): Glyph | 'coming' | undefined => {
   const [, redraw] = useState<Glyphs>()
   const glyph = glyphOf(all ?? first, name)
   const isLoaded = all !== undefined
@@ -30,11 +32,11 @@ export const useGlyph = (name: IconName): Glyph | undefined => {
     let isShown = true
     loadIcons().then(
       (glyphs) => isShown && redraw(glyphs),
-      (error) => console.error('The icons are missing', error),
+      (error) => isShown && console.error('The icons are missing', error),
     )
     return () => {
       isShown = false
     }
   }, [glyph, isLoaded])
-  return glyph
+  return glyph ?? (isLoaded ? undefined : 'coming')
 }

@@ -7,7 +7,7 @@ import { MixinTypographyBodySmall } from '../type/index.ts'
 export const floatingSurface = css`
   padding: 0.25rem;
   border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
+  border-radius: ${borderRadius.frame};
   background: ${({ theme }) => theme.color.card};
   box-shadow: ${boxShadow.hover};
   color: ${({ theme }) => theme.color.text};

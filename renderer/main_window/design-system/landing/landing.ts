@@ -79,7 +79,7 @@ export const LandingContentLayout = styled.div`
   width: 100%;
   max-width: 600px;
   padding: 2rem;
-  border-radius: ${borderRadius.md};
+  border-radius: ${borderRadius.frame};
   background: ${({ theme }) => theme.color.background}90;
 `
 

@@ -15,11 +15,17 @@ const link = css`
   }
 `
 
-const wide = css`
+const anyText = css`
   overflow-wrap: anywhere;
 
   & img {
     max-width: 100%;
+  }
+
+  & hr {
+    margin-block: 0.75em;
+    border: 0;
+    border-top: 1px solid ${({ theme }) => theme.color.border};
   }
 `
 
@@ -29,7 +35,7 @@ export const StyledMarkdown = styled.div`
   font-size: 1.313rem;
   font-weight: 400;
   line-height: 2rem;
-  ${wide}
+  ${anyText}
 
   && a {
     ${link}
@@ -52,7 +58,7 @@ export const StyledMarkdownContainer = styled.div`
   ${MixinTypographyLightSmall}
   color: ${({ theme }) => theme.color.textBody};
   line-height: 2rem;
-  ${wide}
+  ${anyText}
 
   && a {
     ${link}
@@ -66,7 +72,7 @@ export const StyledMarkdownContainer = styled.div`
 
   & pre {
     padding: 1rem;
-    border-radius: ${borderRadius.md};
+    border-radius: ${borderRadius.frame};
     background: ${({ theme }) => theme.color.card};
     overflow-x: auto;
   }
@@ -114,7 +120,7 @@ export const StyledMarkdownContainer = styled.div`
 
 /** Answers in a conversation: compact, in the size of the text around them. */
 export const WorkflowMarkdownContent = styled.div`
-  ${wide}
+  ${anyText}
 
   & p {
     margin: 0 0 0.5em;
@@ -161,7 +167,7 @@ export const WorkflowMarkdownContent = styled.div`
   & pre {
     margin: 0.5em 0;
     padding: 0.75em;
-    border-radius: ${borderRadius.tile};
+    border-radius: ${borderRadius.md};
     background: ${({ theme }) => theme.color.cardHover};
     overflow-x: auto;
 
@@ -204,12 +210,6 @@ export const WorkflowMarkdownContent = styled.div`
     &:hover {
       text-decoration-color: currentcolor;
     }
-  }
-
-  & hr {
-    margin: 0.75em 0;
-    border: 0;
-    border-top: 1px solid ${({ theme }) => theme.color.border};
   }
 
   & strong {

@@ -1,4 +1,5 @@
 import { css, styled } from 'styled-components'
+import { borderRadius, boxShadow } from '#shared/theme'
 import { MixinFocusVisible } from '../base/mixins.ts'
 import { MixinTruncate, TextSize85, TextSize100 } from '../type/index.ts'
 
@@ -6,6 +7,8 @@ export const MENU_ICON_SIZE = 16
 
 export const MixinPopoverSurface = css`
   border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.frame};
+  box-shadow: ${boxShadow.hover};
   background: ${({ theme }) => theme.color.accentCard};
   color: ${({ theme }) => theme.color.text};
   overflow: hidden;

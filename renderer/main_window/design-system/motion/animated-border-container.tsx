@@ -11,7 +11,7 @@ const Frame = styled.div<{ $border?: string }>`
   position: relative;
   isolation: isolate;
   padding: 3px;
-  border-radius: ${borderRadius.md};
+  border-radius: ${borderRadius.frame};
   background: ${({ $border = 'none' }) => $border};
 `
 

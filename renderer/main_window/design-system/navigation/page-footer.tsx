@@ -21,6 +21,7 @@ const FooterRow = styled.div`
   align-items: center;
   justify-content: space-between;
   column-gap: 1.5rem;
+  min-height: 3.375rem;
 
   & + & {
     border-top: 1px solid ${({ theme }) => theme.color.border};

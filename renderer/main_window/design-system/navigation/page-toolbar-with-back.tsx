@@ -6,12 +6,19 @@ import { Button, QuickButton } from '../buttons/index.ts'
 import type { IconName } from '../icons/index.ts'
 import { LabelSmall } from '../type/index.ts'
 
-const Bar = styled.div`
+/** A title stands in the middle of the bar; anything else has all the room between the ends. */
+const columns = {
+  title: 'minmax(max-content, 1fr) minmax(0, auto) minmax(max-content, 1fr)',
+  content: 'max-content minmax(0, 1fr) max-content',
+}
+
+const Bar = styled.div<{ $center: keyof typeof columns }>`
   position: sticky;
   z-index: 10;
   top: 0;
-  display: flex;
+  display: grid;
   flex-shrink: 0;
+  grid-template-columns: ${({ $center }) => columns[$center]};
   align-items: center;
   gap: 0.5rem;
   width: 100%;
@@ -21,18 +28,19 @@ const Bar = styled.div`
   background: ${({ theme }) => theme.color.card};
 `
 
+const Center = styled.div`
+  overflow: auto hidden;
+`
+
 const End = styled.div`
   display: flex;
-  flex-shrink: 0;
   align-items: center;
   gap: 1rem;
   min-width: 3.75rem;
-`
 
-const Center = styled.div`
-  flex: 1;
-  min-width: 0;
-  overflow: auto hidden;
+  &:last-child {
+    justify-content: flex-end;
+  }
 `
 
 const Title = styled(LabelSmall)`
@@ -72,7 +80,7 @@ export const PageToolbarWithBack = ({
     if (!onBack || onBack()) void navigate(-1)
   }
   return (
-    <Bar className="page-toolbar">
+    <Bar className="page-toolbar" $center={children ? 'content' : 'title'}>
       <End>
         {withBackButton && (
           <QuickButton label={t('common:back')} startIcon="back" iconSize={20} hideBorder onClick={goBack} />

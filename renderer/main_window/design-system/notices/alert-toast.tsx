@@ -19,7 +19,7 @@ const Toast = styled.div<{ $severity: Severity }>`
   gap: 0.75rem;
   padding: 0.75rem 1rem;
   border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
+  border-radius: ${borderRadius.frame};
   background: ${({ theme }) => theme.color.card};
   box-shadow: ${boxShadow.overlay};
   color: ${({ theme }) => theme.color.text};

@@ -28,8 +28,9 @@ const Texts = styled.div`
   }
 `
 
-const BannerIcon = styled(Icon)`
+const BannerIcon = styled(Icon)<{ $color: BannerColor }>`
   margin: 0.0625rem 0.625rem 0 0;
+  color: ${({ theme, $color }) => theme.banner[$color].icon};
 `
 
 const Subtitle = styled(NotificationSubtitleAction)`
@@ -65,7 +66,7 @@ export const BannerCard = ({
     <AlertAccentWrapper {...rest} $color={color} $borderless={borderless}>
       <Ends>
         <Texts>
-          {icon && <BannerIcon name={icon} size={ICON_SIZE} />}
+          {icon && <BannerIcon name={icon} size={ICON_SIZE} $color={color} />}
           <TitleXSmall as="h2">{title}</TitleXSmall>
           {subtitle && (
             <Subtitle $color={color}>

@@ -25,7 +25,7 @@ export const AlertAccentWrapper = styled(CenterWrap)<Colored & { $borderless?: b
       css`
         padding: 0.75rem 1rem;
         border: 2px solid ${theme.banner[$color].border};
-        border-radius: ${borderRadius.tile};
+        border-radius: ${borderRadius.md};
         background: ${theme.banner[$color].background};
       `
     }
@@ -39,7 +39,7 @@ export const NotificationWrap = styled.div<Colored>`
   margin-inline: auto;
   padding: 0.75rem 1rem;
   border: 2px solid ${({ theme }) => theme.color.secondary};
-  border-radius: ${borderRadius.tile};
+  border-radius: ${borderRadius.md};
   background: ${({ theme }) => withAlpha(theme.color.secondary, 0.15)};
 
   &[data-isread='true'] {

@@ -9,7 +9,7 @@ import { TaggedTitle } from './tagged-title.tsx'
 const Card = styled.div`
   width: 100%;
   margin-top: 0.5rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
+  border: 1px solid ${({ theme }) => theme.color.cardHover};
   border-radius: ${borderRadius.card};
   overflow: hidden;
 
@@ -48,8 +48,17 @@ const Body = styled.div`
   display: flex;
   flex-direction: column;
   gap: 0.5rem;
-  padding: 0.75rem 0.5rem;
+  padding: 0.5rem;
   background: ${({ theme }) => theme.color.cardHover};
+
+  /* Rows stand apart here, so they need no line between them. */
+  & > * {
+    border-bottom: 0;
+  }
+
+  & > * > :is(a, button) {
+    border-radius: ${borderRadius.md};
+  }
 `
 
 interface ExpandableCardProps {

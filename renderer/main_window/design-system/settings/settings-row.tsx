@@ -29,6 +29,10 @@ const Title = styled(LabelSmall)`
   color: ${({ theme }) => theme.color.text};
 `
 
+const Description = styled(LightXSmall)`
+  margin-top: 0.125rem;
+`
+
 const Control = styled(RowChildrenContainer)`
   flex-shrink: 0;
   max-width: 100%;
@@ -76,8 +80,8 @@ export const SettingsRow = ({
         <div>
           <Title id={titleId}>{title}</Title>
           {titleSubtext && <LightSmall as="span"> {titleSubtext}</LightSmall>}
+          {description && <Description>{description}</Description>}
         </div>
-        {description && <LightXSmall>{description}</LightXSmall>}
         {suffixComponent}
       </Texts>
       {children && <Control $wrap={wrap}>{children}</Control>}

@@ -1,4 +1,4 @@
-import { color, translucentColor, typographyLineHeight, typographySize } from '#shared/theme'
+import { borderRadius, color, translucentColor, typographyLineHeight, typographySize } from '#shared/theme'
 
 /** What the ready-made controls (fields, dialogs, tooltips) read beside the style theme. */
 export interface ComponentTheme {
@@ -41,14 +41,14 @@ const tooltip = {
 export const componentLightTheme: ComponentTheme = {
   ...shared,
   checkBox: { indeterminateColor: color.error },
-  dialog: { borderRadius: '0.5rem', backdrop: 'rgba(5, 19, 33, 0.45)' },
+  dialog: { borderRadius: borderRadius.frame, backdrop: 'rgba(5, 19, 33, 0.45)' },
   tooltip: { ...tooltip, background: translucentColor.dark_semi_transparent },
 }
 
 export const componentDarkTheme: ComponentTheme = {
   ...shared,
   checkBox: { indeterminateColor: color.error_light },
-  dialog: { borderRadius: '0.5rem', backdrop: 'rgba(0, 0, 0, 0.65)' },
+  dialog: { borderRadius: borderRadius.frame, backdrop: 'rgba(0, 0, 0, 0.65)' },
   // The page itself is dark here, so a tooltip has to stand out by being lighter.
   tooltip: { ...tooltip, background: color.primary_light },
 }

@@ -19,7 +19,13 @@ export const GlobalStyles = createGlobalStyle`
     line-height: 1.5;
     /* No single word alone on the last line. */
     text-wrap: pretty;
+    /* Letters keep their distances at every size, also on screens that show few pixels. */
+    text-rendering: geometricPrecision;
     -webkit-font-smoothing: antialiased;
+  }
+
+  button, input, textarea, select {
+    text-rendering: inherit;
   }
 
   /* The overlay windows stay see-through around their content, and until it is there. */

@@ -68,6 +68,9 @@ const titleBar: StyleTheme['titleBar'] = {
   indicator: color.tertiary,
 }
 
+/** Lines that part without being looked at, of the same cool hue as the texts. */
+const dayLine = '#D8DFE6'
+
 export const styleLightTheme: StyleTheme = {
   color: {
     text: color.primary_dark,
@@ -76,10 +79,10 @@ export const styleLightTheme: StyleTheme = {
     // Deep enough to be read on a tint of itself.
     accent: '#285D75',
     accentCard: color.accent_light_card,
-    border: color.border,
+    border: dayLine,
     background: color.bg_light,
     card: '#FFFFFF',
-    cardHover: '#EDF2F6',
+    cardHover: '#E8EFF4',
     link: color.primary,
     error: color.error,
     warning: color.accent_2_dark_text,
@@ -89,7 +92,7 @@ export const styleLightTheme: StyleTheme = {
     danger: color.error,
     indicator: color.tertiary,
     tint: 'rgba(18, 85, 122, 0.08)',
-    sidebarDivider: color.border,
+    sidebarDivider: dayLine,
     create: '#5B52B5',
     automate: '#8F5600',
     control: '#12707D',
@@ -126,14 +129,14 @@ export const styleLightTheme: StyleTheme = {
     footer: {
       text: color.neutral_dark,
       background: 'transparent',
-      border: color.border,
+      border: dayLine,
       hoverBackground: color.surface_subtle,
       hoverText: color.primary_dark,
     },
     disabled: {
       text: color.neutral_medium,
       background: color.surface_subtle,
-      border: color.border,
+      border: dayLine,
       hoverBackground: color.surface_subtle,
       hoverText: color.neutral_medium,
       icon: color.neutral_light,
@@ -151,7 +154,7 @@ export const styleLightTheme: StyleTheme = {
     default: {
       text: color.primary_dark,
       background: color.surface_page,
-      border: color.border,
+      border: dayLine,
       icon: color.neutral,
       linkText: color.primary,
       linkHoverText: color.primary_dark,
@@ -208,7 +211,7 @@ export const styleLightTheme: StyleTheme = {
 const night = {
   card: '#0B2133',
   cardHover: '#12304A',
-  border: '#24455E',
+  border: '#1A364B',
   text: '#C8D5DF',
   textQuiet: '#9BB0BF',
   red: '#F79A94',
@@ -306,7 +309,7 @@ export const styleDarkTheme: StyleTheme = {
     light: {
       text: color.dark_text,
       background: night.cardHover,
-      border: '#2F5672',
+      border: '#285069',
       icon: color.accent_light,
       linkText: '#8FC6E0',
       linkHoverText: color.bg_light,
@@ -314,7 +317,7 @@ export const styleDarkTheme: StyleTheme = {
     accent: {
       text: color.accent_light_text,
       background: '#0E3046',
-      border: '#2C6680',
+      border: '#225770',
       icon: color.accent_light,
       linkText: '#8FC6E0',
       linkHoverText: color.bg_light,
@@ -322,7 +325,7 @@ export const styleDarkTheme: StyleTheme = {
     info: {
       text: color.secondary_light_text,
       background: '#1C1E4A',
-      border: '#66659A',
+      border: '#47468A',
       icon: night.lilac,
       linkText: night.lilac,
       linkHoverText: color.bg_light,
@@ -330,7 +333,7 @@ export const styleDarkTheme: StyleTheme = {
     warning: {
       text: color.accent_2_card_border,
       background: '#33270B',
-      border: '#7A5A12',
+      border: '#66490B',
       icon: color.accent_2_light,
       linkText: color.accent_2_light,
       linkHoverText: color.bg_light,
@@ -338,7 +341,7 @@ export const styleDarkTheme: StyleTheme = {
     error: {
       text: color.error_card_border,
       background: '#3A1518',
-      border: '#8A3A3C',
+      border: '#752F33',
       icon: night.red,
       linkText: night.red,
       linkHoverText: color.bg_light,

@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { styled } from 'styled-components'
+import { borderRadius } from '#shared/theme'
 import { MixinFocusVisible } from '../base/mixins.ts'
 import { Icon, type IconName, type IconWeight } from '../icons/index.ts'
 import { Tooltip, type TooltipPlacement } from '../kit/index.ts'
@@ -17,7 +18,7 @@ const Square = styled.button<{ $variant: TinyVariant }>`
   min-height: 24px;
   padding: 0;
   border: 0;
-  border-radius: 6px;
+  border-radius: ${borderRadius.md};
   background: ${({ theme, $variant }) => getTinyVariantBackground($variant, theme)};
   color: ${({ theme, $variant }) => getTinyVariantColor($variant, theme)};
   cursor: pointer;

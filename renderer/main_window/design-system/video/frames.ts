@@ -4,7 +4,7 @@ import { borderRadius, color } from '#shared/theme'
 const wideScreen = css`
   width: 100%;
   aspect-ratio: 16 / 9;
-  border-radius: ${borderRadius.md};
+  border-radius: ${borderRadius.frame};
   overflow: hidden;
 `
 
