@@ -5,6 +5,14 @@ interface Example {
   Show: ComponentType
 }
 
+export interface Room {
+  id: string
+  title: string
+  /** Every screen may be built with it; the others belong to one part of the application. */
+  isShared: boolean
+  examples: Example[]
+}
+
 /** "AsLinks" reads "As links". */
 const readable = (name: string) => {
   const words = name.replace(/[-_]/g, ' ').replace(/(?<=\w)[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`)
@@ -17,11 +25,12 @@ const readable = (name: string) => {
  */
 const files = import.meta.glob<Record<string, ComponentType>>('../**/*.gallery.tsx', { eager: true })
 
-export const rooms = Object.entries(files).map(([path, examples]) => {
+export const rooms = Object.entries(files).map(([path, examples]): Room => {
   const id = path.replace(/^.*\/|\.gallery\.tsx$/g, '')
   return {
     id,
     title: readable(id),
-    examples: Object.entries(examples).map(([name, Show]): Example => ({ title: readable(name), Show })),
+    isShared: path.includes('/design-system/'),
+    examples: Object.entries(examples).map(([name, Show]) => ({ title: readable(name), Show })),
   }
 })

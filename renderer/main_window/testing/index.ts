@@ -4,6 +4,7 @@ export { FakeBridge } from './fake-bridge.ts'
 export { FakeCloud } from './fake-cloud.ts'
 export { sampleDevice, sampleProfile, sampleUser, serveSampleAccount } from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'
+export { SmallWindow } from './small-window.ts'
 
 // Tests see what a call does at once.
 await prepareCloud()

@@ -22,14 +22,15 @@ const Panel = styled.div`
 `
 
 export const PanelActions = () => {
-  const { name, longAction } = useSampleTexts()
+  const { topics, longAction } = useSampleTexts()
+  const [first, second] = topics
   const [isFavorite, setIsFavorite] = useState(false)
-  const voice = [{ commandType: 'voice', command: name.toLowerCase() }]
+  const voice = [{ commandType: 'voice', command: first.title.toLowerCase() }]
   return (
     <Panel>
       <NorvantaActionButton
         id="1"
-        label={name}
+        label={first.title}
         commands={voice}
         isFavorite={isFavorite}
         onFavoriteClick={() => setIsFavorite(!isFavorite)}
@@ -40,17 +41,17 @@ export const PanelActions = () => {
         commands={[...voice, { commandType: 'hotkey', command: 'hotkey_2' }]}
         onFavoriteClick={() => {}}
       />
-      <NorvantaActionButton id="3" label={name} commands={voice} iconName="hub" isGlobal />
+      <NorvantaActionButton id="3" label={second.title} commands={voice} iconName={second.icon} isGlobal />
       <NorvantaActionButton id="4" label="" commands={[]} iconName="" />
     </Panel>
   )
 }
 
 export const WithAMenu = () => {
-  const { name, action, longAction } = useSampleTexts()
+  const { topics, action, longAction } = useSampleTexts()
   return (
     <Panel>
-      <SplitButton options={[name, action, longAction]} onSelect={() => {}} groupLabel={action} />
+      <SplitButton options={topics.map(({ title }) => title)} onSelect={() => {}} groupLabel={action} />
       <SplitButton options={[longAction]} onSelect={() => {}} groupLabel={action} />
     </Panel>
   )
@@ -110,13 +111,13 @@ export const Pills = () => {
 }
 
 export const Tabs = () => {
-  const { name, action, title } = useSampleTexts()
-  const [shown, setShown] = useState(name)
+  const { topics } = useSampleTexts()
+  const [shown, setShown] = useState(0)
   return (
     <SimpleTabContainer>
-      {[name, action, title].map((text) => (
-        <SimpleTab key={text} isActive={text === shown} onClick={() => setShown(text)}>
-          {text}
+      {topics.slice(0, 4).map(({ title }, index) => (
+        <SimpleTab key={title} isActive={index === shown} onClick={() => setShown(index)}>
+          {title}
         </SimpleTab>
       ))}
     </SimpleTabContainer>

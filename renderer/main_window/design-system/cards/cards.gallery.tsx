@@ -25,6 +25,7 @@ import {
   Grid as FixedGrid,
   IconCard,
   IconTileCard,
+  IconWrap,
   ImageCard,
   MediaCard,
   PrefixedTitleCard,
@@ -51,21 +52,23 @@ const picture = `data:image/svg+xml,${encodeURIComponent(
 const Grid = ({ children }: { children: ReactNode }) => <CardSmallGrid>{children}</CardSmallGrid>
 
 export const Catalogue = () => {
-  const { name, sentence, paragraph, action } = useSampleTexts()
-  const tag = <TinyLabel title={action} variant="primary" />
+  const { topics, paragraph, status } = useSampleTexts()
+  const tag = <TinyLabel title={status} variant="primary" />
+  const [first, second, third] = topics
   return (
     <Grid>
-      <MediaCard title={name} description={sentence} name="mail" tagRow={tag} />
-      <MediaCard title={name} description={paragraph} src={picture} descriptionPrefix={name}>
-        <TinyLabel title={action} icon="check" />
+      <MediaCard title={first.title} description={first.text} name={first.icon} tagRow={tag} />
+      <MediaCard title={second.title} description={paragraph} src={picture} descriptionPrefix="Beta">
+        <TinyLabel title={status} icon="check" />
       </MediaCard>
-      <MediaCard title={name} description={paragraph} descriptionLines={2} />
+      <MediaCard title={third.title} description={paragraph} descriptionLines={2} />
     </Grid>
   )
 }
 
 export const Pressable = () => {
-  const { name, sentence, paragraph, action } = useSampleTexts()
+  const { topics, name, paragraph, action } = useSampleTexts()
+  const [, , , first, second, third] = topics
   const actions = (
     <>
       <TinyButton title={action} icon="plus" variant="primary" />
@@ -74,11 +77,22 @@ export const Pressable = () => {
   )
   return (
     <Grid>
-      <ClickableActionCard title={name} description={sentence} name="calendar" onClick={() => {}} />
-      <ClickableActionCard title={name} description={paragraph} name="globe" href="#/" actions={actions} />
       <ClickableActionCard
-        title={name}
-        description={sentence}
+        title={first.title}
+        description={first.text}
+        name={first.icon}
+        onClick={() => {}}
+      />
+      <ClickableActionCard
+        title={second.title}
+        description={paragraph}
+        name={second.icon}
+        href="#/"
+        actions={actions}
+      />
+      <ClickableActionCard
+        title={third.title}
+        description={third.text}
         src={picture}
         actionLabel={action}
         actions={actions}
@@ -89,21 +103,22 @@ export const Pressable = () => {
 }
 
 export const Overview = () => {
-  const { name, title, sentence, action } = useSampleTexts()
+  const { topics, name, status, action } = useSampleTexts()
+  const [first, second, third, fourth] = topics
   return (
     <Grid>
-      <IconCard name="voice" title={title} description={sentence}>
+      <IconCard name={first.icon} title={first.title} description={first.text}>
         <Button $color="context" $size="small">
           {action}
         </Button>
       </IconCard>
-      <IconTileCard name="robot" title={name} description={sentence} />
-      <ImageCard src={picture} title={title} description={sentence}>
+      <IconTileCard name={second.icon} title={second.title} description={second.text} />
+      <ImageCard src={picture} title={third.title} description={third.text}>
         <ButtonWrap>
           <Button $size="small">{action}</Button>
         </ButtonWrap>
       </ImageCard>
-      <StatusCard title={title} description={sentence} statusText={name}>
+      <StatusCard title={fourth.title} description={fourth.text} statusText={status}>
         <CardFeedbackActionRow>
           <TinyButton title={action} />
           <TinyButton title={name} />
@@ -114,37 +129,39 @@ export const Overview = () => {
 }
 
 export const SettingsStack = () => {
-  const { name, title, sentence, paragraph, action } = useSampleTexts()
+  const { topics, paragraph, status, action } = useSampleTexts()
+  const [first, second, third] = topics
   return (
     <Wide>
-      <SettingsCard name="user" title={title} description={paragraph}>
+      <SettingsCard name={first.icon} title={first.title} description={paragraph}>
         <ButtonRow>
           <Button $color="secondary" $size="small">
             {action}
           </Button>
         </ButtonRow>
       </SettingsCard>
-      <SettingsCard name="deviceManager" title={title} description={sentence} statusText={name} />
+      <SettingsCard name={second.icon} title={second.title} description={second.text} statusText="Beta" />
       <SettingsCard
-        name="keyboard"
-        title={title}
-        description={sentence}
-        tagNode={<Tag size="small" label={action} iconName="check" />}
+        name={third.icon}
+        title={third.title}
+        description={third.text}
+        tagNode={<Tag size="small" label={status} iconName="check" />}
       />
     </Wide>
   )
 }
 
 export const Rows = () => {
-  const { name, title, sentence } = useSampleTexts()
+  const { topics, status } = useSampleTexts()
+  const [first, second] = topics
   return (
     <>
       <PrefixedTitleCard
-        prefixComponent={<Icon name="mail" size={1.5} />}
-        title={title}
-        description={sentence}
+        prefixComponent={<Icon name={first.icon} size={1.5} />}
+        title={first.title}
+        description={first.text}
       />
-      <PrefixedTitleCard title={title} description={sentence} statusText={name} />
+      <PrefixedTitleCard title={second.title} description={second.text} statusText={status} />
     </>
   )
 }
@@ -167,14 +184,14 @@ export const Expanders = () => {
   )
 }
 
-const OneCard = ({ children }: { children?: ReactNode }) => {
-  const { name, sentence } = useSampleTexts()
+const OneCard = ({ topic = 0, children }: { topic?: 0 | 1 | 2; children?: ReactNode }) => {
+  const { title, text } = useSampleTexts().topics[topic]
   return (
     <CardMedium>
       <ProfileTitleWrap>
-        <TitleSmall as="h3">{name}</TitleSmall>
+        <TitleSmall as="h3">{title}</TitleSmall>
       </ProfileTitleWrap>
-      <BodySmall>{sentence}</BodySmall>
+      <BodySmall>{text}</BodySmall>
       {children}
     </CardMedium>
   )
@@ -193,7 +210,9 @@ export const Frames = () => {
       </BannerWrapper>
       <CardLarge>
         <CardMediaHeader>
-          <Icon name="presentationChart" size={64} />
+          <IconWrap>
+            <Icon name="presentationChart" size={64} />
+          </IconWrap>
         </CardMediaHeader>
         {[name, action].map((text) => (
           <SimpleCardStackWrap key={text}>{text}</SimpleCardStackWrap>
@@ -213,8 +232,8 @@ export const Grids = () => (
       <Wide key={index}>
         <Layout>
           <OneCard />
-          <OneCard />
-          <OneCard />
+          <OneCard topic={1} />
+          <OneCard topic={2} />
         </Layout>
       </Wide>
     ))}
@@ -222,15 +241,14 @@ export const Grids = () => (
 )
 
 export const Features = () => {
-  const { name, title, sentence } = useSampleTexts()
+  const { topics, title, sentence } = useSampleTexts()
   return (
     <FeatureCard $accent="#5B52B5">
       <TitleSmall as="h3">{title}</TitleSmall>
       <BodySmall>{sentence}</BodySmall>
       <FeaturesWrap>
-        {[name, title, name, title].map((text, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: always the same list
-          <FeatureItem key={index}>{text}</FeatureItem>
+        {topics.map(({ title }) => (
+          <FeatureItem key={title}>{title}</FeatureItem>
         ))}
       </FeaturesWrap>
     </FeatureCard>

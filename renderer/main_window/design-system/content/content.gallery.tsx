@@ -1,4 +1,4 @@
-import { useTheme } from 'styled-components'
+import { styled, useTheme } from 'styled-components'
 import {
   CardItem,
   CardSubtitle,
@@ -27,6 +27,7 @@ import {
   SecondaryText,
   Tag,
 } from '#renderer/design-system/content'
+import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { useSampleTexts } from '#renderer/testing'
 
@@ -91,15 +92,24 @@ export const CardTexts = () => {
   )
 }
 
+const Fields = styled.fieldset`
+  width: 26rem;
+  margin: 0;
+  padding: 0;
+  border: 0;
+`
+
 export const Captions = () => {
-  const { name, title, sentence } = useSampleTexts()
+  const { name, action, title, sentence } = useSampleTexts()
   return (
-    <fieldset style={{ border: 0, margin: 0, padding: 0 }}>
+    <Fields>
       <FieldSetLabel>{title}</FieldSetLabel>
-      <FieldLabel htmlFor="caption-example">{name}</FieldLabel>
-      <input id="caption-example" />
+      <FieldLabel htmlFor="first-caption">{name}</FieldLabel>
+      <StyledTextField fullWidth id="first-caption" />
+      <FieldLabel htmlFor="second-caption">{action}</FieldLabel>
+      <StyledTextField fullWidth error id="second-caption" />
       <ErrorText role="alert">{sentence}</ErrorText>
-    </fieldset>
+    </Fields>
   )
 }
 

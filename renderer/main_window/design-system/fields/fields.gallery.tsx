@@ -18,7 +18,7 @@ import {
   Switch,
   WarningTextField,
 } from '#renderer/design-system/fields'
-import { Icon } from '#renderer/design-system/icons'
+import { Icon, type IconName } from '#renderer/design-system/icons'
 import { Select } from '#renderer/design-system/kit'
 import { useSampleTexts } from '#renderer/testing'
 
@@ -80,32 +80,29 @@ export const OtherTextFields = () => {
 }
 
 export const Selects = () => {
-  const { name, title, action, longAction } = useSampleTexts()
-  const [value, setValue] = useState<string | null>('title')
-  const options = Object.entries({ name, title, action, longAction }).map(([value, label]) => ({
-    value,
-    label,
-  }))
+  const { topics, name } = useSampleTexts()
+  const [value, setValue] = useState<IconName | null>('keyboard')
+  const options = topics.map(({ icon, title }) => ({ value: icon, label: title }))
   return (
     <>
       <Select aria-label={name} options={options} value={value} onChange={setValue} />
       <Select aria-label={name} options={options} size="small" />
-      <Select aria-label={name} options={options} size="small" value="name" disabled />
+      <Select aria-label={name} options={options} size="small" value="calendar" disabled />
     </>
   )
 }
 
 export const Switches = () => {
-  const { name, action, longAction } = useSampleTexts()
+  const { topics, name, longAction } = useSampleTexts()
   const [isOn, setIsOn] = useState(true)
   return (
     <FormGroup>
       <Switch checked={isOn} onChange={({ target }) => setIsOn(target.checked)}>
-        {name}
+        {topics[0].title}
       </Switch>
       <Switch>{longAction}</Switch>
       <Switch defaultChecked disabled>
-        {action}
+        {topics[1].title}
       </Switch>
       <Switch disabled aria-label={name} />
     </FormGroup>
@@ -113,14 +110,14 @@ export const Switches = () => {
 }
 
 export const Checkboxes = () => {
-  const { name, action, longAction } = useSampleTexts()
+  const { topics, longAction } = useSampleTexts()
   return (
     <FormGroup>
-      <Checkbox defaultChecked>{name}</Checkbox>
+      <Checkbox defaultChecked>{topics[0].title}</Checkbox>
       <Checkbox>{longAction}</Checkbox>
-      <Checkbox indeterminate>{action}</Checkbox>
+      <Checkbox indeterminate>{topics[1].title}</Checkbox>
       <Checkbox defaultChecked disabled>
-        {action}
+        {topics[2].title}
       </Checkbox>
     </FormGroup>
   )
@@ -162,23 +159,19 @@ export const Rows = () => {
 }
 
 const useOptions = () => {
-  const { name, title, sentence, paragraph } = useSampleTexts()
+  const { topics, paragraph } = useSampleTexts()
+  const [first, second, third] = topics
   return [
-    { id: 'voice', label: title, description: sentence, icon: 'voice' },
-    { id: 'mouse', label: name, description: paragraph, icon: 'mouse' },
-    { id: 'face', label: title, description: sentence },
-  ] as const
+    { id: '1', label: first.title, description: first.text, icon: first.icon },
+    { id: '2', label: second.title, description: paragraph, icon: second.icon },
+    { id: '3', label: third.title, description: third.text },
+  ]
 }
 
 export const OneOfSeveralCards = () => {
   const { title, sentence } = useSampleTexts()
   return (
-    <RadioCardGroup
-      title={title}
-      description={sentence}
-      options={useOptions()}
-      defaultSelectedIds={['mouse']}
-    />
+    <RadioCardGroup title={title} description={sentence} options={useOptions()} defaultSelectedIds={['2']} />
   )
 }
 
@@ -190,7 +183,7 @@ export const AnyOfSeveralCards = () => {
       multiSelect
       staggeredReveal
       options={useOptions()}
-      defaultSelectedIds={['voice', 'face']}
+      defaultSelectedIds={['1', '3']}
     />
   )
 }

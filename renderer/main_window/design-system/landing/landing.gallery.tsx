@@ -9,22 +9,24 @@ import {
   LandingOnboardingCard,
   LandingTextButton,
 } from '#renderer/design-system/landing'
-import { useSampleTexts } from '#renderer/testing'
+import { SmallWindow, useSampleTexts } from '#renderer/testing'
 
 export const Page = () => {
   const { action, title, name, sentence } = useSampleTexts()
   return (
-    <LandingBase style={{ transform: 'scale(1)', overflow: 'hidden' }}>
-      <LandingOnboardingCard>
-        {useTheme().mode === 'light' ? <FullLogo /> : <FullLogoDark />}
-        <LandingContentLayout>
-          <LandingBodyLarge>{title}</LandingBodyLarge>
-          <LandingButton $size="large">{action}</LandingButton>
-          <InlineBodyMedium>
-            {sentence} <LandingTextButton href="#">{name}</LandingTextButton>
-          </InlineBodyMedium>
-        </LandingContentLayout>
-      </LandingOnboardingCard>
-    </LandingBase>
+    <SmallWindow $fitsContent>
+      <LandingBase style={{ padding: '2rem' }}>
+        <LandingOnboardingCard>
+          {useTheme().mode === 'light' ? <FullLogo /> : <FullLogoDark />}
+          <LandingContentLayout>
+            <LandingBodyLarge>{title}</LandingBodyLarge>
+            <LandingButton $size="large">{action}</LandingButton>
+            <InlineBodyMedium>
+              {sentence} <LandingTextButton href="#">{name}</LandingTextButton>
+            </InlineBodyMedium>
+          </LandingContentLayout>
+        </LandingOnboardingCard>
+      </LandingBase>
+    </SmallWindow>
   )
 }

@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react'
+import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import {
   BorderedContentCard,
@@ -22,7 +23,7 @@ import {
   SubSectionDialogContent,
   WrapRow,
 } from '#renderer/design-system/layout'
-import { BodyMedium, DisplaySmall, LabelXSmall } from '#renderer/design-system/type'
+import { BodyMedium, DisplaySmall, LightXSmall } from '#renderer/design-system/type'
 import { useSampleTexts } from '#renderer/testing'
 
 const all = {
@@ -56,12 +57,18 @@ export const RowsAndColumns = () => {
   ))
 }
 
+/** Shows how far a layout reaches. */
+const Outline = styled.div`
+  display: flex;
+  margin-top: 0.375rem;
+  border-radius: 0.25rem;
+  outline: 1px dashed ${({ theme }) => theme.color.accent};
+`
+
 const Area = ({ title, children }: { title: string; children: ReactNode }) => (
   <div style={{ flex: '1 1 26rem', minWidth: 0 }}>
-    <LabelXSmall as="p" style={{ margin: 0 }}>
-      {title}
-    </LabelXSmall>
-    <div style={{ display: 'flex', outline: '1px dashed currentcolor', outlineOffset: 2 }}>{children}</div>
+    <LightXSmall>{title}</LightXSmall>
+    <Outline>{children}</Outline>
   </div>
 )
 

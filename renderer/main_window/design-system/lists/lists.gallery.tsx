@@ -45,11 +45,11 @@ const Coloured = styled(Column)`
 const onClick = () => {}
 
 const useItems = () => {
-  const { name, action, longAction, sentence } = useSampleTexts()
+  const { topics, name, action, longAction, sentence } = useSampleTexts()
   const edit = { icon: 'edit', label: action, onClick } as const
   const remove = { icon: 'delete', label: name, showTooltip: true, onClick } as const
   return [
-    { id: '1', label: name, icon: 'fileText', title: sentence, actions: [edit, remove], onClick },
+    { id: '1', label: topics[0].title, icon: 'fileText', title: sentence, actions: [edit, remove], onClick },
     {
       id: '2',
       label: longAction + longAction,
@@ -60,12 +60,12 @@ const useItems = () => {
     },
     {
       id: '3',
-      label: name,
+      label: topics[1].title,
       prefixTag: <TinyLabel title={action} variant="diminished_accent" />,
       endIcon: 'externalLink',
       actions: [{ ...edit, showLabel: true }],
     },
-    { id: '4', label: name, icon: 'fileText', disabled: true, actions: [edit, remove], onClick },
+    { id: '4', label: topics[2].title, icon: 'fileText', disabled: true, actions: [edit, remove], onClick },
   ] as const
 }
 
@@ -124,21 +124,21 @@ const RowBody = styled(ActionListRowBody)`
 `
 
 export const RicherRows = () => {
-  const { name, title, action } = useSampleTexts()
+  const { topics, title, name, action } = useSampleTexts()
   return (
     <Column>
       <ActionListCard>
         <Row>
           <LabelSmall>{title}</LabelSmall>
         </Row>
-        {[name, title].map((text) => (
-          <RowBody key={text}>
-            <RowCheckbox aria-label={text} defaultChecked />
+        {topics.slice(0, 3).map(({ icon, title }, index) => (
+          <RowBody key={title}>
+            <RowCheckbox aria-label={title} defaultChecked={index === 1} />
             <RowMain>
-              <RowIcon name="history" size={1.25} />
+              <RowIcon name={icon} size={1.25} />
               <RowText>
                 <RowTitleLine>
-                  <RowTitle>{text}</RowTitle>
+                  <RowTitle>{title}</RowTitle>
                   <TinyLabel title="3" variant="primary" />
                 </RowTitleLine>
                 <RowMetaLine>
@@ -159,7 +159,7 @@ export const RicherRows = () => {
 }
 
 export const Tables = () => {
-  const { name, title, action, sentence } = useSampleTexts()
+  const { topics, name, title, action, sentence } = useSampleTexts()
   return (
     <>
       <ListingCard>
@@ -176,15 +176,15 @@ export const Tables = () => {
             </ActionWrapper>
           </thead>
           <tbody>
-            {[name, title, action].map((text) => (
-              <ActionWrapper key={text}>
+            {topics.slice(0, 3).map(({ icon, title }) => (
+              <ActionWrapper key={title}>
                 <Content>
                   <Icon name="voiceControl" size={1.5} />
-                  {text}
+                  {title}
                 </Content>
                 <Content>
                   {action}
-                  <Icon name="keyboard" size={1.5} />
+                  <Icon name={icon} size={1.5} />
                 </Content>
               </ActionWrapper>
             ))}
@@ -199,13 +199,13 @@ export const Tables = () => {
 }
 
 export const SimpleLists = () => {
-  const { name, title, action } = useSampleTexts()
+  const { topics } = useSampleTexts()
   return Object.entries({ List, ColumnList }).map(([key, Which]) => (
     <MacroWrap key={key}>
       <Which>
-        {[name, title, action].map((text) => (
-          <BodySmall as="li" key={text}>
-            {text}
+        {topics.slice(0, 3).map(({ title }) => (
+          <BodySmall as="li" key={title}>
+            {title}
           </BodySmall>
         ))}
       </Which>

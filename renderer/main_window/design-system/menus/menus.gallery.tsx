@@ -35,21 +35,21 @@ const SubLabel = styled(MenuLabelText)`
 `
 
 export const InAPopover = () => {
-  const { name, action, title, longAction } = useSampleTexts()
-  const [current, setCurrent] = useState(name)
+  const { topics, name, longAction } = useSampleTexts()
+  const [current, setCurrent] = useState(0)
   return (
     <Surface>
-      {[name, longAction].map((text) => (
-        <Row key={text} type="button" onClick={() => setCurrent(text)}>
-          <MenuActiveBar $active={text === current} />
-          <Icon name="settings" size={MENU_ICON_SIZE} />
-          <Label className={text === current ? 'active' : ''}>{text}</Label>
+      {topics.slice(0, 3).map(({ icon, title }, index) => (
+        <Row key={title} type="button" onClick={() => setCurrent(index)}>
+          <MenuActiveBar $active={index === current} />
+          <Icon name={icon} size={MENU_ICON_SIZE} />
+          <Label className={index === current ? 'active' : ''}>{title}</Label>
         </Row>
       ))}
-      {[action, title].map((text) => (
-        <SubRow key={text} type="button" onClick={() => setCurrent(text)}>
-          <MenuActiveBar $active={text === current} />
-          <SubLabel className={text === current ? 'active' : ''}>{text}</SubLabel>
+      {[name, longAction].map((text, index) => (
+        <SubRow key={text} type="button" onClick={() => setCurrent(index + 3)}>
+          <MenuActiveBar $active={index + 3 === current} />
+          <SubLabel className={index + 3 === current ? 'active' : ''}>{text}</SubLabel>
         </SubRow>
       ))}
     </Surface>

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { styled, useTheme } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
+import { IconCard } from '#renderer/design-system/cards'
 import { Icon } from '#renderer/design-system/icons'
 import { Column } from '#renderer/design-system/layout'
 import {
@@ -44,7 +45,7 @@ export const TypedTitle = () => {
 }
 
 export const OneAfterAnother = () => {
-  const { name, title, sentence, action } = useSampleTexts()
+  const { topics, action } = useSampleTexts()
   const [trigger, setTrigger] = useState(true)
   return (
     <>
@@ -53,8 +54,8 @@ export const OneAfterAnother = () => {
       </Button>
       <div style={{ display: 'flex', gap: '1rem', width: '100%' }}>
         <AnimatedContainer trigger={trigger} fullWidth staggerDelay={200}>
-          {[name, title, sentence].map((text) => (
-            <Inside key={text}>{text}</Inside>
+          {topics.slice(0, 3).map(({ icon, title, text }) => (
+            <IconCard key={title} name={icon} title={title} description={text} />
           ))}
         </AnimatedContainer>
       </div>
@@ -62,19 +63,12 @@ export const OneAfterAnother = () => {
   )
 }
 
-const strip = (text: string) =>
-  (['voiceControl', 'keyboard', 'headMovement', 'dictationOn', 'automation'] as const).map((icon) => ({
-    id: icon,
-    icon,
-    text,
-  }))
-
 export const Strips = () => {
-  const { name } = useSampleTexts()
+  const items = useSampleTexts().topics.map(({ icon, title }) => ({ id: icon, icon, text: title }))
   return (
     <>
-      <Marquee items={strip(name)} speed={20} />
-      <Marquee items={strip(name)} speed={20} direction="right" layout="column" gap={64} />
+      <Marquee items={items} speed={20} />
+      <Marquee items={items} speed={20} direction="right" layout="column" gap={64} />
     </>
   )
 }

@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import { styled } from 'styled-components'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import {
   Breadcrumbs,
@@ -9,13 +8,7 @@ import {
   PanelTabs,
 } from '#renderer/design-system/navigation'
 import { BodyMedium } from '#renderer/design-system/type'
-import { useSampleTexts } from '#renderer/testing'
-
-const Page = styled.div`
-  position: relative;
-  width: 100%;
-  border: 1px solid ${({ theme }) => theme.color.border};
-`
+import { SmallWindow, useSampleTexts } from '#renderer/testing'
 
 const onClick = () => {}
 
@@ -23,19 +16,19 @@ export const Toolbars = () => {
   const { title, action, name, sentence } = useSampleTexts()
   return (
     <>
-      <Page>
+      <SmallWindow $fitsContent>
         <PageToolbarWithBack
           title={title}
           withBackButton
           onBack={() => false}
           items={[{ title: action, icon: 'save', onClick }]}
         />
-      </Page>
-      <Page>
+      </SmallWindow>
+      <SmallWindow $fitsContent>
         <PageToolbarWithBack items={[{ title: name, href: '#' }]}>
           <BodyMedium>{sentence}</BodyMedium>
         </PageToolbarWithBack>
-      </Page>
+      </SmallWindow>
     </>
   )
 }
@@ -57,20 +50,24 @@ export const Trails = () => {
 }
 
 const useTabs = () => {
-  const { name, action, title, sentence, paragraph } = useSampleTexts()
-  return [
-    { label: name, icon: 'voiceControl', content: <BodyMedium>{sentence}</BodyMedium> },
-    { label: action, icon: 'edit', content: <BodyMedium>{paragraph}</BodyMedium> },
-    { label: title, icon: 'automation', content: <BodyMedium>{title}</BodyMedium> },
-  ] as const
+  const { topics, paragraph } = useSampleTexts()
+  return topics.slice(0, 3).map(({ icon, title, text }) => ({
+    label: title,
+    icon,
+    content: (
+      <BodyMedium>
+        {text} {paragraph}
+      </BodyMedium>
+    ),
+  }))
 }
 
 export const Tabs = () => {
   const [value, setValue] = useState<number | false>(1)
   return (
-    <Page>
+    <SmallWindow $fitsContent style={{ padding: '1rem' }}>
       <PanelTabs tabs={useTabs()} value={value} onTabChange={setValue} allowDeselect />
-    </Page>
+    </SmallWindow>
   )
 }
 
@@ -83,9 +80,9 @@ export const Footers = () => {
   const items = [{ title: name, href: '#' }]
   return (
     <LanguageDialogContext value={LanguageDialog}>
-      <Page>
+      <SmallWindow $fitsContent>
         <PageFooter items={items} />
-      </Page>
+      </SmallWindow>
       <PageFooter variant="transparent" />
     </LanguageDialogContext>
   )

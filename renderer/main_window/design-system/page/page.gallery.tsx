@@ -1,9 +1,9 @@
-import { styled } from 'styled-components'
+import { Fragment } from 'react'
 import { Button } from '#renderer/design-system/buttons'
+import { ContentText, ContentTitleSmall } from '#renderer/design-system/content'
 import { HeaderContainer } from '#renderer/design-system/headings'
 import { StickyFooter } from '#renderer/design-system/layout'
 import {
-  BodyLayout,
   ContentWrapper,
   FlexToolbarPageContainer,
   PageBodyLayout,
@@ -11,21 +11,8 @@ import {
   TexturedBackground,
   ToolbarPageContainer,
 } from '#renderer/design-system/page'
-import { BodyMedium, DisplaySmall, LabelSmall } from '#renderer/design-system/type'
-import { useSampleTexts } from '#renderer/testing'
-
-/** A small window within the page: whatever fills a window, or is fixed to it, stays in here. */
-const Window = styled.div`
-  width: 100%;
-  height: 20rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  overflow: hidden;
-  transform: scale(1);
-
-  & > ${BodyLayout} {
-    height: 100%;
-  }
-`
+import { DisplaySmall, LabelSmall } from '#renderer/design-system/type'
+import { SmallWindow, useSampleTexts } from '#renderer/testing'
 
 const Header = () => (
   <HeaderContainer style={{ padding: '0.5rem 1rem' }}>
@@ -34,11 +21,18 @@ const Header = () => (
 )
 
 const Page = () => {
-  const { title, paragraph, action } = useSampleTexts()
+  const { topics, title, paragraph, action } = useSampleTexts()
   return (
     <ContentWrapper>
       <DisplaySmall as="h3">{title}</DisplaySmall>
-      <BodyMedium>{paragraph.repeat(8)}</BodyMedium>
+      {topics.map(({ title, text }) => (
+        <Fragment key={title}>
+          <ContentTitleSmall as="h4">{title}</ContentTitleSmall>
+          <ContentText>
+            {text} {paragraph}
+          </ContentText>
+        </Fragment>
+      ))}
       <StickyFooter>
         <Button $size="small">{action}</Button>
       </StickyFooter>
@@ -47,30 +41,30 @@ const Page = () => {
 }
 
 export const WithAHeader = () => (
-  <Window>
+  <SmallWindow>
     <PageBodyLayout headerContent={<Header />}>
       <ToolbarPageContainer>
         <Page />
       </ToolbarPageContainer>
     </PageBodyLayout>
-  </Window>
+  </SmallWindow>
 )
 
 export const WithTheWayBack = () => {
   const { title, action } = useSampleTexts()
   return (
-    <Window>
+    <SmallWindow>
       <PageBodyLayout>
         <PageContainer title={title} items={[{ title: action, icon: 'save' }]}>
           <Page />
         </PageContainer>
       </PageBodyLayout>
-    </Window>
+    </SmallWindow>
   )
 }
 
 export const Textured = () => (
-  <Window>
+  <SmallWindow>
     <PageBodyLayout>
       <FlexToolbarPageContainer>
         <TexturedBackground>
@@ -78,5 +72,5 @@ export const Textured = () => (
         </TexturedBackground>
       </FlexToolbarPageContainer>
     </PageBodyLayout>
-  </Window>
+  </SmallWindow>
 )

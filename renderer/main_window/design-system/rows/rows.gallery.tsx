@@ -30,34 +30,41 @@ const picture = (color: string) =>
 const onClick = () => {}
 
 export const ActionRows = () => {
-  const { name, sentence, longAction, title } = useSampleTexts()
+  const { topics, longAction, status } = useSampleTexts()
+  const [first, second, third, fourth] = topics
   return (
     <List>
       <ActionRow
-        title={name}
-        description={sentence}
+        title={first.title}
+        description={first.text}
         onClick={onClick}
         iconSize={24}
-        startIcon="voiceControl"
+        startIcon={first.icon}
       />
       <ActionRow
-        title={title}
-        description={sentence}
+        title={second.title}
+        description={second.text}
         href="#"
         iconSize={24}
         tagNode={<Tag label="3" size="small" pill />}
       />
       <ActionRow title={longAction} onClick={onClick} variant="small" iconSize={16} />
       <ActionRow
-        title={name}
-        description={sentence}
+        title={third.title}
+        description={third.text}
         onClick={onClick}
         disabled
         iconSize={24}
-        startIcon="keyboard"
+        startIcon={third.icon}
       />
-      <ActionRow title={name} description={sentence} onClick={onClick} startIcon="notes" borderless>
-        <Tag label={name} size="small" />
+      <ActionRow
+        title={fourth.title}
+        description={fourth.text}
+        onClick={onClick}
+        startIcon={fourth.icon}
+        borderless
+      >
+        <Tag label={status} size="small" />
       </ActionRow>
     </List>
   )
@@ -83,17 +90,18 @@ export const ImageRows = () => {
 }
 
 export const ExpandableCards = () => {
-  const { name, sentence, title, longAction } = useSampleTexts()
+  const { topics, name, sentence, longAction } = useSampleTexts()
+  const [first, second, third] = topics
   return (
     <List>
-      <ExpandableCard title={name} description={sentence} startIcon="deviceManager">
+      <ExpandableCard title={first.title} description={first.text} startIcon={first.icon}>
         {sentence}
       </ExpandableCard>
-      <ExpandableCard title={title} description={sentence} startIcon="deviceManager" defaultOpen>
+      <ExpandableCard title={second.title} description={second.text} startIcon={second.icon} defaultOpen>
         <ActionRow title={name} onClick={onClick} variant="small" iconSize={16} />
         <ActionRow title={longAction} onClick={onClick} variant="small" iconSize={16} borderless />
       </ExpandableCard>
-      <ExpandableCard title={name} disabled />
+      <ExpandableCard title={third.title} disabled />
     </List>
   )
 }

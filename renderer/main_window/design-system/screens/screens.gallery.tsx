@@ -2,23 +2,33 @@ import { useLocation } from 'react-router'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { Button } from '#renderer/design-system/buttons'
 import { ErrorLandingPage, UnsavedChangesDialog } from '#renderer/design-system/screens'
-import { useSampleTexts } from '#renderer/testing'
+import { SmallWindow, useSampleTexts } from '#renderer/testing'
 
 export const Blocked = () => {
   const { title, paragraph, action } = useSampleTexts()
   return (
-    <ErrorLandingPage title={title} description={paragraph}>
-      <Button startIcon="sync">{action}</Button>
-    </ErrorLandingPage>
+    <SmallWindow $fitsContent>
+      <ErrorLandingPage title={title} description={paragraph}>
+        <Button startIcon="sync">{action}</Button>
+      </ErrorLandingPage>
+    </SmallWindow>
   )
 }
 
 export const BlockedInAPanel = () => {
   const { title, paragraph } = useSampleTexts()
-  return <ErrorLandingPage variant="panel" title={title} description={paragraph} />
+  return (
+    <SmallWindow $fitsContent>
+      <ErrorLandingPage variant="panel" title={title} description={paragraph} />
+    </SmallWindow>
+  )
 }
 
-export const Failed = () => <RouteErrorBoundary />
+export const Failed = () => (
+  <SmallWindow $fitsContent>
+    <RouteErrorBoundary />
+  </SmallWindow>
+)
 
 export const WithUnsavedChanges = () => {
   const { name, title } = useSampleTexts()

@@ -18,12 +18,17 @@ const Page = styled.div`
   width: 44rem;
 `
 
-/** Keys that have a text, since rows translate theirs. */
-const setting = (id: string) => ({
-  id: `gallery-${id}`,
-  labelKey: 'common:wifi.disconnected',
-  descriptionKey: 'common:wifi.description',
-})
+/** Rows translate their keys, so these are of real texts. */
+const settings = {
+  dictation: { labelKey: 'common:dictation.title', descriptionKey: 'common:dictation.description' },
+  talkback: { labelKey: 'common:talkback.title', descriptionKey: undefined },
+  voice: { labelKey: 'common:voice.titlePlural', descriptionKey: 'common:voice.description' },
+  head: { labelKey: 'common:head.titlePlural', descriptionKey: 'common:head.description' },
+  motion: { labelKey: 'common:motion.titlePlural', descriptionKey: undefined },
+  keys: { labelKey: 'common:keys.titlePlural', descriptionKey: 'common:keys.description' },
+  expression: { labelKey: 'common:expression.titlePlural', descriptionKey: 'common:expression.description' },
+}
+const setting = (id: keyof typeof settings) => ({ id: `gallery-${id}`, ...settings[id] })
 
 export const WithControls = () => {
   const [isOn, setIsOn] = useState(true)
@@ -36,26 +41,22 @@ export const WithControls = () => {
   ]
   return (
     <Page>
-      <SwitchSettingsRow definition={setting('switch')} value={isOn} onChange={setIsOn} />
-      <SwitchSettingsRow
-        thin
-        definition={{ ...setting('thin'), descriptionKey: undefined }}
-        onChange={setIsOn}
-      />
+      <SwitchSettingsRow definition={setting('dictation')} value={isOn} onChange={setIsOn} />
+      <SwitchSettingsRow thin definition={setting('talkback')} onChange={setIsOn} />
       <SelectSettingsRow
-        definition={setting('select')}
+        definition={setting('voice')}
         value={choice}
         onChange={setChoice}
         options={options}
       />
       <SliderSettingsRow
-        definition={setting('slider')}
+        definition={setting('head')}
         value={level}
         onChange={setLevel}
         config={{ step: 10 }}
       />
       <SliderSettingsRow
-        definition={{ ...setting('formatted'), descriptionKey: undefined }}
+        definition={setting('motion')}
         value={level / 100}
         onChange={(value) => setLevel(value * 100)}
         config={{
@@ -65,9 +66,9 @@ export const WithControls = () => {
           hideMarks: true,
         }}
       />
-      <EditableTextSettingsRow definition={setting('name')} value={text} onChange={setText} />
+      <EditableTextSettingsRow definition={setting('keys')} value={text} onChange={setText} />
       <TextSettingsRow
-        definition={setting('text')}
+        definition={setting('expression')}
         value={text}
         onChange={setText}
         config={{ multiline: true, minRows: 2, maxRows: 5, placeholderKey: 'common:description' }}
@@ -96,7 +97,7 @@ export const OfTheirOwn = () => {
           {action}
         </Button>
       </SettingsRow>
-      <DefinitionSettingsRow definition={setting('own')}>
+      <DefinitionSettingsRow definition={setting('head')}>
         <Button $color="simple" $size="small">
           {action}
         </Button>

@@ -1,43 +1,33 @@
-import { styled } from 'styled-components'
 import { PlainIconButton } from '#renderer/design-system/buttons'
+import { HeaderContainer } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
-import { BodyLayout, ContentWrapper } from '#renderer/design-system/page'
+import { ContentWrapper } from '#renderer/design-system/page'
 import { SidebarContainer, type SidebarItem, useSidebarStore } from '#renderer/design-system/sidebar'
 import { BodyMedium, DisplaySmall } from '#renderer/design-system/type'
-import { useSampleTexts } from '#renderer/testing'
-
-const Window = styled.div`
-  width: 100%;
-  height: 30rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  transform: scale(1);
-
-  & > ${BodyLayout} {
-    height: 100%;
-  }
-`
+import { SmallWindow, useSampleTexts } from '#renderer/testing'
 
 const useItems = (): SidebarItem[] => {
-  const { name, action, title, longAction } = useSampleTexts()
+  const { topics, name, longAction } = useSampleTexts()
+  const [first, second, third, fourth, fifth, sixth] = topics
   return [
     {
       icon: 'squaredMenu',
       label: name,
       href: '/',
       submenu: [
-        { id: '1', label: title, href: '/projects' },
-        { id: '2', label: action, href: '/', activeStateMatchCriteria: 'exact' },
+        { id: '1', label: first.title, href: '/projects' },
+        { id: '2', label: second.title, href: '/', activeStateMatchCriteria: 'exact' },
       ],
     },
-    { icon: 'idea', label: action, href: '/use-cases' },
+    { icon: third.icon, label: third.title, href: '/use-cases' },
     {
-      icon: 'hub',
-      label: title,
+      icon: fourth.icon,
+      label: fourth.title,
       href: '/extensions',
-      submenu: [{ id: '3', label: name, href: '/extensions' }],
+      submenu: [{ id: '3', label: fifth.title, href: '/extensions' }],
     },
     { icon: 'deviceManager', label: longAction, href: '/devices' },
-    { icon: 'settings', label: 'Beta' },
+    { icon: sixth.icon, label: sixth.title },
   ]
 }
 
@@ -45,15 +35,17 @@ export const InAWindow = () => {
   const { title, paragraph, name, action } = useSampleTexts()
   const { isCollapsed, toggleCollapsed } = useSidebarStore()
   return (
-    <Window>
+    <SmallWindow>
       <SidebarContainer
         managed
         topItems={useItems()}
         bottomItems={[{ icon: 'help', label: name, href: '/support' }]}
         headerContent={
-          <PlainIconButton aria-label={action} aria-pressed={isCollapsed} onClick={toggleCollapsed}>
-            <Icon name="sidebar" size={20} />
-          </PlainIconButton>
+          <HeaderContainer style={{ padding: '0.5rem 1rem' }}>
+            <PlainIconButton aria-label={action} aria-pressed={isCollapsed} onClick={toggleCollapsed}>
+              <Icon name="sidebar" size={20} />
+            </PlainIconButton>
+          </HeaderContainer>
         }
       >
         <ContentWrapper>
@@ -61,12 +53,12 @@ export const InAWindow = () => {
           <BodyMedium>{paragraph}</BodyMedium>
         </ContentWrapper>
       </SidebarContainer>
-    </Window>
+    </SmallWindow>
   )
 }
 
 export const Loading = () => (
-  <Window>
+  <SmallWindow>
     <SidebarContainer isLoading>{null}</SidebarContainer>
-  </Window>
+  </SmallWindow>
 )

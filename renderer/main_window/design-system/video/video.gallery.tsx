@@ -3,7 +3,7 @@ import { YouTubeEmbed } from '#renderer/design-system/video'
 import { useSampleTexts } from '#renderer/testing'
 
 const Column = styled.div`
-  width: 28rem;
+  width: 26rem;
 `
 
 export const Videos = () => {

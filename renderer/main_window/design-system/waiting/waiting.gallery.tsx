@@ -1,11 +1,19 @@
 import { LoadingScreen, SpacedProgress, SplashScreen } from '#renderer/design-system/waiting'
-import { useSampleTexts } from '#renderer/testing'
+import { SmallWindow, useSampleTexts } from '#renderer/testing'
 
-export const Loading = () => <LoadingScreen />
+export const Loading = () => (
+  <SmallWindow>
+    <LoadingScreen />
+  </SmallWindow>
+)
 
 export const Progress = () => <SpacedProgress />
 
 export const Splash = () => {
   const { sentence } = useSampleTexts()
-  return <SplashScreen text={sentence} refreshButton onSignOut={() => {}} />
+  return (
+    <SmallWindow>
+      <SplashScreen text={sentence} refreshButton onSignOut={() => {}} />
+    </SmallWindow>
+  )
 }
