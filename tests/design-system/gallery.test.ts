@@ -105,6 +105,8 @@ describe('every component', () => {
     const floating = `${kinds}:not([data-standing])`
     expect(await openers.count()).toBeGreaterThan(8)
     for (const opener of await openers.all()) {
+      // Menus close when their page scrolls.
+      await opener.scrollIntoViewIfNeeded()
       await opener.focus()
       await page.keyboard.press('Enter')
       await page.locator(floating).first().waitFor()

@@ -25,7 +25,7 @@ const Entrance = styled.div<{ $phase: Phase; $fullWidth: boolean }>`
   }
 
   @media (prefers-reduced-motion: no-preference) {
-    transition-timing-function: cubic-bezier(0.4, 0, 0.2, 1);
+    transition: var(--duration) cubic-bezier(0.4, 0, 0.2, 1) var(--delay);
     transition-property: opacity, transform, visibility;
     ${({ $phase }) => $phase !== 'shown' && fadeInUp}
     ${({ $phase }) => $phase === 'hidden' && 'visibility: hidden;'}
@@ -81,7 +81,7 @@ export const AnimatedContainer = ({
       key={isValidElement(item) ? item.key : index}
       $phase={phase}
       $fullWidth={fullWidth}
-      style={{ transitionDuration: `${baseDuration}ms`, transitionDelay: `${index * staggerDelay}ms` }}
+      style={{ '--duration': `${baseDuration}ms`, '--delay': `${index * staggerDelay}ms` }}
     >
       {isValidElement(item) ? item : <div>{item}</div>}
     </Entrance>

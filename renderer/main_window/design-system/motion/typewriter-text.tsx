@@ -17,7 +17,7 @@ const Word = styled.span<{ $shown: boolean }>`
     ${({ $shown }) =>
       $shown &&
       css`
-        transition: opacity ease-in-out;
+        transition: opacity var(--duration) ease-in-out var(--delay);
       `}
   }
 `
@@ -64,7 +64,7 @@ const Typing = ({
         <Fragment key={index}>
           <Word
             $shown={index < shownWords}
-            style={{ transitionDuration: `${transitionMs}ms`, transitionDelay: `${index * staggerDelay}ms` }}
+            style={{ '--duration': `${transitionMs}ms`, '--delay': `${index * staggerDelay}ms` }}
           >
             <Look as="span">{word}</Look>
           </Word>{' '}
