@@ -84,6 +84,7 @@ export const StyledMarkdownContainer = styled.div`
 
   & h1 {
     ${MixinTypographyDisplaySmall}
+    /* Never smaller than the headings below it. */
     font-size: 2rem;
     font-weight: 900;
   }

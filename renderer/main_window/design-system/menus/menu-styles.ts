@@ -100,7 +100,7 @@ export const MixinMenuSubItemRow = css`
   ${innerFocusRing}
 
   &:is(:hover, :focus, :focus-within) {
-    background: color-mix(in srgb, ${({ theme }) => theme.color.border} 60%, transparent);
+    background: ${({ theme }) => theme.color.border};
   }
 `
 
