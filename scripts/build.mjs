@@ -86,6 +86,7 @@ const targets = [
     entries: { index: 'scripts/bench/index.ts' },
     sources: ['scripts/bench', 'main', 'shared'],
   },
+  { name: 'bench-page', pageRoot: 'scripts/bench/empty-app', sources: ['scripts/bench/empty-app'] },
   {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
@@ -164,22 +165,59 @@ const onlyUsedModules = {
   },
 }
 
+/** What a window shows first, with nobody signed in and with somebody. */
+const firstPages = {
+  landing: ['home/sign-in/sign-in-landing-page.tsx'],
+  account: ['app/account-window.ts', 'home/dashboard/home-page.tsx'],
+}
+
+/**
+ * Tells the page which files its first screen is in, so that it asks for them together with its own and not
+ * only once those run.
+ * @type {import('vite').Plugin}
+ */
+const firstPageFiles = {
+  name: 'first-page-files',
+  transformIndexHtml: {
+    order: 'post',
+    handler: (html, { bundle = {} }) => {
+      /** @param {readonly string[]} modules */
+      const filesOf = (modules) => {
+        const files = new Set()
+        /** @param {string} name */
+        const add = (name) => {
+          const chunk = bundle[name]
+          if (chunk?.type !== 'chunk' || files.has(name) || html.includes(name)) return
+          files.add(name)
+          chunk.imports.forEach(add)
+        }
+        for (const [name, chunk] of Object.entries(bundle))
+          if (chunk.type === 'chunk' && modules.some((module) => chunk.facadeModuleId?.endsWith(module)))
+            add(name)
+        return [...files].join(' ')
+      }
+      const attributes = Object.entries(firstPages).map(
+        ([name, modules]) => ` data-${name}="${filesOf(modules)}"`,
+      )
+      return html.replace('<html', `<html${attributes.join('')}`)
+    },
+  },
+}
+
 /** @type {Pick<import('vite').Rolldown.CodeSplittingGroup, 'tags'>} */
 const first = { tags: ['$initial'] }
 
 /**
- * Few files, since each has to be asked for. What every window starts with comes in some of like size, which
- * are read side by side. What several pages share is put together, unless that would make a page load much
- * that it doesn't need.
+ * What every window starts with comes in few files, since each has to be asked for, and of like size, since
+ * they are read side by side.
  * @type {import('vite').Rolldown.CodeSplittingOptions}
  */
-const fewFiles = {
+const startFiles = {
   groups: [
-    { name: 'texts', test: /[\\/]localization[\\/]resources[\\/]/, priority: 4 },
+    { name: 'texts', test: /[\\/]localization[\\/]resources/, priority: 4 },
     { name: 'react', test: /node_modules[\\/](?:react|react-dom|scheduler)[\\/]/, ...first, priority: 3 },
     { name: 'libraries', test: /node_modules/, ...first, priority: 2 },
     { name: 'start', ...first, priority: 1 },
-    { name: 'shared', minShareCount: 2, entriesAware: true, entriesAwareMergeThreshold: 50_000 },
   ],
 }
 
@@ -191,7 +229,7 @@ export const pageConfig = async () => {
     configFile: /** @type {const} */ (false),
     publicDir: 'public',
     base: './',
-    plugins: [react(), fewerIconWeights, onlyUsedModules],
+    plugins: [react(), fewerIconWeights, onlyUsedModules, firstPageFiles],
   }
 }
 
@@ -214,11 +252,7 @@ const configOf = async (target) => {
         chunkSizeWarningLimit: 2000,
         rolldownOptions: {
           input: join(pageRoot, target.page ?? 'index.html'),
-          output: {
-            codeSplitting: fewFiles,
-            // Their own names list every page that shares them.
-            chunkFileNames: ({ name }) => `assets/${name.split('~', 1)[0]}-[hash].js`,
-          },
+          output: { codeSplitting: startFiles },
         },
       },
     }

@@ -2,4 +2,5 @@ import { mountRoot } from './app/mount-root.tsx'
 import { startProblemReports } from './app/problem-reports.ts'
 
 startProblemReports()
-await mountRoot()
+// Pages import from this very module's file: awaited here, they would wait for it and it for them.
+void mountRoot()

@@ -1,3 +1,4 @@
+import { firstWindow } from './first-window.ts'
 import { hubCommand } from './hub-command.ts'
 import { keyLatency } from './key-latency.ts'
 import { killedWorker } from './killed-worker.ts'
@@ -8,6 +9,7 @@ import { scrolling } from './scrolling.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
+  ...firstWindow,
   hubCommand,
   keyLatency,
   killedWorker,

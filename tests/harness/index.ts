@@ -1,3 +1,3 @@
-export { type Account, signIn, signOut, signUp } from './account.ts'
+export { signIn, signOut, signUp } from './account.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'
 export { Phone } from './phone.ts'

@@ -38,6 +38,8 @@ export const eventually = async <T>(
 export interface StartOptions {
   readonly cloud?: Partial<CloudOptions>
   readonly env?: NodeJS.ProcessEnv
+  /** Folder of another application to start in the place of Norvanta. */
+  readonly application?: string
 }
 
 /** A person's machine: its own cloud, screen and data folder, on which Norvanta is started and ended. */
@@ -52,14 +54,15 @@ export class Norvanta {
     readonly cloud: Cloud,
     private readonly folder: string,
     private readonly env: NodeJS.ProcessEnv,
+    private readonly program: string,
   ) {
     this.userData = join(folder, 'user-data')
   }
 
-  static async install({ cloud, env = {} }: StartOptions = {}): Promise<Norvanta> {
+  static async install({ cloud, env = {}, application = '' }: StartOptions = {}): Promise<Norvanta> {
     const folder = mkdtempSync(join(tmpdir(), 'norvanta-'))
     const service = await startCloud({ port: 0, dataFolder: join(folder, 'cloud'), ...cloud })
-    return new Norvanta(service, folder, env)
+    return new Norvanta(service, folder, env, join(root, application))
   }
 
   async start(...args: string[]): Promise<void> {
@@ -69,7 +72,7 @@ export class Norvanta {
       process.execPath,
       [
         join(root, 'dist/platform/electron/cli.js'),
-        root,
+        this.program,
         `--user-data-dir=${this.userData}`,
         `--remote-debugging-port=${port}`,
         ...args,

@@ -6,7 +6,7 @@ import { AfterFirstScreen } from './after-first-screen.tsx'
 import { FollowAppearance } from './follow-appearance.ts'
 import { RouterHost } from './router-host.tsx'
 
-const SoundPlayerHost = lazy(async () => ({ default: (await import('#renderer/sounds')).SoundPlayerHost }))
+const SoundPlayerHost = lazy(async () => ({ default: (await import('./background.ts')).SoundPlayerHost }))
 
 const OUTLINE = '--desktop-environment-outline'
 

@@ -1,4 +1,4 @@
-import { createHashRouter } from 'react-router'
+import { createHashRouter, type RouteObject } from 'react-router'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { panelRoutes } from '#renderer/panel'
@@ -11,28 +11,29 @@ import { AuthCallbackPage } from './session/auth-callback-page.tsx'
  * Every route of the windows. A feature adds its own in one line. Layouts and pages load when they are
  * visited: no window pays for what another one shows.
  */
-export const createDesktopRouter = () =>
-  createHashRouter([
-    {
-      errorElement: <RouteErrorBoundary onError={reportProblem} />,
-      HydrateFallback: PageSplash,
-      children: [
-        { Component: ToolbarAlertsLayout, children: [...landingRoutes] },
-        { path: '/authcallback', Component: AuthCallbackPage },
-        {
-          lazy: async () => ({ Component: (await import('./account-window.ts')).AuthenticatedLayout }),
-          children: [
-            {
-              lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
-              children: [...workspaceRoutes],
-            },
-            { Component: ToolbarLayout, children: [...gateRoutes] },
-          ],
-        },
-        {
-          lazy: async () => ({ Component: (await import('./panel-window.tsx')).PanelWindow }),
-          children: [...panelRoutes],
-        },
-      ],
-    },
-  ])
+export const desktopRoutes: RouteObject[] = [
+  {
+    errorElement: <RouteErrorBoundary onError={reportProblem} />,
+    HydrateFallback: PageSplash,
+    children: [
+      { Component: ToolbarAlertsLayout, children: [...landingRoutes] },
+      { path: '/authcallback', Component: AuthCallbackPage },
+      {
+        lazy: async () => ({ Component: (await import('./account-window.ts')).AuthenticatedLayout }),
+        children: [
+          {
+            lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
+            children: [...workspaceRoutes],
+          },
+          { Component: ToolbarLayout, children: [...gateRoutes] },
+        ],
+      },
+      {
+        lazy: async () => ({ Component: (await import('./panel-window.tsx')).PanelWindow }),
+        children: [...panelRoutes],
+      },
+    ],
+  },
+]
+
+export const createDesktopRouter = () => createHashRouter(desktopRoutes)

@@ -1,18 +1,19 @@
-import type { RouteObject } from 'react-router'
-import { landingRoutes, workspaceRoutes } from '#renderer/home'
+import { matchRoutes, type RouteObject } from 'react-router'
 import { prepareCloud, storedRefreshToken } from '#renderer/session'
 
-const load = ({ lazy }: RouteObject) => {
-  if (typeof lazy === 'function') void lazy()
+/** With nobody signed in, the start page would only lead on to the landing. */
+export const skipStartPage = (): void => {
+  const isStartPage = ['', '#/'].includes(window.location.hash)
+  if (isStartPage && !storedRefreshToken()) window.history.replaceState(null, '', '#/login')
 }
 
-/** Has the first page fetched while the rest of the window is still being set up. */
-export const fetchFirstPage = (): void => {
-  // Other windows begin elsewhere.
-  if (!/^(#\/?|#\/login)?$/.test(window.location.hash)) return
-  if (storedRefreshToken()) {
-    void prepareCloud()
-    void import('./account-window.ts')
-    workspaceRoutes.forEach(load)
-  } else landingRoutes.forEach(load)
+/** Loads what the address shows, so that the router has it when it draws for the first time. */
+export const loadFirstPage = async (routes: RouteObject[]): Promise<void> => {
+  if (storedRefreshToken()) void prepareCloud()
+  const path = window.location.hash.slice(1).split('?', 1)[0] || '/'
+  const loading = (matchRoutes(routes, path) ?? []).map(async ({ route }) => {
+    if (typeof route.lazy === 'function') Object.assign(route, await route.lazy(), { lazy: undefined })
+  })
+  // What can't be loaded is the router's to tell, which tries once more.
+  await Promise.allSettled(loading)
 }

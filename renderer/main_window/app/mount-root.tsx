@@ -1,20 +1,25 @@
 import { createRoot } from 'react-dom/client'
 import { followAlertTopics, joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
 import { App } from './app.tsx'
-import { fetchFirstPage } from './first-page.ts'
+import { desktopRoutes } from './desktop-router.tsx'
+import { loadFirstPage, skipStartPage } from './first-page.ts'
+import { fixAddress } from './fix-address.ts'
 import { reportProblem } from './problem-reports.ts'
 import { startWaiting } from './session/waiting.ts'
 import { startTranslations } from './translations.ts'
 
 export const mountRoot = async (): Promise<void> => {
-  fetchFirstPage()
+  // The page loads again at the right address.
+  if (fixAddress()) return
+  skipStartPage()
+  const firstPage = loadFirstPage(desktopRoutes)
   // The sign-in tells builds of the interface apart by this mark.
   Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
   // Every page but the landing opens with a splash.
   if (window.location.hash !== '#/login') startWaiting(0)
   followAlertTopics()
   joinSignOut(userSignOut, notificationsSignOut)
-  await startTranslations()
+  await Promise.all([firstPage, startTranslations()])
   const element = document.getElementById('root')
   if (!element) throw new Error('Root element not found')
   createRoot(element, {

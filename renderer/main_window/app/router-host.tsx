@@ -1,45 +1,31 @@
-import { useLayoutEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { RouterProvider } from 'react-router'
 import { LanguageDialogContext } from '#renderer/design-system/navigation'
 import { LanguageDialog } from '#renderer/languages'
 import { onRendererEvent } from '#renderer/messaging'
 import { shouldBlockRouterNavigation } from '#renderer/navigation'
-import { storedRefreshToken } from '#renderer/session'
 import { RegisteredRoutes } from './chrome/registered-routes.ts'
 import { createDesktopRouter } from './desktop-router.tsx'
-import { fixAddress } from './fix-address.ts'
 
-/** With nobody signed in, the start page would only lead on to the landing. */
-const skipStartPage = () => {
-  const isStartPage = ['', '#/'].includes(window.location.hash)
-  if (isStartPage && !storedRefreshToken()) window.history.replaceState(null, '', '#/login')
-}
-
-/** Mends the address before the router reads it, and goes where the main process sends the window. */
+/** Shows the routes, and goes where the main process sends the window. */
 export const RouterHost = () => {
-  const [router, setRouter] = useState<ReturnType<typeof createDesktopRouter> | null>(null)
+  const [router] = useState(createDesktopRouter)
 
-  useLayoutEffect(() => {
-    if (fixAddress()) return
-    skipStartPage()
-    const desktopRouter = createDesktopRouter()
-    setRouter(desktopRouter)
+  useEffect(() => {
     const stopListening = onRendererEvent('shell-navigate', (route) => {
-      if (!shouldBlockRouterNavigation()) void desktopRouter.navigate(route)
+      if (!shouldBlockRouterNavigation()) void router.navigate(route)
     })
     return () => {
       stopListening()
-      desktopRouter.dispose()
+      router.dispose()
     }
-  }, [])
+  }, [router])
 
   return (
-    router && (
-      <RegisteredRoutes value={router.routes}>
-        <LanguageDialogContext value={LanguageDialog}>
-          <RouterProvider router={router} />
-        </LanguageDialogContext>
-      </RegisteredRoutes>
-    )
+    <RegisteredRoutes value={router.routes}>
+      <LanguageDialogContext value={LanguageDialog}>
+        <RouterProvider router={router} />
+      </LanguageDialogContext>
+    </RegisteredRoutes>
   )
 }

@@ -1,7 +1,17 @@
 // @vitest-environment happy-dom
 /// <reference types="vite/client" />
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import script from '../public/window-kind.js?raw'
+
+const open = (address: string) => {
+  window.history.replaceState(null, '', address)
+  new Function(script)()
+}
+
+beforeEach(() => {
+  localStorage.clear()
+  document.head.replaceChildren()
+})
 
 test.each([
   ['/#/command-feed?noToolbar=true', 'overlay'],
@@ -9,7 +19,21 @@ test.each([
   ['/#/', 'standard'],
   ['/#/settings', 'standard'],
 ])('a window opened at %s is of the kind "%s"', (address, kind) => {
-  window.history.replaceState(null, '', address)
-  new Function(script)()
+  open(address)
   expect(document.documentElement.dataset.desktopWindowKind).toBe(kind)
+})
+
+test.each([
+  { address: '/#/', isSignedIn: false, files: ['./landing.js'] },
+  { address: '/#/', isSignedIn: true, files: ['./home.js', './layout.js'] },
+  { address: '/#/overlay/devices/7/panel', isSignedIn: true, files: [] },
+])('the window at $address fetches its first page early (signed in: $isSignedIn)', (start) => {
+  Object.assign(document.documentElement.dataset, {
+    landing: './landing.js',
+    account: './home.js ./layout.js',
+  })
+  if (start.isSignedIn) localStorage.setItem('TAVICOR_REFRESH_TOKEN', 'token')
+  open(start.address)
+  const links = [...document.head.querySelectorAll('link[rel=modulepreload]')]
+  expect(links.map((link) => link.getAttribute('href'))).toEqual(start.files)
 })

@@ -7,8 +7,9 @@ export {
   ContentWrapper,
 } from './body.ts'
 export { PageBodyLayout } from './page-body-layout.tsx'
-export { FlexToolbarPageContainer, PageContainer, ToolbarPageContainer } from './page-containers.tsx'
+export { PageContainer } from './page-container.tsx'
 export { ScrollToTopOnNavigate } from './scroll-to-top-on-navigate.ts'
 export { SkipToMainLink } from './skip-to-main-link.tsx'
 export { TexturedBackground } from './textured-background.ts'
 export { ToolbarPage } from './toolbar-page.tsx'
+export { FlexToolbarPageContainer, ToolbarPageContainer } from './toolbar-page-containers.tsx'

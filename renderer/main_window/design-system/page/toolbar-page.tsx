@@ -3,7 +3,7 @@ import { styled } from 'styled-components'
 import { Button } from '../buttons/index.ts'
 import { StickyFooter } from '../layout/index.ts'
 import { LoadingScreen } from '../waiting/index.ts'
-import { ToolbarPageContainer } from './page-containers.tsx'
+import { ToolbarPageContainer } from './toolbar-page-containers.tsx'
 
 const Content = styled.div`
   display: flex;

@@ -1,6 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { keyframes, styled } from 'styled-components'
-import { PageToolbarWithBack } from '../navigation/index.ts'
 import { BannerList } from '../notices/index.ts'
 
 const appear = keyframes`
@@ -56,16 +55,4 @@ export const ToolbarPageContainer = ({ children, ...rest }: ComponentProps<'div'
 /** The same, but never taller than its content asks for. */
 export const FlexToolbarPageContainer = ({ children, ...rest }: ComponentProps<'div'>) => (
   <Frame {...rest}>{content(children)}</Frame>
-)
-
-interface PageContainerProps extends ComponentProps<typeof PageToolbarWithBack> {
-  children: ReactNode
-}
-
-/** A page that was opened from another one, with the way back above it. */
-export const PageContainer = ({ children, withBackButton = true, ...toolbar }: PageContainerProps) => (
-  <>
-    <PageToolbarWithBack {...toolbar} withBackButton={withBackButton} />
-    <ToolbarPageContainer>{children}</ToolbarPageContainer>
-  </>
 )

@@ -1,0 +1,2 @@
+/** What runs in every window without being seen. */
+export { SoundPlayerHost } from '#renderer/sounds'

@@ -1,0 +1,126 @@
+import { readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { Norvanta, signUp } from '../../tests/harness/index.ts'
+import type { Measurement } from './measurement.ts'
+
+const ROUNDS = 5
+
+interface Start {
+  /** From the start of the program until its window shows what was looked for, in ms. */
+  readonly total: number
+  /** How much of it was the page's own time. */
+  readonly page: number
+}
+
+/** When the page drew the largest thing that is on it. */
+const drawnAt = (page: Page): Promise<number> =>
+  page.evaluate(`new Promise((resolve) =>
+    new PerformanceObserver((list) => resolve(list.getEntries().at(-1).startTime)).observe({
+      type: 'largest-contentful-paint',
+      buffered: true,
+    }),
+  )`)
+
+const start = async (norvanta: Norvanta, look: (page: Page) => Promise<unknown>): Promise<Start> => {
+  const began = performance.now()
+  await norvanta.start()
+  const page = await norvanta.window()
+  await look(page)
+  const total = performance.now() - began
+  const drawn = await drawnAt(page)
+  await norvanta.quit()
+  return { total, page: drawn }
+}
+
+/** What else this machine does only ever slows things down, so the fastest start counts. */
+const fastest = (starts: readonly Start[]): Start => ({
+  total: Math.min(...starts.map(({ total }) => total)),
+  page: Math.min(...starts.map(({ page }) => page)),
+})
+
+const landing = (page: Page) => page.getByRole('link', { name: 'Create Account' }).waitFor()
+const workspace = (page: Page) => page.getByRole('heading', { name: 'Welcome to Norvanta' }).waitFor()
+
+/** Starts three applications in turn: one with an empty page, Norvanta, and Norvanta with somebody signed in. */
+const measure = async () => {
+  const machines = [
+    await Norvanta.install({ application: 'scripts/bench/empty-app' }),
+    await Norvanta.install(),
+    await Norvanta.install(),
+  ] as const
+  const [empty, fresh, used] = machines
+  const starts = { empty: [] as Start[], fresh: [] as Start[], used: [] as Start[] }
+  try {
+    await used.start()
+    await signUp(used)
+    await workspace(await used.window())
+    await used.quit()
+    for (let round = 0; round < ROUNDS; round++) {
+      starts.empty.push(await start(empty, (page) => page.getByRole('heading').waitFor()))
+      starts.fresh.push(await start(fresh, landing))
+      starts.used.push(await start(used, workspace))
+    }
+  } finally {
+    for (const machine of machines) await machine.uninstall()
+  }
+  return { empty: fastest(starts.empty), fresh: fastest(starts.fresh), used: fastest(starts.used) }
+}
+
+let measured: ReturnType<typeof measure> | undefined
+const results = () => {
+  measured ??= measure()
+  return measured
+}
+
+const built = join(process.cwd(), 'dist/renderer')
+
+/** Scripts and styles that the page asks for before its first screen, in kB. */
+const weigh = (firstPage: 'landing' | 'account') => {
+  const page = readFileSync(join(built, 'index.html'), 'utf8')
+  const own = [...page.matchAll(/(?:src|href)="\.\/([^"]+\.(?:js|css))"/g)].map(([, file = '']) => file)
+  const [, more = ''] = new RegExp(`data-${firstPage}="([^"]*)"`).exec(page) ?? []
+  const sizes = [...own, ...more.split(' ')].map((file) => [file, statSync(join(built, file)).size] as const)
+  const sum = (isWanted: (file: string) => boolean) =>
+    sizes.reduce((total, [file, size]) => total + (isWanted(file) ? size : 0), 0) / 1000
+  const isText = (file: string) => file.includes('/texts-')
+  return { code: sum((file) => !isText(file)), texts: sum(isText) }
+}
+
+export const firstWindow: readonly Measurement[] = [
+  {
+    name: 'first-screen',
+    about: 'From the start to the first routed screen, beside an application with an empty React page',
+    unit: 'times',
+    goal: 2,
+    async run() {
+      const { fresh, empty } = await results()
+      const both = (part: keyof Start) => `${fresh[part].toFixed(0)} ms beside ${empty[part].toFixed(0)} ms`
+      return {
+        value: fresh.total / empty.total,
+        baseline: `${both('total')}; the pages alone: ${both('page')}`,
+      }
+    },
+  },
+  {
+    name: 'signed-in-start',
+    about: 'From the start to the workspace of somebody who is signed in',
+    unit: 'ms',
+    goal: 5000,
+    async run() {
+      const { used, empty } = await results()
+      return { value: used.total, baseline: `an empty page: ${empty.total.toFixed(0)} ms` }
+    },
+  },
+  {
+    name: 'first-window',
+    about: 'Scripts and styles of the first window, without its texts',
+    unit: 'kB',
+    goal: 900,
+    run() {
+      const account = weigh('account')
+      const baseline = `with nobody signed in ${weigh('landing').code.toFixed(0)} kB; the texts: ${account.texts.toFixed(0)} kB`
+      return { value: account.code, baseline }
+    },
+  },
+]
