@@ -1,5 +1,5 @@
+import { RecordingController } from '#shared/command-engine/testing'
 import type { Macro, UserDeviceProfile } from '#shared/devices'
-import { RecordingController } from '../../shared/command-engine/testing/recording-controller.ts'
 import { type Measurement, medianTime } from './measurement.ts'
 
 const verbs = ['open', 'close', 'jump to', 'send', 'print', 'scroll', 'write', 'read']

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { CustomControl, UserDeviceProfile } from '#shared/devices'
 import type { DetectedIntents, IntentOptions } from './intents.ts'
-import { RecordingController } from './testing/recording-controller.ts'
+import { RecordingController } from './testing/index.ts'
 
 const profile: UserDeviceProfile = {
   name: 'Test',

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import type { Macro, MacroEvent } from '#shared/devices'
 import { subscribe } from '#shared/events'
-import { RecordingController } from './testing/recording-controller.ts'
+import { RecordingController } from './testing/index.ts'
 
 const clock = new FakeClock()
 let controller: RecordingController

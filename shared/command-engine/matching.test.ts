@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import type { Macro, ProfileConfiguration, UserDeviceProfile } from '#shared/devices'
 import { setPreviousCommandResults } from './previous-command.ts'
-import { RecordingController } from './testing/recording-controller.ts'
+import { RecordingController } from './testing/index.ts'
 
 const macro = (...commands: string[]): Macro => ({
   name: commands[0],

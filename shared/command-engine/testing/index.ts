@@ -1,0 +1,1 @@
+export { RecordingController } from './recording-controller.ts'
