@@ -1,4 +1,12 @@
-import { Children, type HTMLAttributes, type MouseEventHandler, type ReactNode, type Ref } from 'react'
+import {
+  Children,
+  type FocusEvent,
+  type HTMLAttributes,
+  type MouseEventHandler,
+  type ReactNode,
+  type Ref,
+  useState,
+} from 'react'
 import { Link, type To } from 'react-router'
 import { styled } from 'styled-components'
 import { Icon, type IconName } from '../icons/index.ts'
@@ -62,10 +70,21 @@ export const ButtonElement = ({
   endComponent,
   className = '',
   children,
+  onFocus,
+  onBlur,
   ...rest
 }: ButtonElementProps & { isText: boolean }) => {
+  const [hasFocus, setHasFocus] = useState(false)
   const shared = {
     ...rest,
+    onFocus: (event: FocusEvent<HTMLElement>) => {
+      setHasFocus(true)
+      onFocus?.(event)
+    },
+    onBlur: (event: FocusEvent<HTMLElement>) => {
+      setHasFocus(false)
+      onBlur?.(event)
+    },
     className: `core-button ${isText ? 'text-button ' : ''}${className}`,
     children: (
       <>
@@ -85,8 +104,10 @@ export const ButtonElement = ({
         {...shared}
         ref={ref as Ref<HTMLButtonElement>}
         type={type}
-        disabled={disabled}
-        onClick={onClick}
+        // Pressed and busy with it, it keeps the focus: without one the keyboard would be lost.
+        disabled={disabled && !hasFocus}
+        aria-disabled={disabled || undefined}
+        onClick={disabled ? (event) => event.preventDefault() : onClick}
       />
     )
   // Without an address there is nowhere to go, by pointer, key or screen reader.

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { cleanup, render, screen } from '@testing-library/react'
-import type { ReactNode } from 'react'
+import { act, cleanup, render, screen } from '@testing-library/react'
+import { type ReactNode, useState } from 'react'
 import { MemoryRouter } from 'react-router'
 import { styled } from 'styled-components'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -33,6 +33,33 @@ test('without an address it is a push button that submits nothing', () => {
   for (const button of screen.getAllByRole('button')) button.click()
   expect(onClick).toHaveBeenCalledTimes(1)
   expect(screen.getByText('Go').closest('button')?.type).toBe('button')
+})
+
+const BusyButton = ({ onPress }: { onPress(): void }) => {
+  const [isBusy, setIsBusy] = useState(false)
+  const press = () => {
+    onPress()
+    setIsBusy(true)
+  }
+  return (
+    <Button onClick={press} disabled={isBusy}>
+      Go
+    </Button>
+  )
+}
+
+test('a button that is busy with its press keeps the keyboard, and takes no other press', () => {
+  const onPress = vi.fn()
+  show(<BusyButton onPress={onPress} />)
+  const button = screen.getByRole('button')
+  act(() => button.focus())
+  act(() => button.click())
+  act(() => button.click())
+  expect(onPress).toHaveBeenCalledOnce()
+  expect(button.hasAttribute('disabled')).toBe(false)
+  expect(button.getAttribute('aria-disabled')).toBe('true')
+  act(() => button.blur())
+  expect(button.hasAttribute('disabled')).toBe(true)
 })
 
 test.each([

@@ -25,6 +25,7 @@ export const GlobalStyles = createGlobalStyle`
   }
 
   button, input, textarea, select {
+    font-family: inherit;
     text-rendering: inherit;
   }
 
