@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { pageValues, sendFromRenderer } from '#renderer/messaging'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
@@ -25,6 +25,12 @@ const Strip = styled.div`
   }
 `
 
+/** Its controls, and the menus that they open, take their presses for themselves. */
+const resizeWindow = ({ target, currentTarget }: MouseEvent) => {
+  const isOnBar = target instanceof Element && currentTarget.contains(target) && !target.closest('button, a')
+  if (isOnBar) sendFromRenderer('shell-title-bar-double-click')
+}
+
 interface TitleBarProps {
   /** It is never lower than the window buttons. */
   height?: string
@@ -43,7 +49,7 @@ export const TitleBar = ({ height = `${TITLE_BAR_HEIGHT}px`, children }: TitleBa
         minHeight: TITLE_BAR_HEIGHT / zoomFactor,
         paddingInline: `${start / zoomFactor}px ${end / zoomFactor}px`,
       }}
-      onDoubleClick={() => sendFromRenderer('shell-title-bar-double-click')}
+      onDoubleClick={resizeWindow}
     >
       {children}
     </Strip>
