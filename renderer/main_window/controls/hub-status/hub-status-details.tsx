@@ -1,7 +1,8 @@
-import type { RefObject } from 'react'
+import { type RefObject, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { MenuPopover, PopoverContent } from '#renderer/design-system/kit'
+import { useCurrentUserStore } from '#renderer/session'
 import { RemoteLinkStatus } from './remote-link-status.tsx'
 
 const Details = styled(PopoverContent)`
@@ -16,9 +17,17 @@ interface HubStatusDetailsProps {
 
 export const HubStatusDetails = ({ id, triggerRef, onClose }: HubStatusDetailsProps) => {
   const { t } = useTranslation()
+  const isConnected = useCurrentUserStore((state) => state.signalRConnected)
+  const content = useRef<HTMLElement>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a remedy that worked is gone, and the focus with it
+  useEffect(() => {
+    if (document.activeElement === document.body) content.current?.focus()
+  }, [isConnected])
+
   return (
     <MenuPopover isOpen placement="bottom" triggerRef={triggerRef} onOpenChange={onClose}>
-      <Details id={id} aria-label={t('common:home.connection')}>
+      <Details ref={content} id={id} aria-label={t('common:home.connection')}>
         <RemoteLinkStatus borderless />
       </Details>
     </MenuPopover>

@@ -9,6 +9,21 @@ import { useCurrentUserStore } from '#renderer/session'
 import { linkStateOf } from './link-state.ts'
 import { useReconnect } from './use-reconnect.ts'
 
+/** Words and ring share one place, so that the button keeps its size. */
+const Shared = styled.span`
+  display: grid;
+  place-items: center;
+
+  & > * {
+    grid-area: 1 / 1;
+  }
+`
+
+const Words = styled.span<{ $isHidden: boolean }>`
+  padding-inline: 0.25rem;
+  visibility: ${({ $isHidden }) => ($isHidden ? 'hidden' : 'visible')};
+`
+
 const Ring = styled(CircularProgress)`
   width: 1.25rem;
   height: 1.25rem;
@@ -20,7 +35,10 @@ const ReconnectButton = () => {
   const { isPending, reconnect } = useReconnect()
   return (
     <Button $size="small" disabled={isPending} onClick={reconnect}>
-      {isPending ? <Ring label={t('common:signalR.action')} /> : t('common:signalR.action')}
+      <Shared>
+        <Words $isHidden={isPending}>{t('common:signalR.action')}</Words>
+        {isPending && <Ring label={t('common:signalR.action')} />}
+      </Shared>
     </Button>
   )
 }
