@@ -6,7 +6,6 @@ export const MAIN_CONTENT_ID = 'main-content'
 export const PROFILE_SWAP_ID = 'swap-profile'
 /** @public */
 export const PROFILE_NAME_INPUT_ID = 'profile-name-input'
-/** @public */
 export const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'
 /** @public */
 export const WORKFLOW_CONTINUATION_INPUT_ID = 'workflow-continuation-textarea'

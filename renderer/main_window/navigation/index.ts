@@ -1,6 +1,6 @@
 export {
   MAIN_CONTENT_ID,
-  /** @public */ PANEL_COMPOSER_INPUT_ID,
+  PANEL_COMPOSER_INPUT_ID,
   /** @public */ PROFILE_NAME_INPUT_ID,
   /** @public */ PROFILE_SWAP_ID,
   /** @public */ WORKFLOW_CONTINUATION_INPUT_ID,

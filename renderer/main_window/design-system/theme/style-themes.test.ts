@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { color } from '#shared/theme'
 import { type StyleTheme, styleDarkTheme, styleLightTheme } from './style-themes.ts'
+import { withAlpha } from './with-alpha.ts'
 
 const channels = (hex: string) =>
   [1, 3, 5].map((start) => Number.parseInt(hex.slice(start, start + 2), 16) / 255)
@@ -67,4 +68,10 @@ describe.each([
     )
     expect(unseen).toEqual([])
   })
+})
+
+test('a colour is made see-through, and what is none is refused', () => {
+  expect(withAlpha('#abc', 0.5)).toBe('rgba(170, 187, 204, 0.5)')
+  expect(withAlpha('051321', 1)).toBe('rgba(5, 19, 33, 1)')
+  expect(() => withAlpha('#abcd', 0.5)).toThrow('Invalid hex color: #abcd')
 })

@@ -5,12 +5,11 @@ import { SendButton } from '#renderer/design-system/actions'
 import { InputShell, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
+import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import { PANEL_MODES } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { returnText, useReturnedText } from './returned-text.ts'
 import { submitCommand } from './submit-command.ts'
-
-const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'
 
 /** One line is enough for most commands, and a long text isn't written blindly. */
 const Field = styled(ShellTextArea)`
