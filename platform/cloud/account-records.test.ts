@@ -215,6 +215,21 @@ test('the account record keeps preferences, languages and a new password', async
   await expect(ada.again()).rejects.toThrow()
 })
 
+test('new terms of service are asked for until somebody accepts just these', async () => {
+  const terms = { requiredVersion: '2', effectiveDate: '2030-01-01' }
+  const folder = join(dataFolder, 'strict')
+  const strict = await startCloud({ port: 0, dataFolder: folder, terms })
+  try {
+    const { account } = await signUp(strict)
+    expect((await account.acceptTos({ version: '1', ipAddress: '' })).resultType).not.toBe('Ok')
+    expect((await account.getPendingTerms()).data).toEqual({ terms })
+    expect((await account.acceptTos({ version: '2', ipAddress: '' })).resultType).toBe('Ok')
+    expect((await account.getPendingTerms()).data).toEqual({ terms: null })
+  } finally {
+    await strict.close()
+  }
+})
+
 test('phrases of controls are kept, and go back to the first ones when they are taken away', async () => {
   const { device } = await register(ada, 'this one')
   const built = { id: 'norvanta-open-panel', name: 'Panel', commands: ['show'], defaultCommands: ['show'] }

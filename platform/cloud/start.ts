@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import type { PendingTerms } from '#shared/cloud'
 import { Accounts, addAccountRoutes, localesOf } from './accounts/index.ts'
 import { firstProfile, PublicProfiles, stableId } from './catalogue/index.ts'
 import { addControlRoutes, OwnPhrases } from './controls/index.ts'
@@ -31,6 +32,8 @@ export interface CloudOptions {
   readonly dataFolder: string
   readonly clock?: () => number
   readonly lifetimes?: Partial<Lifetimes>
+  /** Terms of service that everybody has to accept. */
+  readonly terms?: PendingTerms
   /** When the hub gives signs of life, and when it misses those of a client. */
   readonly hubTiming?: Timing
 }
@@ -98,7 +101,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   }
 
   const api = new UserApi(router, sessions)
-  addAccountRoutes(api, { accounts, sessions, presence, forget })
+  addAccountRoutes(api, { accounts, sessions, presence, terms: options.terms, forget })
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })

@@ -1,5 +1,10 @@
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
-import { accountEndpoints, type PasswordChange, type UserPreferences } from './account.ts'
+import {
+  accountEndpoints,
+  type PasswordChange,
+  type TermsAcceptance,
+  type UserPreferences,
+} from './account.ts'
 import { type NotificationRequest, notificationEndpoints } from './notifications.ts'
 import type { ApiResult, RestClient } from './rest/index.ts'
 import { sessionEndpoints, type TokenResponse } from './session.ts'
@@ -55,6 +60,8 @@ export class AccountClient {
 
   /** The terms of service that the user has yet to accept, if there are any. */
   getPendingTerms = () => this.#rest.call(accountEndpoints.getPendingTerms, {})
+
+  acceptTos = (acceptance: TermsAcceptance) => this.#rest.call(accountEndpoints.acceptTos, acceptance)
 
   /** Where the offline recogniser's model for a language can be had. */
   getVoiceModelReferenceForLocale = (locale: VoiceLocale, format: 'tar.gz') =>

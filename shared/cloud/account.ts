@@ -37,6 +37,12 @@ export interface PendingTerms {
   effectiveDate?: string | null
 }
 
+export interface TermsAcceptance {
+  version: string
+  /** Norvanta never tells it. */
+  ipAddress: ''
+}
+
 export interface PasswordChange {
   oldPassword: string
   newPassword: string
@@ -55,6 +61,7 @@ export const accountEndpoints = {
   requestEmailVerification: endpoint<Nothing, Nothing>('POST', '/api/account/email-verification'),
   saveUserLocales: endpoint<LocalePreferences, LocalePreferences>('PUT', '/api/account/locales'),
   getPendingTerms: endpoint<Nothing, { terms: PendingTerms | null }>('GET', '/api/account/pending-terms'),
+  acceptTos: endpoint<TermsAcceptance, Nothing>('POST', '/api/account/accepted-terms'),
   getVoiceModelReference: endpoint<{ locale: VoiceLocale; format: 'tar.gz' }, { fileUrl: string }>(
     'GET',
     '/api/voice-models',

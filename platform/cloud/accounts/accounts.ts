@@ -26,6 +26,8 @@ const accountSchema = z.object({
   isWarningConflictIndicatorsOptOut: z.boolean().default(false),
   /** The first profile was made; when the user deletes it, it stays away. */
   hasFirstProfile: z.boolean().default(false),
+  /** The version of the terms of service that the user agreed to last. */
+  acceptedTerms: z.string().optional(),
 })
 
 export type Account = z.infer<typeof accountSchema>

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { accountEndpoints, type UserAccount } from '#shared/cloud'
+import { accountEndpoints, type PendingTerms, type UserAccount } from '#shared/cloud'
 import { locales } from '#shared/localization'
 import { Refusal } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
@@ -11,6 +11,8 @@ interface AccountRoutesParts {
   readonly accounts: Accounts
   readonly sessions: Sessions
   readonly presence: Presence
+  /** What everybody has to agree to; nothing as a rule. */
+  readonly terms?: PendingTerms
   /** Removes what other rooms keep for an account. */
   readonly forget: (accountId: string) => Promise<void>
 }
@@ -29,11 +31,12 @@ const localePreferences = z.object({
   defaultLocale: z.enum(locales.display),
   defaultVoiceLocale: z.enum(locales.voice),
 })
+const termsAcceptance = z.object({ version: z.string(), ipAddress: z.literal('') })
 const voiceModel = z.object({ locale: z.enum(locales.voice), format: z.literal('tar.gz') })
 
 /** The signed-in person's own record. */
 export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void => {
-  const { accounts, sessions, presence } = parts
+  const { accounts, sessions, presence, terms } = parts
   const existing = (account: Account | null | undefined): Account => {
     if (!account) throw new Refusal('This account is gone.', 403)
     return account
@@ -78,7 +81,15 @@ export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void 
     return chosen
   })
 
-  api.answer(accountEndpoints.getPendingTerms, nothing, () => ({ terms: null }))
+  api.answer(accountEndpoints.getPendingTerms, nothing, (_, { accountId }) => {
+    const isAccepted = accounts.get(accountId)?.acceptedTerms === terms?.requiredVersion
+    return { terms: terms && !isAccepted ? terms : null }
+  })
+  api.answer(accountEndpoints.acceptTos, termsAcceptance, async ({ version }, { accountId }) => {
+    if (version !== terms?.requiredVersion) throw new Refusal('These are not the current terms.')
+    await update(accountId, { acceptedTerms: version })
+    return {}
+  })
 
   api.answer(accountEndpoints.getVoiceModelReference, voiceModel, () => {
     throw new Refusal('There is no voice model for this language here.', 404)

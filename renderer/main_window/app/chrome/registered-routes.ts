@@ -8,7 +8,7 @@ export const RegisteredRoutes = createContext<readonly RouteObject[]>([])
 export const useIsRouteRegistered = (): ((href: string) => boolean) => {
   const routes = use(RegisteredRoutes)
   return useCallback(
-    (href) => matchRoutes([...routes], new URL(href, 'route://window/').pathname) !== null,
+    (href) => href !== '#' && matchRoutes([...routes], new URL(href, 'route://window/').pathname) !== null,
     [routes],
   )
 }

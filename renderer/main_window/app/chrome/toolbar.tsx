@@ -20,6 +20,10 @@ const Group = styled.div`
   padding-inline: 0.75rem;
 `
 
+const Status = styled(Group)`
+  color: ${({ theme }) => theme.titleBar.text};
+`
+
 const SidebarToggle = () => {
   const { t } = useTranslation()
   const { isCollapsed, toggleCollapsed } = useSidebarStore()
@@ -35,13 +39,13 @@ const SidebarToggle = () => {
 export const Toolbar = ({ hasSidebar = false }: { hasSidebar?: boolean }) => (
   <TitleBar>
     <Group>{hasSidebar && <SidebarToggle />}</Group>
-    <Group>
+    <Status>
       <HubStatusPopover />
       <UserMenu
         settingsHref="../settings#account"
         notificationHref="../settings/notifications"
         otherContent={<AppearanceSettings />}
       />
-    </Group>
+    </Status>
   </TitleBar>
 )

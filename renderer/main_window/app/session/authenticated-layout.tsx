@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { lazy, Suspense, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useNavigate } from 'react-router'
 import { useFeedbackRelay, useUsageRelay } from '#renderer/analytics'
@@ -7,7 +7,7 @@ import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { DesktopPanelProvider, PanelAutoLauncher, useKeyboardWorkerStatus } from '#renderer/panel'
-import { joinSignOut, storedRefreshToken, useAuthStore } from '#renderer/session'
+import { joinSignOut, storedRefreshToken, useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { readAloud } from '#renderer/sounds'
 import { subscribe } from '#shared/events'
 import { mergeParamsToUrl } from '#shared/lib'
@@ -19,6 +19,21 @@ import { TokenRefresher } from './token-refresher.ts'
 import { useEmailVerificationGate } from './use-email-verification-gate.ts'
 import { useNotificationPolling } from './use-notification-polling.ts'
 import { useSessionGuard } from './use-session-guard.ts'
+
+const TermsOfServiceDialog = lazy(async () => ({
+  default: (await import('./terms-of-service-dialog.tsx')).TermsOfServiceDialog,
+}))
+
+/** Nobody goes on with an account whose terms have changed before they agree to them. */
+const PendingTerms = () => {
+  const { pendingTosConfig, setPendingTosConfig } = useCurrentUserStore()
+  if (!pendingTosConfig) return null
+  return (
+    <Suspense fallback={null}>
+      <TermsOfServiceDialog open tosConfig={pendingTosConfig} onAccepted={() => setPendingTosConfig(null)} />
+    </Suspense>
+  )
+}
 
 /** What stands in the window until it is known who uses it. */
 const Waiting = () => {
@@ -75,6 +90,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
           <TokenRefresher />
           <MainProcessSync />
           <PanelAutoLauncher />
+          <PendingTerms />
           <DataLoader>
             <DeviceControllerProvider allowSignOut>
               <Outlet />

@@ -14,7 +14,6 @@ const SignOutDialog = lazy(async () => ({ default: (await import('./sign-out-dia
 
 const Trigger = styled(PlainIconButton)`
   position: relative;
-  color: ${({ theme }) => theme.titleBar.text};
 `
 
 const Dot = styled.span`
