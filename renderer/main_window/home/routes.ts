@@ -14,6 +14,12 @@ export const workspaceRoutes: RouteObject[] = [
     path: '/',
     lazy: async () => ({ Component: (await import('./dashboard/home-page.tsx')).HomePage }),
   },
+  {
+    path: '/settings/notifications',
+    lazy: async () => ({
+      Component: (await import('./notifications/notifications-page.tsx')).NotificationsPage,
+    }),
+  },
 ]
 
 /** For somebody who is signed in but has to do something first. */

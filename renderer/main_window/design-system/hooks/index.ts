@@ -1,10 +1,10 @@
 /** Small behaviours that many components share. */
-export { /** @public */ scrollToWhenReady } from './scroll-to-when-ready.ts'
+export { scrollToWhenReady } from './scroll-to-when-ready.ts'
 export { useCopiedFlash } from './use-copied-flash.ts'
 export { /** @public */ useFocusScroll } from './use-focus-scroll.ts'
 export { useNavigationBlocker } from './use-navigation-blocker.ts'
 export { useReducedMotion } from './use-reduced-motion.ts'
-export { /** @public */ useRelativeTime } from './use-relative-time.ts'
+export { useRelativeTime } from './use-relative-time.ts'
 export { getCorrectedHref, useRouteMatch } from './use-route-match.ts'
 export { useScrollArea } from './use-scroll-area.ts'
 export { /** @public */ useScrollToQueryParam } from './use-scroll-to-query-param.ts'

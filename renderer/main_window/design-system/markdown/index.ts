@@ -1,4 +1,4 @@
 /** How Markdown looks: descriptions, articles and answers. */
-export { MarkdownRenderer, markdownElements } from './markdown-renderer.tsx'
+export { MarkdownArticle, MarkdownRenderer, markdownElements } from './markdown-renderer.tsx'
 export { StyledMarkdownContainer, WorkflowMarkdownContent } from './markdown-styles.ts'
 export { nodeText } from './node-text.ts'

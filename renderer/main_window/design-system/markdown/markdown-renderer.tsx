@@ -1,14 +1,23 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, MouseEvent } from 'react'
 import Markdown, { type Components } from 'react-markdown'
+import remarkGfm from 'remark-gfm'
 import { isWebAddress } from '#shared/lib'
-import { useScrollArea } from '../hooks/index.ts'
+import { scrollToWhenReady, useScrollArea } from '../hooks/index.ts'
 import { CenterDisplayMedium, DisplaySmall } from '../type/index.ts'
-import { StyledMarkdown } from './markdown-styles.ts'
+import { StyledMarkdown, StyledMarkdownContainer } from './markdown-styles.ts'
 
 /** A web page would take the place of the whole interface, without a way back; so would no address at all. */
-const MarkdownLink = ({ href = '', ...rest }: ComponentProps<'a'>) => (
-  <a {...rest} href={href || undefined} target={isWebAddress(href) ? '_blank' : undefined} />
-)
+const MarkdownLink = ({ href = '', ...rest }: ComponentProps<'a'>) => {
+  if (isWebAddress(href)) return <a {...rest} href={href} target="_blank" rel="noopener noreferrer" />
+  const isWithinText = /^#(?!\/)/.test(href)
+  const reveal = (event: MouseEvent) => {
+    // As an address it would be a page of the application.
+    event.preventDefault()
+    scrollToWhenReady(decodeURIComponent(href.slice(1)))
+  }
+  const address = href.startsWith('/') ? `#${href}` : href
+  return <a {...rest} href={address || undefined} onClick={isWithinText ? reveal : undefined} />
+}
 
 const CodeBlock = (props: ComponentProps<'pre'>) => <pre {...props} {...useScrollArea<HTMLPreElement>()} />
 
@@ -23,6 +32,15 @@ const descriptionElements: Components = {
   h1: ({ node: _, ...rest }) => <CenterDisplayMedium as="h1" {...rest} />,
   h2: ({ node: _, ...rest }) => <DisplaySmall as="h2" {...rest} />,
 }
+
+/** An article or a notification, with tables, lists of tasks and the like. HTML in it is left out. */
+export const MarkdownArticle = ({ children, className }: { children: string; className?: string }) => (
+  <StyledMarkdownContainer className={className}>
+    <Markdown remarkPlugins={[remarkGfm]} components={markdownElements}>
+      {children}
+    </Markdown>
+  </StyledMarkdownContainer>
+)
 
 /** A description written in plain Markdown. HTML in it is left out. */
 export const MarkdownRenderer = ({ children }: { children: string }) => (

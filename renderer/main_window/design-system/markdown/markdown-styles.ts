@@ -117,6 +117,19 @@ export const StyledMarkdownContainer = styled.div`
   & :is(ul, ol) {
     padding-inline-start: 2rem;
   }
+
+  & table {
+    display: block;
+    max-width: 100%;
+    border-collapse: collapse;
+    overflow-x: auto;
+  }
+
+  & :is(th, td) {
+    padding: 0.25rem 1.5rem 0.25rem 0;
+    border-bottom: 1px solid ${({ theme }) => theme.color.border};
+    text-align: start;
+  }
 `
 
 /** Answers in a conversation: compact, in the size of the text around them. */

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, screen } from '@testing-library/react'
+import { cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest'
 import { show } from '../testing/show.tsx'
 import { MarkdownRenderer, nodeText } from './index.ts'
@@ -13,7 +13,7 @@ const text = `# Lamp
 | a | b |
 | - | - |
 
-<b onclick="alert(1)">bold</b> [Web](https://a.test) [Page](#/devices) [Bad](javascript:alert(1))`
+<b onclick="alert(1)">bold</b> [Web](https://a.test) [Page](#/devices) [Route](/devices) [Below](#colours) [Bad](javascript:alert(1))`
 
 test('a description is plain Markdown, whose links never replace the interface', () => {
   const { container } = show(<MarkdownRenderer>{text}</MarkdownRenderer>)
@@ -23,8 +23,12 @@ test('a description is plain Markdown, whose links never replace the interface',
   expect(links.map((link) => [link.getAttribute('href'), link.target])).toEqual([
     ['https://a.test', '_blank'],
     ['#/devices', ''],
+    ['#/devices', ''],
+    ['#colours', ''],
     [null, ''],
   ])
+  // Followed as an address, it would be taken for a page of the application.
+  expect(fireEvent.click(screen.getByText('Below'))).toBe(false)
 })
 
 test('the text of a piece of the page is what can be read of it', () => {

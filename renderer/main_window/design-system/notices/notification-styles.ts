@@ -87,7 +87,7 @@ const recoloredButtons = css<Colored>`
     return (
       $color !== 'default' &&
       css`
-        .core-button:not(.text-button, :disabled) {
+        .core-button:not(.text-button, [aria-disabled='true']) {
           &,
           &:hover {
             border-color: transparent;
@@ -100,7 +100,7 @@ const recoloredButtons = css<Colored>`
           }
         }
 
-        .text-button:not(:disabled) {
+        .text-button:not([aria-disabled='true']) {
           color: ${linkText};
 
           &:hover {

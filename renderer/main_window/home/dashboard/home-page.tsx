@@ -6,6 +6,7 @@ import { CardBorder, SettingsCard } from '#renderer/design-system/cards'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useCurrentUserStore } from '#renderer/session'
+import { UrgentNotifications } from '../notifications/urgent-notifications.tsx'
 
 const Computer = styled(CardBorder)`
   max-width: 50rem;
@@ -21,6 +22,7 @@ export const HomePage = () => {
   const computer = useDeviceStore((state) => state.getDeviceName(state.virtualDeviceId ?? ''))
   return (
     <ToolbarPage>
+      <UrgentNotifications />
       <PageWrapper
         title={name ? t('common:home.greetingByName', { name }) : t('common:home.greeting')}
         description={t('common:login.description')}
