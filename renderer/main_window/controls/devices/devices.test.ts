@@ -4,7 +4,7 @@ import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount 
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
 import type { Macro, UserDevice } from '#shared/devices'
 import { publish } from '#shared/events'
-import { followDeviceChanges, useCurrentDeviceStore, useDeviceStore } from './index.ts'
+import { deviceCrumb, followDeviceChanges, useCurrentDeviceStore, useDeviceStore } from './index.ts'
 
 const devices = useDeviceStore.getState()
 const current = useCurrentDeviceStore.getState()
@@ -142,4 +142,15 @@ test('favourites are marked in a new profile, and told with every macro that has
   expect(current.getFavoritesPayload()).toEqual({ profileId: 'writing', favorites: { a: true } })
   expect(useCurrentDeviceStore.getState().favoritesDirty).toBe(true)
   expect(profile.configuration.macros[0]?.isFavorite).toBeUndefined()
+})
+
+test('the way to a device names it as its owner does', () => {
+  const nameOf = (device: UserDevice, deviceId?: string) => {
+    useCurrentDeviceStore.setState({ device })
+    return deviceCrumb.read({ deviceId })
+  }
+  expect(nameOf(sampleDevice('phone'), 'phone')).toBe('The phone')
+  expect(nameOf(sampleDevice('phone', { nameOverride: 'Mine' }), 'phone')).toBe('Mine')
+  expect(nameOf(sampleDevice('computer'), 'phone')).toBe('phone')
+  expect(nameOf(sampleDevice('computer'))).toBeUndefined()
 })
