@@ -1,24 +1,23 @@
 import type { MouseEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
-import { animateSlideUp } from '#renderer/design-system'
 import { FullLogo, FullLogoDark } from '#renderer/design-system/brand'
-import { Button } from '#renderer/design-system/buttons'
+import { ContentTag } from '#renderer/design-system/content'
+import {
+  InlineBodyMedium,
+  LandingBodyLarge,
+  LandingButton,
+  LandingOnboardingCard,
+  LandingTextButton,
+} from '#renderer/design-system/landing'
 import { noteSignInOpened } from '#renderer/session'
-import { typographyLineHeight, typographySize } from '#shared/theme'
 
-const Card = styled.div`
-  display: flex;
-  flex-direction: column;
-  align-items: center;
+/** Its buttons are what people come for, so they stand still soon. */
+const Card = styled(LandingOnboardingCard)`
+  flex: 0 1 auto;
   gap: 2rem;
-  width: 100%;
   max-width: 34rem;
-  text-align: center;
-
-  @media (prefers-reduced-motion: no-preference) {
-    animation: ${animateSlideUp} 0.6s cubic-bezier(0.2, 0, 0, 1);
-  }
+  animation-duration: 0.6s;
 `
 
 const Heading = styled.h1`
@@ -32,12 +31,8 @@ const Heading = styled.h1`
   }
 `
 
-const Description = styled.p`
-  max-width: 32rem;
-  margin: 0;
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: ${typographySize.font_lg};
-  line-height: ${typographyLineHeight.font_lg};
+const Description = styled(LandingBodyLarge)`
+  top: 0;
   text-wrap: balance;
 `
 
@@ -46,16 +41,11 @@ const Actions = styled.div`
   flex-direction: column;
   align-items: center;
   justify-content: center;
-  gap: 0.5rem;
-  min-height: 6rem;
-  color: ${({ theme }) => theme.color.textBody};
-
-  p {
-    margin: 0;
-  }
+  min-height: 7rem;
 `
 
 interface LoginPageProps {
+  isExperimentalDevice?: boolean
   signInUrl: string
   signUpUrl: string
   notice?: ReactNode
@@ -78,6 +68,7 @@ export const LoginPage = (props: LoginPageProps) => {
 
   return (
     <Card>
+      {props.isExperimentalDevice && <ContentTag>{t('common:beta')}</ContentTag>}
       <Heading>
         <Logo role="img" aria-hidden={undefined} aria-label="Norvanta" />
       </Heading>
@@ -85,16 +76,15 @@ export const LoginPage = (props: LoginPageProps) => {
       {props.notice}
       <Actions aria-live="polite">
         {props.isLoading ? (
-          <p>{t('common:login.loading')}</p>
+          <InlineBodyMedium>{t('common:login.loading')}</InlineBodyMedium>
         ) : (
           <>
-            <Button href={props.signUpUrl} onClick={open} onAuxClick={open}>
+            <LandingButton href={props.signUpUrl} onClick={open} onAuxClick={open}>
               {t('common:login.create')}
-            </Button>
-            <p>
+            </LandingButton>
+            <InlineBodyMedium>
               {t('common:login.existingAccount')}{' '}
-              <Button
-                $color="text"
+              <LandingTextButton
                 href={props.signInUrl}
                 onAuxClick={open}
                 onClick={(event) => {
@@ -103,8 +93,8 @@ export const LoginPage = (props: LoginPageProps) => {
                 }}
               >
                 {t('common:login.signIn')}
-              </Button>
-            </p>
+              </LandingTextButton>
+            </InlineBodyMedium>
           </>
         )}
       </Actions>

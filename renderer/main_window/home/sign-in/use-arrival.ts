@@ -3,6 +3,7 @@ import { invokeFromRenderer } from '#renderer/messaging'
 import { type LandingWord, takeLandingWord, useCurrentUserStore } from '#renderer/session'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { defaultLocalePreferences, getSystemLocales } from '#shared/localization'
+import { chosenLanguages, rememberLanguages } from './chosen-languages.ts'
 
 /** What went wrong for the last visitor, if anything. */
 export type SignInProblem = SignInLoadFailure | LandingWord | null
@@ -14,10 +15,18 @@ const takeProblem = async (): Promise<SignInProblem> => {
   return failure ?? word
 }
 
-/** Takes up the system's language as far as Norvanta has it; true when both languages are known then. */
-const applySystemLanguage = async (): Promise<boolean> => {
-  const { displayLocale, voiceLocale } = getSystemLocales(navigator.language)
+/**
+ * Takes up the visitor's choice, or the system's language as far as Norvanta has it; true when both
+ * languages are known then.
+ */
+const applyLanguages = async (): Promise<boolean> => {
   const { userLocalePreferences, updateUserLocales } = useCurrentUserStore.getState()
+  const chosen = chosenLanguages()
+  if (chosen) {
+    await updateUserLocales(chosen, false)
+    return true
+  }
+  const { displayLocale, voiceLocale } = getSystemLocales(navigator.language)
   const { defaultVoiceLocale } = userLocalePreferences ?? defaultLocalePreferences
   if (displayLocale)
     await updateUserLocales(
@@ -28,7 +37,7 @@ const applySystemLanguage = async (): Promise<boolean> => {
 }
 
 /**
- * Prepares the window for whoever comes next: the system's language, word of the last failure, and
+ * Prepares the window for whoever comes next: their language, word of the last failure, and
  * nothing left of an earlier session. Each step waits for the one before, or a late change of language
  * would write to the storage that was just emptied.
  */
@@ -38,18 +47,21 @@ export const useArrival = () => {
 
   useEffect(() => {
     let isHere = true
+    let stopRemembering: (() => void) | undefined
     const arrive = async () => {
-      const isLanguageKnown = await applySystemLanguage()
+      const isLanguageKnown = await applyLanguages()
       const found = await takeProblem()
       // Somebody may have signed in meanwhile; that session isn't ours to clear.
       if (!isHere) return
       setIsLanguageMissing(!isLanguageKnown)
       setProblem(found)
+      stopRemembering = rememberLanguages()
       localStorage.clear()
     }
     void arrive()
     return () => {
       isHere = false
+      stopRemembering?.()
     }
   }, [])
 
