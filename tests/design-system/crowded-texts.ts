@@ -1,8 +1,8 @@
 /**
- * Runs in the gallery's page: finds texts that are cut off, leave the box that they stand in, or lie on one
+ * Runs in the page: finds texts in its parts that are cut off, leave the box that they stand in, or lie on one
  * another. A text that ends in "…" was meant to.
  */
-export const findCrowdedTexts = (): string[] => {
+export const findCrowdedTexts = (parts: string): string[] => {
   const problems = new Set<string>()
   const slack = 2
 
@@ -12,8 +12,9 @@ export const findCrowdedTexts = (): string[] => {
   const scrolls = (overflow: string) => overflow === 'auto' || overflow === 'scroll'
   const staysInPlace = ({ position }: CSSStyleDeclaration) => position === 'sticky' || position === 'fixed'
 
-  for (const example of document.querySelectorAll('[data-example]')) {
-    const tell = (problem: string) => problems.add(`${example.getAttribute('data-example')}: ${problem}`)
+  for (const example of document.querySelectorAll(parts)) {
+    const tell = (problem: string) =>
+      problems.add(`${example.getAttribute('data-example') ?? parts}: ${problem}`)
     /** Lines of text, each with the layer that holds still while others scroll under it. */
     const lines: { text: Text; rect: DOMRect; layer?: Element }[] = []
 

@@ -1,14 +1,11 @@
-import { createRequire } from 'node:module'
 import { join } from 'node:path'
-import type { AxeResults, NodeResult } from 'axe-core'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, describe, test } from 'vitest'
+import { findBarriers } from './barriers.ts'
 import { findCrowdedTexts } from './crowded-texts.ts'
-import { fixedColors } from './fixed-colors.ts'
 
 const root = join(import.meta.dirname, '../..')
-const axe = createRequire(import.meta.url).resolve('axe-core/axe.min.js')
 
 let server: PreviewServer
 let browser: Browser
@@ -43,47 +40,22 @@ const choose = async (page: Page, name: string) => {
   await choice.and(page.locator('[aria-pressed=true]')).waitFor()
 }
 
-const isFixedColor = ({ any }: NodeResult) =>
-  fixedColors.some(({ text, ground }) =>
-    any.some(({ data }) => data?.fgColor === text && data?.bgColor === ground),
-  )
-
-const findBarriers = async (page: Page, within = 'main'): Promise<string[]> => {
-  const { violations } = await page.evaluate<AxeResults>(`axe.run('${within}', {
-    runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
-    resultTypes: ['violations'],
-    ancestry: true,
-  })`)
-  const nodes = violations
-    .flatMap(({ id, nodes }) => nodes.map((node) => ({ id, node })))
-    .filter(({ id, node }) => id !== 'color-contrast' || !isFixedColor(node))
-  return Promise.all(
-    nodes.map(async ({ id, node: { ancestry, html, failureSummary } }) => {
-      const where = await page.evaluate(
-        (path) => document.querySelector(path)?.closest('[data-example]')?.getAttribute('data-example'),
-        `${ancestry?.[0]}`,
-      )
-      return `${where}: ${id} in ${html}\n${failureSummary}`
-    }),
-  )
-}
-
 /** What fades, slides or is typed in needs a moment until it can be judged. */
 const settling = { timeout: 20_000, interval: 500 }
 
 describe('every component', () => {
   test.concurrent('can be used by everybody, in light and dark', async ({ expect }) => {
     const page = await open('en')
-    await page.addScriptTag({ path: axe })
     for (const theme of ['light', 'dark']) {
       await choose(page, theme)
-      await expect.poll(() => findBarriers(page), settling).toEqual([])
+      await expect.poll(() => findBarriers(page, 'main'), settling).toEqual([])
     }
   })
 
   test.concurrent('has room for German texts at every size', async ({ expect }) => {
     const page = await open('de')
-    const expectRoom = () => expect.poll(() => page.evaluate(findCrowdedTexts), settling).toEqual([])
+    const expectRoom = () =>
+      expect.poll(() => page.evaluate(findCrowdedTexts, '[data-example]'), settling).toEqual([])
     for (const size of ['12', '20', '16']) {
       await choose(page, size)
       await expectRoom()
@@ -95,7 +67,6 @@ describe('every component', () => {
 
   test.concurrent('opens what can be used by everybody too, and takes the focus back', async ({ expect }) => {
     const page = await open('de')
-    await page.addScriptTag({ path: axe })
     const openers = page.locator('main [aria-haspopup]:enabled:not([role=menuitem])')
     // Some lists and menus stand on the page for good.
     const kinds = ':is([role=dialog], [role=listbox], [role=menu])'

@@ -1,0 +1,30 @@
+import axe, { type AxeResults, type NodeResult } from 'axe-core'
+import type { Page } from 'playwright-core'
+import { fixedColors } from './fixed-colors.ts'
+
+const isFixedColor = ({ any }: NodeResult) =>
+  fixedColors.some(({ text, ground }) =>
+    any.some(({ data }) => data?.fgColor === text && data?.bgColor === ground),
+  )
+
+/** What keeps some people from using a part of the page: breaches of the WCAG's rules of levels A and AA. */
+export const findBarriers = async (page: Page, within: string): Promise<string[]> => {
+  if (await page.evaluate("typeof axe === 'undefined'")) await page.evaluate(axe.source)
+  const { violations } = await page.evaluate<AxeResults>(`axe.run('${within}', {
+    runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+    resultTypes: ['violations'],
+    ancestry: true,
+  })`)
+  const nodes = violations
+    .flatMap(({ id, nodes }) => nodes.map((node) => ({ id, node })))
+    .filter(({ id, node }) => id !== 'color-contrast' || !isFixedColor(node))
+  return Promise.all(
+    nodes.map(async ({ id, node: { ancestry, html, failureSummary } }) => {
+      const example = await page.evaluate(
+        (path) => document.querySelector(path)?.closest('[data-example]')?.getAttribute('data-example'),
+        `${ancestry?.[0]}`,
+      )
+      return `${example ?? within}: ${id} in ${html}\n${failureSummary}`
+    }),
+  )
+}

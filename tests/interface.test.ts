@@ -1,0 +1,187 @@
+import type { Locator, Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { findBarriers } from './design-system/barriers.ts'
+import { findCrowdedTexts } from './design-system/crowded-texts.ts'
+import { reduceMotion } from './design-system/movements.ts'
+import { Norvanta, signIn, signOut, signUp } from './harness/index.ts'
+
+let norvanta: Norvanta
+let page: Page
+
+// Each journey starts at the landing page and ends there.
+beforeAll(async () => {
+  norvanta = await Norvanta.install()
+  await norvanta.start()
+  page = await norvanta.window()
+})
+afterAll(() => norvanta.uninstall())
+
+const button = (name: string) => page.getByRole('button', { name })
+const link = (name: string) => page.getByRole('link', { name })
+const menu = () => page.getByRole('menu')
+const places = () => page.getByRole('menubar').getByRole('menuitem')
+const isChosen = (place: Locator) => expect.poll(() => place.getAttribute('aria-current')).toBe('page')
+const themes = () => page.getByRole('combobox', { name: 'Select a Theme' })
+const textSize = () => page.getByRole('slider', { name: 'Text Size' })
+const styleOfPage = (property: string) =>
+  page.evaluate((name) => getComputedStyle(document.documentElement).getPropertyValue(name), property)
+
+const isFocused = (target: Locator) => target.evaluate((element) => element === document.activeElement)
+/** Goes there with the Tab key, as far as it takes. */
+const reach = async (target: Locator) => {
+  await target.waitFor()
+  for (let steps = 0; steps < 30; steps += 1) {
+    if (await isFocused(target)) return
+    await page.keyboard.press('Tab')
+  }
+  throw new Error(`The Tab key doesn't lead to ${target}`)
+}
+const press = async (target: Locator, key = 'Enter') => {
+  await reach(target)
+  await page.keyboard.press(key)
+}
+
+test('The keyboard alone is enough for everything in the main window', async () => {
+  const { keyboard } = page
+  await press(link('Create Account'))
+  for (const [field, text] of [
+    ['Email', 'keyboard@example.com'],
+    ['First name', 'Kim'],
+    ['Password', 'correct horse'],
+  ] as const) {
+    await reach(page.getByRole('textbox', { name: field }))
+    await keyboard.type(text)
+  }
+  await keyboard.press('Enter')
+
+  await places().first().waitFor()
+  for (const place of await places().all()) {
+    await press(place)
+    await isChosen(place)
+  }
+  await press(button('Connected'))
+  await page.getByRole('dialog').waitFor()
+  await keyboard.press('Escape')
+  await expect.poll(() => isFocused(button('Connected'))).toBe(true)
+
+  await press(button('User Menu'))
+  await press(themes(), 'Space')
+  await keyboard.press('End')
+  await keyboard.press('Enter')
+  await expect.poll(() => styleOfPage('color-scheme')).toBe('dark')
+  await press(textSize(), 'End')
+  await expect.poll(() => styleOfPage('font-size')).toBe('20px')
+  await press(menu().getByRole('menuitem', { name: 'Language' }))
+  await press(button('Display Language'))
+  await keyboard.type('Fran')
+  await keyboard.press('Enter')
+  await press(button('Save'))
+  await page.getByRole('heading', { name: /^Bienvenue/ }).waitFor()
+
+  await press(page.locator('#user-menu'))
+  await press(menu().getByRole('menuitem').first(), 'End')
+  await keyboard.press('Enter')
+  await link('Create Account').waitFor()
+})
+
+test('The mouse alone does the same', async () => {
+  const account = await signUp(norvanta)
+  await places().first().waitFor()
+  await signOut(norvanta)
+  await signIn(norvanta, account)
+
+  await places().first().waitFor()
+  for (const place of await places().all()) {
+    await place.click()
+    await isChosen(place)
+  }
+  await button('Connected').click()
+  await page.getByRole('dialog').waitFor()
+  // The first press beside it only closes it.
+  await page.mouse.click(5, 500)
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  // Pointing at it is enough.
+  await button('User Menu').hover()
+  await themes().click()
+  await page.getByRole('option', { name: 'Dark' }).click()
+  await expect.poll(() => styleOfPage('color-scheme')).toBe('dark')
+  await textSize().click({ position: { x: 1, y: 5 } })
+  await expect.poll(() => styleOfPage('font-size')).toBe('12px')
+  await menu().getByRole('menuitem', { name: 'Language' }).click()
+  await button('Display Language').click()
+  await page.getByRole('option', { name: 'Español' }).click()
+  await button('Save').click()
+  await page.getByRole('heading', { name: /^Te damos|^Bienvenid/ }).waitFor()
+
+  await page.locator('#user-menu').click()
+  await menu().getByRole('menuitem').last().click()
+  await link('Create Account').waitFor()
+})
+
+const settling = { timeout: 20_000, interval: 300 }
+/** In light and dark, and also when the window is zoomed in to 1.5 and holds less. */
+const expectRoomForEverybody = async (window: Page, part: string) => {
+  const size = await window.evaluate(() => ({ width: innerWidth, height: innerHeight }))
+  for (const colorScheme of ['light', 'dark'] as const) {
+    await window.emulateMedia({ colorScheme })
+    await expect.poll(() => findBarriers(window, part), settling).toEqual([])
+    await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
+  }
+  await window.setViewportSize({ width: Math.round(size.width / 1.5), height: Math.round(size.height / 1.5) })
+  await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
+  await window.setViewportSize(size)
+}
+
+test('Everybody can read and use every page, menu and dialog, and nothing moves for those who mind', async () => {
+  const movements = await reduceMotion(page)
+  await expectRoomForEverybody(page, 'body')
+
+  await button('User Menu').click()
+  await textSize().press('End')
+  await menu().getByRole('menuitem', { name: 'Language' }).click()
+  await button('Display Language').click()
+  await page.getByRole('option', { name: 'Deutsch' }).click()
+  await button('Save').click()
+  const signUpLink = link('Konto erstellen')
+  await signUpLink.waitFor()
+  await norvanta.cloud.setReachable(false)
+  await signUpLink.click()
+  await page.getByRole('alert').waitFor()
+  await expectRoomForEverybody(page, 'body')
+  expect(await movements()).toEqual([])
+  await norvanta.cloud.setReachable(true)
+  await signUpLink.click()
+
+  await page.locator('#email').waitFor()
+  await expectRoomForEverybody(page, 'body')
+  await page.locator('#email').fill('german@example.com')
+  await page.locator('#password').fill('correct horse')
+  await page.locator('#password').press('Enter')
+
+  await places().first().waitFor()
+  await expectRoomForEverybody(page, 'body')
+  for (const opener of await page.locator('[aria-haspopup]').all()) {
+    await opener.click()
+    await page.locator('[data-placement]').waitFor()
+    await expectRoomForEverybody(page, '[data-placement]')
+    await page.keyboard.press('Escape')
+  }
+  await page.locator('#user-menu').click()
+  await menu().getByRole('menuitem', { name: 'Sprache' }).click()
+  await page.getByRole('dialog').waitFor()
+  await expectRoomForEverybody(page, '[role=dialog]')
+  await page.keyboard.press('Escape')
+  norvanta.cloud.setHubReachable(false)
+  await page.getByRole('main').getByRole('button').waitFor()
+  await expectRoomForEverybody(page, 'body')
+  norvanta.cloud.setHubReachable(true)
+
+  const panel = await norvanta.window('/panel')
+  const panelMovements = await reduceMotion(panel)
+  await expectRoomForEverybody(panel, 'body')
+  await panel.getByRole('button').first().press('Enter')
+  await panel.getByRole('textbox').waitFor()
+  await expectRoomForEverybody(panel, 'body')
+  expect([...(await movements()), ...(await panelMovements())]).toEqual([])
+})
