@@ -1,8 +1,13 @@
 import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
 import { ContentNotificationWrap } from '#renderer/design-system/notices'
 import { useNotificationStore } from '#renderer/session'
 import type { UserNotification } from '#shared/cloud'
 import { NotificationRow } from './notification-row.tsx'
+
+const Notices = styled(ContentNotificationWrap)`
+  margin-top: 0;
+`
 
 const isUrgent = ({ priority = '', enforceRead }: UserNotification) =>
   enforceRead || ['high', 'urgent', 'critical'].includes(priority.toLowerCase())
@@ -13,10 +18,10 @@ export const UrgentNotifications = () => {
   const urgent = useNotificationStore((state) => state.unreadNotifications).filter(isUrgent)
   if (urgent.length === 0) return null
   return (
-    <ContentNotificationWrap as="section" aria-label={t('common:notifications.title')}>
+    <Notices as="section" aria-label={t('common:notifications.title')}>
       {urgent.map((notification) => (
         <NotificationRow key={notification.id} {...notification} />
       ))}
-    </ContentNotificationWrap>
+    </Notices>
   )
 }
