@@ -47,7 +47,13 @@ const SwapButton = () => {
   const { t } = useTranslation()
   const ownId = useDeviceStore((state) => state.virtualDeviceId)
   return (
-    <Button $size="small" $color="accent" startIcon="sync" href={`#/overlay/devices/${ownId}/panel`}>
+    <Button
+      $size="small"
+      $color="accent"
+      startIcon="sync"
+      href={`#/overlay/devices/${ownId}/panel`}
+      disabled={!ownId}
+    >
       {t('common:signalR.swap')}
     </Button>
   )
