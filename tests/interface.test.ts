@@ -65,6 +65,13 @@ test('The keyboard alone is enough for everything in the main window', async () 
   await expect.poll(() => isFocused(button('Connected'))).toBe(true)
 
   await press(button('User Menu'))
+  await reach(menu().getByRole('menuitem').first())
+  await keyboard.type('Not')
+  await keyboard.press('Enter')
+  await page.getByRole('heading', { name: 'Notification Center' }).waitFor()
+
+  await press(places().first())
+  await press(button('User Menu'))
   await press(themes(), 'Space')
   await keyboard.press('End')
   await keyboard.press('Enter')
@@ -100,6 +107,11 @@ test('The mouse alone does the same', async () => {
   // The first press beside it only closes it.
   await page.mouse.click(5, 500)
   await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await button('User Menu').click()
+  await menu().getByRole('menuitem', { name: 'Notifications' }).click()
+  await page.getByRole('heading', { name: 'Notification Center' }).waitFor()
+  await places().first().click()
 
   // Pointing at it is enough.
   await button('User Menu').hover()
@@ -167,6 +179,11 @@ test('Everybody can read and use every page, menu and dialog, and nothing moves 
     await expectRoomForEverybody(page, '[data-placement]')
     await page.keyboard.press('Escape')
   }
+  await page.locator('#user-menu').click()
+  await menu().getByRole('menuitem', { name: 'Benachrichtigungen' }).click()
+  await page.getByRole('heading', { name: 'Benachrichtigung' }).waitFor()
+  await expectRoomForEverybody(page, 'body')
+  await places().first().click()
   await page.locator('#user-menu').click()
   await menu().getByRole('menuitem', { name: 'Sprache' }).click()
   await page.getByRole('dialog').waitFor()

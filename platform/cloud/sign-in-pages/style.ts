@@ -1,4 +1,4 @@
-import { color } from '#shared/theme'
+import { borderRadius, color } from '#shared/theme'
 
 /** The look of the application's own windows, which these pages stand in for while somebody signs in. */
 export const style = `
@@ -50,10 +50,24 @@ body {
   font: 1rem/1.5 Archivo, 'Segoe UI', system-ui, sans-serif;
 }
 /* The window has no title bar of its own: it is moved by this strip, and its buttons lie on the right. */
-header { min-height: 3.5rem; padding: 0.5rem 10rem 0.5rem 1rem; app-region: drag; }
-header a { app-region: no-drag; }
-main { width: 100%; max-width: 28rem; margin: auto; padding: 0 1rem 2rem; }
-.card { padding: 1.75rem 2rem; background: var(--card); border: 1px solid var(--line); border-radius: 1rem; }
+header {
+  position: sticky;
+  top: 0;
+  z-index: 1;
+  display: flex;
+  align-items: center;
+  min-height: 2rem;
+  padding: 0 10rem 0 0.5rem;
+  background: ${color.primary_dark};
+  app-region: drag;
+}
+main { width: 100%; max-width: 28rem; margin: auto; padding: 1.5rem 1rem; }
+.card {
+  padding: 1.75rem 2rem;
+  background: var(--card);
+  border: 1px solid var(--line);
+  border-radius: ${borderRadius.card};
+}
 .title { display: flex; align-items: center; gap: 0.75rem; margin-bottom: 1.5rem; }
 .mark { flex: none; width: 2.75rem; height: 2.75rem; }
 h1 { margin: 0; font-size: 1.563rem; font-weight: 650; line-height: 1.25; text-wrap: balance; }
@@ -66,7 +80,7 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   padding: 0.5rem 0.875rem;
   background: var(--field);
   border: 1px solid var(--field-line);
-  border-radius: 0.5rem;
+  border-radius: ${borderRadius.md};
   color: inherit;
   font: inherit;
 }
@@ -85,7 +99,7 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   margin: 0;
   background: var(--field);
   border: 1px solid var(--field-line);
-  border-radius: 0.25rem;
+  border-radius: ${borderRadius.sm};
 }
 .check input:checked { background: var(--button); border-color: var(--button); }
 .check input:checked::before {
@@ -105,7 +119,7 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   padding: 0.625rem 1.25rem;
   background: var(--button);
   border: 1px solid var(--button);
-  border-radius: 62.5rem;
+  border-radius: ${borderRadius.md};
   color: var(--on-button);
   font: inherit;
   font-weight: 600;
@@ -119,12 +133,21 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
 .button.second:hover { border-color: var(--text); }
 .other { margin: 1rem 0 0; text-align: center; }
 a { color: var(--link); font-weight: 600; text-underline-offset: 0.2em; }
-.other a, header a { display: inline-block; padding: 0.5rem; }
-header a { text-decoration: none; }
+.other a { display: inline-block; padding: 0.5rem; }
+header a {
+  padding: 0.25rem 0.5rem;
+  color: ${color.bg_light};
+  font-size: 0.875rem;
+  font-weight: 500;
+  line-height: 1.25rem;
+  text-decoration: none;
+  app-region: no-drag;
+}
 header a:hover { text-decoration: underline; }
 :focus-visible { outline: 2px dashed ${color.tertiary}; outline-offset: 2px; }
+header :focus-visible { outline-offset: -2px; }
 @media (max-width: 26rem) {
-  main { padding: 0 0 1rem; margin-top: 0; }
+  main { padding: 0.5rem 0 1rem; margin-top: 0; }
   .card { padding: 1rem 1.25rem; background: none; border: 0; }
 }
 @media (max-height: 40rem) {

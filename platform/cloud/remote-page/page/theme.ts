@@ -1,9 +1,9 @@
-import { color } from '#shared/theme'
+import { borderRadius, color } from '#shared/theme'
 
 const light: Readonly<Record<string, string>> = {
-  page: color.surface_page,
+  page: color.bg_light,
   card: '#ffffff',
-  line: color.primary_card_border,
+  line: color.border,
   text: color.primary_dark,
   quiet: color.neutral,
   field: '#ffffff',
@@ -39,9 +39,11 @@ const rule = (colors: typeof light): string =>
     .map(([name, value]) => `--${name}: ${value};`)
     .join(' ')} }`
 
-/** Gives the style sheet the product's colours. */
+const corners = { corner: borderRadius.md, 'card-corner': borderRadius.card }
+
+/** Gives the style sheet the product's colours and corners. */
 export const applyTheme = (): void => {
   const style = document.createElement('style')
-  style.textContent = `${rule(light)} @media (prefers-color-scheme: dark) { ${rule(dark)} }`
+  style.textContent = `${rule({ ...light, ...corners })} @media (prefers-color-scheme: dark) { ${rule(dark)} }`
   document.head.append(style)
 }

@@ -5,10 +5,8 @@ import type { Icon } from '../icons/index.ts'
 import { CardStackWrap, InlineTagNodeWrap, WrapCardText } from './card-styles.ts'
 import { AccentIcon, CardTexts, type Texts } from './simple-cards.tsx'
 
-/** As wide in every row of a stack, so that the texts share one edge. */
 const RowIcon = styled(AccentIcon)`
-  width: 4.5rem;
-  text-align: center;
+  margin-inline-end: 0.75rem;
 `
 
 interface SettingsCardProps extends Texts, Omit<ComponentProps<typeof Icon>, 'title' | 'id'> {

@@ -11,7 +11,9 @@ export interface Texts {
   children?: ReactNode
 }
 
+/** Nearer to its title than to what follows. */
 const Description = styled(BodySmall)`
+  margin-top: -0.25rem;
   color: ${({ theme }) => theme.color.textBody};
 `
 

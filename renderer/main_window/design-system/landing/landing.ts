@@ -47,11 +47,11 @@ export const LandingBase = styled.div`
   }
 
   @media (prefers-reduced-motion: no-preference) {
-    /* In the light theme it would be a flash of darkness. */
+    /* Lights up and goes out again. In the light theme it would be a flash of darkness. */
     ${({ theme }) =>
       theme.mode === 'dark' &&
       css`
-        animation: ${animateDarkBg} 300ms;
+        animation: ${animateDarkBg} 150ms 2 alternate;
       `}
   }
 `

@@ -6,6 +6,10 @@ export const animateSlideUp = keyframes`
     clip-path: inset(0 0 100% 0);
     transform: translateY(10%);
   }
+  /* The last rows are there soon, however long the rest takes to settle. */
+  30% {
+    clip-path: inset(0);
+  }
   to {
     opacity: 1;
     clip-path: inset(0);

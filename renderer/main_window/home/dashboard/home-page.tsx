@@ -11,7 +11,7 @@ import { UrgentNotifications } from '../notifications/urgent-notifications.tsx'
 const Computer = styled(CardBorder)`
   max-width: 50rem;
   margin-top: 1rem;
-  padding-inline-end: 1rem;
+  padding-inline: 1rem;
   background: ${({ theme }) => theme.color.card};
 `
 

@@ -2,13 +2,13 @@ import type { MouseEvent, ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
 import { FullLogo, FullLogoDark } from '#renderer/design-system/brand'
+import { Button } from '#renderer/design-system/buttons'
 import { ContentTag } from '#renderer/design-system/content'
 import {
   InlineBodyMedium,
   LandingBodyLarge,
   LandingButton,
   LandingOnboardingCard,
-  LandingTextButton,
 } from '#renderer/design-system/landing'
 import { noteSignInOpened } from '#renderer/session'
 
@@ -84,7 +84,8 @@ export const LoginPage = (props: LoginPageProps) => {
             </LandingButton>
             <InlineBodyMedium>
               {t('common:login.existingAccount')}{' '}
-              <LandingTextButton
+              <Button
+                $color="text"
                 href={props.signInUrl}
                 onAuxClick={open}
                 onClick={(event) => {
@@ -93,7 +94,7 @@ export const LoginPage = (props: LoginPageProps) => {
                 }}
               >
                 {t('common:login.signIn')}
-              </LandingTextButton>
+              </Button>
             </InlineBodyMedium>
           </>
         )}

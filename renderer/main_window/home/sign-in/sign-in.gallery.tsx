@@ -5,7 +5,7 @@ import { SignInLoadFailureNotice } from './sign-in-load-failure-notice.tsx'
 const links = { signInUrl: '#', signUpUrl: '#', showLoading() {}, onExternalNavigation() {} }
 
 export const AfterAFailure = () => (
-  <SmallWindow $fitsContent>
+  <SmallWindow $fitsContent style={{ padding: '2rem' }}>
     <LoginPage
       {...links}
       isExperimentalDevice
@@ -16,7 +16,7 @@ export const AfterAFailure = () => (
 )
 
 export const OnTheWay = () => (
-  <SmallWindow $fitsContent>
+  <SmallWindow $fitsContent style={{ padding: '2rem' }}>
     <LoginPage {...links} isLoading />
   </SmallWindow>
 )
