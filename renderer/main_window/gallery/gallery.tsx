@@ -28,7 +28,6 @@ const Side = styled.aside`
   border-inline-end: 1px solid ${({ theme }) => theme.color.sidebarDivider};
   background: ${({ theme }) => theme.color.card};
   overflow: auto;
-  scrollbar-width: thin;
 
   & > * {
     flex-shrink: 0;

@@ -5,6 +5,15 @@ import type { Icon } from '../icons/index.ts'
 import { CardStackWrap, InlineTagNodeWrap, WrapCardText } from './card-styles.ts'
 import { AccentIcon, CardTexts, type Texts } from './simple-cards.tsx'
 
+/** Where there is little room, the texts go below the icon and take all of it. */
+const Row = styled(CardStackWrap)`
+  flex-wrap: wrap;
+
+  & > ${WrapCardText} {
+    flex: 1 1 13rem;
+  }
+`
+
 const RowIcon = styled(AccentIcon)`
   margin-inline-end: 0.75rem;
 `
@@ -28,7 +37,7 @@ export const SettingsCard = ({
   children,
   ...icon
 }: SettingsCardProps) => (
-  <CardStackWrap id={id}>
+  <Row id={id}>
     <RowIcon {...icon} size={size} />
     <WrapCardText>
       {(statusText || tagNode) && (
@@ -41,5 +50,5 @@ export const SettingsCard = ({
         {children}
       </CardTexts>
     </WrapCardText>
-  </CardStackWrap>
+  </Row>
 )

@@ -12,7 +12,6 @@ export const ShellTextArea = styled.textarea`
   font-size: 1rem;
   line-height: 1.5;
   resize: none;
-  scrollbar-width: thin;
 
   &::placeholder {
     color: ${({ theme }) => theme.input.placeholder};

@@ -24,8 +24,6 @@ export const BodyPageContent = styled.div`
   flex: 1;
   min-height: 0;
   overflow: hidden auto;
-  scrollbar-color: ${({ theme }) => `${theme.color.accent} ${theme.color.cardHover}`};
-  scrollbar-width: thin;
 `
 
 /** With `data-managed="true"` a bar at its side tells that the page belongs to somebody else's organization. */
@@ -37,8 +35,6 @@ export const BodyMainContent = styled.main.attrs({ id: MAIN_CONTENT_ID, tabIndex
   min-width: 0;
   overflow: hidden auto;
   outline: none;
-  scrollbar-color: inherit;
-  scrollbar-width: thin;
 
   ${({ theme }) => css`
     &[data-managed='true'] {

@@ -5,11 +5,13 @@ import { color } from '#shared/theme'
 export const GlobalStyles = createGlobalStyle`
   *, *::before, *::after {
     box-sizing: border-box;
+    scrollbar-width: thin;
   }
 
   html {
     color-scheme: ${({ theme }) => theme.mode};
     font-size: ${({ theme }) => theme.scaleSize}px;
+    scrollbar-color: ${({ theme }) => `${theme.color.accent} ${theme.color.cardHover}`};
   }
 
   body {
