@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
+import { signInPages } from '#shared/cloud'
 import { Norvanta, signUp } from './harness/index.ts'
 
 /** Longer than anybody waits. */
@@ -34,9 +35,13 @@ test.concurrent('Who wants to sign in gets the page, or learns why not and can t
     await signInLink.click()
     await expectNotice()
 
+    // The page comes, and what it sends is taken, but nothing after that.
     cloud.delayAnswers(2000)
-    await signInLink.click()
-    await page.getByLabel('Email').waitFor(patience)
+    await signUp(norvanta)
+    await expect.poll(() => cloud.requestCounts[signInPages.signUp]).toBe(2)
+    cloud.delayAnswers(NEVER_MS)
+    await page.getByRole('alert').getByText('There was an error signing you in').waitFor(patience)
+    await signInLink.waitFor()
   }))
 
 test.concurrent('Who is signed in comes to their pages, however the cloud is', () =>
