@@ -17,6 +17,19 @@ const Column = styled.div`
   text-align: center;
 `
 
+/** The window can still be moved, whatever failed. The small ones above everything have no such edge. */
+const UpperEdge = styled.div`
+  position: fixed;
+  inset: 0 0 auto;
+  height: 32px;
+  background: ${({ theme }) => theme.titleBar.background};
+  app-region: drag;
+
+  [data-desktop-window-kind='overlay'] & {
+    display: none;
+  }
+`
+
 const Text = styled(BodyMedium)`
   max-width: 32rem;
   color: ${({ theme }) => theme.color.textBody};
@@ -44,6 +57,7 @@ export const RouteErrorBoundary = ({ onError }: { onError?: (error: unknown) => 
 
   return (
     <main>
+      <UpperEdge />
       <Column role="alert">
         <DisplayLarge as="h1">{t('error:appError.title')}</DisplayLarge>
         <Text>{t('error:appError.description')}</Text>
