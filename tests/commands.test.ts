@@ -84,6 +84,8 @@ test('A phrase of the starter profile types into the program in front', async ()
 
 test('A macro does exactly its steps, and a stop from another device leaves no key down', async () => {
   const { events, keys } = await recordKeys()
+  open('xterm', '-T', 'Letter')
+  await inFront('Letter')
   await useMacros(
     {
       name: 'Steps',
@@ -151,6 +153,13 @@ test('Programs open, come to the front and close by what people call them', asyn
   await eventually('No terminal', async () => (await programs()) === '')
   await phone.control('norvanta-close-focused-app')
   await eventually('No question', async () => !(await windowInFront()).includes('Information'))
+
+  // Nobody is left to whom the panel could give the keyboard.
+  const panel = await norvanta.window('/overlay/')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  await panel.getByRole('textbox').fill('open x term')
+  await panel.getByRole('textbox').press('Enter')
+  await eventually('A new terminal', async () => (await programs()) !== '')
 })
 
 test('The profile follows the program in front, until somebody asks for one by name', async () => {
@@ -184,7 +193,10 @@ test('The profile follows the program in front, until somebody asks for one by n
 
 test('Buttons are pressed by name, and numbered when several have it', async () => {
   const { keys } = await recordKeys()
-  await useMacros({ name: 'F9', commands: ['press it'], events: [{ eventType: 'KeyPress', keys: ['f9'] }] })
+  await useMacros(
+    { name: 'F9', commands: ['press it'], events: [{ eventType: 'KeyPress', keys: ['f9'] }] },
+    { name: 'Greeting', commands: ['greet them'], events: [{ eventType: 'Type', typedPhrase: 'Hello you' }] },
+  )
   const ask = (...labels: string[]) => {
     const question = open('zenity', '--question', '--text=Save?', ...labels)
     return once(question, 'exit').then(([code]) => code)
@@ -199,6 +211,9 @@ test('Buttons are pressed by name, and numbered when several have it', async () 
 
   const twins = ask('--ok-label=Save', '--cancel-label=Save')
   await inFront('Question')
+  // There is no place for a text, and its blank would press the button that has the focus.
+  await phone.command('greet them')
+  await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
   await phone.control('norvanta-click-by-name', 'Save')
   await eventually('Two marks', async () => {
     const marks = await norvanta.onScreen('xdotool', 'search', '--name', 'Norvanta mark').catch(() => '')

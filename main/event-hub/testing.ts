@@ -111,6 +111,7 @@ export class TestHub {
       },
       tryCommandMacro: (command) => this.arrived.push(['macro', command]) > 0,
       type: (text) => void this.arrived.push(['text', text]),
+      stopAllOutputs: () => void this.arrived.push(['stop']),
       releaseRemoteKeys: () => void this.releases++,
     }
     const windowManagementService = this.windows as unknown as HubServices['windowManagementService']

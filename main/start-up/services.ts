@@ -129,6 +129,7 @@ export const buildServices = (programFolder: string) => {
     globalCustomControlsService: customControls,
     gamepadService: gamepad,
     clipboard: new PreservedClipboard({ clipboard, ClipboardItem, runTool, process }),
+    isFocusKnown: () => accessibility.isReady,
   })
   const apps = new DeviceControlsService(outputs, platform, windows)
   const shortcuts = new GlobalShortcutService({ windows, globalShortcut, platform })

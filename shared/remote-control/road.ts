@@ -23,6 +23,8 @@ export interface CommandRoad {
   tryCommandMacro(command: string, macro: Macro, isRemote: boolean): boolean
   /** Types into the program in use. */
   type(text: string, appliesDictationCorrections: boolean): void
+  /** Ends every macro and releases all keys. */
+  stopAllOutputs(): void
   /** Lets go of the keys that macros of other devices left down. */
   releaseRemoteKeys(): void
 }

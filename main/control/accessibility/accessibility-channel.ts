@@ -127,6 +127,11 @@ export class AccessibilityChannel {
     subscribe('stopAnchorTracking', ({ trackId }) => this.releaseAnchor(trackId))
   }
 
+  /** Whether what people see and use in other programs is known now. */
+  get isReady(): boolean {
+    return this.#worker.isReady
+  }
+
   /** Starts the worker unless one runs; a ready one says so once more. */
   initializeWorker(): void {
     if (!this.#isSupported('Initialization')) return

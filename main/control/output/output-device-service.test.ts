@@ -17,6 +17,7 @@ let gamepad: unknown[][]
 let told: unknown[][]
 let panel: BrowserWindow
 let isWorkerReady: boolean
+let isFocusKnown: boolean
 let tellResult: (result: KeyboardResult) => void
 const closePanel: (() => void)[] = []
 
@@ -41,6 +42,7 @@ beforeEach(() => {
   gamepad = []
   told = []
   isWorkerReady = true
+  isFocusKnown = true
   closePanel.length = 0
   panel = windowNamed('panel')
   outputs = new OutputDeviceService({
@@ -68,6 +70,7 @@ beforeEach(() => {
         (...args: unknown[]) =>
           gamepad.push([name, ...args]),
     }),
+    isFocusKnown: () => isFocusKnown,
     clock,
   })
 })
@@ -176,6 +179,73 @@ describe('typing where the focus takes text', () => {
     finish(false, 'type-text')
     expect(await ended).toBe(false)
     expect(told).not.toContainEqual(kept)
+  })
+
+  it('has keys, clicks and texts wait that are asked for meanwhile, but nothing that lets go', async () => {
+    const first = type()
+    const second = type('Yours, Robin')
+    const pressed = outputs.pressKeysAsync(['shift', 'enter'], 0, false)
+    outputs.releaseKeys(['shift'])
+    outputs.clickMouse('left')
+    outputs.moveMouse(1, 1)
+    await settle()
+    expect(kinds()).toEqual(['type-text'])
+    finish(true)
+    expect(await first).toBe(true)
+    await settle()
+    expect(kinds()).toEqual(['type-text', 'type-text'])
+    outputs.releaseKeys(['w'])
+    finish(true)
+    expect(await second).toBe(true)
+    await settle()
+    expect(kinds().slice(2)).toEqual([
+      'press-keys',
+      'release-keys',
+      'click-mouse',
+      'move-mouse',
+      'release-keys',
+    ])
+    finish(true, 'press-keys')
+    expect(await pressed).toBe(true)
+
+    posted = []
+    const long = type()
+    await settle()
+    outputs.releaseKeys(['w'])
+    outputs.moveMouse(1, 1)
+    expect(kinds(), 'with nothing in front of them').toEqual(['type-text', 'release-keys', 'move-mouse'])
+    outputs.pressKeys(['enter'], 0, false)
+    await clock.pass(5000)
+    expect(kinds().at(-1), 'nobody waits for ever').toBe('press-keys')
+    finish(true, 'type-text')
+    await long
+  })
+
+  it('forgets what waits for it when everything is stopped', async () => {
+    const typed = [type(), type()]
+    const pressed = outputs.pressKeysAsync(['enter'], 0, false)
+    await settle()
+    outputs.stopAllOutputs()
+    finish(false, 'type-text')
+    expect(await Promise.all([...typed, pressed])).toEqual([false, false, false])
+    expect(kinds()).toEqual(['type-text', 'abort-typing', 'release-all'])
+    outputs.pressKeys(['a'], 0, false)
+    expect(kinds().at(-1)).toBe('press-keys')
+  })
+
+  it('holds for what other devices write, as far as the focus can be known', async () => {
+    element = null
+    outputs.type('Dear Ada', false)
+    expect(await outputs.runMacro({ events: [{ eventType: 'Type', typedPhrase: 'Dear Ada' }] })).toBe(true)
+    expect([posted, told]).toEqual([[], [kept, kept]])
+
+    told = []
+    isFocusKnown = false
+    outputs.type('Dear Ada', false)
+    expect(kinds()).toEqual(['type-text'])
+    finish(false)
+    await settle()
+    expect(told, 'The worker has died').toEqual([kept])
   })
 
   it('does nothing when it was cancelled or stopped during the question', async () => {

@@ -9,6 +9,7 @@ import { publish, subscribe } from '#shared/events'
 import { type Clock, createUUID, PendingRequests } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
+import { InputOrder } from './input-order.ts'
 import type { Operation, OutputTransport } from './transport.ts'
 
 const ANSWER_TIMEOUT_MS = 10_000
@@ -25,6 +26,8 @@ interface OutputServices {
   readonly globalCustomControlsService?: Pick<Outputs, 'sendCustomCommandEvent'>
   readonly gamepadService?: GamepadService
   readonly clipboard?: Pick<PreservedClipboard, 'pastePreservingClipboard'>
+  /** Whether it can be told now if the focus takes text. */
+  readonly isFocusKnown?: () => boolean
   readonly clock?: Clock
 }
 
@@ -51,6 +54,7 @@ const normalized = (text: string): string =>
 export class OutputDeviceService extends VirtualControllerBase {
   readonly #services: OutputServices
   readonly #pendingOperations: PendingRequests<boolean>
+  readonly #order: InputOrder
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
   #voiceDictationControls: ReadonlySet<string> = new Set()
   /** Replaced when everything that is being typed is ended. */
@@ -62,6 +66,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     super(services.clock && { clock: services.clock })
     this.#services = services
     this.#pendingOperations = new PendingRequests(services.clock)
+    this.#order = new InputOrder(services.clock)
     services.transport.onResult((result) => this.#handleResult(result))
     services.windowManagementService?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
   }
@@ -73,36 +78,46 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   pressKeys(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
-    this.#gamepadPress(keys, holdTimeMs, isLatch)
-    this.#send({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch })
+    void this.#order.run(async () => {
+      this.#gamepadPress(keys, holdTimeMs, isLatch)
+      return this.#send({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch })
+    })
   }
   pressKeysAsync(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
-    this.#gamepadPress(keys, holdTimeMs, isLatch)
-    const limit = ANSWER_TIMEOUT_MS + holdTimeMs
-    return this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit)
+    return this.#order.run(() => this.#pressAtOnce(keys, holdTimeMs, isLatch))
   }
   releaseKeys(keys: readonly string[]): void {
-    this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
-    this.#send({ type: 'release-keys', keys: keyboardKeys(keys) })
+    void this.#order.runFreely(async () => {
+      this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
+      return this.#send({ type: 'release-keys', keys: keyboardKeys(keys) })
+    })
   }
   releaseKeysAsync(keys: readonly string[]): Promise<boolean> {
-    this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
-    return this.#sendAndWait({ type: 'release-keys', keys: keyboardKeys(keys) })
+    return this.#order.runFreely(() => {
+      this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
+      return this.#sendAndWait({ type: 'release-keys', keys: keyboardKeys(keys) })
+    })
   }
   toggleKeys(keys: readonly string[]): void {
-    this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
-    this.#send({ type: 'toggle-keys', keys: keyboardKeys(keys) })
+    void this.#order.run(async () => {
+      this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
+      return this.#send({ type: 'toggle-keys', keys: keyboardKeys(keys) })
+    })
   }
   toggleKeysAsync(keys: readonly string[]): Promise<boolean> {
-    this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
-    return this.#sendAndWait({ type: 'toggle-keys', keys: keyboardKeys(keys) })
+    return this.#order.run(() => {
+      this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
+      return this.#sendAndWait({ type: 'toggle-keys', keys: keyboardKeys(keys) })
+    })
   }
 
   moveMouse(x: number, y: number, z?: number): void {
-    this.#send({ type: 'move-mouse', x, y, ...(z !== undefined && { z }) })
+    void this.#order.runFreely(async () =>
+      this.#send({ type: 'move-mouse', x, y, ...(z !== undefined && { z }) }),
+    )
   }
   moveMouseAsync(x: number, y: number, z = 0): Promise<boolean> {
-    return this.#sendAndWait({ type: 'move-mouse', x, y, z })
+    return this.#order.runFreely(() => this.#sendAndWait({ type: 'move-mouse', x, y, z }))
   }
   moveMouseProportionally(movementType: string, x: number, y: number, z?: number): void {
     this.#send({ type: 'move-mouse-proportionally', movementType, x, y, ...(z !== undefined && { z }) })
@@ -111,7 +126,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#sendAndWait({ type: 'move-mouse-proportionally', movementType, x, y, z })
   }
   clickMouse(button: MouseButton): void {
-    this.#send({ type: 'click-mouse', button })
+    void this.#order.run(async () => this.#send({ type: 'click-mouse', button }))
   }
   moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void {
     this.#services.gamepadService?.moveJoystick(leftX, leftY, rightX, rightY)
@@ -121,10 +136,19 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   type(text: string, applyDictationCorrections: boolean): void {
-    this.#send({ type: 'type-text', text, applyDictationCorrections, locale: this.#voiceLocale })
+    void this.typeAsync(text, applyDictationCorrections, 'newEntry')
   }
-  /** It takes as long as it takes, and ends with the worker at the latest. */
-  typeAsync(text: string, applyDictationCorrections: boolean): Promise<boolean> {
+  /**
+   * It takes as long as it takes, and ends with the worker at the latest. With a capture mode the text is typed
+   * only where it can be, and kept otherwise: on a button each of its blanks would be a press.
+   */
+  async typeAsync(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
+    if (capture) {
+      const type = () => this.typeAsync(text, applyDictationCorrections)
+      return this.#services.isFocusKnown?.()
+        ? this.typeIfFocused(text, type, undefined, capture)
+        : this.#typeBlindly(text, type, capture)
+    }
     const bound = this.#staysInWindow && { staysInWindow: true }
     const locale = this.#voiceLocale
     return this.#sendAndWait({ type: 'type-text', text, applyDictationCorrections, locale, ...bound }, null)
@@ -138,6 +162,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
     const { windowManagementService: windows, gamepadService } = this.#services
+    this.#order.drop()
     this.endMacros(exceptMacroRun)
     for (const window of [windows?.panelWindow, windows?.mainWindow])
       if (!askedBy || window?.webContents !== askedBy)
@@ -156,7 +181,8 @@ export class OutputDeviceService extends VirtualControllerBase {
   async pasteFromClipboardAsync(text: string): Promise<boolean> {
     const { clipboard, platform } = this.#services
     const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
-    const paste = () => this.pressKeysAsync([modifier, 'v'], 0, false)
+    // This is how a text is typed, so it can't wait for that text to end.
+    const paste = () => this.#pressAtOnce([modifier, 'v'], 0, false)
     return clipboard?.pastePreservingClipboard(text, paste) ?? false
   }
   focusAppWindowAsync(appName: string): Promise<boolean> {
@@ -167,44 +193,59 @@ export class OutputDeviceService extends VirtualControllerBase {
    * Types only where the focus takes text, and stops when the person goes elsewhere. What isn't typed whole is
    * kept in the panel, unless somebody wanted it to end; true when the text is in either place.
    */
-  async typeIfFocused(
+  typeIfFocused(
     text: string,
     type: () => Promise<boolean>,
     isCancelled: () => boolean = () => false,
     capture: CaptureMode = 'addToPrevious',
   ): Promise<boolean> {
-    const trackId = createUUID()
     const { signal } = this.#typing
-    let isKept = false
-    const keep = () => {
-      if (!isKept)
-        sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-captured', {
-          text,
-          capture,
-        })
-      isKept = true
-      return true
-    }
-    const stopListening = subscribe('accessibilityAnchorChange', (left) => {
-      if (left.trackId !== trackId) return
-      this.#send({ type: 'abort-typing' })
-      // The whole text: its end may have arrived elsewhere.
-      keep()
-    })
-    try {
-      const element = await requestAccessibilityMethod('canType', {
-        args: { norvantaFocus: 'respect', trackId },
-        timeoutMs: CAN_TYPE_TIMEOUT_MS,
+    const isEnded = () => signal.aborted || isCancelled()
+    return this.#order.runText(async () => {
+      if (signal.aborted) return false
+      let isKept = false
+      const keep = () => {
+        if (!isKept) this.#keepText(text, capture)
+        isKept = true
+        return true
+      }
+      const trackId = createUUID()
+      const stopListening = subscribe('accessibilityAnchorChange', (left) => {
+        if (left.trackId !== trackId) return
+        this.#send({ type: 'abort-typing' })
+        // The whole text: its end may have arrived elsewhere.
+        keep()
       })
-      if (isCancelled() || signal.aborted) return false
-      if (!element) return keep()
-      sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-target-recovered')
-      const isTyped = await this.#typeInWindow(type)
-      return isTyped || isKept || (!signal.aborted && keep())
-    } finally {
-      stopListening()
-      publish('stopAnchorTracking', { trackId })
-    }
+      try {
+        const element = await requestAccessibilityMethod('canType', {
+          args: { norvantaFocus: 'respect', trackId },
+          timeoutMs: CAN_TYPE_TIMEOUT_MS,
+        })
+        if (isEnded()) return false
+        if (!element) return keep()
+        sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-target-recovered')
+        const isTyped = await this.#typeInWindow(type)
+        return isTyped || isKept || (!signal.aborted && keep())
+      } finally {
+        stopListening()
+        publish('stopAnchorTracking', { trackId })
+      }
+    })
+  }
+
+  /** While nobody can tell what has the focus. */
+  #typeBlindly(text: string, type: () => Promise<boolean>, capture: CaptureMode): Promise<boolean> {
+    const { signal } = this.#typing
+    return this.#order.runText(async () => {
+      if (signal.aborted) return false
+      if (await type()) return true
+      if (!signal.aborted) this.#keepText(text, capture)
+      return !signal.aborted
+    })
+  }
+
+  #keepText(text: string, capture: CaptureMode): void {
+    sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-captured', { text, capture })
   }
 
   /** What the action types at once ends with the window, before anybody can tell that the focus has gone. */
@@ -244,12 +285,18 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#services.localeService.getLocalePreferences().defaultVoiceLocale
   }
 
+  #pressAtOnce(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
+    this.#gamepadPress(keys, holdTimeMs, isLatch)
+    const limit = ANSWER_TIMEOUT_MS + holdTimeMs
+    return this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit)
+  }
+
   #gamepadPress(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
     this.#services.gamepadService?.pressGamepadButtons(keys.filter(isGamepadButton), holdTimeMs, isLatch)
   }
 
-  #send(request: WithoutId<Operation>): void {
-    this.#services.transport.postMessage({ ...request, operationId: createUUID() })
+  #send(request: WithoutId<Operation>): boolean {
+    return this.#services.transport.postMessage({ ...request, operationId: createUUID() })
   }
 
   /** False when it isn't taken, or not answered in time; null is no limit. */

@@ -1,4 +1,5 @@
 import { createLogger, reportProblem } from '#main/shell/lib'
+import { StopAllOutputsCommand } from '#shared/commands'
 import type { Macro, UserDeviceProfile } from '#shared/devices'
 import { initializeQueue } from '#shared/lib'
 import type { CommandRoad, PeerMessage } from '#shared/remote-control'
@@ -18,6 +19,8 @@ export class RemoteCommands {
   readonly #makeWay: () => Promise<unknown>
   readonly #arrived = { command: 0, macro: 0, text: 0 }
   readonly #queue = initializeQueue()
+  /** What came before the last stop, and still waits, isn't wanted any more. */
+  #stops = 0
 
   /** `makeWay` sees to it that keys reach the person's program, and not a panel that lies over it. */
   constructor(
@@ -33,8 +36,9 @@ export class RemoteCommands {
   /** Without a profile there is nothing that a command could mean. */
   runCommand(command: string): void {
     const { currentProfile } = this.#device
-    if (!currentProfile) return
-    this.#run('command', () => this.#road.tryCommandV2(command, currentProfile, true, false))
+    if (command.trim().toLowerCase() === StopAllOutputsCommand) this.#stop()
+    else if (currentProfile)
+      this.#run('command', () => this.#road.tryCommandV2(command, currentProfile, true, false))
   }
 
   runMacro(command: string, macro: Macro): void {
@@ -56,14 +60,22 @@ export class RemoteCommands {
     this.#road.releaseRemoteKeys()
   }
 
+  /** It waits for nothing, and needs no profile: whoever asks for it may see a key that is stuck. */
+  #stop(): void {
+    if (!this.#device.isAllowed) return
+    this.#stops++
+    this.#road.stopAllOutputs()
+  }
+
   /** One after another, as they came. The log tells that something came, never what. */
   #run(type: 'command' | 'macro' | 'text', act: () => unknown): void {
     this.#arrived[type]++
     logger.info(`${type} ${this.#arrived[type]}`)
+    const stops = this.#stops
     this.#queue
       .run(async () => {
         await this.#makeWay()
-        if (this.#device.isAllowed) await act()
+        if (this.#device.isAllowed && stops === this.#stops) await act()
       })
       .catch((error: unknown) => reportProblem({ message: `A ${type} from another device failed`, error }))
   }

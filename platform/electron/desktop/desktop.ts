@@ -79,6 +79,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   #wanted: { readonly window: number; readonly until: number } | undefined
   /** Windows of other programs that were active, the latest last. */
   #activeBefore: number[] = []
+  /** It ended before the window manager chose another. */
+  #isActiveGone = false
 
   private constructor(
     x: XClient,
@@ -246,10 +248,13 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     if (event.name === 'DestroyNotify') {
       this.#known.delete(event.wid)
       this.#activeBefore = this.#activeBefore.filter((window) => window !== event.wid)
+      if (event.wid === this.#active) this.#isActiveGone = true
     }
     if (event.name === 'CreateNotify') {
       if (!this.#browserProcess || event.parent !== this.root || this.isOurs(event.wid)) return
-      this.x.ChangeWindowAttributes(event.wid, { eventMask: eventMask.PropertyChange })
+      // The end of a window is told to the root only until the window manager puts a frame around it.
+      const { PropertyChange, StructureNotify } = eventMask
+      this.x.ChangeWindowAttributes(event.wid, { eventMask: PropertyChange | StructureNotify })
       // What was set before we listened causes no event.
       this.#recognise(event.wid).catch(() => undefined)
       return
@@ -314,12 +319,13 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   async #readActive(): Promise<void> {
     const [active = 0] = await this.numbersOf(this.root, this.atoms._NET_ACTIVE_WINDOW)
     if (active === this.#active) return
-    if (this.#active && !this.isOurs(this.#active))
+    if (this.#active && !this.#isActiveGone && !this.isOurs(this.#active))
       this.#activeBefore = [
         ...this.#activeBefore.filter((window) => window !== this.#active),
         this.#active,
       ].slice(-20)
     this.#active = active
+    this.#isActiveGone = false
     const wanted = this.#wanted
     if (wanted && wanted.window !== active && Date.now() < wanted.until) this.#askForActive(wanted.window)
     this.emit('active', active)

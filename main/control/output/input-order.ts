@@ -1,0 +1,82 @@
+import { type Clock, systemClock } from '#shared/lib'
+
+/** Nobody waits longer for a key, however long the text. */
+const PATIENCE_MS = 5000
+
+/**
+ * Keeps what is asked for behind the text that is on its way: whoever says "hello" and then "enter" wants the
+ * line to end after the greeting, and not within it.
+ */
+export class InputOrder {
+  readonly #clock: Clock
+  #texts = 0
+  #lastText: Promise<unknown> = Promise.resolve()
+  /** Settles when the text that was asked for last is over, or takes too long. */
+  #pause: Promise<void> | null = null
+  #waiting = 0
+  /** Changes when nothing that waits is wanted any more. */
+  #round = 0
+
+  constructor(clock: Clock = systemClock) {
+    this.#clock = clock
+  }
+
+  /** One text after another: a second one would cut off the first. */
+  runText<Result>(type: () => Promise<Result>): Promise<Result> {
+    const last = this.#lastText
+    const pause = this.#pause
+    const typeInTurn = async () => {
+      await last
+      // Keys that were asked for between the two come between them.
+      await pause
+      return type()
+    }
+    const typed = this.#texts > 0 ? typeInTurn() : type()
+    this.#texts++
+    this.#lastText = typed.then(
+      () => this.#texts--,
+      () => this.#texts--,
+    )
+    this.#pauseDuring(this.#lastText)
+    return typed
+  }
+
+  /** Keys and clicks. False when they were dropped. */
+  run(act: () => Promise<boolean>): Promise<boolean> {
+    return this.#pause ? this.#wait(this.#pause, act) : act()
+  }
+
+  /** What may overtake a text, but none of the keys and clicks that wait for it. */
+  runFreely(act: () => Promise<boolean>): Promise<boolean> {
+    return this.#waiting > 0 ? this.run(act) : act()
+  }
+
+  /** Whatever waits for a text will never happen. */
+  drop(): void {
+    this.#round++
+    this.#waiting = 0
+  }
+
+  #pauseDuring(text: Promise<unknown>): void {
+    const pause = new Promise<void>((resolve) => {
+      const stopTimer = this.#clock.after(PATIENCE_MS, resolve)
+      void text.then(() => {
+        stopTimer()
+        resolve()
+      })
+    })
+    this.#pause = pause
+    void pause.then(() => {
+      if (this.#pause === pause) this.#pause = null
+    })
+  }
+
+  async #wait(pause: Promise<void>, act: () => Promise<boolean>): Promise<boolean> {
+    const round = this.#round
+    this.#waiting++
+    await pause
+    if (round !== this.#round) return false
+    this.#waiting--
+    return act()
+  }
+}
