@@ -4,6 +4,7 @@ import { type PreviewServer, preview } from 'vite'
 import { afterAll, beforeAll, describe, test } from 'vitest'
 import { findBarriers } from './barriers.ts'
 import { findCrowdedTexts } from './crowded-texts.ts'
+import { reduceMotion } from './movements.ts'
 
 const root = join(import.meta.dirname, '../..')
 
@@ -26,12 +27,13 @@ afterAll(async () => {
 })
 
 /** Every component on one page. Loading it takes longest, so each test does it once. */
-const open = async (language: string): Promise<Page> => {
-  const page = await browser.newPage({ viewport: { width: 1200, height: 900 }, reducedMotion: 'reduce' })
+const open = async (language: string) => {
+  const page = await browser.newPage({ viewport: { width: 1200, height: 900 } })
+  const movements = await reduceMotion(page)
   await page.goto(`${server.resolvedUrls?.local[0]}gallery/index.html?language=${language}`)
   await page.locator('[data-example]').first().waitFor()
   await page.evaluate(() => document.fonts.ready)
-  return page
+  return { page, movements }
 }
 
 const choose = async (page: Page, name: string) => {
@@ -45,15 +47,16 @@ const settling = { timeout: 20_000, interval: 500 }
 
 describe('every component', () => {
   test.concurrent('can be used by everybody, in light and dark', async ({ expect }) => {
-    const page = await open('en')
+    const { page, movements } = await open('en')
     for (const theme of ['light', 'dark']) {
       await choose(page, theme)
       await expect.poll(() => findBarriers(page, 'main'), settling).toEqual([])
     }
+    expect(await movements(), 'Less motion was asked for').toEqual([])
   })
 
   test.concurrent('has room for German texts at every size', async ({ expect }) => {
-    const page = await open('de')
+    const { page } = await open('de')
     const expectRoom = () =>
       expect.poll(() => page.evaluate(findCrowdedTexts, '[data-example]'), settling).toEqual([])
     for (const size of ['12', '20', '16']) {
@@ -66,7 +69,7 @@ describe('every component', () => {
   })
 
   test.concurrent('opens what can be used by everybody too, and takes the focus back', async ({ expect }) => {
-    const page = await open('de')
+    const { page, movements } = await open('de')
     const openers = page.locator('main [aria-haspopup]:enabled:not([role=menuitem])')
     // Some lists and menus stand on the page for good.
     const kinds = ':is([role=dialog], [role=listbox], [role=menu])'
@@ -88,5 +91,6 @@ describe('every component', () => {
       if (await yes.isVisible()) await yes.press('Enter')
       await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true)
     }
+    expect(await movements(), 'Less motion was asked for').toEqual([])
   })
 })
