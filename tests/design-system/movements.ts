@@ -5,8 +5,8 @@ const noteMovements = () => {
   const noted = new Set<string>()
   const isMovement =
     /^(transform|translate|rotate|scale|offset(?!$)|inset|top|right|bottom|left|margin|padding|.*width|.*height|flex|gap|font|lineHeight)/i
-  const look = () => {
-    for (const { effect } of document.getAnimations()) {
+  const look = (where: Element) => {
+    for (const { effect } of where.getAnimations({ subtree: true })) {
       if (!(effect instanceof KeyframeEffect) || !effect.target) continue
       // Progress rings turn on: one that stood still would say that nothing goes on.
       if (effect.target instanceof SVGSVGElement && effect.getTiming().iterations === Infinity) continue
@@ -16,11 +16,12 @@ const noteMovements = () => {
           noted.add(`${name} of ${(effect.target.cloneNode() as Element).outerHTML}`)
     }
   }
-  for (const event of ['animationstart', 'transitionrun']) document.addEventListener(event, look, true)
+  for (const name of ['animationstart', 'transitionrun'])
+    document.addEventListener(name, ({ target }) => target instanceof Element && look(target), true)
   const { animate } = Element.prototype
   Element.prototype.animate = function (...frames) {
     const animation = animate.apply(this, frames)
-    look()
+    look(this)
     return animation
   }
   Object.assign(window, { noted })
