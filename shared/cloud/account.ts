@@ -1,5 +1,5 @@
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
-import { endpoint } from './rest/index.ts'
+import { endpoint, recordWith } from './rest/index.ts'
 
 /** What an answer without content carries. */
 export type Nothing = Record<string, never>
@@ -49,17 +49,21 @@ export interface PasswordChange {
   confirmPassword: string
 }
 
+const accountEndpoint = <Request>(method: 'GET' | 'PUT', path: string) =>
+  recordWith(endpoint<Request, UserAccount>(method, path), 'id', 'userPreferences', 'localePreferences')
+
 export const accountEndpoints = {
-  getCurrentUser: endpoint<Nothing, UserAccount>('GET', '/api/account'),
+  getCurrentUser: accountEndpoint<Nothing>('GET', '/api/account'),
   deleteCurrentUser: endpoint<Nothing, Nothing>('DELETE', '/api/account'),
-  updateUserPreferences: endpoint<UserPreferences, UserAccount>('PUT', '/api/account/preferences'),
+  updateUserPreferences: accountEndpoint<UserPreferences>('PUT', '/api/account/preferences'),
   updatePassword: endpoint<PasswordChange, Nothing>('PUT', '/api/account/password'),
-  updateEmailPreferences: endpoint<{ isEmailOptIn: boolean }, UserAccount>(
-    'PUT',
-    '/api/account/email-preferences',
-  ),
+  updateEmailPreferences: accountEndpoint<{ isEmailOptIn: boolean }>('PUT', '/api/account/email-preferences'),
   requestEmailVerification: endpoint<Nothing, Nothing>('POST', '/api/account/email-verification'),
-  saveUserLocales: endpoint<LocalePreferences, LocalePreferences>('PUT', '/api/account/locales'),
+  saveUserLocales: recordWith(
+    endpoint<LocalePreferences, LocalePreferences>('PUT', '/api/account/locales'),
+    'defaultLocale',
+    'defaultVoiceLocale',
+  ),
   getPendingTerms: endpoint<Nothing, { terms: PendingTerms | null }>('GET', '/api/account/pending-terms'),
   acceptTos: endpoint<TermsAcceptance, Nothing>('POST', '/api/account/accepted-terms'),
   getVoiceModelReference: endpoint<{ locale: VoiceLocale; format: 'tar.gz' }, { fileUrl: string }>(

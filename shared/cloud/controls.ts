@@ -1,7 +1,7 @@
 import type { AppInterfaceControlOverride, CustomControl, CustomControlOverride } from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
-import { endpoint } from './rest/index.ts'
+import { endpoint, recordWith } from './rest/index.ts'
 
 /** The language in which controls are named and listened for. */
 export interface ControlQuery {
@@ -13,13 +13,19 @@ export interface ControlList {
 }
 
 export const controlEndpoints = {
-  getUserAppInterfaceControls: endpoint<ControlQuery, ControlList>('GET', '/api/controls'),
+  getUserAppInterfaceControls: recordWith(
+    endpoint<ControlQuery, ControlList>('GET', '/api/controls'),
+    'controls',
+  ),
   /** Gives the listed global controls the user's own phrases; the others stay as they are. */
   updateAppInterfaceControls: endpoint<{ overrides: AppInterfaceControlOverride[] }, Nothing>(
     'PUT',
     '/api/controls',
   ),
-  getDeviceCustomControls: endpoint<ControlQuery, ControlList>('GET', '/api/devices/:deviceId/controls'),
+  getDeviceCustomControls: recordWith(
+    endpoint<ControlQuery, ControlList>('GET', '/api/devices/:deviceId/controls'),
+    'controls',
+  ),
   /** The built-in controls of a desktop, which it makes itself in the user's language. */
   updateCustomUserDeviceControls: endpoint<ControlQuery & ControlList, Nothing>(
     'PUT',
@@ -29,8 +35,8 @@ export const controlEndpoints = {
     'PUT',
     '/api/devices/:deviceId/control-overrides',
   ),
-  getDeviceTypeCustomControls: endpoint<ControlQuery, ControlList>(
-    'GET',
-    '/api/device-types/:deviceTypeId/controls',
+  getDeviceTypeCustomControls: recordWith(
+    endpoint<ControlQuery, ControlList>('GET', '/api/device-types/:deviceTypeId/controls'),
+    'controls',
   ),
 }

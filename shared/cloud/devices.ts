@@ -8,7 +8,7 @@ import type {
 } from '#shared/devices'
 import type { DisplayLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
-import { endpoint } from './rest/index.ts'
+import { endpoint, listWith, recordWith } from './rest/index.ts'
 
 /** A computer that makes itself known when somebody signs in on it. */
 export interface DesktopRegistration {
@@ -31,14 +31,26 @@ export interface DeviceCommand {
 }
 
 export const deviceEndpoints = {
-  getDevices: endpoint<Nothing, UserDevice[]>('GET', '/api/devices'),
-  registerDesktop: endpoint<DesktopRegistration, RegisteredDesktop>('POST', '/api/devices/desktop'),
-  updateDevice: endpoint<UserDevice, UserDevice>('PUT', '/api/devices/:deviceId'),
-  updateDeviceProfile: endpoint<DeviceProfileChoice, UserDevice>('PUT', '/api/devices/:deviceId/profile'),
+  getDevices: listWith(endpoint<Nothing, UserDevice[]>('GET', '/api/devices'), 'id', 'device'),
+  registerDesktop: recordWith(
+    endpoint<DesktopRegistration, RegisteredDesktop>('POST', '/api/devices/desktop'),
+    'device',
+    'token',
+  ),
+  updateDevice: recordWith(endpoint<UserDevice, UserDevice>('PUT', '/api/devices/:deviceId'), 'id', 'device'),
+  updateDeviceProfile: recordWith(
+    endpoint<DeviceProfileChoice, UserDevice>('PUT', '/api/devices/:deviceId/profile'),
+    'id',
+    'device',
+  ),
   deleteDevice: endpoint<Nothing, Nothing>('DELETE', '/api/devices/:deviceId'),
   disableDevice: endpoint<Nothing, Nothing>('POST', '/api/devices/:deviceId/disable'),
   checkForUpdates: endpoint<Nothing, Nothing>('POST', '/api/devices/:deviceId/update-check'),
-  getDeviceToken: endpoint<Nothing, DeviceToken>('GET', '/api/devices/:deviceId/token'),
+  getDeviceToken: recordWith(endpoint<Nothing, DeviceToken>('GET', '/api/devices/:deviceId/token'), 'token'),
   sendDeviceCommand: endpoint<DeviceCommand, Nothing>('POST', '/api/devices/:deviceId/commands'),
-  getDeviceTypes: endpoint<{ locale: DisplayLocale }, DeviceTypeListing[]>('GET', '/api/device-types'),
+  getDeviceTypes: listWith(
+    endpoint<{ locale: DisplayLocale }, DeviceTypeListing[]>('GET', '/api/device-types'),
+    'deviceTypeId',
+    'title',
+  ),
 }

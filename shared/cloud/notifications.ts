@@ -1,5 +1,5 @@
 import type { Nothing } from './account.ts'
-import { endpoint } from './rest/index.ts'
+import { endpoint, listWith, recordWith } from './rest/index.ts'
 
 /** An announcement to one user, or a notice that has to be read. */
 export interface UserNotification {
@@ -23,8 +23,24 @@ export interface UserNotification {
 export type NotificationRequest = Omit<UserNotification, 'id' | 'isRead' | 'startDate'>
 
 export const notificationEndpoints = {
-  getUserNotificationsAll: endpoint<Nothing, UserNotification[]>('GET', '/api/notifications'),
-  getUserNotificationsUnread: endpoint<Nothing, UserNotification[]>('GET', '/api/notifications/unread'),
-  markNotificationRead: endpoint<Nothing, UserNotification>('PUT', '/api/notifications/:notificationId/read'),
-  generateNotification: endpoint<NotificationRequest, UserNotification>('POST', '/api/notifications'),
+  getUserNotificationsAll: listWith(
+    endpoint<Nothing, UserNotification[]>('GET', '/api/notifications'),
+    'id',
+    'title',
+  ),
+  getUserNotificationsUnread: listWith(
+    endpoint<Nothing, UserNotification[]>('GET', '/api/notifications/unread'),
+    'id',
+    'title',
+  ),
+  markNotificationRead: recordWith(
+    endpoint<Nothing, UserNotification>('PUT', '/api/notifications/:notificationId/read'),
+    'id',
+    'title',
+  ),
+  generateNotification: recordWith(
+    endpoint<NotificationRequest, UserNotification>('POST', '/api/notifications'),
+    'id',
+    'title',
+  ),
 }

@@ -1,7 +1,7 @@
 import type { DevicePlatform, ProfileShare, ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
-import { endpoint } from './rest/index.ts'
+import { endpoint, listWith, recordWith } from './rest/index.ts'
 
 /** Which public profiles are wanted; they come in pages. */
 export interface PublicProfileQuery {
@@ -36,18 +36,45 @@ export interface ProfileGenerationRequest {
 const GENERATION_TIMEOUT_MS = 120_000
 
 export const profileEndpoints = {
-  getDeviceProfiles: endpoint<Nothing, UserDeviceProfile[]>('GET', '/api/profiles'),
-  createProfile: endpoint<ProfileUpdateModel, UserDeviceProfile>('POST', '/api/profiles'),
-  updateProfile: endpoint<ProfileUpdateModel, UserDeviceProfile>('PUT', '/api/profiles/:profileId'),
+  getDeviceProfiles: listWith(
+    endpoint<Nothing, UserDeviceProfile[]>('GET', '/api/profiles'),
+    'name',
+    'configuration',
+  ),
+  createProfile: recordWith(
+    endpoint<ProfileUpdateModel, UserDeviceProfile>('POST', '/api/profiles'),
+    'name',
+    'configuration',
+  ),
+  updateProfile: recordWith(
+    endpoint<ProfileUpdateModel, UserDeviceProfile>('PUT', '/api/profiles/:profileId'),
+    'name',
+    'configuration',
+  ),
   deleteProfile: endpoint<Nothing, Nothing>('DELETE', '/api/profiles/:profileId'),
-  generateUserDeviceProfile: endpoint<ProfileGenerationRequest, UserDeviceProfile>(
-    'POST',
-    '/api/generated-profiles',
-    GENERATION_TIMEOUT_MS,
+  generateUserDeviceProfile: recordWith(
+    endpoint<ProfileGenerationRequest, UserDeviceProfile>(
+      'POST',
+      '/api/generated-profiles',
+      GENERATION_TIMEOUT_MS,
+    ),
+    'name',
+    'configuration',
   ),
   shareProfile: endpoint<ProfileShareRequest, ProfileShare>('POST', '/api/profiles/:profileId/shares'),
-  getProfileShares: endpoint<Nothing, ProfileShare[]>('GET', '/api/profiles/:profileId/shares'),
+  getProfileShares: listWith(
+    endpoint<Nothing, ProfileShare[]>('GET', '/api/profiles/:profileId/shares'),
+    'id',
+  ),
   disableProfileShare: endpoint<Nothing, Nothing>('DELETE', '/api/profile-shares/:shareId'),
-  getPublicProfiles: endpoint<PublicProfileQuery, UserDeviceProfile[]>('GET', '/api/public-profiles'),
-  getPublicProfileById: endpoint<Nothing, UserDeviceProfile>('GET', '/api/public-profiles/:profileId'),
+  getPublicProfiles: listWith(
+    endpoint<PublicProfileQuery, UserDeviceProfile[]>('GET', '/api/public-profiles'),
+    'name',
+    'configuration',
+  ),
+  getPublicProfileById: recordWith(
+    endpoint<Nothing, UserDeviceProfile>('GET', '/api/public-profiles/:profileId'),
+    'name',
+    'configuration',
+  ),
 }

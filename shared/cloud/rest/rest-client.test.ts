@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { createServer, type IncomingMessage, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { endpoint, listWith, recordWith } from './endpoints.ts'
 import { queryStringSerialize, RestClient } from './rest-client.ts'
 
 const sessionExpired = 'Your session has expired. Please sign in and try again.'
@@ -64,6 +65,23 @@ test.each([
     errors,
     ...(data !== undefined && { data }),
   })
+})
+
+test('what somebody on the way answers with a good status is no answer of the cloud', async () => {
+  const plain = endpoint<object, unknown>('GET', '/thing')
+  const record = recordWith(endpoint<object, { id: string }>('GET', '/thing'), 'id')
+  const list = listWith(endpoint<object, { id: string }[]>('GET', '/thing'), 'id')
+  const takenFor = async (row: typeof plain, body: string) => {
+    answer = { status: 200, body }
+    return (await client().call(row, {})).resultType
+  }
+  const kinds = (body: string) => Promise.all([takenFor(record, body), takenFor(list, body)])
+  expect(await takenFor(plain, '{}')).toBe('Ok')
+  expect(await takenFor(plain, '<html>Log in</html>')).toBe('NoResponse')
+  expect(await kinds('{"id":"a"}')).toEqual(['Ok', 'NoResponse'])
+  for (const body of ['[]', '[{"id":"a"}]']) expect(await kinds(body)).toEqual(['NoResponse', 'Ok'])
+  for (const body of ['', '{}', '{"id":null}', 'null', '"a"', '[null]', '[{"id":"a"},{}]', '{"id":'])
+    expect(await kinds(body)).toEqual(['NoResponse', 'NoResponse'])
 })
 
 test('a refusal of a call for a file is still readable', async () => {

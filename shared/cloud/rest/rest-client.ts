@@ -1,7 +1,7 @@
 import axios, { type AxiosInstance, type AxiosRequestConfig, type AxiosResponse } from 'axios'
 import { buildQueryString } from '#shared/lib'
 import { ApiResult } from './api-result.ts'
-import { DEFAULT_TIMEOUT_MS, type Endpoint, FILE_TIMEOUT_MS, pathOf } from './endpoints.ts'
+import { DEFAULT_TIMEOUT_MS, type Endpoint, FILE_TIMEOUT_MS, isAnswerOf, pathOf } from './endpoints.ts'
 import { refusalOf } from './refusal.ts'
 
 export interface RestClientParts {
@@ -41,8 +41,7 @@ export class RestClient {
     const config = { method, timeout, ...(hasBody && { data: request }) }
     const path = pathOf(row, params)
     const result = await this.#send<Answer>(config, hasBody ? path : withQuery(path, request, row.query))
-    // A network's own log-in page answers everything with a good status, but never with a record.
-    return typeof result.data === 'string' ? ApiResult.NoResponse() : result
+    return result.resultType === 'Ok' && !isAnswerOf(row, result.data) ? ApiResult.NoResponse() : result
   }
 
   sendGet<Answer>(path: string, base?: string): Promise<ApiResult<Answer>> {
