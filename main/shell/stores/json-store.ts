@@ -22,8 +22,8 @@ export class JsonStore {
   }
 
   /**
-   * As `readSync`. A damaged document is set aside beside its place, so that the next save neither
-   * fails nor destroys what might be rescued.
+   * As `readSync`. A document that can't be read is set aside beside its place, so that the next save
+   * neither fails nor destroys what might be rescued.
    */
   async read<Key extends keyof Documents>(key: Key): Promise<Documents[Key] | undefined> {
     return this.#queue.run(async () => {
@@ -31,7 +31,7 @@ export class JsonStore {
       try {
         return this.#checked(key, await file.read())
       } catch (error) {
-        if (error instanceof SyntaxError) await rename(file.path, `${file.path}.unreadable-${Date.now()}`)
+        await rename(file.path, `${file.path}.unreadable-${Date.now()}`).catch(() => undefined)
         throw error
       }
     })

@@ -39,7 +39,7 @@ export class LocalDataService<Key extends keyof Documents> {
   /** Writes the document; one that was never loaded is loaded first, so that it isn't lost. */
   async saveData(): Promise<Documents[Key]> {
     // Without a pause for a loaded one: a sign-out that follows must find this write in the queue.
-    if (!this.#isCurrent) await this.initializeLocalData()
+    if (!this.#isCurrent) await this.#loadForChange()
     await this.#store.write(this.storageKey, () => this.toStored(this.#data))
     return this.#data
   }
@@ -47,7 +47,7 @@ export class LocalDataService<Key extends keyof Documents> {
   /** Changes what is stored, rather than replacing it, and saves unless the same data came back. */
   async updateData(change: (data: Documents[Key]) => Documents[Key]): Promise<Documents[Key]> {
     const owner = this.#owner
-    if (!this.#isCurrent) await this.initializeLocalData()
+    if (!this.#isCurrent) await this.#loadForChange()
     const changed = owner === this.#owner ? change(this.#data) : this.#data
     if (changed === this.#data) return changed
     this.data = changed
@@ -59,6 +59,13 @@ export class LocalDataService<Key extends keyof Documents> {
     this.#owner++
     this.data = this.#initialData
     return this.saveData()
+  }
+
+  /** Where nothing can be read there is nothing to lose, and whoever changes it goes on from the beginning. */
+  async #loadForChange(): Promise<void> {
+    await this.initializeLocalData().catch(() => {
+      this.#isCurrent = true
+    })
   }
 
   protected toStored(data: Documents[Key]): Documents[Key] {

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
@@ -131,6 +131,24 @@ describe('a damaged document', () => {
     expect(await history.addTranscription({ id: 'b' })).toEqual([{ id: 'b' }])
     expect(await start().transcriptionHistoryService.initializeLocalData()).toEqual([{ id: 'b' }])
   })
+})
+
+it('a document that this computer can’t read holds up no change of it', async () => {
+  const first = start().virtualDeviceService
+  first.data = { device: deviceNamed('old'), token: 'secret' }
+  await first.saveData()
+  encryption.decryptString = () => {
+    throw new Error('Sealed on another computer')
+  }
+  mkdirSync(fileOf('userDevices'))
+
+  const { virtualDeviceService, userDeviceService } = start()
+  await expect(virtualDeviceService.initializeLocalData()).rejects.toThrow()
+  await virtualDeviceService.updateData((data) => ({ ...data, device: deviceNamed('new') }))
+  expect(virtualDeviceService.data.device?.id).toBe('new')
+  expect(contentOf('userVirtualDevice')).toContain('"new"')
+  await userDeviceService.updateData((devices) => [...devices, deviceNamed('new')])
+  expect(await start().userDeviceService.initializeLocalData()).toEqual([deviceNamed('new')])
 })
 
 it('transcriptions are changed by their id only', async () => {
