@@ -1,13 +1,13 @@
 /** Time, handed in wherever something waits, so that a test doesn't have to. */
 export interface Clock {
-  /** Milliseconds since the epoch. */
+  /** Milliseconds, to measure how long something takes: setting the computer's clock doesn't move it. */
   now(): number
   /** Calls back once after so many milliseconds; returns the function that prevents it. */
   after(milliseconds: number, callback: () => void): () => void
 }
 
 export const systemClock: Clock = {
-  now: () => Date.now(),
+  now: () => performance.timeOrigin + performance.now(),
   after(milliseconds, callback) {
     const timer = setTimeout(callback, milliseconds)
     return () => clearTimeout(timer)

@@ -1,5 +1,12 @@
-import { expect, it } from 'vitest'
-import { initializeQueue, sharedPromise } from './index.ts'
+import { expect, it, vi } from 'vitest'
+import { initializeQueue, sharedPromise, systemClock } from './index.ts'
+
+it('the system clock goes on when the computer’s time is set back', () => {
+  const before = systemClock.now()
+  vi.useFakeTimers({ now: Date.now() - 86_400_000, toFake: ['Date'] })
+  expect(systemClock.now()).toBeGreaterThanOrEqual(before)
+  vi.useRealTimers()
+})
 
 it('a queue runs its tasks one after another, past a failure', async () => {
   const events: string[] = []

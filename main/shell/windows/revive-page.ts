@@ -6,6 +6,7 @@ export const REVIVE_PAUSE_MS = 10_000
 
 /** Loads a page again whose process ended: many people have no way to reach a dead window. */
 export const revivePage = (contents: WebContents): void => {
+  // By a clock that nobody sets: turned back, the computer's own would leave the window dead for as long.
   let revivedAt = Number.NEGATIVE_INFINITY
   let timer: NodeJS.Timeout | undefined
   contents.on('render-process-gone', (_event, { reason, exitCode }) => {
@@ -14,10 +15,10 @@ export const revivePage = (contents: WebContents): void => {
     clearTimeout(timer)
     timer = setTimeout(
       () => {
-        revivedAt = Date.now()
+        revivedAt = performance.now()
         if (!contents.isDestroyed()) contents.reload()
       },
-      Math.max(0, revivedAt + REVIVE_PAUSE_MS - Date.now()),
+      Math.max(0, revivedAt + REVIVE_PAUSE_MS - performance.now()),
     )
   })
   contents.on('destroyed', () => clearTimeout(timer))

@@ -255,6 +255,8 @@ test('a page whose process ended comes back, yet never in a tight circle', () =>
   expect(webContents.reloads).toBe(0)
   crash('crashed')
   vi.advanceTimersByTime(0)
+  // Setting the computer's clock back doesn't make the pause longer.
+  vi.setSystemTime(Date.now() - 86_400_000)
   crash('oom')
   vi.advanceTimersByTime(REVIVE_PAUSE_MS - 1)
   expect(webContents.reloads).toBe(1)

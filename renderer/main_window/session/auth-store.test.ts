@@ -94,6 +94,14 @@ describe('a renewal', () => {
     expect(localStorage.getItem(REFRESH_TOKEN)).toBe('sealed:refresh-1')
   })
 
+  test('gives access also where the computer’s clock is fast', async () => {
+    vi.useFakeTimers({ now: new Date('2030-01-02T04:00:00Z') })
+    refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
+    await auth().getNewToken()
+    expect(auth().expirationDate.getTime()).toBeGreaterThan(Date.now())
+    vi.useRealTimers()
+  })
+
   test('that ends after a sign-out does not bring the session back', async () => {
     refreshToken.mockImplementation(async () => {
       auth().logout()
@@ -109,7 +117,10 @@ describe('a sign-in code', () => {
   beforeEach(() => localStorage.clear())
 
   test('is exchanged once the sign-in page was opened here, and only once', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
     noteSignInOpened()
+    // The clock was fast, and put right while the person was on that page.
+    vi.setSystemTime(Date.now() - 600_000)
     getToken.mockResolvedValue(ApiResult.Ok(tokens))
     expect((await auth().loginFromCode('abc')).resultType).toBe('Ok')
     expect(getToken).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'abc', 'norvanta://authcallback')
@@ -120,6 +131,7 @@ describe('a sign-in code', () => {
     })
 
     expect((await auth().loginFromCode('from somebody else')).resultType).toBe('Invalid')
+    vi.useRealTimers()
     expect(getToken).toHaveBeenCalledOnce()
   })
 

@@ -39,6 +39,14 @@ const withTokens = (result: ApiResult<TokenResponse>): ApiResult<TokenResponse> 
     ? ApiResult.NoResponse()
     : result
 
+const LIFETIME_MS = 30 * 60_000
+
+/** A new token that seems to have expired already tells that this computer's clock is wrong. */
+const expirationOf = (tokens: TokenResponse): Date => {
+  const told = new Date(tokens.access_token_expiration)
+  return told.getTime() > Date.now() ? told : new Date(Date.now() + LIFETIME_MS)
+}
+
 const errorOf = (thrown: unknown): Error => (thrown instanceof Error ? thrown : new Error(String(thrown)))
 
 export const useAuthStore = create<AuthState>()((set, get) => {
@@ -50,7 +58,7 @@ export const useAuthStore = create<AuthState>()((set, get) => {
     set({
       accessToken: tokens.access_token,
       refreshToken,
-      expirationDate: new Date(tokens.access_token_expiration),
+      expirationDate: expirationOf(tokens),
       isAuthenticated: true,
       isInitialized: true,
     })

@@ -13,8 +13,9 @@ export const noteSignInOpened = (): void => sessionStorage.setItem(OPENED_AT, St
  * this computer in to the sender's account.
  */
 export const isSignInExpected = (): boolean => {
-  const age = Date.now() - Number(sessionStorage.getItem(OPENED_AT) ?? Number.NaN)
-  return age >= 0 && age < VALID_FOR_MS
+  // The computer's clock may have been set back meanwhile.
+  const age = Math.abs(Date.now() - Number(sessionStorage.getItem(OPENED_AT) ?? Number.NaN))
+  return age < VALID_FOR_MS
 }
 
 export const forgetSignInOpened = (): void => sessionStorage.removeItem(OPENED_AT)
