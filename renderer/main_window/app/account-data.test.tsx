@@ -20,6 +20,7 @@ import {
   profileEndpoints,
   type TokenResponse,
 } from '#shared/cloud'
+import { publish } from '#shared/events'
 import { App } from './app.tsx'
 import { startTranslations } from './translations.ts'
 
@@ -39,14 +40,14 @@ vi.setConfig({ testTimeout: 30_000 })
 Object.assign(window, { requestIdleCallback: () => 0, cancelIdleCallback() {} })
 let main: FakeBridge
 let cloud: FakeCloud
-const start = async (answers: ConstructorParameters<typeof FakeBridge>[0] = {}) => {
+const start = async (answers: ConstructorParameters<typeof FakeBridge>[0] = {}, address = '/#/') => {
   main = new FakeBridge({
     'shell-get-theme': () => 'light',
     'shell-take-sign-in-failure': () => null,
     ...answers,
   })
   Object.assign(window, { norvanta: main })
-  window.history.replaceState(null, '', '/#/')
+  window.history.replaceState(null, '', address)
   await startTranslations()
   render(<App />)
 }
@@ -192,6 +193,30 @@ test('what happens on other devices shows here, and what a break of the hub has 
   main.emit('hub-connection-changed', true)
   await waitFor(() => expect(told('profiles-updated').at(-1)).toMatchObject([{ name: 'Drawing' }]))
   expect(namesOf()).toEqual(['computer', 'phone'])
+})
+
+test('a computer that was removed elsewhere comes back when somebody connects again', async () => {
+  await start()
+  await home()
+  main.emit('hub-connection-changed', true)
+  main.emit('hub-device-deleted', 'computer')
+  main.emit('hub-connection-changed', false)
+  cloud.answer(deviceEndpoints.registerDesktop, {
+    device: sampleDevice('computer again'),
+    token: { token: 'new token' },
+  })
+  fireEvent.click(screen.getByRole('button', { name: 'Reconnect' }))
+  await waitFor(() => expect(told('hub-connect').at(-1)).toEqual({ token: 'new token' }))
+  expect(useDeviceStore.getState().virtualDeviceId).toBe('computer again')
+})
+
+test('the panel can have the hub connected again too', async () => {
+  localStorage.setItem('USER', JSON.stringify(sampleUser))
+  await start({}, '/#/overlay/devices/computer/panel')
+  await waitFor(() => {
+    publish('force-reconnect')
+    expect(told('hub-reconnect').length).toBeGreaterThan(0)
+  })
 })
 
 test.each([

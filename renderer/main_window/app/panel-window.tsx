@@ -1,8 +1,12 @@
+import { useHubReconnection } from '#renderer/controls'
 import { DesktopPanelProvider, PanelRootLayout } from '#renderer/panel'
 
 /** Around the panel's own window. */
-export const PanelWindow = () => (
-  <DesktopPanelProvider>
-    <PanelRootLayout />
-  </DesktopPanelProvider>
-)
+export const PanelWindow = () => {
+  useHubReconnection()
+  return (
+    <DesktopPanelProvider>
+      <PanelRootLayout />
+    </DesktopPanelProvider>
+  )
+}

@@ -3,6 +3,7 @@ export {
   DeviceControllerProvider,
   effectiveProfileOf,
   useCurrentDeviceFetching,
+  useHubReconnection,
   useVirtualControllerLink,
 } from './controller/index.ts'
 export {

@@ -1,6 +1,7 @@
 import { invokeFromRenderer } from '#renderer/messaging'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { seedSettings } from '#renderer/settings'
+import { subscribe } from '#shared/events'
 import { takeWaitingSince } from '../session/waiting.ts'
 import { AccountLoad } from './account-load.ts'
 import { reportHardware } from './hardware-report.ts'
@@ -30,6 +31,15 @@ const refreshAfterBreaks = (load: AccountLoad): (() => void) => {
   })
 }
 
+/**
+ * Somebody who connects again by hand may have to take this computer into the account again: it was removed
+ * on another device, or its token is no longer good.
+ */
+const refreshForReconnect = (load: AccountLoad): (() => void) =>
+  subscribe('force-reconnect', () => {
+    if (!useCurrentUserStore.getState().signalRConnected) load.refresh()
+  })
+
 /** Loads the account into this window and keeps at it until everything is there; the result ends it. */
 export const startLoad = (): (() => void) => {
   const { setIsLoadingDataComplete } = useAuthStore.getState()
@@ -56,7 +66,7 @@ export const startLoad = (): (() => void) => {
     // Nobody waits for it, and the next start tries again.
     reportHardware().catch(() => undefined)
     if (!load) return
-    ends.push(refreshAfterBreaks(load))
+    ends.push(refreshAfterBreaks(load), refreshForReconnect(load))
     await load.catchUp()
   }
   void run()

@@ -2,4 +2,4 @@
 export { DeviceControllerProvider } from './device-controller-provider.tsx'
 export { effectiveProfileOf } from './effective-profile.ts'
 export { useCurrentDeviceFetching } from './use-current-device-fetching.ts'
-export { useVirtualControllerLink } from './use-virtual-controller-link.ts'
+export { useHubReconnection, useVirtualControllerLink } from './use-virtual-controller-link.ts'

@@ -4,6 +4,17 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { subscribe } from '#shared/events'
 
+/** Passes on what people ask for in this window, whichever it is: the bus doesn't leave it. */
+export const useHubReconnection = (): void =>
+  useEffect(
+    () =>
+      subscribe('force-reconnect', () => {
+        const { restrictions } = useCurrentUserStore.getState()
+        if (restrictions && !restrictions.isRemoteControlDisabled) sendFromRenderer('hub-reconnect')
+      }),
+    [],
+  )
+
 /**
  * Has the main process connect this computer to the hub, once it is known that the account may be
  * controlled from elsewhere, and cut it off when it may not.
@@ -16,13 +27,5 @@ export const useVirtualControllerLink = (): void => {
     if (isDisabled) sendFromRenderer('hub-disconnect')
     else if (isDisabled === false && token?.token) sendFromRenderer('hub-connect', token)
   }, [token, isDisabled])
-
-  useEffect(
-    () =>
-      subscribe('force-reconnect', () => {
-        const { restrictions } = useCurrentUserStore.getState()
-        if (restrictions && !restrictions.isRemoteControlDisabled) sendFromRenderer('hub-reconnect')
-      }),
-    [],
-  )
+  useHubReconnection()
 }
