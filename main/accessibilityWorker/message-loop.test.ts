@@ -165,6 +165,8 @@ describe('a click by name', () => {
     ])
     await click('保存', 'Öffnen…')
     expect(module.searched).toEqual(['保存', 'Öffnen…', 'Öffnen'])
+    await click("don't save")
+    expect(module.searched).toContain('don’t save')
   })
 })
 

@@ -2,11 +2,19 @@
 const other = /[^\p{L}\p{M}\p{N}]+/u
 const separators = [' ', '-', '_', ';', ':', '.', ',']
 
+/** Speech has the first one, and many systems write their buttons with the second. */
+const apostrophes = ["'", '’']
+
 /** The ways in which a spoken name may be written on the screen: "save as" is also "SaveAs" and "save-as". */
 export const getNameVariations = (names: readonly string[]): readonly string[] => {
   const variations = names.flatMap((name) => {
     const words = name.split(other).filter((word) => word !== '')
-    return [name, words.join(''), ...(words.length > 1 ? separators.map((sign) => words.join(sign)) : [])]
+    return [
+      name,
+      ...apostrophes.map((sign) => name.replace(/['’]/g, sign)),
+      words.join(''),
+      ...(words.length > 1 ? separators.map((sign) => words.join(sign)) : []),
+    ]
   })
   return [...new Set(variations)].filter((name) => name.trim() !== '')
 }

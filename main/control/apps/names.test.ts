@@ -47,12 +47,19 @@ describe('a program that is asked for', () => {
     ['ms-teams', 'ms-teams'],
     ['winword', 'WINWORD'],
     ['one note', 'ONENOTE'],
+    ['ppt', 'POWERPNT'],
     ['qqq', null],
+    ['it', null],
+    ['sit', null],
+    ['norva', 'Norvanta'],
+    ['nvt', null],
   ])('to close as "%s" runs as %s', (name, process) => {
     const open = [
       { id: 'Microsoft Teams', processName: 'ms-teams' },
       { id: 'Microsoft Word', processName: 'WINWORD' },
       { id: 'OneNote', processName: 'ONENOTE' },
+      { id: 'PowerPoint', processName: 'POWERPNT' },
+      { id: 'Norvanta', processName: 'Norvanta' },
     ]
     expect(resolveOpenAppProcessName(name, open)).toBe(process)
   })

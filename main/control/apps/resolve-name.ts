@@ -1,3 +1,4 @@
+import { isNorvanta } from '#shared/accessibility'
 import {
   closestAppName,
   findAppName,
@@ -23,6 +24,27 @@ export const isInstalledName = (name: string, installed: readonly string[]): boo
   return found !== null && normalised(found).includes(normalised(name))
 }
 
+/** Shorter ones are rather words that follow "close", as in "close it". */
+const SHORTEST_ABBREVIATION = 3
+
+/** Whether it may be short for the name: "ppt" begins as "PowerPoint" does. */
+const mayAbbreviate = (query: string, name: string): boolean => {
+  const wanted = normalised(query)
+  const words = name.toLowerCase().split(/[^\p{L}\p{M}\p{N}]+/u)
+  return wanted.length >= SHORTEST_ABBREVIATION && words.some((word) => word[0] === wanted[0])
+}
+
+/**
+ * The program that a name may be short for. Whoever closes a wrong one loses work, and with Norvanta itself
+ * the way to open anything again, so there is less guessing than for one that is to open.
+ */
+const guessOpenApp = (name: string, openApps: readonly OpenApp[], textOf: (app: OpenApp) => string) =>
+  fuzzyFind(
+    name,
+    openApps.filter((app) => !isNorvanta(app.processName) && mayAbbreviate(name, textOf(app))),
+    textOf,
+  )
+
 /** The process of the open program that is meant, by its description or its own name. */
 export const resolveOpenAppProcessName = (name: string, openApps: readonly OpenApp[]): string | null => {
   const ids = openApps.map(({ id }) => id)
@@ -33,8 +55,8 @@ export const resolveOpenAppProcessName = (name: string, openApps: readonly OpenA
     matchAppName(name, processes) ??
     processOf(looseMatchAppName(name, ids)) ??
     looseMatchAppName(name, processes) ??
-    fuzzyFind(name, openApps, ({ id }) => id)?.processName ??
-    fuzzyFind(name, openApps, ({ processName }) => processName)?.processName ??
+    guessOpenApp(name, openApps, ({ id }) => id)?.processName ??
+    guessOpenApp(name, openApps, ({ processName }) => processName)?.processName ??
     null
   )
 }

@@ -236,7 +236,9 @@ describe('typing where the focus takes text', () => {
   it('holds for what other devices write, as far as the focus can be known', async () => {
     element = null
     outputs.type('Dear Ada', false)
-    expect(await outputs.runMacro({ events: [{ eventType: 'Type', typedPhrase: 'Dear Ada' }] })).toBe(true)
+    expect(
+      await outputs.runMacro({ commands: [], events: [{ eventType: 'Type', typedPhrase: 'Dear Ada' }] }),
+    ).toBe(true)
     expect([posted, told]).toEqual([[], [kept, kept]])
 
     told = []
