@@ -24,8 +24,9 @@ export interface Monitor {
   readonly workArea: Area
 }
 
-/** Nobody changes their mind faster. */
 const wishTime = 300
+/** Nobody clicks elsewhere faster, once they have seen that a window has the keyboard. */
+const settlingTime = 100
 const maskOfRoot = eventMask.SubstructureNotify | eventMask.PropertyChange | eventMask.StructureNotify
 
 export const asked = <T>(ask: (answer: (error: Error | null, value: T) => void) => void): Promise<T> =>
@@ -76,7 +77,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   #pointer = { x: 0, y: 0 }
   #askedForPointer = 0
   #active = 0
-  #wanted: { readonly window: number; readonly until: number } | undefined
+  #wanted: { readonly window: number; until: number } | undefined
   /** Windows of other programs that were active, the latest last. */
   #activeBefore: number[] = []
   /** It ended before the window manager chose another. */
@@ -327,7 +328,9 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     this.#active = active
     this.#isActiveGone = false
     const wanted = this.#wanted
-    if (wanted && wanted.window !== active && Date.now() < wanted.until) this.#askForActive(wanted.window)
+    const now = Date.now()
+    if (wanted?.window === active) wanted.until = Math.min(wanted.until, now + settlingTime)
+    else if (wanted && now < wanted.until) this.#askForActive(wanted.window)
     this.emit('active', active)
   }
 
