@@ -10,11 +10,12 @@ export const ScrollToTopOnNavigate = () => {
   const location = useLocation()
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => {
-    setTimeout(() => {
+    const settled = setTimeout(() => {
       const main = document.getElementById(MAIN_CONTENT_ID)
       if (main) main.scrollTop = 0
       else window.scrollTo(0, 0)
     }, SETTLE_MS)
+    return () => clearTimeout(settled)
   }, [location])
   return null
 }
