@@ -1,30 +1,44 @@
+import { availableParallelism } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
 
 /** What a test waits for comes late on a busy machine; it fails only when it doesn't come at all. */
-const expectations = { poll: { timeout: 15_000 } }
+const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
 
-/** Unit tests stand beside their code; journeys drive the running application, one at a time. */
+/**
+ * Whoever starts programs keeps two cores busy, so half as many as there are run side by side, once the unit
+ * tests are through.
+ */
+const withPrograms = {
+  maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
+  sequence: { groupOrder: 1 },
+}
+
+/** Tests stand beside their code; journeys drive the running application. */
 export default defineConfig({
   test: {
+    globalSetup: 'tests/harness/test-run.ts',
     projects: [
       {
         // The real package, imported outside its program, would try to download that program.
         resolve: { alias: { electron: join(import.meta.dirname, 'main/shell/testing/electron.ts') } },
         test: {
           name: 'unit',
-          include: ['{shared,main,preload,renderer,platform,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{shared,main,preload,renderer,scripts}/**/*.test.{ts,tsx}'],
           environment: 'node',
-          expect: expectations,
+          expect: { poll: { timeout: 15_000 } },
         },
+      },
+      {
+        test: { name: 'platform', include: ['platform/**/*.test.ts'], ...patient, ...withPrograms },
       },
       {
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-          expect: expectations,
+          setupFiles: 'tests/harness/failures.ts',
+          ...patient,
+          ...withPrograms,
         },
       },
     ],

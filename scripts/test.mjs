@@ -1,45 +1,61 @@
 /**
  * Everything that must hold before a change lands: format and lint, types, unused code, the build, unit
- * tests and journeys. Steps that don't need each other run side by side; a step's output is shown only
- * when it failed. `npm test -- types unit` runs just those steps.
+ * tests and journeys. What keeps many cores busy has them for itself; a step's output is shown only when it
+ * failed. `npm test -- types unit` runs just those steps.
  */
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
 import { root } from './lib/paths.mjs'
 import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
+import { useOwnTemporaryFolder } from './lib/temporary-folder.mjs'
 
-/** @typedef {{name: string, command: string[], after?: string, advice: string}} Step */
+/** @typedef {{name: string, command: string[], needs?: string, advice: string}} Step */
 
-/** @type {Step[]} */
-const steps = [
-  {
-    name: 'lint',
-    command: ['@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],
-    advice: '`npx biome check --write` mends what can be mended by itself',
-  },
-  { name: 'types', command: ['typescript/bin/tsc', '-b'], advice: '`npx tsc -b` shows these errors again' },
-  {
-    name: 'unused',
-    command: ['knip/bin/knip.js'],
-    advice: 'delete what nothing reaches, or reach it; `npx knip` lists it again',
-  },
-  {
-    name: 'build',
-    command: [join(root, 'scripts/build.mjs')],
-    advice: '`node scripts/build.mjs` builds again',
-  },
-  {
-    name: 'unit',
-    command: ['vitest/vitest.mjs', 'run', '--project', 'unit'],
-    advice: '`npx vitest --project unit` runs them while you work',
-  },
-  {
-    name: 'journeys',
-    command: ['vitest/vitest.mjs', 'run', '--project', 'journeys'],
-    after: 'build',
-    advice: '`npx vitest run --project journeys <name>` runs one of them',
-  },
+/** Steps of one stage run side by side; the next stage begins when they have ended. @type {Step[][]} */
+const stages = [
+  [
+    {
+      name: 'lint',
+      command: ['@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],
+      advice: '`npx biome check --write` mends what can be mended by itself',
+    },
+    {
+      name: 'types',
+      command: ['typescript/bin/tsc', '-b'],
+      advice: '`npx tsc -b` shows these errors again',
+    },
+    {
+      name: 'unused',
+      command: ['knip/bin/knip.js'],
+      advice: 'delete what nothing reaches, or reach it; `npx knip` lists it again',
+    },
+    {
+      name: 'build',
+      command: [join(root, 'scripts/build.mjs')],
+      advice: '`node scripts/build.mjs` builds again',
+    },
+  ],
+  [
+    {
+      name: 'unit',
+      command: ['vitest/vitest.mjs', 'run', '--project', 'unit'],
+      advice: '`npx vitest --project unit` runs them while you work',
+    },
+  ],
+  [
+    {
+      name: 'journeys',
+      command: ['vitest/vitest.mjs', 'run', '--project', 'platform', '--project', 'journeys'],
+      needs: 'build',
+      advice:
+        '`npx vitest run <file>` runs some of them; .cache/failures has the screen and the output of each journey that failed',
+    },
+  ],
 ]
+const steps = stages.flat()
+
+/** @type {Set<import('node:child_process').ChildProcess>} */
+const running = new Set()
 
 /** @param {Step} step @returns {Promise<boolean>} */
 const run = ({ name, command: [file = '', ...args], advice }) =>
@@ -49,17 +65,27 @@ const run = ({ name, command: [file = '', ...args], advice }) =>
     const child = spawn(process.execPath, [program, ...args], {
       cwd: root,
       env: { ...process.env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
+      // By the channel the tests notice when we are gone.
+      stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     })
+    running.add(child)
     /** @type {Buffer[]} */
     const output = []
-    child.stdout.on('data', (chunk) => output.push(chunk))
-    child.stderr.on('data', (chunk) => output.push(chunk))
+    child.stdout?.on('data', (chunk) => output.push(chunk))
+    child.stderr?.on('data', (chunk) => output.push(chunk))
     child.on('close', (code) => {
+      running.delete(child)
       const seconds = ((performance.now() - began) / 1000).toFixed(1)
       if (code === 0) console.log(`✓ ${name} (${seconds} s)`)
       else console.log(`\n✗ ${name} (${seconds} s)\n${Buffer.concat(output)}\n→ ${advice}\n`)
       resolve(code === 0)
     })
+  })
+
+for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']))
+  process.on(signal, () => {
+    for (const child of running) child.kill(signal)
+    process.exit(1)
   })
 
 await runScript(async () => {
@@ -70,20 +96,20 @@ await runScript(async () => {
     throw new SetUpError(
       `No step "${unknown.join('", "')}". There are: ${steps.map(({ name }) => name).join(', ')}.`,
     )
+  useOwnTemporaryFolder()
+  const needed = steps.flatMap(({ name, needs }) => (needs && wanted.includes(name) ? [needs] : []))
+  /** @param {Step} step */
+  const isWanted = ({ name }) => wanted.length === 0 || wanted.includes(name) || needed.includes(name)
 
-  /** @type {Map<string, Promise<boolean>>} */
-  const results = new Map()
-  for (const step of steps) {
-    if (wanted.length > 0 && !wanted.includes(step.name)) continue
-    const before = step.after ? results.get(step.after) : undefined
-    results.set(
-      step.name,
-      Promise.resolve(before ?? true).then((ready) => {
-        if (!ready) console.log(`– ${step.name} left out: ${step.after} failed`)
-        return ready && run(step)
+  /** @type {Set<string>} */
+  const failed = new Set()
+  for (const stage of stages)
+    await Promise.all(
+      stage.filter(isWanted).map(async (step) => {
+        const isReady = !step.needs || !failed.has(step.needs)
+        if (!isReady) console.log(`– ${step.name} left out: ${step.needs} failed`)
+        if (!isReady || !(await run(step))) failed.add(step.name)
       }),
     )
-  }
-  const passed = await Promise.all(results.values())
-  if (passed.includes(false)) process.exitCode = 1
+  if (failed.size > 0) process.exitCode = 1
 })

@@ -6,6 +6,7 @@ import axe from 'axe-core'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { RTCPeerConnection } from 'werift'
+import { initializeQueue } from '#shared/lib'
 import { type Cloud, startCloud } from '../platform/cloud/index.ts'
 import { type Person, signUp } from '../platform/cloud/testing/index.ts'
 
@@ -106,18 +107,22 @@ test('A direct connection carries commands without the cloud', async () => {
     expect(channel.label).toBe('norvantaDataChannel')
     channel.onMessage.subscribe((message) => messages.push(String(message)))
   })
-  computer.on('PeerConnectionOffer', async (person: string, offer: string) => {
+  const signals = initializeQueue()
+  const answer = async (person: string, offer: string) => {
     peer.onIceCandidate.subscribe((candidate) => {
       if (candidate)
         void computer.send('SendPeerConnectionIceCandidateToUser', person, JSON.stringify(candidate))
     })
     await peer.setRemoteDescription(JSON.parse(offer).sdp)
     const answer = await peer.createAnswer()
-    await peer.setLocalDescription(answer)
     await computer.send('SendPeerConnectionDeviceAnswerToUser', person, JSON.stringify(answer))
-  })
+    await peer.setLocalDescription(answer)
+  }
+  computer.on('PeerConnectionOffer', (person: string, offer: string) =>
+    signals.run(() => answer(person, offer)),
+  )
   computer.on('PeerConnectionIceCandidate', (_person: string, text: string) =>
-    peer.addIceCandidate(JSON.parse(text).candidate),
+    signals.run(() => peer.addIceCandidate(JSON.parse(text).candidate)),
   )
   await page.getByRole('radio', { name: 'Direct' }).check()
   await page.getByText('Connected to the device.', { exact: true }).waitFor()

@@ -47,26 +47,39 @@ const isFollowed = (program: string) =>
     return (app as AccessibilityApp | null)?.appName.toLowerCase() === program
   })
 
+const widthOfPanel = async () => Number(await panel.evaluate('innerWidth'))
+/** Its middle on the screen. */
+const placeOf = async (target: Locator): Promise<string[]> => {
+  const { x, y, width, height } = (await target.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  const left = SCREEN_WIDTH - (await widthOfPanel())
+  return [left + x + width / 2, y + height / 2].map((pixel) => `${Math.round(pixel)}`)
+}
 /** With the real pointer. The window below has it until the panel has noticed that it comes. */
-const press = async (target: Locator, isDone: () => Promise<boolean>) => {
-  await eventually('A press in the panel', async () => {
-    const box = await target.boundingBox({ timeout: 500 }).catch(() => null)
-    const width = await panel.evaluate('innerWidth')
-    if (box) {
-      const x = Math.round(SCREEN_WIDTH - Number(width) + box.x + box.width / 2)
-      const y = Math.round(box.y + box.height / 2)
-      await norvanta.onScreen('xdotool', 'mousemove', `${x}`, `${y}`, 'mousemove_relative', '1', '1')
-      await norvanta.onScreen('xdotool', 'sleep', '0.2', 'click', '1')
-    }
-    return isDone()
+const press = async (target: Locator) => {
+  await target.waitFor()
+  await eventually('The pointer over the panel', async () => {
+    const place = await placeOf(target)
+    await norvanta.onScreen('xdotool', 'mousemove', ...place, 'mousemove_relative', '1', '1')
+    const below = await norvanta.onScreen('xdotool', 'getmouselocation', '--shell')
+    const [, window = ''] = /WINDOW=(\d+)/.exec(below) ?? []
+    // That window is the frame around ours, which has no name.
+    const frame = await norvanta.onScreen('xdotool', 'getwindowgeometry', '--shell', window).catch(() => '')
+    const isPanel = frame.includes(`WIDTH=${await widthOfPanel()}\n`)
+    // What still moves would not be there any more when the press comes.
+    return isPanel && `${place}` === `${await placeOf(target)}`
   })
+  await norvanta.onScreen('xdotool', 'click', '1')
 }
 const field = () => panel.getByRole('textbox', { name: 'Type a command or text to send' })
 const focused = () =>
   panel.locator(':focus').evaluate((element) => element.getAttribute('aria-label') ?? element.textContent)
-const openPanel = () => press(panel.getByRole('button', { name: 'Expand' }), () => field().isVisible())
+const openPanel = async () => {
+  await press(panel.getByRole('button', { name: 'Expand' }))
+  await field().waitFor()
+}
 const write = async (phrase: string) => {
-  await press(field(), async () =>
+  await press(field())
+  await eventually('The keyboard for the panel', async () =>
     (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')).includes('Panel'),
   )
   await norvanta.onScreen('xdotool', 'type', phrase)
@@ -78,14 +91,15 @@ test('A phrase that is written in the panel acts in the program that had the key
   await start()
   const file = join(norvanta.userData, 'letter')
   const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
-  const terminal = await open('xterm', '-e', `cat > ${file}`)
+  const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
   await isFollowed('xterm')
   await openPanel()
 
   await write('say hello')
+  await expect.poll(letter).toBe('Hello! I wrote this with my voice. ')
   await terminal.isInFront()
   await write('new line')
-  await expect.poll(letter).toBe('Hello! I wrote this with my voice. \n')
+  await expect.poll(letter).toBe('Hello! I wrote this with my voice. \r')
   expect(await field().inputValue(), 'No key may land in the panel').toBe('')
 
   await write('nobody knows this')
@@ -95,7 +109,7 @@ test('A phrase that is written in the panel acts in the program that had the key
   await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
   await norvanta.onScreen('xdotool', 'type', 'new line')
   await norvanta.onScreen('xdotool', 'key', 'Return')
-  await expect.poll(letter).toBe('Hello! I wrote this with my voice. \n\n')
+  await expect.poll(letter).toBe('Hello! I wrote this with my voice. \r\r')
   terminal.close()
 })
 
@@ -110,8 +124,10 @@ test('A text that finds no place is kept in the panel, and can be copied from th
   await write('tap discard')
   await question.printed
 
-  await press(badge, () => panel.getByRole('dialog').isVisible())
-  await press(panel.getByRole('button', { name: 'Copy' }), () => badge.isHidden())
+  await press(badge)
+  await panel.getByRole('dialog').waitFor()
+  await press(panel.getByRole('button', { name: 'Copy' }))
+  await badge.waitFor({ state: 'hidden' })
   const entry = await open('zenity', '--entry', '--text=Letter')
   await norvanta.onScreen('xdotool', 'key', 'ctrl+v', 'Return')
   expect(await entry.printed).toBe('Hello! I wrote this with my voice.\n')

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   type AccessibilityElement,
   ChangeEventType,
@@ -9,8 +9,6 @@ import {
 import { buildScreenOutline } from '#shared/screen-summary'
 import { eventually, testScreen } from './testing/screen.ts'
 
-// Real programs take their time on a busy computer.
-vi.setConfig({ testTimeout: 30_000 })
 const screen = testScreen()
 
 const dataOf = async <Data>(answer: NativeResult<Data> | Promise<NativeResult<Data>>): Promise<Data> => {
@@ -80,6 +78,8 @@ test('marks show numbers without taking the focus or a click', async () => {
 test('text goes into fields and into windows that show nothing of their inside', async () => {
   const typeTarget = async () => screen.module.getTypeTarget(await focused())
   await question()
+  // A program that has just started may not have said yet what is in its window.
+  await eventually('A button in focus', async () => (await focused()).controlType === 'Button')
   expect((await typeTarget()).data).toBeUndefined()
 
   const { ended } = await screen.open('Name', 'zenity', '--entry', '--title=Name', '--entry-text=Robin')
@@ -101,8 +101,11 @@ test('text goes into fields and into windows that show nothing of their inside',
   expect(await ended).toBe('Robin!|0')
 
   await screen.open('A terminal', 'xterm', '-title', 'A terminal')
-  const terminal = await focused()
-  expect(terminal).toMatchObject({ name: 'A terminal', controlType: 'Window', appName: 'XTerm' })
+  const terminal = await eventually('The terminal in focus', async () => {
+    const element = await focused()
+    return element.name === 'A terminal' && element
+  })
+  expect(terminal).toMatchObject({ controlType: 'Window', appName: 'XTerm' })
   expect(await dataOf(typeTarget())).toEqual(terminal)
 })
 

@@ -7,9 +7,6 @@ import { keyNames } from '#shared/devices/key-names'
 import { startScreen } from '../electron/start/virtual-screen.ts'
 import type { Screen } from './screen.ts'
 
-// Real programs take their time on a busy computer.
-vi.setConfig({ testTimeout: 60_000, hookTimeout: 30_000 })
-
 let library: typeof import('./index.ts')['default']
 let user32: typeof import('./user32.ts')['default']
 let screen: Screen
@@ -48,7 +45,7 @@ const open = async (title: string, program: string, ...args: string[]): Promise<
 const openSink = async (title: string): Promise<() => string> => {
   const file = join(folder, title)
   await open(title, 'xterm', '-T', title, '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
-  await vi.waitUntil(() => existsSync(file), { timeout: 10_000 })
+  await vi.waitUntil(() => existsSync(file), { timeout: 30_000 })
   return () => readFileSync(file, 'utf8')
 }
 

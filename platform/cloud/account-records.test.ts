@@ -2,13 +2,11 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { HubConnection } from '@microsoft/signalr'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { HubEvent } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { type Cloud, startCloud } from './index.ts'
 import { type Person, signUp } from './testing/index.ts'
-
-vi.setConfig({ testTimeout: 30_000 })
 
 let dataFolder: string
 let cloud: Cloud

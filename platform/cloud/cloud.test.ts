@@ -9,9 +9,6 @@ import { localClient } from '#shared/config'
 import { startControls } from './controls.ts'
 import { type Cloud, startCloud } from './index.ts'
 
-// Passwords are slow to check on purpose, and slower still on a busy machine.
-vi.setConfig({ testTimeout: 30_000 })
-
 const MINUTE = 60_000
 const redirectUri = 'norvanta://authcallback'
 const ada = { email: 'ada@example.com', password: 'correct horse' }

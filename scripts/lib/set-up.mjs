@@ -21,6 +21,7 @@ const programs = {
   xterm: 'xterm',
   zenity: 'zenity',
   xdotool: 'xdotool',
+  wmctrl: 'wmctrl',
   scrot: 'scrot',
 }
 const files = {

@@ -24,7 +24,7 @@ const freePort = (): Promise<number> =>
 export const eventually = async <T>(
   what: string,
   look: () => T | Promise<T>,
-  withinMs = 20_000,
+  withinMs = 60_000,
 ): Promise<NonNullable<Awaited<T>>> => {
   const end = Date.now() + withinMs
   for (;;) {
@@ -44,9 +44,15 @@ export interface StartOptions {
 
 /** A person's machine: its own cloud, screen and data folder, on which Norvanta is started and ended. */
 export class Norvanta {
+  /** All that this file's journeys have used, also those that were taken away since. */
+  static readonly all: Norvanta[] = []
+
   /** Everything the application printed, over all its starts. */
   output = ''
+  /** When it was taken away. */
+  removedAt = Number.POSITIVE_INFINITY
   readonly userData: string
+  private lastPicture: Buffer | undefined
   private application: ChildProcess | undefined
   private browser: Browser | undefined
 
@@ -57,6 +63,7 @@ export class Norvanta {
     private readonly program: string,
   ) {
     this.userData = join(folder, 'user-data')
+    Norvanta.all.push(this)
   }
 
   static async install({ cloud, env = {}, application = '' }: StartOptions = {}): Promise<Norvanta> {
@@ -91,6 +98,8 @@ export class Norvanta {
       if (application.exitCode !== null) throw new Error(`Norvanta ended at once:\n${this.output}`)
       return chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
     })
+    for (const context of this.browser.contexts()) context.setDefaultTimeout(60_000)
+    await eventually('A screen', () => existsSync(this.hostFile))
   }
 
   /** The window whose address holds this text, once it exists; without one the main window. */
@@ -109,9 +118,13 @@ export class Norvanta {
     return this.application !== undefined && this.application.exitCode === null
   }
 
+  private get hostFile(): string {
+    return join(this.userData, 'host.json')
+  }
+
   /** What the virtual screen's programs need to find it. */
   get screen(): { DISPLAY: string; DBUS_SESSION_BUS_ADDRESS: string } {
-    const host = JSON.parse(readFileSync(join(this.userData, 'host.json'), 'utf8'))
+    const host = JSON.parse(readFileSync(this.hostFile, 'utf8'))
     return { DISPLAY: host.display, DBUS_SESSION_BUS_ADDRESS: host.dbusAddress }
   }
 
@@ -119,6 +132,19 @@ export class Norvanta {
   async onScreen(program: string, ...args: string[]): Promise<string> {
     const { stdout } = await run(program, args, { env: { ...process.env, ...this.screen } })
     return stdout.trim()
+  }
+
+  /** What the screen shows, or showed last. */
+  async picture(): Promise<Buffer | undefined> {
+    if (this.isRunning && existsSync(this.hostFile)) {
+      const file = join(this.folder, 'screen.png')
+      const isTaken = await this.onScreen('scrot', '--overwrite', file).then(
+        () => true,
+        () => false,
+      )
+      if (isTaken) this.lastPicture = readFileSync(file)
+    }
+    return this.lastPicture
   }
 
   /** Ends the application as a person or the system would, and waits until it is gone. */
@@ -135,8 +161,11 @@ export class Norvanta {
 
   /** Takes everything away, also after a failure in the middle. */
   async uninstall(): Promise<void> {
+    // Nobody knows here whether the journey went well; somebody may ask for it.
+    await this.picture()
     await this.quit()
     await this.cloud.close()
     if (existsSync(this.folder)) rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
+    this.removedAt = Date.now()
   }
 }

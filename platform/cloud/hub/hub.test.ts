@@ -3,14 +3,12 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type HubConnection, HubConnectionState } from '@microsoft/signalr'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { HubEvent, HubReport } from '#shared/cloud'
 import { startControls } from '../controls.ts'
 import { type Cloud, startCloud } from '../index.ts'
 import { type Person, signUp } from '../testing/index.ts'
-
-vi.setConfig({ testTimeout: 30_000 })
 
 let dataFolder: string
 let cloud: Cloud

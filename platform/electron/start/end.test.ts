@@ -23,7 +23,7 @@ test.each([
   expect(victim).toBeGreaterThan(0)
   process.kill(victim ?? 0, 'SIGKILL')
   expect(await app.ended).not.toBe(0)
-  await expect.poll(() => living(family), { timeout: 10_000 }).toEqual([])
+  await expect.poll(() => living(family)).toEqual([])
 })
 
 test('an application that starts for nothing leaves no screen behind', async () => {
@@ -35,7 +35,7 @@ test('an application that starts for nothing leaves no screen behind', async () 
     await new Promise(setImmediate)
   }
   expect(first.process.exitCode).toBe(null)
-  await expect.poll(() => living(family), { timeout: 10_000 }).toEqual([])
+  await expect.poll(() => living(family)).toEqual([])
 })
 
 test('the application ends with the program that listens to it', async () => {

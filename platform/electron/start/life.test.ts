@@ -61,12 +61,12 @@ test('an application that relaunches comes back with its data and new arguments'
   })
   expect(await first.ended).toBe(0)
   const note = join(starts.userData, 'host.json')
-  await expect.poll(() => existsSync(note), { timeout: 20_000 }).toBe(true)
+  await expect.poll(() => existsSync(note)).toBe(true)
   const { pid } = JSON.parse(readFileSync(note, 'utf8')) as { pid: number }
   expect(commandOf(pid)).toContain('--again')
   expect(pid).not.toBe(first.process.pid)
   process.kill(pid, 'SIGTERM')
-  await expect.poll(() => living([pid]), { timeout: 10_000 }).toEqual([])
+  await expect.poll(() => living([pid])).toEqual([])
 })
 
 test('a page that crashes is told, and can be loaded again', async () => {

@@ -41,7 +41,7 @@ const open = ({ name, options, body = '<input autofocus>' }: PageOptions) =>
 const until = async <Value>(read: () => Promise<Value> | Value, wanted: Value): Promise<void> => {
   const text = JSON.stringify(wanted)
   let seen: Value
-  const end = Date.now() + 10_000
+  const end = Date.now() + 30_000
   do {
     seen = await read()
     if (JSON.stringify(seen) === text) return
@@ -59,9 +59,16 @@ const focused = () => fixture.app.run(({ BrowserWindow }) => BrowserWindow.getFo
 
 test('a window has the place that it was given, and says so to its page', async () => {
   await open({ name: 'place', options: { x: 100, y: 80, width: 500, height: 300, frame: false } })
-  const geometry = () =>
-    xdotool('search', '--name', '^place$', 'getwindowgeometry', '--shell').match(/^(X|Y|WIDTH|HEIGHT)=.*/gm)
-  expect(geometry()).toEqual(['X=100', 'Y=80', 'WIDTH=500', 'HEIGHT=300'])
+  const geometry = () => {
+    try {
+      const found = xdotool('search', '--name', '^place$', 'getwindowgeometry', '--shell')
+      return found.match(/^(X|Y|WIDTH|HEIGHT)=.*/gm)
+    } catch {
+      // The search fails when a window goes away meanwhile, whichever it is.
+      return null
+    }
+  }
+  await until(geometry, ['X=100', 'Y=80', 'WIDTH=500', 'HEIGHT=300'])
   const inPage = () =>
     fixture.app.run((_electron, _arg, kept: Kept) =>
       kept.place?.webContents.executeJavaScript('[screenX, screenY, innerWidth, innerHeight]'),
