@@ -34,7 +34,7 @@ let channel: AccessibilityChannel
 let told: unknown[][]
 let left: string[]
 let returned: string[]
-let isOwnFocusEditable: boolean
+let isOwnFocusEditable: boolean | null
 const undo: (() => void)[] = []
 
 const status = (data: WorkerStatus) => forks.latest().emit('message', { type: 'status', data })
@@ -165,6 +165,23 @@ describe('typing', () => {
     changeApp(editor)
     await answer(canType)
     expect(await recovering).toEqual(field)
+  })
+
+  it('waits until the system has noticed that none of our windows has the focus any more', async () => {
+    changeApp(editor)
+    isOwnFocusEditable = null
+    const target = channel.canType({ norvantaFocus: 'respect' })
+    await answer({ getActiveElement: elementOf(norvanta) })
+    await clock.pass(30)
+    await answer(canType)
+    expect(await target).toEqual(field)
+
+    const never = channel.canType({ norvantaFocus: 'respect' })
+    for (let look = 0; look < 40; look++) {
+      await answer({ getActiveElement: elementOf(norvanta) })
+      await clock.pass(30)
+    }
+    expect(await never).toBeNull()
   })
 
   it('waits no more than 2 s for the person’s program', async () => {

@@ -38,7 +38,7 @@ interface ChannelServices {
   readonly fork: () => UtilityProcess
   readonly windows: { readonly panelWindow: BrowserWindow | null }
   readonly platform: NodeJS.Platform
-  readonly isOwnFocusEditable: () => Promise<boolean>
+  readonly isOwnFocusEditable: () => Promise<boolean | null>
   readonly clock?: Clock
 }
 
@@ -103,6 +103,7 @@ export class AccessibilityChannel {
       isInFront: ({ appName }) => this.#currentApp?.appName === appName,
       returnFocusTo: (app) => this.#returnFocusTo(app),
       isOwnFocusEditable: services.isOwnFocusEditable,
+      clock: this.#clock,
     })
   }
 

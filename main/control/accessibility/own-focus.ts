@@ -14,12 +14,12 @@ const isEditableScript = `(() => {
   return element instanceof HTMLInputElement && types.includes(element.type)
 })()`
 
-/** Whether the element that has the focus in our own window takes text. */
+/** Whether the element that has the focus in our own window takes text; null when none of them has it. */
 export const isNorvantaFocusEditable = async (
   windows: Pick<typeof BrowserWindow, 'getFocusedWindow'>,
-): Promise<boolean> => {
+): Promise<boolean | null> => {
   const window = windows.getFocusedWindow()
-  if (!window || window.isDestroyed()) return false
+  if (!window || window.isDestroyed()) return null
   const answer = window.webContents.executeJavaScript(isEditableScript)
   return (await withTimeout(answer, ANSWER_TIMEOUT_MS).catch(() => false)) === true
 }

@@ -1,5 +1,6 @@
 import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/accessibilityWorker'
 import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import type { Clock } from '#shared/lib'
 import type { TypingAnchors } from './typing-anchors.ts'
 
 /** "recover" gives the focus back to the person's program when one of our windows has it. */
@@ -22,8 +23,14 @@ interface TypingTargetServices {
   isInFront(app: AccessibilityApp): boolean
   /** Settles when that program is in front, or when it takes too long. */
   returnFocusTo(app: AccessibilityApp): Promise<void>
-  isOwnFocusEditable(): Promise<boolean>
+  /** Null when none of our windows has the focus. */
+  isOwnFocusEditable(): Promise<boolean | null>
+  readonly clock: Clock
 }
+
+/** How long the system may go on telling of one of our windows that has given the focus away. */
+const SETTLING_MS = 1000
+const LOOK_INTERVAL_MS = 30
 
 /** Decides whether something that is typed now arrives as text. */
 export class TypingTarget {
@@ -45,7 +52,7 @@ export class TypingTarget {
   }
 
   async #resolveTypeableElement(norvantaFocus: NorvantaFocus): Promise<AccessibilityElement | null> {
-    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable } = this.#services
+    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, clock } = this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()
     // The focus tells sooner than the program in front that one of our windows has the keyboard.
@@ -54,8 +61,14 @@ export class TypingTarget {
       await returnFocusTo(app)
       focused = await ask('getActiveElement', {})
     }
+    const end = clock.now() + SETTLING_MS
+    while (focused && isNorvanta(focused.appName)) {
+      const isEditable = await isOwnFocusEditable()
+      if (isEditable !== null || clock.now() >= end) return isEditable ? focused : null
+      await new Promise<void>((resolve) => clock.after(LOOK_INTERVAL_MS, resolve))
+      focused = await ask('getActiveElement', {})
+    }
     if (!focused) return null
-    if (isNorvanta(focused.appName)) return (await isOwnFocusEditable()) ? focused : null
     const target = await ask('resolveTypeTarget', { element: focused })
     if (target) await ask('setFocusOnElement', { element: focused })
     return target
