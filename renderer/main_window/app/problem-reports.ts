@@ -1,12 +1,20 @@
+import { isRouteErrorResponse } from 'react-router'
 import { sendFromRenderer } from '#renderer/messaging'
 
 const applicationRelative = (stack: string | null | undefined): string | undefined =>
   stack?.replaceAll(new URL('.', document.baseURI).href, '')
 
+const messageOf = (error: unknown): string => {
+  if (error instanceof Error) return `${error.name}: ${error.message}`
+  // An address without a page.
+  if (isRouteErrorResponse(error)) return `${error.status} ${error.statusText}`
+  return String(error)
+}
+
 /** Tells the crash reporter, which is the main process's. The page's texts and inputs never go along. */
 export const reportProblem = (error: unknown, componentStack?: string | null): void =>
   sendFromRenderer('shell-report-problem', {
-    message: error instanceof Error ? `${error.name}: ${error.message}` : String(error),
+    message: messageOf(error),
     stack: error instanceof Error ? applicationRelative(error.stack) : undefined,
     componentStack: applicationRelative(componentStack),
   })
