@@ -26,7 +26,7 @@ import { GlobalCustomControlsService } from '#main/control/custom-controls'
 import { ForegroundAppListener } from '#main/control/foreground'
 import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
-import { OutputDeviceService } from '#main/control/output'
+import { InputOrder, OutputDeviceService } from '#main/control/output'
 import { GlobalShortcutService } from '#main/control/shortcuts'
 import {
   AccountRecords,
@@ -106,7 +106,8 @@ export const buildServices = (programFolder: string) => {
     isOwnFocusEditable: () => isNorvantaFocusEditable(BrowserWindow),
   })
   const foregroundApp = new ForegroundAppListener(windows)
-  const customControls = new GlobalCustomControlsService(windows, settings)
+  const order = new InputOrder()
+  const customControls = new GlobalCustomControlsService(windows, settings, order)
   const keyboard = new KeyboardWorkerChannel({
     fork: () => forkWorker('keyboardWorker', 'Norvanta Keyboard Worker'),
     windows,
@@ -130,6 +131,7 @@ export const buildServices = (programFolder: string) => {
     gamepadService: gamepad,
     clipboard: new PreservedClipboard({ clipboard, ClipboardItem, runTool, process }),
     isFocusKnown: () => accessibility.isReady,
+    order,
   })
   const apps = new DeviceControlsService(outputs, platform, windows)
   const shortcuts = new GlobalShortcutService({ windows, globalShortcut, platform })

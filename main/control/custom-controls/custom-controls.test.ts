@@ -1,11 +1,17 @@
 import type { BrowserWindow } from 'electron'
 import { expect, it } from 'vitest'
+import { InputOrder } from '#main/control/output'
 import { GlobalCustomControlsService } from './index.ts'
 
 const settings = { disableRemoteWorkflows: false }
 
 /** What reaches which window when the control is fired. */
-const fire = (...control: Parameters<GlobalCustomControlsService['sendCustomCommandEvent']>) => {
+const fire = (...control: Parameters<GlobalCustomControlsService['sendCustomCommandEvent']>) =>
+  fireBehind(new InputOrder(), ...control)
+const fireBehind = (
+  order: InputOrder,
+  ...control: Parameters<GlobalCustomControlsService['sendCustomCommandEvent']>
+) => {
   const sent: unknown[][] = []
   const window = (name: string) =>
     ({
@@ -13,7 +19,7 @@ const fire = (...control: Parameters<GlobalCustomControlsService['sendCustomComm
       webContents: { send: (...message: unknown[]) => sent.push([name, ...message]) },
     }) as unknown as BrowserWindow
   const windows = { mainWindow: window('main'), panelWindow: window('panel'), commandWindow: window('feed') }
-  const controls = new GlobalCustomControlsService(windows, { getLocalSettings: () => settings })
+  const controls = new GlobalCustomControlsService(windows, { getLocalSettings: () => settings }, order)
   controls.handle('norvanta-open-app', (value) => sent.push(['here', value]))
   controls.sendCustomCommandEvent(...control)
   return sent
@@ -49,4 +55,21 @@ it('another device starts no workflow where that is switched off; the person her
   settings.disableRemoteWorkflows = true
   expect(start(true)).toEqual([])
   expect(start(false)).toEqual(started)
+})
+
+it('presses no button while a text is being typed', async () => {
+  const order = new InputOrder()
+  let finish = () => {}
+  const text = order.runText(
+    () =>
+      new Promise<void>((resolve) => {
+        finish = resolve
+      }),
+  )
+  const sent = fireBehind(order, 'norvanta-click-by-name', 'tap', false, 'Send')
+  const atOnce = fireBehind(order, 'norvanta-stop-generate-text', 'stop')
+  expect([sent, atOnce]).toEqual([[], [['panel', 'norvanta-stop-generate-text']]])
+  finish()
+  await text
+  await expect.poll(() => sent).toEqual([['panel', 'norvanta-click-by-name', 'Send']])
 })

@@ -1,8 +1,16 @@
 import type { BrowserWindow } from 'electron'
+import type { InputOrder } from '#main/control/output'
 import { sendToRenderer } from '#main/shell/ipc'
 import { createLogger } from '#main/shell/lib'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
-import { mainWindowControls, panelControls, panelValueControls, quietPanelControls } from '#shared/commands'
+import {
+  LocalDeviceControlIds,
+  mainWindowControls,
+  panelControls,
+  panelValueControls,
+  quietPanelControls,
+  RemoteDeviceControlIds,
+} from '#shared/commands'
 import type { AppInterfaceControlOverride } from '#shared/devices'
 import type { Outputs } from '#shared/outputs'
 
@@ -12,6 +20,15 @@ interface ControlWindows {
   readonly commandWindow: BrowserWindow | null
 }
 
+/** They act in the person's program: a button may send away what is still being typed there. */
+const programControls: readonly string[] = [
+  RemoteDeviceControlIds.NorvantaOpenApp,
+  LocalDeviceControlIds.NorvantaCloseApp,
+  LocalDeviceControlIds.NorvantaMinimizeApp,
+  LocalDeviceControlIds.NorvantaMaximizeApp,
+  LocalDeviceControlIds.NorvantaCloseFocusedApp,
+  LocalDeviceControlIds.NorvantaClickByName,
+]
 const logger = createLogger('[GlobalCustomControls]:')
 
 const isOneOf = <Id extends string>(ids: readonly Id[], id: string): id is Id =>
@@ -21,14 +38,17 @@ const isOneOf = <Id extends string>(ids: readonly Id[], id: string): id is Id =>
 export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCommandEvent'> {
   readonly #windows: ControlWindows
   readonly #settings: { getLocalSettings(): { readonly disableRemoteWorkflows: boolean } }
+  readonly #order: Pick<InputOrder, 'runAside'>
   readonly #handlers = new Map<string, (value: string) => unknown>()
 
   constructor(
     windows: ControlWindows,
     settings: { getLocalSettings(): { readonly disableRemoteWorkflows: boolean } },
+    order: Pick<InputOrder, 'runAside'>,
   ) {
     this.#windows = windows
     this.#settings = settings
+    this.#order = order
   }
 
   /**
@@ -40,6 +60,16 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
   }
 
   sendCustomCommandEvent(controlId: string, command: string, isRemote = false, value = ''): void {
+    const fire = () => this.#fire(controlId, command, isRemote, value)
+    if (programControls.includes(controlId))
+      void this.#order.runAside(async () => {
+        fire()
+        return true
+      })
+    else fire()
+  }
+
+  #fire(controlId: string, command: string, isRemote: boolean, value: string): void {
     const { mainWindow, panelWindow, commandWindow } = this.#windows
     const handler = this.#handlers.get(controlId)
     if (!controlId) return

@@ -2,6 +2,8 @@ import { type Clock, systemClock } from '#shared/lib'
 
 /** Nobody waits longer for a key, however long the text. */
 const PATIENCE_MS = 5000
+/** How long a program may take over the last keys of a text. */
+const TAKING_MS = 300
 
 /**
  * Keeps what is asked for behind the text that is on its way: whoever says "hello" and then "enter" wants the
@@ -13,6 +15,7 @@ export class InputOrder {
   #lastText: Promise<unknown> = Promise.resolve()
   /** Settles when the text that was asked for last is over, or takes too long. */
   #pause: Promise<void> | null = null
+  #lastTextEnded = Number.NEGATIVE_INFINITY
   #waiting = 0
   /** Changes when nothing that waits is wanted any more. */
   #round = 0
@@ -33,10 +36,11 @@ export class InputOrder {
     }
     const typed = this.#texts > 0 ? typeInTurn() : type()
     this.#texts++
-    this.#lastText = typed.then(
-      () => this.#texts--,
-      () => this.#texts--,
-    )
+    const end = () => {
+      this.#texts--
+      this.#lastTextEnded = this.#clock.now()
+    }
+    this.#lastText = typed.then(end, end)
     this.#pauseDuring(this.#lastText)
     return typed
   }
@@ -44,6 +48,15 @@ export class InputOrder {
   /** Keys and clicks. False when they were dropped. */
   run(act: () => Promise<boolean>): Promise<boolean> {
     return this.#pause ? this.#wait(this.#pause, act) : act()
+  }
+
+  /**
+   * What reaches a program by another way than its keys, as a press of a button by its name does: it would be
+   * there before the end of the text.
+   */
+  runAside(act: () => Promise<boolean>): Promise<boolean> {
+    const isRecent = this.#clock.now() - this.#lastTextEnded < TAKING_MS
+    return this.#pause || isRecent ? this.#wait(this.#textIsTaken(), act) : act()
   }
 
   /** What may overtake a text, but none of the keys and clicks that wait for it. */
@@ -55,6 +68,11 @@ export class InputOrder {
   drop(): void {
     this.#round++
     this.#waiting = 0
+  }
+
+  async #textIsTaken(): Promise<void> {
+    await this.#pause
+    await new Promise<void>((resolve) => this.#clock.after(TAKING_MS, resolve))
   }
 
   #pauseDuring(text: Promise<unknown>): void {

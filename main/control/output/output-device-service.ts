@@ -28,6 +28,8 @@ interface OutputServices {
   readonly clipboard?: Pick<PreservedClipboard, 'pastePreservingClipboard'>
   /** Whether it can be told now if the focus takes text. */
   readonly isFocusKnown?: () => boolean
+  /** Shared with whoever else acts in the person's program. */
+  readonly order?: InputOrder
   readonly clock?: Clock
 }
 
@@ -66,7 +68,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     super(services.clock && { clock: services.clock })
     this.#services = services
     this.#pendingOperations = new PendingRequests(services.clock)
-    this.#order = new InputOrder(services.clock)
+    this.#order = services.order ?? new InputOrder(services.clock)
     services.transport.onResult((result) => this.#handleResult(result))
     services.windowManagementService?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
   }

@@ -25,8 +25,8 @@ export const hubEventListeners: Listeners = {
   commandMacroHandlers: [({ remoteCommands }, command, macro) => remoteCommands.runMacro(command, macro)],
   typeHandlers: [({ remoteCommands }, text) => remoteCommands.typeText(text)],
   userAppInterfaceCommandHandlers: [
-    ({ globalCustomControlsService }, command) =>
-      globalCustomControlsService.handleAppInterfaceCommandReceived(command),
+    ({ remoteCommands, globalCustomControlsService }, command) =>
+      remoteCommands.runControl(() => globalCustomControlsService.handleAppInterfaceCommandReceived(command)),
   ],
 
   workflowStartHandlers: [

@@ -10,6 +10,8 @@ interface ControlledDevice {
   readonly currentProfile: UserDeviceProfile | null
 }
 
+type ArrivalType = 'command' | 'macro' | 'text' | 'control'
+
 const logger = createLogger('[CommandRoad]:')
 
 /** Hands what another device asks for to the command engine, as its remote entries expect it. */
@@ -17,7 +19,7 @@ export class RemoteCommands {
   readonly #road: CommandRoad
   readonly #device: ControlledDevice
   readonly #makeWay: () => Promise<unknown>
-  readonly #arrived = { command: 0, macro: 0, text: 0 }
+  readonly #arrived = { command: 0, macro: 0, text: 0, control: 0 }
   readonly #queue = initializeQueue()
   /** What came before the last stop, and still waits, isn't wanted any more. */
   #stops = 0
@@ -49,6 +51,11 @@ export class RemoteCommands {
     this.#run('text', () => this.#road.type(text, false))
   }
 
+  /** It goes other ways, but not before what was asked for first. It may concern the panel, which stays. */
+  runControl(fire: () => void): void {
+    this.#enqueue('control', fire)
+  }
+
   /** What a peer sent over its own connection. */
   run(message: PeerMessage): void {
     if (message.type === 'command') this.runCommand(message.command)
@@ -67,14 +74,18 @@ export class RemoteCommands {
     this.#road.stopAllOutputs()
   }
 
+  #run(type: ArrivalType, act: () => unknown): void {
+    this.#enqueue(type, act, this.#makeWay)
+  }
+
   /** One after another, as they came. The log tells that something came, never what. */
-  #run(type: 'command' | 'macro' | 'text', act: () => unknown): void {
+  #enqueue(type: ArrivalType, act: () => unknown, prepare?: () => Promise<unknown>): void {
     this.#arrived[type]++
     logger.info(`${type} ${this.#arrived[type]}`)
     const stops = this.#stops
     this.#queue
       .run(async () => {
-        await this.#makeWay()
+        await prepare?.()
         if (this.#device.isAllowed && stops === this.#stops) await act()
       })
       .catch((error: unknown) => reportProblem({ message: `A ${type} from another device failed`, error }))
