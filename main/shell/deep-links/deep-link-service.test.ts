@@ -80,6 +80,21 @@ test('a link that leads nowhere creates and shows the main window and is reporte
   expect(JSON.stringify(log)).not.toContain('hunter2')
 })
 
+test.each([
+  'overlay/devices/a/panel?startVoice=true',
+  'Command-Feed',
+  'browser-window',
+  '%6fverlay/devices/a/panel',
+  'x/../%2Foverlay/a',
+  '%E0%A4%A',
+])('a link to %s, which other windows show, leaves the main window as it is', async (rest) => {
+  const { contents, windows, service } = createDesktop()
+  contents.loading = true
+  await service.handleDeepLink(`norvanta://${rest}`)
+  expect(contents.loads).toEqual([])
+  expect(windows.showMainWindow).toHaveBeenCalledOnce()
+})
+
 test('a link that comes too early is shown once, when the start-up says so', async () => {
   const { contents, service } = createDesktop()
   contents.loading = true

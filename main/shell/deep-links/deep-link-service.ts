@@ -6,7 +6,7 @@ import { ENTRY_URL, isExternalUrl } from '#main/shell/page'
 import { isMsixPackage, type Runtime } from '#main/shell/system'
 import type { WindowManagementService } from '#main/shell/windows'
 import { getDesktopDeepLinkSchemes } from '#shared/build'
-import { normalizeDeepLinkRoute, withoutQuery } from './route.ts'
+import { isForMainWindow, normalizeDeepLinkRoute, withoutQuery } from './route.ts'
 
 const logger = createLogger('[DeepLinkService]:')
 const ROUTE_DELAY_MS = 1000
@@ -71,7 +71,7 @@ export class DeepLinkService {
     logger.info('Received deep link:', withoutQuery(link))
     const route = normalizeDeepLinkRoute(link)
     if (!this.windows.mainWindow) this.windows.initializeWindows()
-    if (route === null)
+    if (route === null || !isForMainWindow(route))
       reportProblem({
         message: 'Rejected invalid application deep link',
         extra: { linkLength: link.length },

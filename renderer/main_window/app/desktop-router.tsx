@@ -1,7 +1,8 @@
-import { createHashRouter, type RouteObject } from 'react-router'
+import { createHashRouter, type RouteObject, redirect } from 'react-router'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { panelRoutes } from '#renderer/panel'
+import { useAuthStore } from '#renderer/session'
 import { ToolbarAlertsLayout, ToolbarLayout } from './chrome/toolbar-layouts.tsx'
 import { PageSplash } from './page-splash.tsx'
 import { reportProblem } from './problem-reports.ts'
@@ -17,7 +18,12 @@ export const desktopRoutes: RouteObject[] = [
     HydrateFallback: PageSplash,
     children: [
       { Component: ToolbarAlertsLayout, children: [...landingRoutes] },
-      { path: '/authcallback', Component: AuthCallbackPage },
+      {
+        path: '/authcallback',
+        // Any program can send such a link; it must not take a running session apart.
+        loader: () => (useAuthStore.getState().isAuthenticated ? redirect('/') : null),
+        Component: AuthCallbackPage,
+      },
       {
         lazy: async () => ({ Component: (await import('./account-window.ts')).AuthenticatedLayout }),
         children: [
@@ -36,4 +42,7 @@ export const desktopRoutes: RouteObject[] = [
   },
 ]
 
-export const createDesktopRouter = () => createHashRouter(desktopRoutes)
+/** A link from elsewhere may name a page that this version doesn't have. */
+const unknownRoute: RouteObject = { path: '*', HydrateFallback: PageSplash, loader: () => redirect('/') }
+
+export const createDesktopRouter = () => createHashRouter([...desktopRoutes, unknownRoute])

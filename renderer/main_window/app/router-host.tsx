@@ -5,7 +5,7 @@ import { LanguageDialog } from '#renderer/languages'
 import { onRendererEvent } from '#renderer/messaging'
 import { shouldBlockRouterNavigation } from '#renderer/navigation'
 import { RegisteredRoutes } from './chrome/registered-routes.ts'
-import { createDesktopRouter } from './desktop-router.tsx'
+import { createDesktopRouter, desktopRoutes } from './desktop-router.tsx'
 
 /** Shows the routes, and goes where the main process sends the window. */
 export const RouterHost = () => {
@@ -22,7 +22,7 @@ export const RouterHost = () => {
   }, [router])
 
   return (
-    <RegisteredRoutes value={router.routes}>
+    <RegisteredRoutes value={desktopRoutes}>
       <LanguageDialogContext value={LanguageDialog}>
         <RouterProvider router={router} />
       </LanguageDialogContext>

@@ -7,6 +7,7 @@ import {
   AccountClient,
   ApiResult,
   accountEndpoints,
+  deviceEndpoints,
   type TokenResponse,
   type UserAccount,
 } from '#shared/cloud'
@@ -159,16 +160,21 @@ describe('a sign-in that comes back', () => {
     expect(screen.queryByRole('alert')).toBeNull()
   })
 
-  test('while somebody is signed in leads on to their workspace', async () => {
-    localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
-    refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
-    await start('/')
-    await home()
-    main.emit('shell-navigate', '/authcallback?code=from-elsewhere')
-    await waitFor(() => expect(window.location.hash).toBe('#/authcallback?code=from-elsewhere'))
-    await home()
-    expect(getToken).not.toHaveBeenCalled()
-  })
+  test.each(['/authcallback?code=from-elsewhere', '/a-page-of-another-version'])(
+    'while somebody is signed in, %s leads to their workspace and disturbs nothing',
+    async (route) => {
+      localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
+      refreshToken.mockResolvedValue(ApiResult.Ok(tokens))
+      await start('/settings/notifications')
+      await screen.findByRole('button', { name: 'User Menu' })
+      const loads = cloud.callsOf(deviceEndpoints.getDevices).length
+      main.emit('shell-navigate', route)
+      await home()
+      expect(window.location.hash).toBe('#/')
+      expect(getToken).not.toHaveBeenCalled()
+      expect(cloud.callsOf(deviceEndpoints.getDevices)).toHaveLength(loads)
+    },
+  )
 })
 
 describe('the landing', () => {
