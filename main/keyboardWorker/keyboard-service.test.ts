@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import { keyNames } from '#shared/devices/key-names'
 import type { Automation } from './automation/index.ts'
@@ -226,6 +226,29 @@ describe('the pointer', () => {
     await pass(1000)
     await Promise.all(moves)
     expect(pointer).toEqual({ x: 190, y: 100 })
+  })
+
+  it('is where its moves take it before anything is pressed there, and stops with everything else', async () => {
+    const places: number[] = []
+    const toggle = vi.spyOn(automation, 'mouseToggle').mockImplementation(() => void places.push(pointer.x))
+    const click = ask({ type: 'click-mouse', button: 'left' })
+    await click
+    void ask({ type: 'move-mouse', x: 400, y: 0 })
+    const presses = [ask({ type: 'click-mouse', button: 'left' }), press(['mouse_left'])]
+    await pass(1000)
+    await Promise.all(presses)
+    expect(places).toEqual([100, 100, 500, 500, 500, 500])
+
+    places.length = 0
+    void ask({ type: 'move-mouse', x: 400, y: 0 })
+    const dropped = [ask({ type: 'click-mouse', button: 'left' }), press(['mouse_left'], 0, true)]
+    await pass(50)
+    const stopped = ask({ type: 'release-all' })
+    await pass(1000)
+    await Promise.all([...dropped, stopped])
+    expect(pointer.x).toBeLessThan(700)
+    expect(toggle.mock.calls.slice(6).map(([direction]) => direction)).not.toContain('down')
+    toggle.mockRestore()
   })
 
   it('clicks its three buttons and no other', async () => {

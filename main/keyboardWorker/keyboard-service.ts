@@ -31,9 +31,9 @@ export class KeyboardService {
     const { automation, platform, clock } = services
     const strokes = initializeQueue()
     this.#services = services
-    this.#keys = new Keys({ automation, platform, strokes, ...(clock && { clock }) })
-    this.#typing = new Typing({ automation, keys: this.#keys, strokes })
     this.#pointer = new Pointer(automation, platform, clock)
+    this.#keys = new Keys({ automation, platform, strokes, pointer: this.#pointer, ...(clock && { clock }) })
+    this.#typing = new Typing({ automation, keys: this.#keys, strokes })
   }
 
   async receive(request: WorkerRequest): Promise<void> {
@@ -86,6 +86,7 @@ export class KeyboardService {
       case 'toggle-keys':
         return this.#keys.toggle(operation.keys)
       case 'release-all':
+        this.#pointer.stop()
         return this.#keys.releaseAll()
       case 'move-mouse':
         return this.#pointer.move(operation)
@@ -103,6 +104,7 @@ export class KeyboardService {
   async #terminate(): Promise<void> {
     const { post, exit } = this.#services
     this.#typing.abort()
+    this.#pointer.stop()
     await this.#keys.releaseAll().catch((error: unknown) => logger.error('Keys may be left down:', error))
     post({ type: 'terminated' })
     exit()

@@ -1,12 +1,14 @@
 import { type Clock, type SerialQueue, systemClock } from '#shared/lib'
 import type { Automation } from './automation/index.ts'
 import { distinctKeys, targetOf } from './key-names.ts'
+import type { Pointer } from './pointer.ts'
 
 interface KeyServices {
   readonly automation: Pick<Automation, 'keyToggle' | 'mouseToggle'>
   readonly platform: NodeJS.Platform
   /** What goes through it is never torn apart by somebody else's keys. */
   readonly strokes: SerialQueue
+  readonly pointer: Pick<Pointer, 'arrive'>
   readonly clock?: Clock
 }
 
@@ -130,9 +132,11 @@ export class Keys {
   }
 
   async #turn(name: string, direction: 'down' | 'up'): Promise<void> {
-    const { automation, platform } = this.#services
+    const { automation, platform, pointer } = this.#services
     const target = targetOf(name, platform)
-    if ('button' in target) await automation.mouseToggle(direction, target.button)
-    else await automation.keyToggle(target.key, direction, [])
+    if ('button' in target) {
+      const isThere = await pointer.arrive()
+      if (isThere || direction === 'up') await automation.mouseToggle(direction, target.button)
+    } else await automation.keyToggle(target.key, direction, [])
   }
 }

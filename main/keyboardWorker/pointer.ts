@@ -21,6 +21,7 @@ export class Pointer {
   readonly #hand: Hand
   readonly #wheelStep: number
   readonly #clock: Clock
+  #stops = 0
   /** Two moves at once would pull the pointer to and fro. */
   readonly #moves = initializeQueue()
 
@@ -32,24 +33,38 @@ export class Pointer {
 
   async move({ x, y, z = 0 }: Move): Promise<boolean> {
     if (z !== 0) await this.#hand.scrollMouse(0, -z * this.#wheelStep)
-    if (x !== 0 || y !== 0) await this.#moves.run(() => this.#go(x, y))
+    const stops = this.#stops
+    if (x !== 0 || y !== 0) await this.#moves.run(() => this.#go(x, y, () => stops !== this.#stops))
     return true
   }
 
+  /** Where the moves so far take it; what is pressed on the way there is something else. False when stopped. */
+  async arrive(): Promise<boolean> {
+    const stops = this.#stops
+    await this.#moves.run(async () => undefined)
+    return stops === this.#stops
+  }
+
+  /** Stays where it is, whatever moves are under way. */
+  stop(): void {
+    this.#stops++
+  }
+
   async click(button: string): Promise<boolean> {
-    if (!buttons.includes(button)) return true
+    if (!buttons.includes(button) || !(await this.arrive())) return true
     await this.#hand.mouseToggle('down', button as MouseButton)
     await this.#hand.mouseToggle('up', button as MouseButton)
     return true
   }
 
-  async #go(x: number, y: number): Promise<void> {
+  async #go(x: number, y: number, isStopped: () => boolean): Promise<void> {
     const start = await this.#hand.getMousePos()
     const distance = Math.hypot(x, y)
     const speed = (BASE_SPEED + distance) / 1000
     const steps = Math.ceil(distance / speed / PAUSE_MS)
     for (let step = 1; step <= steps; step++) {
       if (step > 1) await new Promise<void>((resolve) => this.#clock.after(PAUSE_MS, resolve))
+      if (isStopped()) return
       const part = step / steps
       await this.#hand.moveMouse(Math.round(start.x + x * part), Math.round(start.y + y * part))
     }

@@ -6,10 +6,13 @@ export interface Clock {
   after(milliseconds: number, callback: () => void): () => void
 }
 
+/** A timer that is longer than this ends at once. */
+const LONGEST_TIMER_MS = 2 ** 31 - 1
+
 export const systemClock: Clock = {
   now: () => performance.timeOrigin + performance.now(),
   after(milliseconds, callback) {
-    const timer = setTimeout(callback, milliseconds)
+    const timer = setTimeout(callback, Math.min(milliseconds, LONGEST_TIMER_MS))
     return () => clearTimeout(timer)
   },
 }

@@ -41,3 +41,13 @@ it('callers of a running task share it, and the next one starts anew, also after
   expect(first.map(({ status }) => status)).toEqual(['rejected', 'rejected'])
   expect(await Promise.all([load(), load()])).toEqual([2, 2])
 })
+
+it('a timer for longer than a month goes off late, and not at once', () => {
+  vi.useFakeTimers()
+  const callback = vi.fn()
+  const cancel = systemClock.after(1e12, callback)
+  vi.advanceTimersByTime(60 * 60_000)
+  expect(callback).not.toHaveBeenCalled()
+  cancel()
+  vi.useRealTimers()
+})
