@@ -8,7 +8,8 @@ const hasAppChanged = (anchor: AccessibilityElement, now: Place | null): boolean
   return now.processId !== anchor.processId || now.appName !== anchor.appName
 }
 
-const hasTargetChanged = (anchor: AccessibilityElement, now: AccessibilityElement | null): boolean => {
+/** Whether what has the focus now is something else than the element that it had before. */
+export const hasTargetChanged = (anchor: AccessibilityElement, now: AccessibilityElement | null): boolean => {
   if (!now) return true
   if (isNorvanta(now.appName)) return false
   if (anchor.runtimeIds.length > 0 && now.runtimeIds.length > 0)

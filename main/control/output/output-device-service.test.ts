@@ -233,6 +233,37 @@ describe('typing where the focus takes text', () => {
     expect(kinds().at(-1)).toBe('press-keys')
   })
 
+  it('looks again after a tab, which may have led to a button', async () => {
+    const typedNow = () => posted.flatMap((one) => (one.type === 'type-text' ? one.text : one.type))
+    /** Types the next piece, and has the tab behind it lead to this element. */
+    const go = async (next: object | null) => {
+      await settle()
+      finish(true)
+      await settle()
+      finish(true)
+      element = next
+      await settle()
+      await clock.pass(100)
+      await settle()
+    }
+    const field = { name: 'First name', appName: 'Form', runtimeIds: [1] }
+    element = field
+    const filled = outputs.typeText('Ada\tLovelace, born in 1815\tYes', false, 'newEntry')
+    await go({ ...field, runtimeIds: [2] })
+    await go(null)
+    expect(await filled).toBe(true)
+    expect(typedNow()).toEqual(['Ada', 'press-keys', 'Lovelace, born in 1815', 'press-keys'])
+    expect(told.at(-1)).toEqual(['panel', 'typing-captured', { text: 'Yes', capture: 'newEntry' }])
+
+    posted = []
+    element = field
+    const table = outputs.typeText('a\tb\tc', false)
+    await go(field)
+    finish(true)
+    expect(await table).toBe(true)
+    expect(typedNow(), 'an editor takes them as text').toEqual(['a', 'press-keys', 'b\tc'])
+  })
+
   it('holds for what other devices write, as far as the focus can be known', async () => {
     element = null
     outputs.type('Dear Ada', false)

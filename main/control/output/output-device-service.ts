@@ -1,12 +1,17 @@
 import type { BrowserWindow, WebContents } from 'electron'
-import { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from '#main/control/accessibility'
+import {
+  CAN_TYPE_TIMEOUT_MS,
+  hasTargetChanged,
+  requestAccessibilityMethod,
+} from '#main/control/accessibility'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { GamepadService } from '#main/control/gamepad'
 import type { KeyboardResult } from '#main/keyboardWorker'
 import { sendToRenderer } from '#main/shell/ipc'
+import type { AccessibilityElement } from '#shared/accessibility'
 import { VirtualControllerBase } from '#shared/command-engine'
 import { publish, subscribe } from '#shared/events'
-import { type Clock, createUUID, PendingRequests } from '#shared/lib'
+import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
 import { InputOrder } from './input-order.ts'
@@ -14,6 +19,8 @@ import type { Operation, OutputTransport } from './transport.ts'
 
 const ANSWER_TIMEOUT_MS = 10_000
 const FOCUS_TIMEOUT_MS = 2000
+/** How long a program may take to move the focus after a tab. */
+const FOCUS_CHANGE_MS = 100
 
 type WithoutId<Request> = Request extends unknown ? Omit<Request, 'operationId'> : never
 
@@ -40,6 +47,15 @@ interface OutputWindows {
   readonly panelWindowCloseHandlers: (() => void)[]
 }
 
+interface FocusedText {
+  readonly text: string
+  readonly capture: CaptureMode | undefined
+  /** Aborts when everything that is being typed is to end. */
+  readonly signal: AbortSignal
+  readonly isCancelled?: () => boolean
+  readonly type: (element: AccessibilityElement) => Promise<boolean>
+}
+
 const isGamepadButton = (key: string): boolean => key.startsWith('gamepad')
 const keyboardKeys = (keys: readonly string[]): string[] => keys.filter((key) => !isGamepadButton(key))
 
@@ -57,6 +73,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   readonly #services: OutputServices
   readonly #pendingOperations: PendingRequests<boolean>
   readonly #order: InputOrder
+  readonly #clock: Clock
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
   #voiceDictationControls: ReadonlySet<string> = new Set()
   /** Replaced when everything that is being typed is ended. */
@@ -68,6 +85,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     super(services.clock && { clock: services.clock })
     this.#services = services
     this.#pendingOperations = new PendingRequests(services.clock)
+    this.#clock = services.clock ?? systemClock
     this.#order = services.order ?? new InputOrder(services.clock)
     services.transport.onResult((result) => this.#handleResult(result))
     services.windowManagementService?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
@@ -145,12 +163,10 @@ export class OutputDeviceService extends VirtualControllerBase {
    * only where it can be, and kept otherwise: on a button each of its blanks would be a press.
    */
   async typeAsync(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
-    if (capture) {
-      const type = () => this.typeAsync(text, applyDictationCorrections)
+    if (capture)
       return this.#services.isFocusKnown?.()
-        ? this.typeIfFocused(text, type, undefined, capture)
-        : this.#typeBlindly(text, type, capture)
-    }
+        ? this.typeText(text, applyDictationCorrections, capture)
+        : this.#typeBlindly(text, () => this.typeAsync(text, applyDictationCorrections), capture)
     const bound = this.#staysInWindow && { staysInWindow: true }
     const locale = this.#voiceLocale
     return this.#sendAndWait({ type: 'type-text', text, applyDictationCorrections, locale, ...bound }, null)
@@ -198,41 +214,81 @@ export class OutputDeviceService extends VirtualControllerBase {
   typeIfFocused(
     text: string,
     type: () => Promise<boolean>,
-    isCancelled: () => boolean = () => false,
-    capture: CaptureMode = 'addToPrevious',
+    isCancelled?: () => boolean,
+    capture?: CaptureMode,
   ): Promise<boolean> {
     const { signal } = this.#typing
-    const isEnded = () => signal.aborted || isCancelled()
     return this.#order.runText(async () => {
-      if (signal.aborted) return false
-      let isKept = false
-      const keep = () => {
-        if (!isKept) this.#keepText(text, capture)
-        isKept = true
-        return true
-      }
-      const trackId = createUUID()
-      const stopListening = subscribe('accessibilityAnchorChange', (left) => {
-        if (left.trackId !== trackId) return
-        this.#send({ type: 'abort-typing' })
-        // The whole text: its end may have arrived elsewhere.
-        keep()
-      })
-      try {
-        const element = await requestAccessibilityMethod('canType', {
-          args: { norvantaFocus: 'respect', trackId },
-          timeoutMs: CAN_TYPE_TIMEOUT_MS,
-        })
-        if (isEnded()) return false
-        if (!element) return keep()
-        sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-target-recovered')
-        const isTyped = await this.#typeInWindow(type)
-        return isTyped || isKept || (!signal.aborted && keep())
-      } finally {
-        stopListening()
-        publish('stopAnchorTracking', { trackId })
-      }
+      const outcome = await this.#typeWhereTaken({ text, capture, signal, isCancelled, type })
+      return outcome !== 'ended'
     })
+  }
+
+  /**
+   * The same for a text that is known. A tab in it may lead to the next field of a form, but also to a button,
+   * on which the next blank would be a press. Where it leads nowhere it is a sign like others.
+   */
+  typeText(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
+    const { signal } = this.#typing
+    return this.#order.runText(async () => {
+      let rest = text
+      let field: AccessibilityElement | null = null
+      do {
+        let piece = rest
+        const former: AccessibilityElement | null = field
+        const type = (element: AccessibilityElement) => {
+          if (!former || hasTargetChanged(former, element)) [piece = ''] = rest.split('\t', 1)
+          field = element
+          return this.typeAsync(piece, applyDictationCorrections)
+        }
+        const outcome = await this.#typeWhereTaken({ text: rest, capture, signal, type })
+        if (outcome !== 'typed') return outcome === 'kept'
+        if (piece === rest) return true
+        await this.#pressAtOnce(['tab'], 0, false)
+        await new Promise<void>((resolve) => this.#clock.after(FOCUS_CHANGE_MS, resolve))
+        rest = rest.slice(piece.length + 1)
+      } while (rest)
+      return true
+    })
+  }
+
+  async #typeWhereTaken({
+    text,
+    capture = 'addToPrevious',
+    signal,
+    isCancelled = () => false,
+    type,
+  }: FocusedText): Promise<'typed' | 'kept' | 'ended'> {
+    if (signal.aborted) return 'ended'
+    let isKept = false
+    const keep = () => {
+      if (!isKept) this.#keepText(text, capture)
+      isKept = true
+      return 'kept' as const
+    }
+    const trackId = createUUID()
+    const stopListening = subscribe('accessibilityAnchorChange', (left) => {
+      if (left.trackId !== trackId) return
+      this.#send({ type: 'abort-typing' })
+      // The whole text: its end may have arrived elsewhere.
+      keep()
+    })
+    try {
+      const element = await requestAccessibilityMethod('canType', {
+        args: { norvantaFocus: 'respect', trackId },
+        timeoutMs: CAN_TYPE_TIMEOUT_MS,
+      })
+      if (isCancelled() || signal.aborted) return 'ended'
+      if (!element) return keep()
+      sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-target-recovered')
+      const isTyped = await this.#typeInWindow(() => type(element))
+      if (isKept) return 'kept'
+      if (isTyped) return 'typed'
+      return signal.aborted ? 'ended' : keep()
+    } finally {
+      stopListening()
+      publish('stopAnchorTracking', { trackId })
+    }
   }
 
   /** While nobody can tell what has the focus. */

@@ -27,11 +27,8 @@ const perform = async (
       return outputs.moveJoystickAsync(request.leftX, request.leftY, request.rightX, request.rightY)
     case 'type':
       return outputs.typeAsync(request.text, request.appliesDictationCorrections)
-    case 'type-if-focused': {
-      const { text, appliesDictationCorrections, capture } = request
-      const type = () => outputs.typeAsync(text, appliesDictationCorrections)
-      return outputs.typeIfFocused(text, type, undefined, capture)
-    }
+    case 'type-if-focused':
+      return outputs.typeText(request.text, request.appliesDictationCorrections, request.capture)
     case 'stop-all':
       outputs.stopAllOutputs(request.exceptMacroRun, sender)
       return true
