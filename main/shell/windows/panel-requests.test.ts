@@ -49,6 +49,8 @@ test('only the panel says when clicks pass it, and what it controls', async () =
   expect(await invokeFromPage('panel-device', [])).toBe('console')
   expect(main.webContents.sent).toEqual([['panel-device-switched', 'console']])
   desktop.service.setSigningOut(true)
+  // Its last word may come late.
+  desktop.service.panelWindowCloseHandlers.push(() => say(panel, 'panel-device-switched', 'console'))
   panel.close()
   expect(await invokeFromPage('panel-device', [])).toBeNull()
 })

@@ -16,11 +16,11 @@ export const ownPanelRoute = (deviceId: string): string => `/overlay/devices/${d
 
 /** Answers what the panel needs of its window, and those who want the panel. */
 export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocus }: PanelServices): void => {
-  let controlledDevice: string | null = null
+  let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   const isPanel = (sender: WebContents) => sender === windows.panelWindow?.webContents
   windows.panelWindowCloseHandlers.push(() => {
-    controlledDevice = null
+    controlled = null
   })
 
   handleIpcInvoke('panel-cursor-point', () => {
@@ -45,10 +45,13 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => windows.showPanelWindow())
 
-  handleIpcInvoke('panel-device', () => controlledDevice)
+  // A panel may say something after it began to close, which counts for no other.
+  handleIpcInvoke('panel-device', () =>
+    controlled && isPanel(controlled.panel) ? controlled.deviceId : null,
+  )
   onIpcEvent('panel-device-switched', ({ sender }, deviceId) => {
     if (!isPanel(sender)) return
-    controlledDevice = deviceId
+    controlled = { panel: sender, deviceId }
     sendToRenderer(windows.mainWindow, 'panel-device-switched', deviceId)
   })
   onIpcEvent('panel-running-states', ({ sender }, states) => {
