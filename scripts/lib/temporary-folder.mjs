@@ -28,5 +28,11 @@ export const useOwnTemporaryFolder = () => {
   const own = join(shared, `${PREFIX}${process.pid}`)
   mkdirSync(own)
   process.env.TMPDIR = own
-  process.once('exit', () => remove(own))
+  process.once('exit', () => {
+    try {
+      remove(own)
+    } catch {
+      // A program that is still ending writes there; the next run takes it away.
+    }
+  })
 }
