@@ -195,7 +195,14 @@ test('Buttons are pressed by name, and numbered when several have it', async () 
   const { keys } = await recordKeys()
   await useMacros(
     { name: 'F9', commands: ['press it'], events: [{ eventType: 'KeyPress', keys: ['f9'] }] },
-    { name: 'Greeting', commands: ['greet them'], events: [{ eventType: 'Type', typedPhrase: 'Hello you' }] },
+    {
+      name: 'Greeting',
+      commands: ['greet them'],
+      events: [
+        { eventType: 'Type', typedPhrase: 'Hello you' },
+        { eventType: 'KeyPress', keys: ['enter'] },
+      ],
+    },
   )
   const ask = (...labels: string[]) => {
     const question = open('zenity', '--question', '--text=Save?', ...labels)
@@ -211,7 +218,7 @@ test('Buttons are pressed by name, and numbered when several have it', async () 
 
   const twins = ask('--ok-label=Save', '--cancel-label=Save')
   await inFront('Question')
-  // There is no place for a text, and its blank would press the button that has the focus.
+  // There is no place for a text, and its blank or the Enter would press the button that has the focus.
   await phone.command('greet them')
   await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
   await phone.control('norvanta-click-by-name', 'Save')

@@ -4,6 +4,7 @@ import { beforeEach, describe, expect, it } from 'vitest'
 import type { GamepadService } from '#main/control/gamepad'
 import type { KeyboardResult } from '#main/keyboardWorker'
 import { FakeClock, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import type { Macro } from '#shared/devices'
 import { publish, subscribe } from '#shared/events'
 import type { OutputRequest } from '#shared/outputs'
 import { OutputDeviceService } from './output-device-service.ts'
@@ -262,6 +263,26 @@ describe('typing where the focus takes text', () => {
     finish(true)
     expect(await table).toBe(true)
     expect(typedNow(), 'an editor takes them as text').toEqual(['a', 'press-keys', 'b\tc'])
+  })
+
+  it('takes the Enter with it that was to send it', async () => {
+    element = null
+    const reply: Macro = {
+      commands: ['reply'],
+      events: [
+        { eventType: 'Type', typedPhrase: 'Dear Ada' },
+        { eventType: 'KeyPress', keys: ['Return'] },
+        { eventType: 'KeyPress', keys: ['f5'] },
+      ],
+    }
+    const replied = outputs.runMacro(reply)
+    await settle()
+    finish(true)
+    await replied
+    expect(posted).toMatchObject([{ type: 'press-keys', keys: ['f5'] }])
+    await clock.pass(500)
+    outputs.pressKeys(['enter'], 0, false)
+    expect(posted.at(-1)).toMatchObject({ keys: ['enter'] })
   })
 
   it('holds for what other devices write, as far as the focus can be known', async () => {

@@ -10,6 +10,7 @@ import type { KeyboardResult } from '#main/keyboardWorker'
 import { sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { VirtualControllerBase } from '#shared/command-engine'
+import { canonicalKey } from '#shared/devices/key-names'
 import { publish, subscribe } from '#shared/events'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
@@ -19,6 +20,10 @@ import type { Operation, OutputTransport } from './transport.ts'
 
 const ANSWER_TIMEOUT_MS = 10_000
 const FOCUS_TIMEOUT_MS = 2000
+/** Keys that press whatever has the focus. */
+const pressingKeys: readonly string[] = ['enter', 'numpad_enter', 'space']
+/** What follows a text that fast belongs to it. */
+const SAME_BREATH_MS = 500
 /** How long a program may take to move the focus after a tab. */
 const FOCUS_CHANGE_MS = 100
 
@@ -80,6 +85,8 @@ export class OutputDeviceService extends VirtualControllerBase {
   #typing = new AbortController()
   /** Set while an action begins that types only where the focus is now. */
   #staysInWindow = false
+  /** When a text last found no place. */
+  #keptAt = Number.NEGATIVE_INFINITY
 
   constructor(services: OutputServices) {
     super(services.clock && { clock: services.clock })
@@ -99,12 +106,15 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   pressKeys(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
     void this.#order.run(async () => {
+      if (this.#wouldSendNothing(keys)) return false
       this.#gamepadPress(keys, holdTimeMs, isLatch)
       return this.#send({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch })
     })
   }
   pressKeysAsync(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
-    return this.#order.run(() => this.#pressAtOnce(keys, holdTimeMs, isLatch))
+    return this.#order.run(async () =>
+      this.#wouldSendNothing(keys) ? false : this.#pressAtOnce(keys, holdTimeMs, isLatch),
+    )
   }
   releaseKeys(keys: readonly string[]): void {
     void this.#order.runFreely(async () => {
@@ -302,7 +312,17 @@ export class OutputDeviceService extends VirtualControllerBase {
     })
   }
 
+  /**
+   * "Yes, thanks" and Enter is one thing. Where the text found no place, the Enter would press a button that
+   * has nothing to do with it.
+   */
+  #wouldSendNothing(keys: readonly string[]): boolean {
+    const isSameBreath = this.#clock.now() - this.#keptAt < SAME_BREATH_MS
+    return isSameBreath && keys.some((key) => pressingKeys.includes(canonicalKey(key)))
+  }
+
   #keepText(text: string, capture: CaptureMode): void {
+    this.#keptAt = this.#clock.now()
     sendToRenderer(this.#services.windowManagementService?.panelWindow, 'typing-captured', { text, capture })
   }
 
