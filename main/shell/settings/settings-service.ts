@@ -4,6 +4,19 @@ import type { Theme } from '#shared/ipc'
 import { APP_SETTINGS, defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import { color } from '#shared/theme'
 
+/**
+ * The stored fields that can be what their names say. Nobody who reads a position or a size expects
+ * anything else there, and a damaged one must not keep a window from coming.
+ */
+const usable = (stored: Partial<LocalAppSettings> = {}): Partial<LocalAppSettings> => {
+  const defaults: Readonly<Record<string, unknown>> = { ...defaultLocalAppSettings }
+  const fits = ([name, value]: [string, unknown]) => {
+    const byDefault = defaults[name] ?? null
+    return byDefault === null || (value !== null && typeof value === typeof byDefault)
+  }
+  return Object.fromEntries(Object.entries(stored).filter(fits))
+}
+
 /** Reads and writes the settings of this machine. Nothing is cached: whoever asks gets what is stored. */
 export class SettingsService {
   readonly #store: JsonStore
@@ -16,7 +29,7 @@ export class SettingsService {
 
   getLocalSettings(): LocalAppSettings {
     try {
-      return { ...defaultLocalAppSettings, ...this.#store.readSync(APP_SETTINGS) }
+      return { ...defaultLocalAppSettings, ...usable(this.#store.readSync(APP_SETTINGS)) }
     } catch {
       return { ...defaultLocalAppSettings }
     }

@@ -46,6 +46,13 @@ describe('settings', () => {
     expect(read).toEqual({ ...defaultLocalAppSettings, globalShortcuts })
   })
 
+  it('of the wrong kind count as their defaults, and the others hold', () => {
+    const stored = { commandOverlayPosition: null, globalShortcuts: 'Alt+Y', uiScaleSize: '16', later: 1 }
+    const kept = { panelPosition: 'left', aiWorkspaceFolder: '/home/ada' }
+    writeFileSync(join(folder, 'appSettings.json'), JSON.stringify({ ...stored, ...kept }))
+    expect(start().settings.getLocalSettings()).toEqual({ ...defaultLocalAppSettings, ...kept, later: 1 })
+  })
+
   it.each(['', '{"panelPosition":"le', '[]', 'null', '"text"'])(
     'that are damaged (%j) count as the defaults and stay as they are',
     (content) => {

@@ -198,8 +198,8 @@ test('links in the panel lead to the browser or into the main window, never to a
   expect(main.webContents.sent).toEqual([['shell-navigate', '/settings']])
 })
 
-test('the command feed never takes part in clicks or focus, and follows its settings', () => {
-  const { service, last, createMain, created } = createFakeDesktop()
+test('the command feed never takes part in clicks or focus, and follows its settings and the screen', () => {
+  const { service, last, createMain, created, display, screen } = createFakeDesktop()
   const main = createMain()
   service.createCommandWindow()
   service.createCommandWindow()
@@ -207,6 +207,11 @@ test('the command feed never takes part in clicks or focus, and follows its sett
   const feed = last()
   expect(feed.options).toMatchObject({ x: 1520, y: 720, width: 400, height: 320, focusable: false })
   expect(feed.state.setIgnoreMouseEvents).toEqual([true])
+
+  display.workArea = { x: 0, y: 0, width: 1280, height: 680 }
+  screen.emit('display-removed')
+  expect([feed.state.setPosition, main.focused]).toEqual([[880, 360], 0])
+  display.workArea = { x: 0, y: 0, width: 1920, height: 1040 }
 
   service.moveCommandOverlayWindow({ commandOverlayPosition: 'top-right', commandOverlayWidth: 500 })
   expect([feed.state.setOpacity, feed.state.setPosition, main.focused]).toEqual([[0.7], [1420, 0], 1])

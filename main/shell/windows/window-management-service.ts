@@ -6,6 +6,7 @@ import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
 import type { LocalAppSettings, ScreenPosition } from '#shared/settings'
 import type { DockVisibility } from './dock-visibility.ts'
+import { followDisplays } from './follow-displays.ts'
 import { dockedPanelBounds, overlayPosition, panelHeight, panelWidth } from './geometry.ts'
 import { mainWindowOpenRequest } from './open-request.ts'
 import { OutsidePages } from './outside-pages.ts'
@@ -162,10 +163,7 @@ export class WindowManagementService {
     panel.setIgnoreMouseEvents(true)
     this.handlePanelPositionChange()
 
-    const dockAgain = () => this.handlePanelPositionChange()
-    screen.on('display-metrics-changed', dockAgain)
-    screen.on('display-added', dockAgain)
-    screen.on('display-removed', dockAgain)
+    followDisplays(screen, panel, () => this.handlePanelPositionChange())
 
     panel.once('ready-to-show', () => {
       if (refocusMain) {
@@ -177,9 +175,6 @@ export class WindowManagementService {
     })
     panel.on('close', () => runAll(this.panelWindowCloseHandlers))
     panel.on('closed', () => {
-      screen.off('display-metrics-changed', dockAgain)
-      screen.off('display-added', dockAgain)
-      screen.off('display-removed', dockAgain)
       if (this.panelWindow === panel) this.panelWindow = null
       if (!this.isQuitting && !this.isSigningOut) this.forceQuit()
     })
@@ -188,7 +183,7 @@ export class WindowManagementService {
 
   createCommandWindow(): void {
     if (exists(this.commandWindow)) return
-    const { windows, settings, translate } = this.services
+    const { windows, settings, screen, translate } = this.services
     const { commandOverlayPosition } = settings.getLocalSettings()
     const [width, height] = [400, 320]
     const { windowX: x, windowY: y } = this.getOverlayWindowPosition(commandOverlayPosition, width, height)
@@ -201,6 +196,7 @@ export class WindowManagementService {
     feed.setAlwaysOnTop(true, 'screen-saver')
     this.showOnAllWorkspacesAndFullScreen(feed)
     feed.setIgnoreMouseEvents(true)
+    followDisplays(screen, feed, () => this.placeCommandWindow(settings.getLocalSettings()))
     // Shown without activating it: the program that takes the person's words keeps the focus.
     feed.once('ready-to-show', () => feed.showInactive())
     feed.on('closed', () => {
@@ -258,18 +254,10 @@ export class WindowManagementService {
     this.panelWindow.setBounds(dockedPanelBounds(panelPosition, screen.getPrimaryDisplay().workArea))
   }
 
-  /** Follows the feed's settings. It is placed as if it had the size of the settings, and keeps its own. */
   moveCommandOverlayWindow(settings: Partial<LocalAppSettings>): void {
     if (!exists(this.commandWindow)) return
-    const { commandOverlayOpacity = 0.7, commandOverlayPosition = 'bottom-right' } = settings
-    const { commandOverlayWidth = 400, commandOverlayHeight = 320 } = settings
-    const { windowX, windowY } = this.getOverlayWindowPosition(
-      commandOverlayPosition,
-      commandOverlayWidth,
-      commandOverlayHeight,
-    )
-    this.commandWindow.setOpacity(commandOverlayOpacity)
-    this.commandWindow.setPosition(windowX, windowY)
+    this.commandWindow.setOpacity(settings.commandOverlayOpacity ?? 0.7)
+    this.placeCommandWindow(settings)
     if (exists(this.mainWindow)) this.mainWindow.focus()
   }
 
@@ -344,6 +332,19 @@ export class WindowManagementService {
         logger.error('Failed to close window', error)
       }
     }
+  }
+
+  /** It is placed as if it had the size of the settings, and keeps its own. */
+  private placeCommandWindow(settings: Partial<LocalAppSettings>): void {
+    if (!exists(this.commandWindow)) return
+    const { commandOverlayPosition = 'bottom-right' } = settings
+    const { commandOverlayWidth = 400, commandOverlayHeight = 320 } = settings
+    const { windowX, windowY } = this.getOverlayWindowPosition(
+      commandOverlayPosition,
+      commandOverlayWidth,
+      commandOverlayHeight,
+    )
+    this.commandWindow.setPosition(windowX, windowY)
   }
 
   private load(window: BrowserWindow, route: string): void {
