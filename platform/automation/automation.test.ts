@@ -89,6 +89,10 @@ test('text in any script arrives whole in a terminal and in a dialog', async () 
   await expect.poll(() => answer).toBe(`${scripts}${scripts}\n`)
 })
 
+test('a window that has gone has no title, and fails nobody who looks through all', async () => {
+  expect(await library.getWindowTitle(0x7fffff)).toBe('')
+})
+
 test('text is what it is, whatever is locked or held', async () => {
   const typed = await openSink('Locked')
   await library.keyToggle('caps_lock', 'down')

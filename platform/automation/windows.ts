@@ -6,8 +6,14 @@ const LIMIT_MS = 1000
 export const listWindows = async (screen: Screen): Promise<readonly number[]> =>
   [...(await screen.numbers(screen.root, '_NET_CLIENT_LIST_STACKING'))].reverse()
 
-export const titleOf = async (screen: Screen, window: number): Promise<string> =>
-  (await screen.text(window, '_NET_WM_NAME')) || (await screen.text(window, 'WM_NAME'))
+/** Nothing for a window that has gone: whoever looks through all windows goes on with the next. */
+export const titleOf = async (screen: Screen, window: number): Promise<string> => {
+  try {
+    return (await screen.text(window, '_NET_WM_NAME')) || (await screen.text(window, 'WM_NAME'))
+  } catch {
+    return ''
+  }
+}
 
 /** Asks as a taskbar does; false when the window doesn't come to the front. */
 export const focusWindow = async (screen: Screen, window: number): Promise<boolean> => {
