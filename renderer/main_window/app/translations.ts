@@ -1,5 +1,5 @@
 import { setI18n } from 'react-i18next'
-import { i18n } from '#shared/localization'
+import { getClosestDisplayLocale, i18n } from '#shared/localization'
 import { DISPLAY_LOCALE } from '#shared/session'
 
 /** Binds the texts to the views and takes up the language, so that the first screen is in it already. */
@@ -9,5 +9,7 @@ export const startTranslations = async (): Promise<void> => {
   i18n.on('languageChanged', () => {
     document.documentElement.lang = i18n.resolvedLanguage ?? 'en'
   })
-  await i18n.changeLanguage(localStorage.getItem(DISPLAY_LOCALE) ?? navigator.language)
+  // A damaged one would reach formats that know no such language, and leave the window empty for good.
+  const stored = getClosestDisplayLocale(localStorage.getItem(DISPLAY_LOCALE))
+  await i18n.changeLanguage(stored ?? navigator.language)
 }
