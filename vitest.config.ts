@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
+import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
 /** What a test waits for comes late on a busy machine; it fails only when it doesn't come at all. */
 const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
@@ -14,10 +15,20 @@ const withPrograms = {
   sequence: { groupOrder: 1 },
 }
 
+/** Journeys take longest; when they begin first, the short tests fill what time is left at the end. */
+class JourneysFirst extends BaseSequencer {
+  override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
+    const sorted = await super.sort(files)
+    const isJourney = ({ project }: TestSpecification) => project.name === 'journeys'
+    return [...sorted.filter(isJourney), ...sorted.filter((file) => !isJourney(file))]
+  }
+}
+
 /** Tests stand beside their code; journeys drive the running application. */
 export default defineConfig({
   test: {
     globalSetup: 'tests/harness/test-run.ts',
+    sequence: { sequencer: JourneysFirst },
     projects: [
       {
         // The real package, imported outside its program, would try to download that program.
