@@ -121,8 +121,7 @@ test('what the person does is told in its order', async () => {
   )
   await module.addFocusChangeListener(({ name, controlType }) => told.push(`focus ${controlType} ${name}`))
   await module.addMouseClickListener(({ name, controlType }) => told.push(`click ${controlType} ${name}`))
-  const heard = (text: string) =>
-    eventually(`"${text}" after ${told.join()}`, async () => told.includes(text))
+  const heard = (text: string) => expect.poll(() => told).toContain(text)
 
   await screen.open('One', 'xterm', '-title', 'One')
   await heard('focus Window One')
