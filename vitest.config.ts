@@ -37,6 +37,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{shared,main,preload,renderer,scripts}/**/*.test.{ts,tsx}'],
           environment: 'node',
+          // They start no program that could take the process with it, and threads start sooner.
+          pool: 'threads',
           expect: { poll: { timeout: 15_000 } },
         },
       },

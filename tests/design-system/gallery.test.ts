@@ -79,9 +79,12 @@ describe('every component', () => {
     const floating = `${kinds}:not([data-standing])`
     expect(await openers.count()).toBeGreaterThan(8)
     for (const opener of await openers.all()) {
-      // Menus close when their page scrolls.
       await opener.scrollIntoViewIfNeeded()
       await opener.focus()
+      // Menus close when their page scrolls, which it tells with its next picture.
+      await page.evaluate(
+        () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
+      )
       await page.keyboard.press('Enter')
       await page.locator(floating).first().waitFor()
       await expect.poll(() => findBarriers(page, floating), settling).toEqual([])
