@@ -52,7 +52,14 @@ const off = [
   'search-engine-choice-screen',
   'sync',
 ]
-const featuresOff = ['MediaRouter', 'OptimizationHints', 'PasswordManagerOnboarding', 'Translate']
+const featuresOff = [
+  'MediaRouter',
+  'OptimizationHints',
+  'PasswordManagerOnboarding',
+  // A process for a page that may never come costs more than it spares.
+  'SpareRendererForSitePerProcess',
+  'Translate',
+]
 
 /** How the browser has to behave to be no browser but the windows of an application. */
 export const switchesFor = (userAgent: string, hostRules: readonly string[]): string[] => [
