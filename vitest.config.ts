@@ -11,6 +11,7 @@ const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { 
  * tests are through.
  */
 const withPrograms = {
+  setupFiles: ['tests/harness/end-with-run.ts'],
   maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
   sequence: { groupOrder: 1 },
 }
@@ -49,9 +50,9 @@ export default defineConfig({
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
-          setupFiles: 'tests/harness/failures.ts',
           ...patient,
           ...withPrograms,
+          setupFiles: [...withPrograms.setupFiles, 'tests/harness/failures.ts'],
         },
       },
     ],
