@@ -140,7 +140,14 @@ test('a window that ignores the mouse lets clicks through to the one below', asy
     fixture.app.run((_electron, _arg, kept: Kept) =>
       Promise.all([kept.below, kept.above].map((window) => window?.webContents.executeJavaScript('clicks'))),
     )
-  xdotool('mousemove', 300, 400, 'click', 1)
+  const moves = () =>
+    fixture.app.run((_electron, _arg, kept: Kept) => kept.above?.webContents.executeJavaScript('moves'))
+  // A window that has only just come may not hear the pointer yet.
+  await until(async () => {
+    xdotool('mousemove', 301, 401, 'mousemove', 300, 400)
+    return Number(await moves()) > 0
+  }, true)
+  xdotool('click', 1)
   await until(counts, [0, 1])
   await fixture.app.run((_electron, _arg, kept: Kept) =>
     kept.above?.setIgnoreMouseEvents(true, { forward: true }),
@@ -151,8 +158,6 @@ test('a window that ignores the mouse lets clicks through to the one below', asy
   }, true)
   expect((await counts())[1]).toBe(1)
 
-  const moves = () =>
-    fixture.app.run((_electron, _arg, kept: Kept) => kept.above?.webContents.executeJavaScript('moves'))
   const before = Number(await moves())
   await until(async () => {
     xdotool('mousemove_relative', 1, 1)
