@@ -1,10 +1,9 @@
 import { join } from 'node:path'
 import { app, protocol } from 'electron'
+import { createLogger, reportProblem } from '#main/node'
 import { findDeepLink } from '#main/shell/deep-links'
-import { createLogger, reportProblem } from '#main/shell/lib'
 import { PAGE_SCHEME } from '#main/shell/page'
-import { userDataFolder } from '#main/shell/system'
-import { buildServices, startUp } from '#main/start-up'
+import { buildServices, startUp, userDataFolder } from '#main/start-up'
 import { LIB_VERSION } from '#shared/build'
 import { withTimeout } from '#shared/lib'
 

@@ -90,7 +90,7 @@ const targets = [
   {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
-    sources: ['platform/cloud', 'main/shell/lib', 'shared'],
+    sources: ['platform/cloud', 'main/node', 'shared'],
   },
   {
     name: 'platform/cloud-page',

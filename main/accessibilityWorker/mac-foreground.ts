@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { createLogger, type ToolRunner } from '#main/shell/lib'
+import { createLogger, type ToolRunner } from '#main/node'
 
 const logger = createLogger('[AccessibilityWorker]')
 

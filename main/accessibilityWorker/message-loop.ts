@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import { getRelevantScope, type NativeAccessibility, Scope } from '#shared/accessibility'
 import { type Clock, initializeQueue, systemClock } from '#shared/lib'
 import { AccessibilityService } from './accessibility-service.ts'

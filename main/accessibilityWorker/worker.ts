@@ -1,5 +1,4 @@
-import { createLogger, runTool } from '#main/shell/lib'
-import { loadNativeAccessibility } from '#main/shell/system'
+import { createLogger, loadNativeAccessibility, runTool } from '#main/node'
 import { MacForegroundWatcher } from './mac-foreground.ts'
 import { MessageLoop } from './message-loop.ts'
 import type { WorkerRequest } from './protocol.ts'

@@ -1,6 +1,6 @@
+import { createLogger } from '#main/node'
 import type { HubHandlers } from '#main/shell/hub-connection'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
-import { createLogger } from '#main/shell/lib'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'

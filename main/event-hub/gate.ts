@@ -1,4 +1,4 @@
-import { reportProblem } from '#main/shell/lib'
+import { reportProblem } from '#main/node'
 
 /** Lets tasks pass in their order. While it is closed they wait. */
 export class Gate {

@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import { type Clock, initializeQueue } from '#shared/lib'
 import { focusAppWindow } from './app-window.ts'
 import type { Automation } from './automation/index.ts'

@@ -1,4 +1,4 @@
-import { reportProblem } from '#main/shell/lib'
+import { reportProblem } from '#main/node'
 import type { Services } from './services.ts'
 import {
   answerWindows,
@@ -22,6 +22,7 @@ import {
 } from './steps.ts'
 
 export { buildServices } from './services.ts'
+export { userDataFolder } from './user-data.ts'
 
 /**
  * What happens once the framework is ready, from top to bottom. A subsystem joins with a line of its own,

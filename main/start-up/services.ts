@@ -35,18 +35,17 @@ import {
   RemoteControl,
   UserScope,
 } from '#main/event-hub'
+import { getMacOSMajorVersion, getProcessOS, IsDebugMode, runTool, sendProblemsTo } from '#main/node'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
 import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
 import { SignalRConnectionService } from '#main/shell/hub-connection'
-import { IsDebugMode, runTool, sendProblemsTo } from '#main/shell/lib'
 import { ENTRY_URL } from '#main/shell/page'
 import { WebRTCPeerManager } from '#main/shell/peers'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { LocaleService, SettingsService } from '#main/shell/settings'
 import { SoundFeedback } from '#main/shell/sound-feedback'
 import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
-import { getMacOSMajorVersion, getProcessOS } from '#main/shell/system'
 import {
   DockVisibility,
   returnFocusToProgram,

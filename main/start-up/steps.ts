@@ -5,8 +5,8 @@ import { relayControlMessages } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
+import { createLogger } from '#main/node'
 import { registerComputerRequests } from '#main/shell/computer'
-import { createLogger } from '#main/shell/lib'
 import {
   contentPolicy,
   createPageHandler,

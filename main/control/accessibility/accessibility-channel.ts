@@ -8,8 +8,9 @@ import type {
   WorkerRequest,
   WorkerStatus,
 } from '#main/accessibilityWorker'
+import { createLogger, reportProblem } from '#main/node'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
-import { createLogger, OwnedWorker, reportProblem, type WorkerExit } from '#main/shell/lib'
+import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import {
   type AccessibilityApp,
   type AccessibilityElement,

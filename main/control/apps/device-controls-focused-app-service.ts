@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { type Clock, systemClock } from '#shared/lib'
 import type { Outputs } from '#shared/outputs'

@@ -1,6 +1,5 @@
 import { shell } from 'electron'
-import { createLogger, runTool } from '#main/shell/lib'
-import { loadNativeAccessibility } from '#main/shell/system'
+import { createLogger, loadNativeAccessibility, runTool } from '#main/node'
 import { isWebAddress } from '#shared/lib'
 import type { Outputs } from '#shared/outputs'
 import type { AppWindows } from './control-results.ts'

@@ -1,5 +1,5 @@
+import { createLogger, reportProblem } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
-import { createLogger, reportProblem } from '#main/shell/lib'
 import { stripAppExtension } from '#shared/app-names'
 import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
 import { sharedPromise } from '#shared/lib'

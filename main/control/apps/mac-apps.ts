@@ -1,4 +1,4 @@
-import { createLogger, type ToolRunner } from '#main/shell/lib'
+import { createLogger, type ToolRunner } from '#main/node'
 import type { AppSystem, OpenApp } from './system.ts'
 
 const logger = createLogger('[DeviceControlsService]:')

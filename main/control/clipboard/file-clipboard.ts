@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import type { ToolRunner } from '#main/shell/lib'
+import type { ToolRunner } from '#main/node'
 
 /** Puts files on the clipboard, so that another program pastes them as if they were copied. */
 export interface FileClipboard {

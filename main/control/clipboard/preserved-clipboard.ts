@@ -1,5 +1,5 @@
 import type { Clipboard, ClipboardItem } from 'electron'
-import { createLogger, type ToolRunner } from '#main/shell/lib'
+import { createLogger, type ToolRunner } from '#main/node'
 import { type Clock, initializeQueue, systemClock } from '#shared/lib'
 import { fileClipboard } from './file-clipboard.ts'
 import { pathsOfList } from './file-paths.ts'

@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import type { InputOrder } from '#main/control/output'
+import { createLogger } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
-import { createLogger } from '#main/shell/lib'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
   LocalDeviceControlIds,

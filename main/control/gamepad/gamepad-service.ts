@@ -1,4 +1,4 @@
-import { createLogger, type ToolRunner } from '#main/shell/lib'
+import { createLogger, type ToolRunner } from '#main/node'
 import { type Clock, systemClock } from '#shared/lib'
 import { type Controller, type GamepadClient, movementOf } from './controller.ts'
 import { type DriverSource, installDriver } from './install-driver.ts'

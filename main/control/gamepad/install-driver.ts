@@ -4,7 +4,7 @@ import { mkdir, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import type { ToolRunner } from '#main/shell/lib'
+import type { ToolRunner } from '#main/node'
 
 const INSTALLER = 'drivers/ViGEmBus_1.22.0_x64_x86_arm64.exe'
 /** Somebody has to click through it. */

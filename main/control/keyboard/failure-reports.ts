@@ -1,5 +1,5 @@
 import type { KeyboardResult } from '#main/keyboardWorker'
-import { createLogger, reportProblem } from '#main/shell/lib'
+import { createLogger, reportProblem } from '#main/node'
 import type { Clock } from '#shared/lib'
 
 const SAME_FAILURE_MS = 60_000

@@ -1,5 +1,5 @@
 import type { SystemPreferences } from 'electron'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import type { Clock } from '#shared/lib'
 
 const CHECK_INTERVAL_MS = 5000

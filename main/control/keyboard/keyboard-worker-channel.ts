@@ -7,8 +7,9 @@ import type {
   WorkerMessage,
   WorkerRequest,
 } from '#main/keyboardWorker'
+import { createLogger, reportProblem } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
-import { createLogger, OwnedWorker, reportProblem, type WorkerExit } from '#main/shell/lib'
+import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import { type Clock, systemClock } from '#shared/lib'
 import { FailureReports } from './failure-reports.ts'
 import { InputPermission, type InputSystem } from './input-permission.ts'

@@ -1,6 +1,6 @@
 import type { BrowserWindow, GlobalShortcut } from 'electron'
+import { createLogger } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
-import { createLogger } from '#main/shell/lib'
 import type { PanelToggle, ShortcutCheck, ShortcutFailure } from '#shared/ipc'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'

@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 
 const logger = createLogger('[GlobalInputHook]:')
 

@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
+import { createLogger } from '#main/node'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
-import { createLogger } from '#main/shell/lib'
 import type { GlobalShortcuts } from '#shared/settings'
 import type { GlobalShortcutService } from './global-shortcut-service.ts'
 

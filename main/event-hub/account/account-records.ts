@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import type { LocalStores } from '#main/shell/stores'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { DevicesUpdate } from '#shared/ipc'

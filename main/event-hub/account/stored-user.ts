@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import type { UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
 import type { UserId, UserScope } from './user-scope.ts'

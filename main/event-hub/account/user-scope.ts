@@ -1,4 +1,4 @@
-import { reportProblem } from '#main/shell/lib'
+import { reportProblem } from '#main/node'
 
 /** A user's id, or null while nobody is signed in. */
 export type UserId = string | null

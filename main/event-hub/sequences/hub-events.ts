@@ -1,6 +1,6 @@
+import { createLogger } from '#main/node'
 import type { HubHandlers } from '#main/shell/hub-connection'
 import { sendToRenderer } from '#main/shell/ipc'
-import { createLogger } from '#main/shell/lib'
 import type { HubServices } from '../services.ts'
 import { broadcastToAllWindows } from './broadcast.ts'
 

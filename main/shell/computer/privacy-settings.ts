@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import type { PrivacyPane } from '#shared/ipc'
 import type { System } from './system.ts'
 

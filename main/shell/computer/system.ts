@@ -1,4 +1,4 @@
-import type { ToolRunner } from '#main/shell/lib'
+import type { ToolRunner } from '#main/node'
 
 /** The computer's real system, whatever the product calls it: these answers describe the machine itself. */
 export interface System {

@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import { DEFAULT_LOCAL_CLOUD_URL, localCloudConfig, type ServiceConfig } from '#shared/config'
 import { isWebAddress } from '#shared/lib'
 

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { App } from 'electron'
-import { isMsixPackage, type Runtime } from '#main/shell/system'
+import { isMsixPackage, type Runtime } from '#main/node'
 import type { LocalAppSettings } from '#shared/settings'
 
 type LoginItems = Pick<App, 'isPackaged' | 'getLoginItemSettings' | 'setLoginItemSettings'>

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type { AutoUpdater, MessageBoxOptions } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { sendProblemsTo } from '#main/shell/lib'
+import { sendProblemsTo } from '#main/node'
 import { AutoUpdateService } from './index.ts'
 
 const order: string[] = []

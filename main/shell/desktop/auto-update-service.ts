@@ -1,6 +1,5 @@
 import type { App, AutoUpdater, Dialog } from 'electron'
-import { createLogger, reportProblem } from '#main/shell/lib'
-import { isMsixPackage, type Runtime } from '#main/shell/system'
+import { createLogger, isMsixPackage, type Runtime, reportProblem } from '#main/node'
 import type { BuildFlags } from '#shared/build'
 
 const logger = createLogger('[AUTO UPDATER]')

@@ -11,7 +11,7 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { userBucket } from '#main/shell/lib'
+import { userBucket } from '#main/node'
 import { FakeEncryption } from '#main/shell/testing'
 import { EncryptedUserJsonFile, type RunKeychainCall } from './index.ts'
 

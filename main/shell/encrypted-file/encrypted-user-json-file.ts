@@ -1,7 +1,7 @@
 import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto'
 import { readFile, rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { ANONYMOUS_BUCKET, createLogger, JsonFile, type Logger, userBucket } from '#main/shell/lib'
+import { ANONYMOUS_BUCKET, createLogger, JsonFile, type Logger, userBucket } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
 import { initializeQueue } from '#shared/lib'
 

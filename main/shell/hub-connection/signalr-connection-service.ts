@@ -5,7 +5,7 @@ import {
   HubConnectionState,
   LogLevel,
 } from '@microsoft/signalr'
-import { createLogger, reportProblem } from '#main/shell/lib'
+import { createLogger, reportProblem } from '#main/node'
 import type { HubEvent, HubMethod, HubMethodArguments } from '#shared/cloud'
 import { type Clock, systemClock, withTimeout } from '#shared/lib'
 import { createHandlerLists, type HubHandlers, handlersOf, hubEventNames } from './handler-lists.ts'

@@ -1,5 +1,5 @@
 import type { WebFrameMain } from 'electron'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import { isOwnPage } from '#main/shell/page'
 
 const logger = createLogger('[IPC]:')

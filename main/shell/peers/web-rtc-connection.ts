@@ -1,6 +1,6 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import type { RTCDataChannel, RTCPeerConnection } from 'werift'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import { type Clock, initializeQueue } from '#shared/lib'
 import { type PeerMessage, readPeerMessage } from '#shared/remote-control'
 import { type Candidate, type Description, isContinuation } from './read-signal.ts'

@@ -1,5 +1,5 @@
+import { createLogger } from '#main/node'
 import type { HubHandlers } from '#main/shell/hub-connection'
-import { createLogger } from '#main/shell/lib'
 import { type Clock, systemClock } from '#shared/lib'
 import type { PeerMessage } from '#shared/remote-control'
 import { type Description, readCandidate, readDescription } from './read-signal.ts'

@@ -1,4 +1,4 @@
-import { createLogger, reportProblem } from '#main/shell/lib'
+import { createLogger, reportProblem } from '#main/node'
 import { StopAllOutputsCommand } from '#shared/commands'
 import type { Macro, UserDeviceProfile } from '#shared/devices'
 import { initializeQueue } from '#shared/lib'

@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import type { JsonStore } from '#main/shell/stores'
 import {
   type DisplayLocale,

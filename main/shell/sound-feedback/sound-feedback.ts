@@ -1,6 +1,6 @@
 import type { BrowserWindow, WebContents } from 'electron'
+import { createLogger } from '#main/node'
 import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
-import { createLogger } from '#main/shell/lib'
 import { resolveSoundFeedbackPreferences } from '#main/shell/settings'
 import { subscribe } from '#shared/events'
 import type { LocalAppSettings, SoundFeedbackCategory, SoundFeedbackPreferences } from '#shared/settings'

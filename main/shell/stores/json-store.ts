@@ -1,6 +1,6 @@
 import { rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { JsonFile } from '#main/shell/lib'
+import { JsonFile } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 import { type Documents, documentChecks } from './documents.ts'
 

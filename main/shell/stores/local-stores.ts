@@ -1,4 +1,4 @@
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 import type { RestClient } from '#shared/cloud'
 import type { UserAuthData } from '#shared/ipc'
 import type { Transcription, VirtualDeviceData } from './documents.ts'

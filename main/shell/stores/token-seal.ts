@@ -1,5 +1,5 @@
 import type { SafeStorage } from 'electron'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 
 /** The operating system's encryption of small texts. */
 export type SystemEncryption = Pick<SafeStorage, 'isEncryptionAvailable' | 'encryptString' | 'decryptString'>

@@ -1,5 +1,5 @@
 import type { Dock } from 'electron'
-import { createLogger } from '#main/shell/lib'
+import { createLogger } from '#main/node'
 
 export const DOCK_FLIP_INTERVAL_MS = 1100
 const logger = createLogger('[DockVisibility]')

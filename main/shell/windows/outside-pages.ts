@@ -1,5 +1,5 @@
 import type { BrowserWindow } from 'electron'
-import { createLogger, reportProblem } from '#main/shell/lib'
+import { createLogger, reportProblem } from '#main/node'
 import { ENTRY_URL, isOwnPage } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { getExternalLoadFailure, isLoginRoute } from './external-load-failure.ts'

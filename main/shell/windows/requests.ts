@@ -1,6 +1,6 @@
 import type { BrowserWindow, SystemPreferences } from 'electron'
+import { reportProblem } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
-import { reportProblem } from '#main/shell/lib'
 import type { Theme } from '#shared/ipc'
 import type { WindowManagementService } from './window-management-service.ts'
 

@@ -1,5 +1,5 @@
 import type { WebContents } from 'electron'
-import { reportProblem } from '#main/shell/lib'
+import { reportProblem } from '#main/node'
 
 /** A page that ends again and again is not started more often than this. */
 export const REVIVE_PAUSE_MS = 10_000

@@ -1,6 +1,6 @@
 import type { App, BrowserWindow, Screen, Shell, SystemPreferences } from 'electron'
+import { createLogger, reportProblem } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
-import { createLogger, reportProblem } from '#main/shell/lib'
 import { ENTRY_URL, isOwnPage } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'

@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync } from 'node:fs'
 import { copyFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { ZodType } from 'zod'
-import { writeFileAtomic } from '#main/shell/lib'
+import { writeFileAtomic } from '#main/node'
 
 interface Identified {
   readonly id: string

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { App } from 'electron'
+import { getMsixUserDataPath, isMsixPackage, type Runtime } from '#main/node'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
-import { getMsixUserDataPath, isMsixPackage, type Runtime } from './msix.ts'
 
 /**
  * The folder of this build's data, or null where the framework's own choice is right: for the production

@@ -1,0 +1,1 @@
+export { OwnedWorker, type WorkerExit } from './owned-worker.ts'
