@@ -5,7 +5,7 @@ import { FakeBridge, FakeCloud } from '#renderer/testing'
 import { ApiResult, type Endpoint, usageEndpoints } from '#shared/cloud'
 import { publish } from '#shared/events'
 import { TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
-import { useAnalyticsTrackingStore, useFeedbackRelay, useUsageRelay } from './index.ts'
+import { useAnalytics, useAnalyticsTrackingStore } from './index.ts'
 
 const { trackFeatureUsage, trackBatchFeatureUsage, trackTextGenerationUsage } = usageEndpoints
 let cloud: FakeCloud
@@ -16,8 +16,7 @@ const open = (isPackaged = true) => {
   Object.assign(bridge.page, { IsPackaged: isPackaged })
   Object.assign(window, { norvanta: bridge })
   return renderHook(() => {
-    useUsageRelay()
-    useFeedbackRelay()
+    useAnalytics()
   })
 }
 const use = (featureName: string) => bridge.emit('usage-feature-used', { featureName })
@@ -96,7 +95,10 @@ test('the main process learns what became of feedback', async () => {
   open()
   bridge.emit('usage-create-feedback', { requestId: '1', request: { isGood: true } })
   bridge.emit('usage-describe-feedback', { requestId: '2', feedbackId: 'thanks', request: { text: 'Fast' } })
-  const outcomes = () => bridge.sent.map(({ args: [outcome] }) => outcome)
+  const outcomes = () =>
+    bridge.sent
+      .filter(({ channel }) => channel === 'usage-feedback-outcome')
+      .map(({ args: [outcome] }) => outcome)
   await vi.waitFor(() => expect(outcomes()).toHaveLength(2))
   expect(outcomes()).toEqual(
     expect.arrayContaining([

@@ -22,7 +22,7 @@ import {
 } from '#shared/cloud'
 import { publish } from '#shared/events'
 import { App } from './app.tsx'
-import { startTranslations } from './translations.ts'
+import { startTranslations } from './start/translations.ts'
 
 const tokens: TokenResponse = {
   access_token: 'access',

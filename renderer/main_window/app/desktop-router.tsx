@@ -5,8 +5,8 @@ import { panelRoutes } from '#renderer/panel'
 import { useAuthStore } from '#renderer/session'
 import { ToolbarAlertsLayout, ToolbarLayout } from './chrome/toolbar-layouts.tsx'
 import { PageSplash } from './page-splash.tsx'
-import { reportProblem } from './problem-reports.ts'
 import { AuthCallbackPage } from './session/auth-callback-page.tsx'
+import { reportProblem } from './start/problem-reports.ts'
 
 /**
  * Every route of the windows. A feature adds its own in one line. Layouts and pages load when they are

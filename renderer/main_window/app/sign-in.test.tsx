@@ -12,7 +12,7 @@ import {
   type UserAccount,
 } from '#shared/cloud'
 import { App } from './app.tsx'
-import { startTranslations } from './translations.ts'
+import { startTranslations } from './start/translations.ts'
 
 const REFRESH_TOKEN = 'TAVICOR_REFRESH_TOKEN'
 const tokens: TokenResponse = {

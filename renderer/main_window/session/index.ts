@@ -1,4 +1,5 @@
 /** The stores and rules of the session, which every feature of the windows may read. No components. */
+export type { AccountPiece } from './account-piece.ts'
 export { followAlertTopics, useAlertsStore } from './alerts-store.ts'
 export { useAuthStore } from './auth-store.ts'
 export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'

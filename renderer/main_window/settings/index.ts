@@ -11,4 +11,3 @@ export {
   /** @public */ readLocalAppSettings,
   /** @public */ saveLocalAppSettings,
 } from './stored-settings.ts'
-export { /** @public */ useFeatureFlagEditor } from './use-feature-flag-editor.ts'

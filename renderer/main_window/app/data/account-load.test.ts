@@ -1,14 +1,15 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { AccountPiece } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
-import { AccountLoad, type Piece } from './account-load.ts'
+import { AccountLoad } from './account-load.ts'
 
 const hasAccess = vi.fn()
 const renewAccess = vi.fn()
 let log: string[]
 
 /** A piece whose cloud gives each of the answers once, and then the last one for ever. */
-const piece = (name: string, ...answers: (ApiResult | number)[]): Piece => ({
+const piece = (name: string, ...answers: (ApiResult | number)[]): AccountPiece => ({
   name,
   async fromCloud() {
     log.push(`${name} from the cloud`)
@@ -20,7 +21,7 @@ const piece = (name: string, ...answers: (ApiResult | number)[]): Piece => ({
   },
   fromStorage: () => log.push(`${name} from storage`),
 })
-const loadOf = (...pieces: Piece[]) => new AccountLoad(pieces, { hasAccess, renewAccess })
+const loadOf = (...pieces: AccountPiece[]) => new AccountLoad(pieces, { hasAccess, renewAccess })
 const within = async (ms: number, loading: Promise<void>) => {
   let isDone = false
   void loading.then(() => {

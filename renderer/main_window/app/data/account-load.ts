@@ -1,16 +1,7 @@
+import type { AccountPiece } from '#renderer/session'
 import type { ApiResult } from '#shared/cloud'
 
 type Kind = ApiResult['resultType']
-
-/** One part of the account. Later pieces may need what earlier ones brought. */
-export interface Piece {
-  readonly name: string
-  fromCloud(): Promise<ApiResult>
-  /** The last copy on this computer. */
-  fromStorage?(): unknown
-  /** Nobody waits for it: it is fetched behind the page. */
-  readonly isBackground?: boolean
-}
 
 interface Surroundings {
   /** Whether the cloud would let us in; renews the session where that is needed. */
@@ -39,15 +30,15 @@ const isSilence = (kind: Kind | 'late') => kind === 'late' || kind === 'NoRespon
  * too long from the copies on this computer. What the cloud still owes is fetched behind the page.
  */
 export class AccountLoad {
-  readonly #pieces: readonly Piece[]
+  readonly #pieces: readonly AccountPiece[]
   readonly #surroundings: Surroundings
   /** What didn't come from the cloud yet, some of it still on its way. */
-  readonly #owed = new Map<Piece, Promise<Kind> | null>()
+  readonly #owed = new Map<AccountPiece, Promise<Kind> | null>()
   #isCatchingUp = false
   #isStopped = false
   #wake: (() => void) | undefined
 
-  constructor(pieces: readonly Piece[], surroundings: Surroundings) {
+  constructor(pieces: readonly AccountPiece[], surroundings: Surroundings) {
     this.#pieces = pieces
     this.#surroundings = surroundings
   }
@@ -113,7 +104,7 @@ export class AccountLoad {
     }
   }
 
-  async #ask(piece: Piece): Promise<Kind> {
+  async #ask(piece: AccountPiece): Promise<Kind> {
     try {
       return (await piece.fromCloud()).resultType
     } catch (error) {

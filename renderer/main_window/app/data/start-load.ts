@@ -5,7 +5,7 @@ import { subscribe } from '#shared/events'
 import { takeWaitingSince } from '../session/waiting.ts'
 import { AccountLoad } from './account-load.ts'
 import { reportHardware } from './hardware-report.ts'
-import { piecesOf } from './pieces.ts'
+import { accountPieces } from './pieces.ts'
 
 const hasAccess = () => {
   const { accessToken, expirationDate } = useAuthStore.getState()
@@ -52,10 +52,9 @@ export const startLoad = (): (() => void) => {
     let load: AccountLoad | undefined
     try {
       await seedSettings()
-      const hardwareId = await invokeFromRenderer('computer-get-hardware-id')
-      if (!hardwareId) throw new Error('Hardware ID not found')
+      if (!(await invokeFromRenderer('computer-get-hardware-id'))) throw new Error('Hardware ID not found')
       if (isStopped) return
-      load = new AccountLoad(piecesOf(hardwareId), { hasAccess, renewAccess })
+      load = new AccountLoad(accountPieces, { hasAccess, renewAccess })
       ends.push(() => load?.stop())
       await load.load(waitingSince)
     } catch (error) {

@@ -1,18 +1,18 @@
 import { lazy, Suspense, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useNavigate } from 'react-router'
-import { useFeedbackRelay, useUsageRelay } from '#renderer/analytics'
-import { controlsSignOut, DeviceControllerProvider } from '#renderer/controls'
+import { useAnalytics } from '#renderer/analytics'
+import { DeviceControllerProvider } from '#renderer/controls'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { AlertSnackbar } from '#renderer/design-system/notices'
-import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { sendFromRenderer } from '#renderer/messaging'
 import { DesktopPanelProvider, PanelAutoLauncher, useKeyboardWorkerStatus } from '#renderer/panel'
 import { joinSignOut, storedRefreshToken, useAuthStore, useCurrentUserStore } from '#renderer/session'
-import { readAloud } from '#renderer/sounds'
 import { subscribe } from '#shared/events'
 import { mergeParamsToUrl } from '#shared/lib'
 import { DataLoader } from '../data/data-loader.tsx'
 import { MainProcessSync } from '../data/main-process-sync.ts'
+import { signOutSteps } from '../features.ts'
 import { PageSplash } from '../page-splash.tsx'
 import { AuthLifecycle } from './auth-lifecycle.ts'
 import { TokenRefresher } from './token-refresher.ts'
@@ -71,15 +71,13 @@ const useNavigationRequests = () => {
 
 /** Around every page that belongs to an account. */
 export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirect?: string }) => {
-  useEffect(() => joinSignOut(controlsSignOut), [])
+  useEffect(() => joinSignOut(...signOutSteps), [])
   useSignOutNotice()
   useNavigationRequests()
   useEmailVerificationGate()
   useKeyboardWorkerStatus()
   useNotificationPolling()
-  useUsageRelay()
-  useFeedbackRelay()
-  useEffect(() => onRendererEvent('output-speak', readAloud), [])
+  useAnalytics()
   const { isAuthenticated } = useSessionGuard(authRedirect)
   return (
     <>

@@ -1,11 +1,11 @@
 import { createRoot } from 'react-dom/client'
 import { followAlertTopics, joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
-import { App } from './app.tsx'
-import { desktopRoutes } from './desktop-router.tsx'
+import { App } from '../app.tsx'
+import { desktopRoutes } from '../desktop-router.tsx'
+import { startWaiting } from '../session/waiting.ts'
 import { loadFirstPage, skipStartPage } from './first-page.ts'
 import { fixAddress } from './fix-address.ts'
 import { reportProblem } from './problem-reports.ts'
-import { startWaiting } from './session/waiting.ts'
 import { startTranslations } from './translations.ts'
 
 export const mountRoot = async (): Promise<void> => {

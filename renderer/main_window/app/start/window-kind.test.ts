@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 /// <reference types="vite/client" />
 import { beforeEach, expect, test } from 'vitest'
-import script from '../public/window-kind.js?raw'
+import script from '../../public/window-kind.js?raw'
 
 const open = (address: string) => {
   window.history.replaceState(null, '', address)

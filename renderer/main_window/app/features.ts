@@ -1,0 +1,19 @@
+import { useEffect } from 'react'
+import { controlsSignOut, useControls } from '#renderer/controls'
+import { followUserChanges, type SignOutStep } from '#renderer/session'
+import { followSettings } from '#renderer/settings'
+import { useSpokenAnswers } from '#renderer/sounds'
+
+/**
+ * Runs what every feature does in the main window while somebody is signed in. A feature joins with one line
+ * here, one in `signOutSteps`, its data in `data/pieces.ts` and its pages in `desktop-router.tsx`.
+ */
+export const useFeatures = (): void => {
+  useEffect(followUserChanges, [])
+  useEffect(followSettings, [])
+  useControls()
+  useSpokenAnswers()
+}
+
+/** What every feature finishes and forgets when somebody signs out, in this order. */
+export const signOutSteps: readonly SignOutStep[] = [controlsSignOut]

@@ -1,0 +1,35 @@
+import { useEffect } from 'react'
+import { sendFromRenderer } from '#renderer/messaging'
+import { subscribe } from '#shared/events'
+import { useCurrentDeviceFetching, useVirtualControllerLink } from './controller/index.ts'
+import {
+  followControlChanges,
+  useLocalDeviceControls,
+  useSyncDeviceCustomControls,
+} from './custom-controls/index.ts'
+import { followDeviceChanges } from './devices/index.ts'
+import { followProfileChanges, useDefaultProfiles } from './profiles/index.ts'
+
+const followChanges = () => {
+  const ends = [
+    followDeviceChanges(),
+    followProfileChanges(),
+    followControlChanges(),
+    subscribe('update-voice-dictation-controls', (phrases) =>
+      sendFromRenderer('output-dictation-controls', [...phrases]),
+    ),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Keeps devices, profiles and controls up to date in the main window while somebody is signed in. */
+export const useControls = (): void => {
+  useEffect(followChanges, [])
+  useCurrentDeviceFetching()
+  useSyncDeviceCustomControls()
+  useLocalDeviceControls()
+  useDefaultProfiles()
+  useVirtualControllerLink()
+}
