@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { noteSignInOpened, useAuthStore } from '#renderer/session'
+import { noteSignInOpened, signInState, useAuthStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleDevice, sampleUser, serveSampleAccount } from '#renderer/testing'
 import {
   AccountClient,
@@ -135,7 +135,7 @@ describe('the signed-in pages', () => {
   test('hand a sign-in code on as it is', async () => {
     noteSignInOpened()
     getToken.mockResolvedValue(ApiResult.Ok(tokens))
-    await start(`/?code=${encodeURIComponent('a&b=c+d')}`)
+    await start(`/?code=${encodeURIComponent('a&b=c+d')}&state=${signInState}`)
     await home()
     expect(getToken).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'a&b=c+d', expect.any(String))
   })
@@ -143,8 +143,9 @@ describe('the signed-in pages', () => {
 
 describe('a sign-in that comes back', () => {
   test.each([
-    ['with a code that the cloud refuses', '/authcallback?code=abc', true, 1],
-    ['that nobody here asked for', '/authcallback?code=abc', false, 0],
+    ['with a code that the cloud refuses', `/authcallback?code=abc&state=${signInState}`, true, 1],
+    ['that nobody here asked for', `/authcallback?code=abc&state=${signInState}`, false, 0],
+    ['that answers somebody else', '/authcallback?code=abc&state=other', true, 0],
   ])('%s ends on the landing, which says so', async (_, route, wasOpened, calls) => {
     if (wasOpened) noteSignInOpened()
     getToken.mockResolvedValue(ApiResult.Invalid('used before'))
@@ -183,7 +184,7 @@ describe('the landing', () => {
     await start('/login')
     const signUp = await landing()
     expect(signUp.getAttribute('href')).toBe(
-      `http://cloud.test/signup/v2?client_id=${main.page.config.clientId}&redirect_uri=norvanta://authcallback&culture=en`,
+      `http://cloud.test/signup/v2?client_id=${main.page.config.clientId}&redirect_uri=norvanta://authcallback&culture=en&state=${signInState}`,
     )
     await waitFor(() => expect(localStorage).toHaveLength(0))
   })
@@ -213,7 +214,7 @@ describe('the landing', () => {
     expect(window.location.hash).toBe('#/login')
     const now = performance.now()
     const clock = vi.spyOn(performance, 'now').mockReturnValue(now + 30_000)
-    main.emit('shell-navigate', '/authcallback?code=abc')
+    main.emit('shell-navigate', `/authcallback?code=abc&state=${signInState}`)
     clock.mockRestore()
     await waitFor(() => expect(getToken).toHaveBeenCalledOnce())
   })

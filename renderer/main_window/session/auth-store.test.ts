@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { FakeBridge } from '#renderer/testing'
 import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
 import { useAuthStore } from './auth-store.ts'
-import { noteSignInOpened } from './sign-in-request.ts'
+import { noteSignInOpened, signInState } from './sign-in-request.ts'
 
 const REFRESH_TOKEN = 'TAVICOR_REFRESH_TOKEN'
 const ACCESS_TOKEN = 'TAVICOR_ACCESS_TOKEN'
@@ -122,7 +122,7 @@ describe('a sign-in code', () => {
     // The clock was fast, and put right while the person was on that page.
     vi.setSystemTime(Date.now() - 600_000)
     getToken.mockResolvedValue(ApiResult.Ok(tokens))
-    expect((await auth().loginFromCode('abc')).resultType).toBe('Ok')
+    expect((await auth().loginFromCode('abc', signInState)).resultType).toBe('Ok')
     expect(getToken).toHaveBeenCalledExactlyOnceWith(expect.any(String), 'abc', 'norvanta://authcallback')
     expect(auth()).toMatchObject({
       isAuthenticated: true,
@@ -130,16 +130,19 @@ describe('a sign-in code', () => {
       refreshToken: 'sealed:refresh-2',
     })
 
-    expect((await auth().loginFromCode('from somebody else')).resultType).toBe('Invalid')
+    expect((await auth().loginFromCode('from somebody else', signInState)).resultType).toBe('Invalid')
     vi.useRealTimers()
     expect(getToken).toHaveBeenCalledOnce()
   })
 
   test('that nobody here asked for never reaches the cloud', async () => {
-    expect((await auth().loginFromCode('abc')).resultType).toBe('Invalid')
+    expect((await auth().loginFromCode('abc', signInState)).resultType).toBe('Invalid')
+    expect((await auth().loginFromCode('abc', null)).resultType).toBe('Invalid')
     noteSignInOpened()
+    for (const foreign of ['of somebody else', null])
+      expect((await auth().loginFromCode('abc', foreign)).resultType).toBe('Invalid')
     vi.useFakeTimers({ now: Date.now() + 61 * 60_000 })
-    expect((await auth().loginFromCode('abc')).resultType).toBe('Invalid')
+    expect((await auth().loginFromCode('abc', signInState)).resultType).toBe('Invalid')
     vi.useRealTimers()
     expect(getToken).not.toHaveBeenCalled()
     expect(auth()).toMatchObject({ isAuthenticated: false, isLoading: false })
@@ -149,8 +152,8 @@ describe('a sign-in code', () => {
     noteSignInOpened()
     localStorage.setItem('other', 'kept')
     getToken.mockResolvedValueOnce(ApiResult.NoResponse()).mockRejectedValueOnce(new Error('broken'))
-    expect((await auth().loginFromCode('abc')).resultType).toBe('NoResponse')
-    expect((await auth().loginFromCode('abc')).resultType).toBe('Unexpected')
+    expect((await auth().loginFromCode('abc', signInState)).resultType).toBe('NoResponse')
+    expect((await auth().loginFromCode('abc', signInState)).resultType).toBe('Unexpected')
     expect(auth().errors).toEqual([new Error('broken')])
     expect(localStorage.getItem('other')).toBe('kept')
   })

@@ -20,7 +20,8 @@ export interface AuthState {
   isLoadingDataComplete: boolean
   errors: readonly (ResultError | Error)[]
 
-  loginFromCode(code: string): Promise<ApiResult<TokenResponse>>
+  /** `state` is what came back with the code. */
+  loginFromCode(code: string, state: string | null): Promise<ApiResult<TokenResponse>>
   /** Renews the tokens. Whoever asks while a renewal is running gets that one's result. */
   getNewToken(): Promise<ApiResult<TokenResponse>>
   /** Takes up the stored session, if there is one. False only when storage can't be read. */
@@ -97,10 +98,10 @@ export const useAuthStore = create<AuthState>()((set, get) => {
     isLoadingDataComplete: false,
     errors: [],
 
-    async loginFromCode(code) {
+    async loginFromCode(code, state) {
       set({ isLoading: true })
       try {
-        if (!isSignInExpected()) {
+        if (!isSignInExpected(state)) {
           const refusal = ApiResult.Invalid('This sign-in was not started here.')
           set({ errors: refusal.errors })
           return refusal

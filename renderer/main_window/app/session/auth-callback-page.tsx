@@ -6,10 +6,10 @@ import { tellLanding, useAuthStore } from '#renderer/session'
 import { startWaiting, stopWaiting } from './waiting.ts'
 
 /** Completes a sign-in with the code that it brought back; true when somebody is signed in then. */
-const completeSignIn = async (code: string): Promise<boolean> => {
+const completeSignIn = async (code: string, state: string | null): Promise<boolean> => {
   const { isAuthenticated, loginFromCode, initializeFromStorage } = useAuthStore.getState()
   if (isAuthenticated) return true
-  const { resultType } = await loginFromCode(code)
+  const { resultType } = await loginFromCode(code, state)
   if (resultType !== 'Ok') initializeFromStorage()
   return useAuthStore.getState().isAuthenticated
 }
@@ -24,7 +24,7 @@ export const AuthCallbackPage = () => {
   useEffect(() => {
     const goOn = async () => {
       startWaiting()
-      const isSignedIn = code !== null && (await completeSignIn(code))
+      const isSignedIn = code !== null && (await completeSignIn(code, query.get('state')))
       if (!isSignedIn) stopWaiting()
       if (code && !isSignedIn) tellLanding('refused')
       await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: true })

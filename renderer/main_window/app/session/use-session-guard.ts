@@ -30,7 +30,7 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
         clearWebStorage()
         tellLanding('refused')
       } else if (code) {
-        return navigate(`../authcallback?code=${encodeURIComponent(code)}`, { replace: true })
+        return navigate(`../authcallback?${query}`, { replace: true })
       }
       stopWaiting()
       await navigate(authRedirect, { replace: true })
