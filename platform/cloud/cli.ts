@@ -1,6 +1,6 @@
 import { parseArgs } from 'node:util'
 import { startControls } from './controls.ts'
-import { announceCloud, findRunningCloud } from './running.ts'
+import { claimFolder } from './running.ts'
 import { startCloud } from './start.ts'
 
 const usage = 'Use: --port <number, 0 for any> --data <folder> [--controls]'
@@ -26,20 +26,19 @@ const optionsOf = (args: string[]) => {
 }
 
 const { port, dataFolder, hasControls } = optionsOf(process.argv.slice(2))
-const runningUrl = await findRunningCloud(dataFolder)
-if (runningUrl) {
-  console.log(JSON.stringify({ url: runningUrl }))
+const claim = await claimFolder(dataFolder)
+if ('runningUrl' in claim) {
+  console.log(JSON.stringify({ url: claim.runningUrl }))
   process.exit(0)
 }
 const cloud = await startCloud({ port, dataFolder }).catch((error: Error) =>
   fail(`The cloud can't start: ${error.message}`),
 )
-const withdraw = announceCloud(dataFolder, cloud.url)
+claim.announce(cloud.url)
 const controls = hasControls ? await startControls(cloud) : null
 console.log(JSON.stringify({ url: cloud.url, ...(controls && { controlsUrl: controls.url }) }))
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const)
   process.once(signal, () => {
-    withdraw()
     void Promise.all([cloud.close(), controls?.close()]).then(() => process.exit(0))
   })

@@ -1,25 +1,84 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createHmac, randomBytes, randomUUID } from 'node:crypto'
+import { linkSync, mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { z } from 'zod'
+import { jsonReply, LocalServer, Router } from './http/index.ts'
 
-const fileOf = (dataFolder: string) => join(dataFolder, 'running.json')
+/** A cloud that is just starting answers when it is ready. */
+const START_MS = 10_000
+const noteSchema = z.object({ url: z.string(), key: z.string() })
+const answerSchema = z.object({ proof: z.string(), cloudUrl: z.string() })
+
+type Note = z.infer<typeof noteSchema>
 
 /**
- * The address of a cloud that already serves this folder. Two of them would overwrite each other's
- * accounts, so whoever comes second uses the first.
+ * Sees to it that one cloud serves a folder: two would overwrite each other's accounts. Gives the address
+ * of the one that does already, or the right to do so, which lasts as long as this process.
  */
-export const findRunningCloud = async (dataFolder: string): Promise<string | null> => {
+export const claimFolder = async (
+  folder: string,
+): Promise<{ readonly runningUrl: string } | { readonly announce: (cloudUrl: string) => void }> => {
+  mkdirSync(folder, { recursive: true, mode: 0o700 })
+  const key = randomBytes(32).toString('base64url')
+  let announce = (_cloudUrl: string): void => undefined
+  const announced = new Promise<string>((resolve) => {
+    announce = resolve
+  })
+  const router = new Router()
+  router.on('GET', '/', async ({ query }) =>
+    jsonReply(200, { proof: proofOf(key, query.get('question') ?? ''), cloudUrl: await announced }),
+  )
+  const server = new LocalServer(0, (request) => router.handle(request))
+  await server.open()
+
+  const draft = join(folder, `running-${randomUUID()}.draft`)
+  writeFileSync(draft, JSON.stringify({ url: server.url, key }), { mode: 0o600 })
   try {
-    const { url } = JSON.parse(readFileSync(fileOf(dataFolder), 'utf8')) as { url: string }
-    await fetch(url, { signal: AbortSignal.timeout(2000), redirect: 'manual' })
-    return url
-  } catch {
-    // Nobody left a note, or nobody answers at its address any more.
-    return null
+    for (;;) {
+      const last = lastRun(folder)
+      const runningUrl = last > 0 && (await askNote(noteFile(folder, last)))
+      if (runningUrl) {
+        await server.close()
+        return { runningUrl }
+      }
+      // Notes are numbered and the newest one stays: of all who find it dead, one can write the next.
+      if (!isLinked(draft, noteFile(folder, last + 1)) || lastRun(folder) > last + 1) continue
+      if (last > 0) rmSync(noteFile(folder, last), { force: true })
+      return { announce }
+    }
+  } finally {
+    rmSync(draft)
   }
 }
 
-/** Leaves the note that `findRunningCloud` reads; returns what takes it away. */
-export const announceCloud = (dataFolder: string, url: string): (() => void) => {
-  writeFileSync(fileOf(dataFolder), JSON.stringify({ url }))
-  return () => rmSync(fileOf(dataFolder), { force: true })
+const noteFile = (folder: string, run: number): string => join(folder, `running-${run}.json`)
+
+const lastRun = (folder: string): number =>
+  Math.max(0, ...readdirSync(folder).map((name) => Number(/^running-(\d+)\.json$/.exec(name)?.[1] ?? 0)))
+
+const isLinked = (from: string, to: string): boolean => {
+  try {
+    linkSync(from, to)
+    return true
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'EEXIST') return false
+    throw error
+  }
+}
+
+/** Another program may answer at the address of a cloud that was killed; only a cloud knows its key. */
+const proofOf = (key: string, question: string): string =>
+  createHmac('sha256', key).update(question).digest('base64url')
+
+const askNote = async (file: string): Promise<string | null> => {
+  try {
+    const { url, key }: Note = noteSchema.parse(JSON.parse(readFileSync(file, 'utf8')))
+    const question = randomUUID()
+    const answer = await fetch(`${url}/?question=${question}`, { signal: AbortSignal.timeout(START_MS) })
+    const { proof, cloudUrl } = answerSchema.parse(await answer.json())
+    return proof === proofOf(key, question) ? cloudUrl : null
+  } catch {
+    // Nobody answers there any more, or somebody else does.
+    return null
+  }
 }

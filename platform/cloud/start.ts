@@ -68,13 +68,14 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addUpdateFeed(router, join(dataFolder, 'updates'))
 
   const presence = new Presence()
+  sessions.onEnd((id) => presence.dismissSession(id))
   const profiles = await Profiles.open(store, clock)
   const shares = await Shares.open(store, clock)
   const phrases = await OwnPhrases.open(store)
   const notifications = await Notifications.open(store, clock)
   const feedback = await Feedback.open(store)
   const devices = await Devices.open(store, { clock, presence, profiles })
-  const tokens = new DeviceTokens(signer, devices)
+  const tokens = new DeviceTokens(signer, devices, sessions)
   const hub = new Hub({ devices, tokens, presence, sessions, timing: options.hubTiming })
   hub.addRoutes(router)
 
@@ -97,7 +98,6 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const forget = async (accountId: string): Promise<void> => {
     for (const records of [devices, profiles, shares, phrases, notifications, feedback])
       await records.forget(accountId)
-    presence.dismissAll(accountId)
   }
 
   const api = new UserApi(router, sessions)

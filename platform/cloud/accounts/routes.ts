@@ -56,7 +56,7 @@ export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void 
     (changes, { accountId }) => update(accountId, changes),
   )
 
-  api.answer(accountEndpoints.updatePassword, passwordChange, async (change, { accountId }) => {
+  api.answer(accountEndpoints.updatePassword, passwordChange, async (change, { accountId, sessionId }) => {
     if (change.newPassword !== change.confirmPassword)
       throw new Refusal('The new password and its confirmation differ.')
     if ([...change.newPassword].length < MIN_PASSWORD_LENGTH)
@@ -66,6 +66,8 @@ export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void 
     if (outcome.kind === 'too-many') throw new Refusal('Too many attempts. Please wait and try again.')
     if (outcome.kind === 'wrong') throw new Refusal('The old password is not right.')
     await accounts.setPassword(accountId, change.newPassword)
+    // Somebody who has learned the old one may be signed in elsewhere.
+    await sessions.end(accountId, sessionId)
     return {}
   })
 

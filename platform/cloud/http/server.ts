@@ -10,7 +10,7 @@ const MAX_BODY_BYTES = 16 * 1024 * 1024
 const HOST = '127.0.0.1'
 
 /** Takes over a connection that is to become a web socket. */
-export type Upgrade = (message: IncomingMessage, socket: Duplex, head: Buffer) => void
+export type Upgrade = (address: URL, message: IncomingMessage, socket: Duplex, head: Buffer) => void
 
 /** An HTTP server for this computer only. It can go away and come back, as a real service sometimes does. */
 export class LocalServer {
@@ -73,13 +73,14 @@ export class LocalServer {
 
   #handOver(message: IncomingMessage, socket: Duplex, head: Buffer): void {
     socket.on('error', () => socket.destroy())
-    if (!this.#isOurs(message)) {
+    const address = this.#isOurs(message) && addressOf(message)
+    if (!address) {
       socket.destroy()
       return
     }
     this.#upgraded.add(socket)
     socket.once('close', () => this.#upgraded.delete(socket))
-    this.#upgrade?.(message, socket, head)
+    this.#upgrade?.(address, message, socket, head)
   }
 
   /** A foreign host name that leads here would let its pages pass for ours. */
@@ -104,9 +105,8 @@ export class LocalServer {
 
   async #replyTo(message: IncomingMessage): Promise<Reply> {
     if (!this.#isOurs(message)) return jsonReply(421, ['This host is not served here.'])
-    const origin = `http://${message.headers.host}`
-    if (!message.url?.startsWith('/')) return jsonReply(400, ['The address is not valid.'])
-    const address = new URL(origin + message.url)
+    const address = addressOf(message)
+    if (!address) return jsonReply(400, ['The address is not valid.'])
     this.#counts.set(address.pathname, (this.#counts.get(address.pathname) ?? 0) + 1)
     const body = await bodyOf(message)
     if (!body) return jsonReply(413, ['The request is too large.'])
@@ -116,10 +116,14 @@ export class LocalServer {
       query: address.searchParams,
       headers: message.headers,
       body,
-      origin,
+      origin: address.origin,
     })
   }
 }
+
+/** A path that begins with two slashes names a host when it stands alone. */
+const addressOf = ({ headers, url }: IncomingMessage): URL | null =>
+  url?.startsWith('/') ? new URL(`http://${headers.host}${url}`) : null
 
 /** The whole body, or nothing when it is too large to be meant. */
 const bodyOf = async (message: IncomingMessage): Promise<Buffer | null> => {

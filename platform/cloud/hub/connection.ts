@@ -32,6 +32,8 @@ export class Connection {
     }, pingMs)
     this.#silence = setTimeout(() => socket.terminate(), silenceMs)
     socket.on('message', (data, isBinary) => {
+      // Whoever was told to go has no say any more, also before they answer that.
+      if (socket.readyState !== socket.OPEN) return
       this.#silence.refresh()
       this.#read(isBinary ? '' : data.toString())
     })

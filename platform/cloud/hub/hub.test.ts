@@ -102,6 +102,32 @@ test('only tokens that are still good open a connection', async () => {
   await expect(ada.connection(token).start()).rejects.toThrow('401')
 })
 
+test('a new password ends every other sign-in, with its connections and device tokens', async () => {
+  const thief = await ada.again()
+  const stolen = await desktop(thief, 'elsewhere')
+  const connections = [await connect(thief.accessToken), await connect(stolen.token)]
+  const closed = connections.map(
+    ({ connection }) => new Promise((resolve) => connection.onclose(() => resolve('closed'))),
+  )
+  const own = await connect((await desktop(ada)).token)
+  const newPassword = 'correct horse 2'
+  const change = { oldPassword: 'correct horse', newPassword, confirmPassword: newPassword }
+  expect(await ada.account.updatePassword(change)).toMatchObject({ resultType: 'Ok' })
+  expect(await Promise.all(closed)).toEqual(['closed', 'closed'])
+  for (const token of [thief.accessToken, stolen.token])
+    await expect(ada.connection(token).start()).rejects.toThrow('401')
+  expect(await thief.devices.getDevices()).toMatchObject({ resultType: 'Unauthorized' })
+  expect(own.connection.state).toBe(HubConnectionState.Connected)
+})
+
+test('a web page that opens a socket at an odd address ends nothing', async () => {
+  for (const path of ['//', '/%', '/hub?access_token=%']) {
+    const socket = new WebSocket(cloud.url.replace('http', 'ws') + path)
+    await once(socket, 'error')
+  }
+  expect(await ada.devices.getDevices()).toMatchObject({ resultType: 'Ok' })
+})
+
 test('a direct connection is arranged between a person and a device', async () => {
   const { id, token } = await desktop(ada)
   const signals = ['PeerConnectionOffer', 'PeerConnectionAnswer', 'PeerConnectionIceCandidate'] as const

@@ -49,8 +49,7 @@ export class Hub {
   }
 
   /** Takes over a connection that was opened for the hub. */
-  upgrade(message: IncomingMessage, socket: Duplex, head: Buffer): void {
-    const { pathname, searchParams } = new URL(message.url ?? '/', 'http://hub')
+  upgrade({ pathname, searchParams }: URL, message: IncomingMessage, socket: Duplex, head: Buffer): void {
     const identity = this.#identityOf(tokenOf(message.headers.authorization, searchParams))
     if (!this.#isReachable) socket.destroy()
     else if (pathname !== PATH) refuse(socket, '404 Not Found')

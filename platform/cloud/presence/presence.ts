@@ -93,9 +93,9 @@ export class Presence {
     for (const client of this.#clients) if (client.deviceId === deviceId) client.close()
   }
 
-  /** Ends every connection of an account that is no more. */
-  dismissAll(accountId: string): void {
-    for (const client of this.#clients) if (client.accountId === accountId) client.close()
+  /** Ends every connection of a sign-in that has ended. */
+  dismissSession(sessionId: string): void {
+    for (const client of this.#clients) if (client.sessionId === sessionId) client.close()
   }
 
   /** The newest connection counts: an older one may be dead without anybody knowing yet. */

@@ -32,6 +32,7 @@ export interface User {
 export class Sessions {
   readonly #records: Collection<Session>
   readonly #parts: SessionsParts
+  readonly #endListeners = new Set<(sessionId: string) => void>()
 
   private constructor(records: Collection<Session>, parts: SessionsParts) {
     this.#records = records
@@ -42,10 +43,15 @@ export class Sessions {
     return new Sessions(await store.collection('sessions', sessionSchema), parts)
   }
 
+  /** Called with each session that has ended. */
+  onEnd(listener: (sessionId: string) => void): void {
+    this.#endListeners.add(listener)
+  }
+
   async begin(accountId: string, clientId: string): Promise<TokenResponse> {
     const now = this.#parts.clock()
     const session: Session = { id: createUUID(), accountId, clientId, generation: 0, renewedAt: now }
-    await this.#records.change((sessions) => {
+    await this.#change((sessions) => {
       for (const other of sessions.values()) if (this.#isOver(other)) sessions.delete(other.id)
       sessions.set(session.id, session)
     })
@@ -60,7 +66,7 @@ export class Sessions {
     const current = this.#records.get(id)
     if (!current || current.clientId !== clientId || this.#isOver(current)) return null
     try {
-      const renewed = await this.#records.change((sessions) => {
+      const renewed = await this.#change((sessions) => {
         const next = this.#afterRenewal(sessions.get(id), generation)
         if (next) sessions.set(id, next)
         else sessions.delete(id)
@@ -82,12 +88,28 @@ export class Sessions {
     return { accountId: session.accountId, sessionId: session.id }
   }
 
-  /** Signs an account out everywhere. */
-  async end(accountId: string): Promise<void> {
-    await this.#records.change((sessions) => {
+  isOpen(sessionId: string): boolean {
+    return this.#records.get(sessionId) !== undefined
+  }
+
+  /** Signs an account out everywhere, or everywhere but in the session that is kept. */
+  async end(accountId: string, keptId?: string): Promise<void> {
+    await this.#change((sessions) => {
       for (const session of sessions.values())
-        if (session.accountId === accountId) sessions.delete(session.id)
+        if (session.accountId === accountId && session.id !== keptId) sessions.delete(session.id)
     })
+  }
+
+  async #change<Result>(edit: (sessions: Map<string, Session>) => Result): Promise<Result> {
+    let ended: string[] = []
+    const result = await this.#records.change((sessions) => {
+      const before = [...sessions.keys()]
+      const outcome = edit(sessions)
+      ended = before.filter((id) => !sessions.has(id))
+      return outcome
+    })
+    for (const id of ended) for (const listener of this.#endListeners) listener(id)
+    return result
   }
 
   /** An old token that comes back late was copied by somebody: that ends the session for both. */

@@ -82,7 +82,14 @@ export class Connection {
       const text = Buffer.concat(this.#pieces).toString('utf8')
       this.#pieces = []
       rest = rest.subarray(end + 1)
-      this.#handle(JSON.parse(text) as Message)
+      try {
+        this.#handle(JSON.parse(text) as Message)
+      } catch (error) {
+        // It is the listener's own, and the messages behind this one are for others.
+        setImmediate(() => {
+          throw error
+        })
+      }
     }
     if (rest.length > 0) this.#pieces.push(rest)
   }

@@ -65,6 +65,8 @@ export class Clipboard {
   }
 
   writeText(text: string): Promise<void> {
+    // A page may have sent it, and anything with a length would be copied byte by byte.
+    if (typeof text !== 'string') throw new TypeError('Only a text can be written as text')
     return this.#shared.offer(new Map([['text/plain', Buffer.from(text, 'utf8')]]))
   }
 
