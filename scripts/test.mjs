@@ -16,7 +16,7 @@ const stages = [
   [
     {
       name: 'lint',
-      command: ['@biomejs/biome/bin/biome', 'check', '--error-on-warnings'],
+      command: [join(root, 'scripts/lint.mjs')],
       advice: '`npx biome check --write` mends what can be mended by itself',
     },
     {

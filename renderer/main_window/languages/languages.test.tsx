@@ -1,11 +1,11 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { show } from '#renderer/design-system/testing'
 import { useAlertsStore, useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
 import { accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
-import { show } from '../design-system/testing/show.tsx'
 import { LocalizationEditDialog } from './localization-edit-dialog.tsx'
 import { VoiceModelFallbackDialog } from './voice-model-fallback-dialog.tsx'
 

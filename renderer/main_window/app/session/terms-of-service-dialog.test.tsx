@@ -1,9 +1,9 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { show } from '#renderer/design-system/testing'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
 import { ApiResult, accountEndpoints } from '#shared/cloud'
-import { show } from '../../design-system/testing/show.tsx'
 import { TermsOfServiceDialog } from './terms-of-service-dialog.tsx'
 
 afterEach(cleanup)

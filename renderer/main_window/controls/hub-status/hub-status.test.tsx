@@ -2,10 +2,10 @@
 import { act, cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useDeviceStore } from '#renderer/controls/devices'
+import { show } from '#renderer/design-system/testing'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { sampleDevice } from '#renderer/testing'
 import { subscribe } from '#shared/events'
-import { show } from '../../design-system/testing/show.tsx'
 import { HubStatusPopover, RemoteLinkStatus } from './index.ts'
 import { linkStateOf } from './link-state.ts'
 

@@ -2,10 +2,10 @@
 import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { show } from '#renderer/design-system/testing'
 import { notificationsSignOut, useNotificationStore } from '#renderer/session'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
 import { notificationEndpoints, type UserNotification } from '#shared/cloud'
-import { show } from '../../design-system/testing/show.tsx'
 import { NotificationsPage } from './notifications-page.tsx'
 import { UrgentNotifications } from './urgent-notifications.tsx'
 

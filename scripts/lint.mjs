@@ -1,0 +1,14 @@
+/** Format, lint and the order of the layers, as `npm test` checks them. */
+import { spawnSync } from 'node:child_process'
+import { join } from 'node:path'
+import { root } from './lib/paths.mjs'
+import { importsFromOtherRooms } from './lib/rooms.mjs'
+
+const biome = join(root, 'node_modules/@biomejs/biome/bin/biome')
+const { status } = spawnSync(process.execPath, [biome, 'check', '--error-on-warnings'], {
+  cwd: root,
+  stdio: 'inherit',
+})
+const imports = importsFromOtherRooms()
+for (const line of imports) console.error(`${line}: import another room by its "#…" name`)
+process.exitCode = status === 0 && imports.length === 0 ? 0 : 1
