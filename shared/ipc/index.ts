@@ -10,14 +10,17 @@ import type {
   AccessibilityRequests,
 } from './accessibility.ts'
 import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
+import type { AiHistoryMessagesToWindow, AiHistoryRequests } from './ai-history.ts'
 import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
 import type { ControlMessagesToMain, ControlMessagesToWindow, ControlRequests } from './controls.ts'
+import type { ModelMessagesToMain, ModelMessagesToWindow, ModelRequests } from './models.ts'
 import type { OutputMessagesToMain, OutputMessagesToWindow, OutputRequests } from './outputs.ts'
 import type { PanelMessagesToMain, PanelMessagesToWindow, PanelRequests } from './panel.ts'
 import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
 import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
 import type { ShortcutMessagesToMain, ShortcutMessagesToWindow, ShortcutRequests } from './shortcuts.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
+import type { TextTaskMessagesToMain, TextTaskMessagesToWindow, TextTaskRequests } from './text-tasks.ts'
 import type { UsageMessagesToMain, UsageMessagesToWindow } from './usage.ts'
 import type { WorkflowMessagesToMain, WorkflowMessagesToWindow } from './workflows.ts'
 
@@ -31,7 +34,10 @@ export interface IpcRequests
     OutputRequests,
     ShortcutRequests,
     ControlRequests,
-    PanelRequests {}
+    PanelRequests,
+    ModelRequests,
+    TextTaskRequests,
+    AiHistoryRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
@@ -46,7 +52,9 @@ export interface IpcMessagesToMain
     ComputerMessagesToMain,
     PanelMessagesToMain,
     UsageMessagesToMain,
-    WorkflowMessagesToMain {}
+    WorkflowMessagesToMain,
+    ModelMessagesToMain,
+    TextTaskMessagesToMain {}
 
 /** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
 export interface IpcMessagesToWindow
@@ -60,12 +68,17 @@ export interface IpcMessagesToWindow
     ControlMessagesToWindow,
     PanelMessagesToWindow,
     UsageMessagesToWindow,
-    WorkflowMessagesToWindow {}
+    WorkflowMessagesToWindow,
+    ModelMessagesToWindow,
+    TextTaskMessagesToWindow,
+    AiHistoryMessagesToWindow {}
 
 export type { DevicesUpdate } from './account.ts'
+export type { ExportOutcome } from './ai-history.ts'
 export type { Bridge, PageValues } from './bridge.ts'
 export type { FormFactor, PrivacyPane, SystemInfo } from './computer.ts'
 export type { ControlResult } from './controls.ts'
+export type { ModelCatalogue, ModelRecommendation } from './models.ts'
 export type { PanelLaunch } from './panel.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'

@@ -1,0 +1,1 @@
+export type { ModelDownloadManager } from './records.ts'

@@ -1,0 +1,1 @@
+export type { GpuVendors, LlamaBuilds, LlamaLaunchCandidate } from './records.ts'

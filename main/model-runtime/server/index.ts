@@ -1,0 +1,1 @@
+export type { LlamaCrashInfo, LlamaLaunchConfig, LlamaServerManager } from './records.ts'

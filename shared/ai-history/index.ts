@@ -1,0 +1,2 @@
+/** What the assistant did for a person, as it is kept and shown. */
+export * from './records.ts'

@@ -1,0 +1,40 @@
+import type {
+  ChunkProgress,
+  InferenceState,
+  InferenceStatusUpdate,
+  TextTaskRequest,
+  TextTaskResult,
+} from '#shared/text-tasks'
+
+export interface TextTaskRequests {
+  'text-tasks-status': () => InferenceState
+}
+
+export interface TextTaskMessagesToMain {
+  /** Ends the task that runs; `text-tasks-result`, `-stopped` or `-failed` tells how this one ended. */
+  'text-tasks-generate': (request: TextTaskRequest) => void
+  /** Ends the task and keeps what it has written. */
+  'text-tasks-stop': () => void
+  /** Gets the model ready if it is on this computer; a name makes it the preferred one. */
+  'text-tasks-load': (modelName?: string) => void
+  'text-tasks-release-when-idle': () => void
+  /** Ends the task and whatever works for it. */
+  'text-tasks-terminate': () => void
+}
+
+/** To the panel and the main window, unless it says otherwise. */
+export interface TextTaskMessagesToWindow {
+  'text-tasks-status-changed': (update: InferenceStatusUpdate) => void
+  'text-tasks-started': () => void
+  /** What the model has just written; the panel gets only the beginning. */
+  'text-tasks-partial': (text: string) => void
+  /** To the panel: how far a long text is. */
+  'text-tasks-chunk-progress': (progress: ChunkProgress) => void
+  /** Comes when everything is typed that is to be. */
+  'text-tasks-result': (result: TextTaskResult) => void
+  'text-tasks-stopped': () => void
+  /** Says in the person's language what went wrong. */
+  'text-tasks-failed': (error: string) => void
+  /** To the panel: the rest of the text won't be typed, it is only kept. */
+  'text-tasks-typing-stopped': () => void
+}

@@ -1,0 +1,52 @@
+import type { ChatMessage } from './messages.ts'
+
+export type TextTaskType = 'generate' | 'rewrite' | 'translate' | 'summarize'
+
+/** What a window asks the model for. More than one message of the user make it a conversation. */
+export interface TextTaskRequest {
+  readonly messages: readonly ChatMessage[]
+  readonly taskType?: TextTaskType
+  /** The result is only kept, not typed into the person's program. */
+  readonly noTypeOutput?: boolean
+  /** What the task was given beside the text, such as the language: for the history. */
+  readonly taskContext?: string
+  /** The model may think before it writes. */
+  readonly enableThinking?: boolean
+}
+
+export type InferenceStatus =
+  'initializing' | 'processing' | 'ready' | 'generating' | 'canceled' | 'terminated' | 'error'
+
+export type InferenceErrorCode =
+  'Initialization' | 'NotSupported' | 'Generation' | 'Termination' | 'Worker' | 'Unknown'
+
+/** How the model and its worker are. */
+export interface InferenceStatusUpdate {
+  readonly status: InferenceStatus
+  /** For the log; people never read it. */
+  readonly message?: string
+  readonly errorCode?: InferenceErrorCode
+  /** Of a long text that is worked through piece by piece. */
+  readonly currentChunk?: number
+  readonly totalChunks?: number
+}
+
+export interface ChunkProgress {
+  readonly currentChunk: number
+  readonly totalChunks: number
+}
+
+export interface TextTaskResult {
+  readonly text: string
+  readonly model: string
+  readonly taskType: TextTaskType
+  /** What the model thought before it wrote. */
+  readonly reasoning?: string
+}
+
+/** What the main process knows when a window asks. */
+export interface InferenceState {
+  readonly status: InferenceStatus
+  readonly isInitialized: boolean
+  readonly isPreparingModel: boolean
+}
