@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
+import { getOnLineStatus } from '#renderer/design-system/hooks'
 import { onRendererEvent, pageValues } from '#renderer/messaging'
-import { cloud, getOnLineStatus } from '#renderer/session'
+import { cloud } from '#renderer/session'
 import { subscribe } from '#shared/events'
 import { TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
 import { AnalyticsService } from './analytics-service.ts'

@@ -1,6 +1,8 @@
 import { useEffect, useState } from 'react'
 import { RouterProvider } from 'react-router'
+import { BannerList } from '#renderer/alerts'
 import { LanguageDialogContext } from '#renderer/design-system/navigation'
+import { PageBannersContext } from '#renderer/design-system/page'
 import { LanguageDialog } from '#renderer/languages'
 import { onRendererEvent } from '#renderer/messaging'
 import { shouldBlockRouterNavigation } from '#renderer/navigation'
@@ -24,7 +26,9 @@ export const RouterHost = () => {
   return (
     <RegisteredRoutes value={desktopRoutes}>
       <LanguageDialogContext value={LanguageDialog}>
-        <RouterProvider router={router} />
+        <PageBannersContext value={BannerList}>
+          <RouterProvider router={router} />
+        </PageBannersContext>
       </LanguageDialogContext>
     </RegisteredRoutes>
   )

@@ -1,8 +1,10 @@
 // @vitest-environment happy-dom
+
 import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
 import { show } from '#renderer/design-system/testing'
-import { useAlertsStore, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
 import { accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'

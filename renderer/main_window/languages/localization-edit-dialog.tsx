@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useAlertsStore } from '#renderer/alerts'
 import { ConfirmDialog, type ConfirmDialogProps } from '#renderer/design-system/dialogs'
-import { useAlertsStore, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { type DisplayLocale, defaultLocalePreferences, type LocalePreferences } from '#shared/localization'
 import { LanguageSection } from './language-section.tsx'
 

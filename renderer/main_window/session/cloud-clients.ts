@@ -1,3 +1,4 @@
+import { getOnLineStatus } from '#renderer/design-system/hooks'
 import { pageValues } from '#renderer/messaging'
 import {
   AccountClient,
@@ -9,7 +10,6 @@ import {
 } from '#shared/cloud'
 import { getAnalyticsApiUrl, getBaseApiUrl } from '#shared/config'
 import { TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
-import { getOnLineStatus } from './online-status.ts'
 
 export const connect = () => {
   const { config } = pageValues()

@@ -1,11 +1,9 @@
 /** The stores and rules of the session, which every feature of the windows may read. No components. */
 export type { AccountPiece } from './account-piece.ts'
-export { followAlertTopics, useAlertsStore } from './alerts-store.ts'
 export { useAuthStore } from './auth-store.ts'
 export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'
 export { type LandingWord, takeLandingWord, tellLanding } from './landing-word.ts'
 export { notificationsSignOut, useNotificationStore } from './notifications-store.ts'
-export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { noteSignInOpened, signInState } from './sign-in-request.ts'
 export { joinSignOut, type SignOutStep } from './sign-out-steps.ts'
 export { startOver } from './start-over.ts'

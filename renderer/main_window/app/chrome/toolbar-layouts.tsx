@@ -1,5 +1,5 @@
 import { Outlet } from 'react-router'
-import { AlertSnackbar } from '#renderer/design-system/notices'
+import { AlertSnackbar } from '#renderer/alerts'
 import { PageBodyLayout } from '#renderer/design-system/page'
 import { Toolbar } from './toolbar.tsx'
 

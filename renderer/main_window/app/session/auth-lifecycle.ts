@@ -1,13 +1,6 @@
 import { useEffect } from 'react'
-import {
-  clearWebStorage,
-  getOnLineStatus,
-  startOver,
-  storedRefreshToken,
-  tellLanding,
-  useAuthStore,
-  useOnlineStatus,
-} from '#renderer/session'
+import { getOnLineStatus, useOnlineStatus } from '#renderer/design-system/hooks'
+import { clearWebStorage, startOver, storedRefreshToken, tellLanding, useAuthStore } from '#renderer/session'
 import { publish } from '#shared/events'
 
 const SETTLE_MS = 500

@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
-import { followAlertTopics, joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
+import { followAlertTopics } from '#renderer/alerts'
+import { joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
 import { App } from '../app.tsx'
 import { desktopRoutes } from '../desktop-router.tsx'
 import { startWaiting } from '../session/waiting.ts'

@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
+import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { usePublicProfilesStore } from '#renderer/controls/profiles'
-import { useAlertsStore } from '#renderer/session'
 import { effectiveProfileOf } from './effective-profile.ts'
 
 /** Binds the window to the device of its route, or to this computer, as it is now. */

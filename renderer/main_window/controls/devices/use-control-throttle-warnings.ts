@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
+import { useAlertsStore } from '#renderer/alerts'
 import { onRendererEvent } from '#renderer/messaging'
-import { useAlertsStore } from '#renderer/session'
 import { i18n } from '#shared/localization'
 import { useDeviceStore } from './device-store.ts'
 

@@ -1,9 +1,10 @@
 // @vitest-environment happy-dom
+
 import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { useProfilesStore } from '#renderer/controls/profiles'
-import { useAlertsStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile } from '#renderer/testing'
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
 import type { UserDeviceProfile } from '#shared/devices'

@@ -1,7 +1,7 @@
+import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { pageValues, sendFromRenderer } from '#renderer/messaging'
-import { useAlertsStore } from '#renderer/session'
 import { isNorvanta } from '#shared/accessibility'
 import type { UserDeviceProfile } from '#shared/devices'
 import { i18n } from '#shared/localization'

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
-import { cloud, readListCopy, useAlertsStore, writeCopy } from '#renderer/session'
+import { useAlertsStore } from '#renderer/alerts'
+import { cloud, readListCopy, writeCopy } from '#renderer/session'
 import { ApiResult, type ProfileGenerationRequest, type ResultError } from '#shared/cloud'
 import type { DevicePlatform, ProfileShare, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'

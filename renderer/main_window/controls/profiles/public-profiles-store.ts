@@ -1,5 +1,6 @@
 import { create } from 'zustand'
-import { cloud, getOnLineStatus, readListCopy, writeCopy } from '#renderer/session'
+import { getOnLineStatus } from '#renderer/design-system/hooks'
+import { cloud, readListCopy, writeCopy } from '#renderer/session'
 import type { ApiResult, PublicProfileQuery, ResultError } from '#shared/cloud'
 import {
   type DevicePlatform,

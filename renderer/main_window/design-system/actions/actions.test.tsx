@@ -4,7 +4,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { setI18n } from 'react-i18next'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
-import { useAlertsStore } from '#renderer/session'
+import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import { loadIcons } from '../icons/index.ts'
 import { ThemeContextLoader } from '../theme/theme-context-loader.tsx'
@@ -107,9 +107,12 @@ test('copying shows a check for two seconds after the last success, and tells of
   pass(1)
   expect(drawing()).toBe(atRest)
 
+  const onError = vi.fn()
+  const end = subscribe('alertError', onError)
   writeText.mockRejectedValueOnce(new Error('refused'))
   await press()
   expect(drawing()).toBe(atRest)
-  expect(useAlertsStore.getState().error).toBe('Failed to copy to clipboard.')
+  expect(onError).toHaveBeenCalledWith({ message: 'Failed to copy to clipboard.' })
+  end()
   vi.unstubAllGlobals()
 })

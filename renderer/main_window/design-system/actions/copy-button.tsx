@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { useAlertsStore } from '#renderer/session'
+import { publish } from '#shared/events'
 import { useCopiedFlash } from '../hooks/index.ts'
 import { TinyIconButton } from '../tiny/index.ts'
 
@@ -19,7 +19,7 @@ const CopyButton = ({ text = '', label, error }: CopyButtonProps) => {
       await navigator.clipboard.writeText(text)
       flash()
     } catch {
-      useAlertsStore.getState().showError(error ?? t('common:aiHistory.copy.error'))
+      publish('alertError', { message: error ?? t('common:aiHistory.copy.error') })
     }
   }
   return (

@@ -1,4 +1,5 @@
 /** Small behaviours that many components share. */
+export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { scrollToWhenReady } from './scroll-to-when-ready.ts'
 export { useCopiedFlash } from './use-copied-flash.ts'
 export { /** @public */ useFocusScroll } from './use-focus-scroll.ts'

@@ -1,10 +1,8 @@
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import {
-  AlertSnackbar,
   AlertToast,
   BannerCard,
-  BannerList,
   ContentNotificationWrap,
   InfoBanner,
   NotificationStatusWrap,
@@ -13,7 +11,6 @@ import {
   SubtitleActionTextButton,
 } from '#renderer/design-system/notices'
 import { BodyMedium, LightXSmall, TitleXSmall } from '#renderer/design-system/type'
-import { useAlertsStore } from '#renderer/session'
 import { useSampleTexts } from '#renderer/testing'
 
 const colors = ['default', 'light', 'accent', 'info', 'warning', 'error'] as const
@@ -105,42 +102,6 @@ export const Toasts = () => {
       <AlertToast severity="warning" message={title} />
       <AlertToast severity="info" message={sentence} />
     </Narrow>
-  )
-}
-
-export const InTheWindow = () => {
-  const { title, action, name, sentence } = useSampleTexts()
-  const { showError, showSuccess, showWarning, addBanner, removeBanner } = useAlertsStore.getState()
-  const banner = { id: 'gallery', icon: 'keyboard', color: 'warning', title, subtitle: sentence } as const
-  return (
-    <>
-      <AlertSnackbar />
-      <Button $color="secondary" onClick={() => showSuccess(title)}>
-        {name}
-      </Button>
-      <Button
-        $color="secondary"
-        onClick={() => [showError, showSuccess, showWarning].map((show) => show(title))}
-      >
-        {name} × 3
-      </Button>
-      <Button
-        $color="secondary"
-        onClick={() =>
-          addBanner({
-            ...banner,
-            children: (
-              <Button $size="small" onClick={() => removeBanner(banner.id)}>
-                {action}
-              </Button>
-            ),
-          })
-        }
-      >
-        {action}
-      </Button>
-      <BannerList />
-    </>
   )
 }
 

@@ -12,4 +12,8 @@ export { ScrollToTopOnNavigate } from './scroll-to-top-on-navigate.ts'
 export { SkipToMainLink } from './skip-to-main-link.tsx'
 export { TexturedBackground } from './textured-background.ts'
 export { ToolbarPage } from './toolbar-page.tsx'
-export { FlexToolbarPageContainer, ToolbarPageContainer } from './toolbar-page-containers.tsx'
+export {
+  FlexToolbarPageContainer,
+  PageBannersContext,
+  ToolbarPageContainer,
+} from './toolbar-page-containers.tsx'

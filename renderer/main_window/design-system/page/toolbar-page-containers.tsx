@@ -1,6 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ComponentType, createContext, type ReactNode, use } from 'react'
 import { keyframes, styled } from 'styled-components'
-import { BannerList } from '../notices/index.ts'
 
 const appear = keyframes`
   from { opacity: 0; }
@@ -40,19 +39,29 @@ const ScrollingFrame = styled(Frame)`
   }
 `
 
-const content = (children: ReactNode) => (
-  <Column>
-    <BannerList />
-    {children}
-  </Column>
-)
+/** Draws the banners above each page's content. Whoever has them provides it. */
+export const PageBannersContext = createContext<ComponentType | null>(null)
+
+const Content = ({ children }: { children: ReactNode }) => {
+  const Banners = use(PageBannersContext)
+  return (
+    <Column>
+      {Banners && <Banners />}
+      {children}
+    </Column>
+  )
+}
 
 /** A page with banners above it. */
 export const ToolbarPageContainer = ({ children, ...rest }: ComponentProps<'div'>) => (
-  <ScrollingFrame {...rest}>{content(children)}</ScrollingFrame>
+  <ScrollingFrame {...rest}>
+    <Content>{children}</Content>
+  </ScrollingFrame>
 )
 
 /** The same, but never taller than its content asks for. */
 export const FlexToolbarPageContainer = ({ children, ...rest }: ComponentProps<'div'>) => (
-  <Frame {...rest}>{content(children)}</Frame>
+  <Frame {...rest}>
+    <Content>{children}</Content>
+  </Frame>
 )

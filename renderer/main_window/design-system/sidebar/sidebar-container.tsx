@@ -2,7 +2,6 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { MAIN_CONTENT_ID } from '#renderer/navigation'
-import { AlertSnackbar } from '../notices/index.ts'
 import {
   BodyHeaderWrapper,
   BodyLayout,
@@ -51,7 +50,6 @@ export const SidebarContainer = ({
       <SkipToMainLink scrollToId={MAIN_CONTENT_ID} />
       <BodyHeaderWrapper>{headerContent}</BodyHeaderWrapper>
       <BodyPageContent>
-        <AlertSnackbar />
         {isLoading ? (
           <Splash text={t('common:authenticating')} refreshButton />
         ) : (

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+
 import { act, renderHook } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
 import { beforeEach, expect, test } from 'vitest'
-import { useAlertsStore } from '#renderer/session'
+import { useAlertsStore } from '#renderer/alerts'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
 import { ApiResult, accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'

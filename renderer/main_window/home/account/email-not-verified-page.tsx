@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
+import { useResendEmailVerification } from '#renderer/alerts'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { useNavigationBlocker } from '#renderer/design-system/hooks'
 import { LandingButton } from '#renderer/design-system/landing'
-import { useResendEmailVerification } from '#renderer/design-system/notices'
 import { ErrorLandingPage } from '#renderer/design-system/screens'
 import { useCurrentUserStore } from '#renderer/session'
 

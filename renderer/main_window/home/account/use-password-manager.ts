@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAlertsStore, useCurrentUserStore } from '#renderer/session'
+import { useAlertsStore } from '#renderer/alerts'
+import { useCurrentUserStore } from '#renderer/session'
 
 /** The three fields of a change of password, and its save. */
 export const usePasswordManager = () => {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
+import { useAlertsStore } from '#renderer/alerts'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
-import { useAlertsStore } from '#renderer/session'
 import { i18n } from '#shared/localization'
 
 /** Types the newest kept text once more. Wherever that ends, the text is typed or kept. */

@@ -1,8 +1,8 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
+import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls'
-import { useAlertsStore } from '#renderer/session'
 import { DeviceSwapSelect } from './device-swap-select.tsx'
 
 /** Shows which device the panel controls, and has it control another one. */

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
+
 import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { useAlertsStore } from '#renderer/session'
+import { useAlertsStore } from '#renderer/alerts'
 import { FakeBridge } from '#renderer/testing'
 import type { KeyboardWorkerStatus } from '#shared/outputs'
 import { useDesktopPanelStore } from '../store/index.ts'

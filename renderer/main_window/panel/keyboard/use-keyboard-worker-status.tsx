@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
+import { useAlertsStore } from '#renderer/alerts'
 import { macPrivacyPaneNameKey, OpenPrivacySettingsButton } from '#renderer/controls/permissions'
 import { invokeFromRenderer, onRendererEvent, pageValues } from '#renderer/messaging'
-import { useAlertsStore } from '#renderer/session'
 import { i18n } from '#shared/localization'
 import type { KeyboardWorkerStatus } from '#shared/outputs'
 import { useDesktopPanelStore } from '../store/index.ts'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { Outlet } from 'react-router'
-import { AlertSnackbar } from '#renderer/design-system/notices'
+import { AlertSnackbar } from '#renderer/alerts'
 import { sendFromRenderer } from '#renderer/messaging'
 import { subscribe } from '#shared/events'
 import { mergeParamsToUrl } from '#shared/lib'

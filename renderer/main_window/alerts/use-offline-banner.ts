@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAlertsStore, useOnlineStatus } from '#renderer/session'
+import { useOnlineStatus } from '#renderer/design-system/hooks'
+import { useAlertsStore } from './alerts-store.ts'
 
 const ID = 'offline'
 

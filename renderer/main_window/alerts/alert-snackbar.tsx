@@ -2,8 +2,8 @@ import { useEffect, useId } from 'react'
 import { createPortal } from 'react-dom'
 import { styled } from 'styled-components'
 import { create } from 'zustand'
-import { useAlertsStore } from '#renderer/session'
-import { AlertToast } from './alert-toast.tsx'
+import { AlertToast } from '#renderer/design-system/notices'
+import { useAlertsStore } from './alerts-store.ts'
 
 /** Menus and pickers float one below. */
 const LAYER = 100_001

@@ -14,12 +14,13 @@ afterEach(() => {
   useAlertsStore.setState(useAlertsStore.getInitialState())
 })
 
-test('a toast goes when the first of its kind was due', () => {
+test('a toast that follows another has all of its own time', () => {
   showError('first')
   vi.advanceTimersByTime(3000)
   showError('second')
+  vi.advanceTimersByTime(4999)
   expect(useAlertsStore.getState().error).toBe('second')
-  vi.advanceTimersByTime(2000)
+  vi.advanceTimersByTime(1)
   expect(useAlertsStore.getState().error).toBeNull()
 })
 

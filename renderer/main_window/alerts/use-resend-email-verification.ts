@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
-import { useAlertsStore, useCurrentUserStore } from '#renderer/session'
+import { useCurrentUserStore } from '#renderer/session'
+import { useAlertsStore } from './alerts-store.ts'
 
 /** Has a new verification mail sent, and tells how that went. */
 export const useResendEmailVerification = () => {

@@ -1,8 +1,9 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
-import { useAlertsStore, useCurrentUserStore } from '#renderer/session'
-import { Button } from '../buttons/index.ts'
+import { Button } from '#renderer/design-system/buttons'
+import { useCurrentUserStore } from '#renderer/session'
+import { useAlertsStore } from './alerts-store.ts'
 import { useResendEmailVerification } from './use-resend-email-verification.ts'
 
 const ID = 'emailVerification'

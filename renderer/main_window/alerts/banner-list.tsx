@@ -1,7 +1,6 @@
-import { useAlertsStore } from '#renderer/session'
-import { BannerCard } from './banner-card.tsx'
+import { BannerCard, NotificationListingWrap } from '#renderer/design-system/notices'
+import { useAlertsStore } from './alerts-store.ts'
 import { EmailVerificationBanner } from './email-verification-banner.tsx'
-import { NotificationListingWrap } from './notification-styles.ts'
 import { useOfflineBanner } from './use-offline-banner.ts'
 
 /** The conditions that last, above a page's content. */
