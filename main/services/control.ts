@@ -1,0 +1,70 @@
+import { createRequire } from 'node:module'
+import { BrowserWindow, ClipboardItem, clipboard, globalShortcut, systemPreferences } from 'electron'
+import { AccessibilityChannel, isNorvantaFocusEditable } from '#main/control/accessibility'
+import { DeviceControlsService } from '#main/control/apps'
+import { PreservedClipboard } from '#main/control/clipboard'
+import { GlobalCustomControlsService } from '#main/control/custom-controls'
+import { ForegroundAppListener } from '#main/control/foreground'
+import { GamepadService } from '#main/control/gamepad'
+import { KeyboardWorkerChannel } from '#main/control/keyboard'
+import { InputOrder, OutputDeviceService } from '#main/control/output'
+import { GlobalShortcutService } from '#main/control/shortcuts'
+import { runTool } from '#main/node'
+import { forkWorker } from './fork-worker.ts'
+import type { ShellServices } from './shell.ts'
+
+/** What acts on the desktop, and what it has to know of the programs there. */
+export const buildControlServices = ({
+  programFolder,
+  config,
+  settingsService,
+  locales,
+  windowManagementService: windows,
+}: ShellServices) => {
+  const { platform } = process
+  const accessibility = new AccessibilityChannel({
+    fork: () => forkWorker(programFolder, 'accessibilityWorker', 'Norvanta Accessibility Worker'),
+    windows,
+    platform,
+    isOwnFocusEditable: () => isNorvantaFocusEditable(BrowserWindow),
+  })
+  const order = new InputOrder()
+  const globalCustomControlsService = new GlobalCustomControlsService(windows, settingsService, order)
+  const keyboard = new KeyboardWorkerChannel({
+    fork: () => forkWorker(programFolder, 'keyboardWorker', 'Norvanta Keyboard Worker'),
+    windows,
+    clipboard,
+    platform,
+    systemPreferences,
+  })
+  const gamepad = new GamepadService({
+    // Installed on Windows only, and built there: an import would fail everywhere else.
+    loadClient: () => createRequire(import.meta.url)('vigemclient'),
+    system: process,
+    driver: { url: config.downloadUrl, digest: config.gamepadDriverDigest },
+    runTool,
+  })
+  const keyboardMouseService = new OutputDeviceService({
+    localeService: locales,
+    transport: keyboard,
+    platform,
+    windowManagementService: windows,
+    globalCustomControlsService,
+    gamepadService: gamepad,
+    clipboard: new PreservedClipboard({ clipboard, ClipboardItem, runTool, process }),
+    isFocusKnown: () => accessibility.isReady,
+    order,
+  })
+  return {
+    accessibility,
+    foregroundApp: new ForegroundAppListener(windows),
+    globalCustomControlsService,
+    keyboard,
+    gamepad,
+    keyboardMouseService,
+    apps: new DeviceControlsService(keyboardMouseService, platform, windows),
+    globalShortcutService: new GlobalShortcutService({ windows, globalShortcut, platform }),
+  }
+}
+
+export type ControlServices = ReturnType<typeof buildControlServices>

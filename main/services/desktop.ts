@@ -1,0 +1,39 @@
+import { dirname } from 'node:path'
+import { app, autoUpdater, dialog, Menu, nativeImage, Tray } from 'electron'
+import { buildFlags } from '#main/shell/config'
+import { DeepLinkService } from '#main/shell/deep-links'
+import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
+import { SoundFeedback } from '#main/shell/sound-feedback'
+import { i18n } from '#shared/localization'
+import type { ShellServices } from './shell.ts'
+
+/** How Norvanta is part of the person's desktop: tray, links, start at login, updates and sounds. */
+export const buildDesktopServices = ({
+  config,
+  settingsService,
+  windowManagementService: windows,
+}: ShellServices) => ({
+  deepLinks: new DeepLinkService(app, windows, process),
+  sounds: new SoundFeedback(windows, settingsService),
+  tray: new TrayService({
+    Tray,
+    Menu,
+    nativeImage,
+    windows,
+    resources: app.isPackaged ? dirname(app.getAppPath()) : app.getAppPath(),
+    platform: process.platform,
+    translate: (key) => i18n.t(key),
+  }),
+  autoStartService: new AutoStartService(settingsService, app, process),
+  updates: new AutoUpdateService({
+    app,
+    autoUpdater,
+    dialog,
+    windows,
+    runtime: process,
+    flags: buildFlags,
+    updateUrl: config.updateUrl,
+  }),
+})
+
+export type DesktopServices = ReturnType<typeof buildDesktopServices>

@@ -1,0 +1,3 @@
+export { buildControlServices, type ControlServices } from './control.ts'
+export { buildDesktopServices, type DesktopServices } from './desktop.ts'
+export { buildShellServices, type ShellServices } from './shell.ts'

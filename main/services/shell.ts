@@ -1,0 +1,78 @@
+import { join } from 'node:path'
+import {
+  app,
+  BrowserWindow,
+  type NativeTheme,
+  nativeTheme,
+  net,
+  safeStorage,
+  screen,
+  shell,
+  systemPreferences,
+} from 'electron'
+import { getMacOSMajorVersion, getProcessOS, IsDebugMode, sendProblemsTo } from '#main/node'
+import { buildFlags, readServiceConfig } from '#main/shell/config'
+import { SignalRConnectionService } from '#main/shell/hub-connection'
+import { ENTRY_URL } from '#main/shell/page'
+import { WebRTCPeerManager } from '#main/shell/peers'
+import { LocaleService, SettingsService } from '#main/shell/settings'
+import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
+import { DockVisibility, WindowFactory, WindowManagementService } from '#main/shell/windows'
+import { RestClient } from '#shared/cloud'
+import { getBaseApiUrl, publicConfigOf } from '#shared/config'
+import { i18n } from '#shared/localization'
+import { toPageArguments } from '#shared/page-values'
+
+/** What every subsystem stands on: the configuration, what is stored, the windows and the connections. */
+export const buildShellServices = (programFolder: string) => {
+  const { platform } = process
+  const userData = app.getPath('userData')
+  const config = readServiceConfig(process.env, join(userData, 'config.json'))
+  sendProblemsTo(config.crashReportUrl)
+
+  const store = new JsonStore(join(userData, 'documents'))
+  const settingsService = new SettingsService(store, nativeTheme)
+  const seal = new TokenSeal(safeStorage)
+  const cloud = new RestClient({ baseUrl: getBaseApiUrl(config), isOnline: () => net.isOnline() })
+
+  const windowManagementService = new WindowManagementService({
+    app,
+    windows: new WindowFactory({
+      BrowserWindow,
+      preloadPath: join(programFolder, 'preload/index.cjs'),
+      pageArguments: toPageArguments(ENTRY_URL, {
+        config: publicConfigOf(config),
+        IsPackaged: app.isPackaged,
+        IsDebugMode,
+        isAnalyticsDisabled: buildFlags.disableAnalytics,
+        processOS: getProcessOS(platform),
+        pathSeparator: platform === 'win32' ? '\\' : '/',
+        macOSMajorVersion: getMacOSMajorVersion(platform, process.getSystemVersion()),
+      }),
+    }),
+    dock: new DockVisibility(app.dock),
+    screen,
+    shell,
+    systemPreferences,
+    settings: settingsService,
+    platform,
+    translate: (key) => i18n.t(key),
+  })
+
+  const signalRConnectionService = new SignalRConnectionService(config.hubUrl)
+  return {
+    programFolder,
+    config,
+    store,
+    settingsService,
+    locales: new LocaleService(store),
+    seal,
+    stores: createLocalStores(store, seal, cloud),
+    systemTheme: nativeTheme as Pick<NativeTheme, 'themeSource'>,
+    windowManagementService,
+    signalRConnectionService,
+    peers: new WebRTCPeerManager({ hub: signalRConnectionService, stunServers: config.stunServers }),
+  }
+}
+
+export type ShellServices = ReturnType<typeof buildShellServices>
