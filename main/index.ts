@@ -3,18 +3,15 @@ import { app, protocol } from 'electron'
 import { createLogger, reportProblem } from '#main/node'
 import { findDeepLink } from '#main/shell/deep-links'
 import { PAGE_SCHEME } from '#main/shell/page'
-import { buildServices, startUp, userDataFolder } from '#main/start-up'
+import { buildServices, finish, startUp, userDataFolder } from '#main/start-up'
 import { LIB_VERSION } from '#shared/build'
-import { withTimeout } from '#shared/lib'
 
 /** Holds the built programs: this one, the start-up script of windows, and their page. */
 const programFolder = join(import.meta.dirname, '..')
-/** The longest that the end of the application waits for held keys to go up. */
-const RELEASE_TIMEOUT_MS = 2000
 
 const run = (): void => {
   const services = buildServices(programFolder)
-  const { windowManagementService: windows, deepLinks, keyboard } = services
+  const { windowManagementService: windows, deepLinks } = services
 
   const showOrCreateMainWindow = () => {
     if (!windows.mainWindow) windows.initializeWindows()
@@ -39,13 +36,11 @@ const run = (): void => {
 
   // Only a window that knows that the application ends may really close.
   app.on('before-quit', () => windows.setQuitting(true))
-  // Its workers are ended with the application, and a key that one holds would stay down.
   app.on('will-quit', (event) => {
-    if (!keyboard.hasKeysDown) return
+    const finished = finish(services)
+    if (!finished) return
     event.preventDefault()
-    withTimeout(keyboard.terminateProcess(), RELEASE_TIMEOUT_MS)
-      .catch((error: unknown) => reportProblem({ message: 'Keys may be left down', error }))
-      .finally(() => app.exit())
+    finished.finally(() => app.exit())
   })
   app.on('window-all-closed', () => {
     if (process.platform !== 'darwin') app.quit()

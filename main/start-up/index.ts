@@ -21,6 +21,7 @@ import {
   startKeyboard,
 } from './steps.ts'
 
+export { finish } from './last-steps.ts'
 export { buildServices } from './services.ts'
 export { userDataFolder } from './user-data.ts'
 

@@ -128,3 +128,26 @@ test('a former worker never touches the one that took its place', async () => {
   expect(heard).toEqual(['ready'])
   expect([exits.length, forks.processes.length]).toEqual([1, 2])
 })
+
+test('a worker without restarts and without a last request stays away after a crash, and ends at once', async () => {
+  worker = new OwnedWorker<string, string>({
+    fork: forks.fork,
+    isReady: () => true,
+    restartAttempts: 0,
+    clock,
+    onStartFailure: () => undefined,
+    onMessage: () => undefined,
+    onExit: (exit) => exits.push(exit),
+  })
+  void worker.start()
+  crash()
+  await clock.pass(3_600_000)
+  expect([exits, forks.processes.length]).toEqual([[{ code: 139, isExpected: false }], 1])
+
+  void worker.start()
+  const ended = worker.terminate()
+  expect([forks.latest().killed, forks.latest().received]).toEqual([1, []])
+  forks.latest().emit('exit', 143)
+  await ended
+  expect(exits.at(-1)).toEqual({ code: 143, isExpected: true })
+})

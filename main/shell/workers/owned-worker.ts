@@ -1,7 +1,7 @@
 import type { UtilityProcess } from 'electron'
 import { type Clock, systemClock } from '#shared/lib'
 
-const MAX_RESTART_ATTEMPTS = 10
+const RESTART_ATTEMPTS = 10
 const RESTART_DELAY_MS = 3000
 /** How long a worker may take to put its things in order before it is ended by force. */
 export const TERMINATION_TIMEOUT = 60_000
@@ -16,19 +16,21 @@ export interface WorkerExit {
   readonly isExpected: boolean
   /** It didn't end in time after it was asked to. */
   readonly isForced?: boolean
-  /** Which restart in a row follows; none after an expected exit, and none after ten that failed. */
+  /** Which restart in a row follows; none after an expected exit, and none once all failed. */
   readonly restart?: number
 }
 
 export interface OwnedWorkerOptions<Request, Message> {
   readonly fork: () => UtilityProcess
-  /** Asks the worker to put its things in order. */
-  readonly terminateRequest: Request
+  /** Asks the worker to put its things in order. Without it the worker is ended at once. */
+  readonly terminateRequest?: Request
   readonly isReady: (message: Message) => boolean
   /** Tells that a worker is done and waits to be ended; without it the worker ends by itself. */
   readonly isTerminated?: (message: Message) => boolean
   /** A worker that isn't ready by then is ended and started again. */
   readonly readyTimeoutMs?: number
+  /** How many crashes in a row bring a new worker; ten unless given. */
+  readonly restartAttempts?: number
   readonly clock?: Clock
   /** After every fork, also that of a restart. */
   readonly onStart?: () => void
@@ -75,7 +77,7 @@ class Run {
 }
 
 /**
- * A worker process with one owner. It is started again 3 s after it crashed, ten times in a row at most;
+ * A worker process with one owner. It is started again 3 s after it crashed, but only so many times in a row;
  * once it was ready the count begins anew. Whatever a former process still says or does never touches the
  * one that took its place.
  */
@@ -138,7 +140,9 @@ export class OwnedWorker<Request, Message> {
     if (!run.isTerminating) {
       run.isTerminating = true
       run.cancelTimer()
-      run.process.postMessage(this.#options.terminateRequest)
+      const { terminateRequest } = this.#options
+      if (terminateRequest === undefined) run.kill()
+      else run.process.postMessage(terminateRequest)
       run.cancelTimer = this.#clock.after(TERMINATION_TIMEOUT, () => {
         run.kill()
         if (this.#run === run) this.#giveUp(run, true)
@@ -191,7 +195,8 @@ export class OwnedWorker<Request, Message> {
     if (this.#run !== run) return
     this.#run = null
     const isExpected = run.isTerminating || (!run.wasKilled && !code)
-    const mayRestart = !isExpected && this.#restartAttempts < MAX_RESTART_ATTEMPTS
+    const { restartAttempts = RESTART_ATTEMPTS } = this.#options
+    const mayRestart = !isExpected && this.#restartAttempts < restartAttempts
     if (mayRestart) {
       this.#restartAttempts++
       this.#cancelRestart = this.#clock.after(RESTART_DELAY_MS, () => void this.#fork())

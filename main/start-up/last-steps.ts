@@ -1,0 +1,40 @@
+import { reportProblem } from '#main/node'
+import { withTimeout } from '#shared/lib'
+import type { Services } from './services.ts'
+
+/** What a service still has to do before the application may end. */
+interface LastStep {
+  /** Reported when the step fails or takes too long. */
+  readonly failure: string
+  /** An application with nothing left to do ends without waiting. */
+  readonly isNeeded: (services: Services) => boolean
+  readonly run: (services: Services) => unknown
+}
+
+/** The longest that the end of the application waits for its services. */
+const TIME_LIMIT_MS = 2000
+
+/** A service joins with an entry of its own. */
+const lastSteps: readonly LastStep[] = [
+  {
+    failure: 'Keys may be left down',
+    // Workers are ended with the application, and a key that one holds would stay down.
+    isNeeded: ({ keyboard }) => keyboard.hasKeysDown,
+    run: ({ keyboard }) => keyboard.terminateProcess(),
+  },
+]
+
+/** Takes all steps that are needed, side by side, and resolves when the application may end; null if none is. */
+export const finish = (services: Services, steps = lastSteps): Promise<unknown> | null => {
+  const needed = steps.filter((step) => step.isNeeded(services))
+  if (needed.length === 0) return null
+  return Promise.all(
+    needed.map(async ({ failure, run }) => {
+      try {
+        await withTimeout(Promise.resolve(run(services)), TIME_LIMIT_MS)
+      } catch (error) {
+        reportProblem({ message: failure, error })
+      }
+    }),
+  )
+}
