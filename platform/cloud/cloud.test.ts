@@ -11,6 +11,8 @@ import { type Cloud, startCloud } from './index.ts'
 
 const MINUTE = 60_000
 const redirectUri = 'norvanta://authcallback'
+/** What this browser keeps for pages of the cloud alone. */
+const browser = 'secret of the browser'
 const ada = { email: 'ada@example.com', password: 'correct horse' }
 
 let dataFolder: string
@@ -81,9 +83,10 @@ test('somebody makes an account, signs in again after a restart and stays the sa
 test('a code works once, for a moment, and only for whom it was made', async () => {
   const made = await submit(linkTo('/signup/v2'), ada)
   expect(made.status).toBe(302)
-  const signedIn = await submit(linkTo('/signin'), { ...ada, remember: 'on' })
+  const signedIn = await submit(linkTo('/signin'), { ...ada, remember: 'on', browser })
   const Cookie = cookieOf(signedIn)
-  const newCode = async () => codeOf(await submit(linkTo('/signin'), { account: 'remembered' }, { Cookie }))
+  const newCode = async () =>
+    codeOf(await submit(linkTo('/signin'), { account: 'remembered', browser }, { Cookie }))
   const code = await newCode()
   expect(await exchange(code)).toMatchObject({ resultType: 'Ok' })
   expect(await exchange(code)).toMatchObject({ resultType: 'Invalid' })
@@ -210,14 +213,17 @@ test('what people enter never becomes markup', async () => {
 test('a remembered person can go on with one press, and anybody else can sign in', async () => {
   await signUp()
   const cookie = async (fields: Record<string, string>) => cookieOf(await submit(linkTo('/signin'), fields))
-  const Cookie = await cookie({ ...ada, remember: 'on' })
+  const Cookie = await cookie({ ...ada, remember: 'on', browser })
   const read = async (more = '') => (await fetch(linkTo('/signin', more), { headers: { Cookie } })).text()
   expect(await read()).toContain('Continue as ada@example.com')
   expect(await read('&account=other')).toContain('type="password"')
 
-  const goOn = (value: string) => submit(linkTo('/signin'), { account: 'remembered' }, { Cookie: value })
+  const goOn = (value: string, secret = browser) =>
+    submit(linkTo('/signin'), { account: 'remembered', browser: secret }, { Cookie: value })
   expect(codeOf(await goOn(Cookie))).not.toBe('')
   expect((await goOn(Cookie.replace(/.$/, (last) => (last === 'A' ? 'B' : 'A')))).status).toBe(200)
+  // Servers at other ports of this computer get the cookie, and nothing else.
+  for (const guess of ['', 'a guess']) expect((await goOn(Cookie, guess)).status).toBe(200)
   expect(await cookie(ada)).toBe('norvanta_account=')
 })
 

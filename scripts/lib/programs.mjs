@@ -1,7 +1,8 @@
 /** Starts the programs that make up a running Norvanta. */
 import { spawn } from 'node:child_process'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { root } from './paths.mjs'
 import { SetUpError } from './set-up.mjs'
@@ -13,8 +14,25 @@ const dataHome = () => {
   return process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config')
 }
 
+/** Tells `npm run look` where the last start keeps its data, which also says what screen it is on. */
+const folderNote = join(root, '.cache/user-data-folder')
+
 /** The running application's own folder. */
-export const userDataFolder = () => join(dataHome(), 'Norvanta')
+export const userDataFolder = () => {
+  try {
+    return readFileSync(folderNote, 'utf8')
+  } catch {
+    return join(dataHome(), 'Norvanta')
+  }
+}
+
+/** @param {string[]} args */
+const noteUserDataFolder = (args) => {
+  const option = '--user-data-dir='
+  const named = args.findLast((argument) => argument.startsWith(option))?.slice(option.length)
+  mkdirSync(dirname(folderNote), { recursive: true })
+  writeFileSync(folderNote, named ? resolve(named) : join(dataHome(), 'Norvanta'))
+}
 
 /**
  * Starts the cloud on this computer and gives its address. One that serves the same accounts already is
@@ -55,6 +73,7 @@ export const startLocalCloud = async ({ port = 4380, dataFolder, args = [] } = {
  * @param {NodeJS.ProcessEnv} env
  */
 export const startApplication = (args, env) => {
+  noteUserDataFolder(args)
   const host =
     process.platform === 'linux'
       ? join(root, 'dist/platform/electron/cli.js')

@@ -3,13 +3,15 @@ import archivo from '@fontsource-variable/archivo/files/archivo-latin-wght-norma
 import { signInPages } from '#shared/cloud'
 import type { Router } from '../http/index.ts'
 import { type SignInPagesParts, Visit } from './visit.ts'
+import { welcome } from './welcome.ts'
 
-/** The pages on which people sign in or make an account. */
+/** The pages on which people sign in or make an account, and the one that welcomes them. */
 export const addSignInPages = (router: Router, parts: SignInPagesParts): void => {
   for (const page of ['signIn', 'signUp'] as const) {
     router.on('GET', signInPages[page], (request) => new Visit(page, request, parts).open())
     router.on('POST', signInPages[page], (request) => new Visit(page, request, parts).submit())
   }
+  for (const path of ['/', '/support']) router.on('GET', path, welcome)
   const font = Buffer.from(archivo.slice(archivo.indexOf(',') + 1), 'base64')
   router.on('GET', '/assets/archivo.woff2', () => ({
     status: 200,

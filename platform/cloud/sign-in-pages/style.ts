@@ -109,6 +109,13 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   clip-path: polygon(0 52%, 14% 38%, 37% 62%, 86% 10%, 100% 25%, 37% 92%);
 }
 @media (forced-colors: active) { .check input { appearance: auto; } }
+.phrases { margin: 0 0 1.5rem; padding: 0; list-style: none; }
+.phrases li {
+  padding: 0.625rem 0;
+  border-top: 1px solid var(--line);
+  font-weight: 600;
+}
+kbd { font: inherit; font-weight: 600; white-space: nowrap; }
 .button {
   display: flex;
   align-items: center;
@@ -144,8 +151,8 @@ header a {
   app-region: no-drag;
 }
 header a:hover { text-decoration: underline; }
-:focus-visible { outline: 2px dashed ${color.tertiary}; outline-offset: 2px; }
-header :focus-visible { outline-offset: -2px; }
+:focus-visible { outline: 2px solid var(--link); outline-offset: 2px; }
+header :focus-visible { outline-color: ${color.bg_light}; outline-offset: -2px; }
 @media (max-width: 26rem) {
   main { padding: 0.5rem 0 1rem; margin-top: 0; }
   .card { padding: 1rem 1.25rem; background: none; border: 0; }
@@ -156,8 +163,20 @@ header :focus-visible { outline-offset: -2px; }
 }
 `
 
-/** Lets people check the password they typed or dictated; it is hidden again before it is sent. */
+/**
+ * Lets people check the password they typed or dictated, which is hidden again before it is sent, and go on
+ * where their text ends. The form carries a secret that only pages of this address can read.
+ */
 export const script = `
+const focused = document.querySelector('input[autofocus][value]')
+if (focused) {
+  // Browsers refuse a selection in a field for an address, but not the text anew.
+  const { value } = focused
+  focused.value = ''
+  focused.value = value
+}
+const secret = document.querySelector('[name=browser]')
+if (secret) secret.value = localStorage.browser ??= crypto.randomUUID()
 const box = document.querySelector('#show-password')
 if (box) {
   const field = document.querySelector('#password')

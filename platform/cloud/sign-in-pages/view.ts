@@ -49,6 +49,7 @@ export const formPage = (frame: Frame, view: FormView): string => {
     frame,
     own.title,
     html`<form method="post" action="${view.action}" novalidate>
+      <input type="hidden" name="browser">
       ${field('email', html`type="email" autocomplete="username" spellcheck="false" value="${view.email}"`)}
       ${isSignUp && field('firstName', html`autocomplete="given-name" value="${view.firstName}"`)}
       ${field(
@@ -84,12 +85,27 @@ export const rememberedPage = (
     frame.texts.remembered.title,
     html`${view.name !== view.email && html`<p>${view.email}</p>`}
     <form method="post" action="${view.action}">
+      <input type="hidden" name="browser">
       <button class="button" name="account" value="remembered" autofocus>
         ${fill(frame.texts.remembered.action, 'name', view.name)}
       </button>
     </form>
     <a class="button second" href="${view.otherAddress}">${frame.texts.remembered.other}</a>`,
   )
+
+/** The way to the first command, on this computer or from another device. */
+export const welcomePage = (frame: Frame, phrases: readonly string[]): string => {
+  const { title, intro, remote } = frame.texts.welcome
+  const [before = '', after = ''] = intro.split('{shortcut}')
+  const items = phrases.map((phrase) => html`<li>${phrase}</li>`.text)
+  return page(
+    frame,
+    title,
+    html`<p>${before}<kbd>Alt+P</kbd>${after}</p>
+    <ul class="phrases">${new Markup(items.join(''))}</ul>
+    <a class="button" href="/remote">${remote}</a>`,
+  )
+}
 
 export const problemPage = (
   frame: Frame,

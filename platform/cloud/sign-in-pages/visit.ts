@@ -10,6 +10,7 @@ import {
 import type { Reply, Request } from '../http/index.ts'
 import type { Codes } from '../session/index.ts'
 import { defaultReturn, pageAddress, readLink, returnAddress, type SignInLink } from './link.ts'
+import { pageReply } from './page-reply.ts'
 import type { Remembered } from './remembered.ts'
 import { fill, localeOf, spokenTime, textsOf } from './texts.ts'
 import { type FieldErrors, type Frame, formPage, problemPage, rememberedPage } from './view.ts'
@@ -25,9 +26,17 @@ interface Entered {
   readonly firstName: string
   readonly password: string
   readonly isRemembered: boolean
+  /** Known to this browser's pages of the cloud alone. */
+  readonly browserSecret: string
 }
 
-const nothingEntered: Entered = { email: '', firstName: '', password: '', isRemembered: false }
+const nothingEntered: Entered = {
+  email: '',
+  firstName: '',
+  password: '',
+  isRemembered: false,
+  browserSecret: '',
+}
 
 /** One request for the sign-in or the sign-up page. */
 export class Visit {
@@ -73,12 +82,14 @@ export class Visit {
     if (!isOwnForm(this.#request)) return this.#show(403, problemPage(this.#frame, 'foreign', retryAddress))
     try {
       const form = new URLSearchParams(this.#request.body.toString('utf8'))
-      if (form.get('account') === 'remembered') return this.#continueRemembered(link)
+      const browserSecret = form.get('browser') ?? ''
+      if (form.get('account') === 'remembered') return this.#continueRemembered(link, browserSecret)
       const entered: Entered = {
         email: form.get('email')?.trim() ?? '',
         firstName: form.get('firstName')?.trim().slice(0, 100) ?? '',
         password: form.get('password') ?? '',
         isRemembered: form.has('remember'),
+        browserSecret,
       }
       return await (this.#page === 'signUp' ? this.#signUp(link, entered) : this.#signIn(link, entered))
     } catch (error) {
@@ -87,9 +98,9 @@ export class Visit {
     }
   }
 
-  #continueRemembered(link: SignInLink): Reply {
-    const account = this.#parts.remembered.accountIn(this.#request.headers.cookie)
-    return account ? this.#finish(link, account, true) : this.#showForm(link, 200, nothingEntered, {})
+  #continueRemembered(link: SignInLink, secret: string): Reply {
+    const account = this.#parts.remembered.accountFor(this.#request.headers.cookie, secret)
+    return account ? this.#finish(link, account, secret) : this.#showForm(link, 200, nothingEntered, {})
   }
 
   async #signIn(link: SignInLink, entered: Entered): Promise<Reply> {
@@ -110,14 +121,14 @@ export class Visit {
     }
     if (errors.email || errors.password) return this.#showForm(link, 400, entered, errors)
     const account = await this.#parts.accounts.create({ ...entered, locale: this.#frame.locale })
-    if (account) return this.#finish(link, account, entered.isRemembered)
+    if (account) return this.#finish(link, account, secretToKeep(entered))
     // A form that was sent twice, or somebody who forgot that they have an account: let them in.
     return this.#checkPassword(link, entered, { email: error.emailTaken })
   }
 
   async #checkPassword(link: SignInLink, entered: Entered, whenWrong: FieldErrors): Promise<Reply> {
     const outcome = await this.#parts.accounts.signIn(entered.email, entered.password)
-    if (outcome.kind === 'signed-in') return this.#finish(link, outcome.account, entered.isRemembered)
+    if (outcome.kind === 'signed-in') return this.#finish(link, outcome.account, secretToKeep(entered))
     if (outcome.kind === 'wrong') return this.#showForm(link, 400, entered, whenWrong)
     const time = spokenTime(outcome.waitMs, this.#frame.locale)
     return this.#showForm(link, 429, entered, {
@@ -125,15 +136,15 @@ export class Visit {
     })
   }
 
-  /** Sends the person back to the application with a code. */
-  #finish(link: SignInLink, account: Account, isRemembered: boolean): Reply {
+  /** Sends the person back to the application with a code; with the browser's secret they are remembered. */
+  #finish(link: SignInLink, account: Account, browserSecret: string | null): Reply {
     const { codes, remembered } = this.#parts
     const code = codes.issue({ ...link, accountId: account.id })
     return {
       status: 302,
       headers: {
         Location: returnAddress(link, { code }),
-        'Set-Cookie': remembered.cookieFor(isRemembered ? account : null),
+        'Set-Cookie': remembered.cookieFor(account, browserSecret),
         'Cache-Control': 'no-store',
         'Referrer-Policy': 'no-referrer',
       },
@@ -166,31 +177,16 @@ export class Visit {
   }
 
   #show(status: number, body: string): Reply {
-    const { nonce } = this.#frame
     const { protocol, origin } = new URL(this.#link?.redirectUri ?? defaultReturn.redirectUri)
-    const policy = [
-      "default-src 'none'",
-      `style-src 'nonce-${nonce}'`,
-      `script-src 'nonce-${nonce}'`,
-      "font-src 'self'",
-      'img-src data:',
-      // Covers the redirect that answers the form, too.
-      `form-action 'self' ${protocol.startsWith('http') ? origin : protocol}`,
-      "base-uri 'none'",
-      "frame-ancestors 'none'",
-    ]
-    return {
+    return pageReply(this.#frame, body, {
       status,
-      headers: {
-        'Content-Type': 'text/html; charset=utf-8',
-        'Content-Security-Policy': policy.join('; '),
-        'Cache-Control': 'no-store',
-        'Referrer-Policy': 'same-origin',
-      },
-      body,
-    }
+      formTarget: protocol.startsWith('http') ? origin : protocol,
+    })
   }
 }
+
+const secretToKeep = ({ isRemembered, browserSecret }: Entered): string | null =>
+  isRemembered ? browserSecret : null
 
 /** Whether the form was sent from the cloud's own page; browsers let no other page claim that. */
 const isOwnForm = ({ headers, origin }: Request): boolean =>

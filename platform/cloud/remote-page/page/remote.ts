@@ -289,7 +289,7 @@ export class Remote {
   }
 
   #saved<Data>({ data, errors }: ApiResult<Data>, what: string): Data | null {
-    this.#note(data ? 'sent' : 'failed', data ? `${texts.saved}: ${what}` : errors.flat().join(' '))
+    this.#note(data ? 'news' : 'failed', data ? `${texts.saved}: ${what}` : errors.flat().join(' '))
     return data ?? null
   }
 
