@@ -77,16 +77,20 @@ test.each(['light', 'dark'] as const)(
   60_000,
 )
 
-test.each(['/', '/support'])('%s tells people what to try, and leads to the remote control', async (path) => {
-  const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
-  await page.goto(cloud.url + path)
-  expect(await page.locator('li').first().textContent()).toBe('sag hallo')
-  expect(await faultsOf(page)).toEqual([])
-  expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
-  await page.click('text=Ihre Computer von hier aus steuern')
-  expect(page.url()).toBe(`${cloud.url}/remote`)
-  await page.close()
-}, 60_000)
+test.each(['/', '/support'])(
+  '%s tells people what to try, and leads to the remote control',
+  async (path) => {
+    const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
+    await page.goto(cloud.url + path)
+    expect(await page.locator('li').first().textContent()).toBe('sag hallo')
+    expect(await faultsOf(page)).toEqual([])
+    expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+    await page.click('text=Ihre Computer von hier aus steuern')
+    expect(page.url()).toBe(`${cloud.url}/remote`)
+    await page.close()
+  },
+  60_000,
+)
 
 test("the application's page may call the API from its own origin", async () => {
   const page = await browser.newPage()
