@@ -113,6 +113,48 @@ test('A phrase that is written in the panel acts in the program that had the key
   terminal.close()
 })
 
+test('Who opens the panel writes in it at once, and who folds it goes on in their program', async () => {
+  await start()
+  const file = join(norvanta.userData, 'letter')
+  const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await isFollowed('xterm')
+
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Collapse')
+  await norvanta.onScreen('xdotool', 'type', 'say hello')
+  await expect.poll(() => field().inputValue()).toBe('say hello')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  let written = 'Hello! I wrote this with my voice. '
+  await expect.poll(letter).toBe(written)
+  await terminal.isInFront()
+
+  const goesOn = async (text: string) => {
+    await terminal.isInFront()
+    await norvanta.onScreen('xdotool', 'type', text)
+    written += text
+    await expect.poll(letter).toBe(written)
+  }
+  const collapse = panel.getByRole('button', { name: 'Collapse' })
+  const isFolded = () => panel.getByRole('button', { name: 'Expand' }).waitFor()
+  // The open panel is given the keyboard first, and folds with the next press.
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Type a command or text to send')
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await isFolded()
+  await goesOn('one ')
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Collapse')
+  await norvanta.onScreen('xdotool', 'key', 'Escape')
+  await isFolded()
+  await goesOn('two ')
+  await openPanel()
+  await press(collapse)
+  await isFolded()
+  await goesOn('three')
+  terminal.close()
+})
+
 test('A text that finds no place is kept in the panel, and can be copied from there', async () => {
   await start()
   const question = await open('zenity', '--question', '--text=Save?', '--cancel-label=Discard')

@@ -8,7 +8,7 @@ import { ForegroundAppListener } from '#main/control/foreground'
 import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { InputOrder, OutputDeviceService } from '#main/control/output'
-import { GlobalShortcutService } from '#main/control/shortcuts'
+import { GlobalShortcutService, shortcutActions } from '#main/control/shortcuts'
 import { runTool } from '#main/node'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
@@ -63,7 +63,12 @@ export const buildControlServices = ({
     gamepad,
     keyboardMouseService,
     apps: new DeviceControlsService(keyboardMouseService, platform, windows),
-    globalShortcutService: new GlobalShortcutService({ windows, globalShortcut, platform }),
+    globalShortcutService: new GlobalShortcutService({
+      windows,
+      globalShortcut,
+      platform,
+      actions: shortcutActions,
+    }),
   }
 }
 

@@ -37,7 +37,7 @@ export interface PanelRequests {
   'devices-profile': (deviceId: string) => UserDeviceProfile | null
 }
 
-/** The first three count only when they come from the panel. */
+/** All but those that bring something forward count only when they come from the panel. */
 export interface PanelMessagesToMain {
   /** While it is on, the pointer works with what is below the panel. */
   'panel-click-through': (isOn: boolean) => void
@@ -45,6 +45,8 @@ export interface PanelMessagesToMain {
   'panel-running-states': (states: RunningStates) => void
   /** Brings the panel forward, with the keyboard. */
   'panel-focus': () => void
+  /** Gives the keyboard back to the window that had it before the panel. */
+  'panel-leave': () => void
   'panel-launch': (launch: PanelLaunch) => void
   /** Brings the main window forward, and shows the route there if one is given. */
   'shell-show-route': (route?: string) => void

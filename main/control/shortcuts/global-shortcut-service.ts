@@ -1,9 +1,9 @@
 import type { BrowserWindow, GlobalShortcut } from 'electron'
 import { createLogger } from '#main/node'
-import { sendToRenderer } from '#main/shell/ipc'
-import type { PanelToggle, ShortcutCheck, ShortcutFailure } from '#shared/ipc'
+import type { ShortcutCheck, ShortcutFailure } from '#shared/ipc'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'
+import type { ShortcutAction } from './shortcut-actions.ts'
 
 const logger = createLogger('[GlobalShortcutService]:')
 
@@ -18,9 +18,10 @@ interface ShortcutServices {
   readonly windows: { readonly panelWindow: BrowserWindow | null }
   readonly globalShortcut: Pick<GlobalShortcut, 'register' | 'unregister' | 'unregisterAll'>
   readonly platform: NodeJS.Platform
+  readonly actions: readonly ShortcutAction[]
 }
 
-/** Key combinations that switch the panel's voice while another program has the keyboard. */
+/** Key combinations that work while another program has the keyboard. */
 export class GlobalShortcutService {
   readonly #services: ShortcutServices
   #shortcuts: Shortcut[] = []
@@ -117,25 +118,13 @@ export class GlobalShortcutService {
   }
 
   #defaults(): Shortcut[] {
-    const { globalShortcuts } = defaultLocalAppSettings
-    const toggle = (what: PanelToggle) => () =>
-      sendToRenderer(this.#services.windows.panelWindow, 'panel-toggle', what)
-    const of = (id: keyof GlobalShortcuts, callback: () => void, description: string): Shortcut => ({
+    const { actions, windows } = this.#services
+    return actions.map(({ id, act, description }) => ({
       id,
-      accelerator: globalShortcuts[id],
-      callback,
+      accelerator: defaultLocalAppSettings.globalShortcuts[id],
+      callback: () => act(windows.panelWindow),
       description,
-    })
-    return [
-      of('toggleMicrophone', toggle('microphone'), 'Toggle microphone in either controls or dictation'),
-      of('toggleDictation', toggle('dictation'), 'Toggle microphone in dictation mode'),
-      of('toggleVoiceControl', toggle('voice-control'), 'Toggle microphone in voice control mode'),
-      of(
-        'togglePanel',
-        () => sendToRenderer(this.#services.windows.panelWindow, 'shell-toggle-panel'),
-        'Toggle panel collapsed or expanded',
-      ),
-    ]
+    }))
   }
 }
 

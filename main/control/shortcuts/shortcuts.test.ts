@@ -1,4 +1,3 @@
-import type { BrowserWindow } from 'electron'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { GlobalShortcutService } from './global-shortcut-service.ts'
 import { GlobalInputHook } from './input-hook.ts'
@@ -6,7 +5,7 @@ import { GlobalInputHook } from './input-hook.ts'
 /** Shortcuts of this application, and those that another one has. */
 let own: Map<string, () => void>
 let others: string[]
-let sent: unknown[][]
+let sent: string[]
 const globalShortcut = {
   register(accelerator: string, callback: () => void) {
     if (/nonsense/i.test(accelerator)) throw new TypeError('conversion failure')
@@ -17,12 +16,10 @@ const globalShortcut = {
   unregister: (accelerator: string) => void own.delete(accelerator),
   unregisterAll: () => own.clear(),
 }
-const panelWindow = {
-  isDestroyed: () => false,
-  webContents: { send: (...message: unknown[]) => sent.push(message) },
-} as unknown as BrowserWindow
+const ids = ['toggleMicrophone', 'toggleDictation', 'toggleVoiceControl', 'togglePanel'] as const
+const actions = ids.map((id) => ({ id, act: () => void sent.push(id), description: id }))
 const make = (platform: NodeJS.Platform = 'win32') =>
-  new GlobalShortcutService({ windows: { panelWindow }, globalShortcut, platform })
+  new GlobalShortcutService({ windows: { panelWindow: null }, globalShortcut, platform, actions })
 
 beforeEach(() => {
   own = new Map()
@@ -30,7 +27,7 @@ beforeEach(() => {
   sent = []
 })
 
-it('the four shortcuts switch the panel, with the defaults where nothing was chosen', () => {
+it('each shortcut does what it is for, with the defaults where nothing was chosen', () => {
   const shortcuts = make()
   const heard = vi.fn()
   shortcuts.onShortcutTriggered(heard)
@@ -39,12 +36,7 @@ it('the four shortcuts switch the panel, with the defaults where nothing was cho
   ).toEqual([])
   for (const press of own.values()) press()
   expect([...own.keys()]).toEqual(['alt+x', 'ctrl+Super+num1', 'alt+v', 'alt+p'])
-  expect(sent).toEqual([
-    ['panel-toggle', 'microphone'],
-    ['panel-toggle', 'dictation'],
-    ['panel-toggle', 'voice-control'],
-    ['shell-toggle-panel'],
-  ])
+  expect(sent).toEqual(ids)
   expect(heard).toHaveBeenCalledTimes(4)
   own.clear()
   make('darwin').registerDefaultShortcuts({ toggleMicrophone: 'Cmd+X' })

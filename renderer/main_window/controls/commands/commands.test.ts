@@ -76,7 +76,8 @@ beforeEach(() => {
         name: 'Norvanta',
         controls: [
           control('norvanta-open-app', 'open', { isPrefixVoiceCommand: true }),
-          control('norvanta-stop-dictation', 'stop typing', { allowWhenDictating: true }),
+          control('end-letter', 'stop typing', { allowWhenDictating: true }),
+          control('norvanta-start-optimistic-mode', 'start fast mode'),
         ],
       },
     ],
@@ -122,8 +123,10 @@ describe('a text that somebody wrote', () => {
   it('is told when nothing knows it, and runs nothing that was heard before', async () => {
     hear('type date')
     write('sing a song')
+    // A control that nothing carries out yet is no more than that.
+    write('start fast mode')
     expect(await done()).toEqual([])
-    expect(unknown).toEqual(['sing a song'])
+    expect(unknown).toEqual(['sing a song', 'start fast mode'])
   })
 })
 
@@ -160,7 +163,7 @@ describe('speech', () => {
     publish('voiceCommandDictation', { text: 'Stop typing.' })
     expect((await done()).map((request) => request.slice(0, 2))).toEqual([
       ['type-if-focused', 'jump'],
-      ['custom-command-event', 'norvanta-stop-dictation'],
+      ['custom-command-event', 'end-letter'],
     ])
   })
 

@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { cloud, writeCopy } from '#renderer/session'
 import { ApiResult, type ControlList } from '#shared/cloud'
+import { isControlOffered } from '#shared/commands'
 import {
   type AppInterfaceControlOverride,
   type CustomControl,
@@ -34,6 +35,7 @@ interface CustomControlsValues {
   availableCustomControls: readonly CustomControlGroup[] | undefined
   /** Groups with controls that may serve as inputs of profiles. */
   profileCustomControls: readonly CustomControlGroup[]
+  /** Those that do something when they are said. */
   currentDeviceControls: { global: CustomControl[]; device: CustomControl[] }
   voicePausedCustomControls: ReadonlySet<string>
   voicePrefixCustomControls: ReadonlySet<string>
@@ -142,6 +144,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
   }
   const groupOf = (deviceId: string) =>
     get().availableCustomControls?.find((group) => group.deviceId === deviceId)
+  const offeredBy = (deviceId: string) => groupOf(deviceId)?.controls.filter(isControlOffered) ?? []
   const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) =>
     keep(
       (get().availableCustomControls ?? []).map((group) =>
@@ -301,8 +304,8 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
       const { id } = useCurrentDeviceStore.getState()
       set({
         currentDeviceControls: {
-          global: groupOf(GLOBAL_CONTROLS)?.controls ?? [],
-          device: (id && groupOf(id)?.controls) || [],
+          global: offeredBy(GLOBAL_CONTROLS),
+          device: id ? offeredBy(id) : [],
         },
       })
     },

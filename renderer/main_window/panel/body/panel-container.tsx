@@ -3,6 +3,7 @@ import { styled, useTheme } from 'styled-components'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
 import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
+import { followPanelKeys } from '../focus/index.ts'
 import { openEdge } from './edge-styles.ts'
 import { useIsActive } from './use-is-active.ts'
 
@@ -38,7 +39,7 @@ export const PanelContainer = ({ children }: { children: ReactNode }) => {
       isAnimating={useIsActive()}
       fallbackBorderColor={isRemote ? color.remoteDevice : button.secondary.background}
     >
-      <Content id="panelOverlay" tabIndex={-1}>
+      <Content id="panelOverlay" tabIndex={-1} onKeyDown={followPanelKeys}>
         {children}
       </Content>
     </Frame>

@@ -1,10 +1,18 @@
 import { useEffect } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { collapsePanel, focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
-const toggle = () => {
-  useDesktopPanelStore.getState().toggleOpen()
-  if (useDesktopPanelStore.getState().isOpen) sendFromRenderer('panel-focus')
+/**
+ * With a shortcut people open the panel to write in it, so one that is open without the keyboard gets that
+ * first. A menu takes the keyboard away by itself, and just folds the panel.
+ */
+const toggle = (by: 'menu' | 'shortcut') => {
+  const { isOpen, updateIsOpen } = useDesktopPanelStore.getState()
+  if (isOpen && (by === 'menu' || document.hasFocus())) return collapsePanel()
+  if (isOpen) focusField()
+  else updateIsOpen(true)
+  sendFromRenderer('panel-focus')
 }
 
 /** Begins with what somebody outside the panel wants. */
@@ -26,7 +34,7 @@ const followRequests = () => {
   const ends = [
     onRendererEvent('shell-toggle-panel', toggle),
     onRendererEvent('norvanta-open-panel', () => updateIsOpen(true)),
-    onRendererEvent('norvanta-close-panel', () => updateIsOpen(false)),
+    onRendererEvent('norvanta-close-panel', collapsePanel),
     onRendererEvent('panel-launched', () => void takeLaunch()),
   ]
   // It may have come before this page could listen.

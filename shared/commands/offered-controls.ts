@@ -1,0 +1,25 @@
+import { LocalDeviceControlIds as local, RemoteDeviceControlIds as remote } from './built-in-controls.ts'
+
+/**
+ * The built-in controls that something carries out, and who does. Their phrases are taken as commands; any
+ * other phrase counts as an unknown text and comes back to whoever wrote it. A subsystem adds the line of its
+ * own.
+ */
+const offered: Readonly<Record<string, readonly string[]>> = {
+  programs: [
+    remote.NorvantaOpenApp,
+    local.NorvantaCloseApp,
+    local.NorvantaMinimizeApp,
+    local.NorvantaMaximizeApp,
+    local.NorvantaCloseFocusedApp,
+  ],
+  profiles: [local.NorvantaChangeProfile],
+  panel: [local.NorvantaOpenPanel, local.NorvantaClosePanel, local.NorvantaPasteBackgroundEntry],
+  accessibility: [local.NorvantaClickByName],
+}
+
+const builtIn: readonly string[] = [...Object.values(local), ...Object.values(remote)]
+
+/** Whether saying this control has an effect. Devices carry out their own ones, which we don't know. */
+export const isControlOffered = ({ id }: { readonly id: string }): boolean =>
+  !builtIn.includes(id) || Object.values(offered).some((ids) => ids.includes(id))
