@@ -137,10 +137,10 @@ test('a launch is taken up with its text, and the tray folds the panel again', a
   answer({ 'panel-take-launch': () => ({ mode: 'control', text: 'jump' }) })
   open()
   expect(await screen.findByDisplayValue('jump', undefined, { timeout: 20_000 })).toBeTruthy()
-  act(() => main.emit('shell-toggle-panel'))
+  act(() => main.emit('shell-toggle-panel', 'menu'))
   await button('Expand')
   main.sent.length = 0
-  act(() => main.emit('shell-toggle-panel'))
+  act(() => main.emit('shell-toggle-panel', 'menu'))
   await button('Collapse')
   expect(main.sent).toContainEqual({ channel: 'panel-focus', args: [] })
 })
