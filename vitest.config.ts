@@ -11,6 +11,7 @@ const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { 
  * tests are through.
  */
 const withPrograms = {
+  globalSetup: 'tests/harness/built-programs.ts',
   setupFiles: ['tests/harness/end-with-run.ts'],
   maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
   sequence: { groupOrder: 1 },

@@ -1,7 +1,8 @@
 /**
  * Everything that must hold before a change lands: format and lint, types, unused code, the build, unit
  * tests and journeys. What keeps many cores busy has them for itself; a step's output is shown only when it
- * failed. `npm test -- types unit` runs just those steps.
+ * failed. `npm test -- types unit` runs just those steps, `npm test -- journeys panel` just those tests of a
+ * step whose path holds the word, and `npm test -- changed` the unit tests of what isn't committed yet.
  */
 import { spawn } from 'node:child_process'
 import { join } from 'node:path'
@@ -9,7 +10,7 @@ import { root } from './lib/paths.mjs'
 import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
 import { useOwnTemporaryFolder } from './lib/temporary-folder.mjs'
 
-/** @typedef {{name: string, command: string[], needs?: string, advice: string}} Step */
+/** @typedef {{name: string, command: string[], needs?: string, advice: string, hasTests?: true}} Step */
 
 /** Steps of one stage run side by side; the next stage begins when they have ended. @type {Step[][]} */
 const stages = [
@@ -39,6 +40,7 @@ const stages = [
     {
       name: 'unit',
       command: ['vitest/vitest.mjs', 'run', '--project', 'unit'],
+      hasTests: true,
       advice: '`npx vitest --project unit` runs them while you work',
     },
   ],
@@ -47,22 +49,29 @@ const stages = [
       name: 'journeys',
       command: ['vitest/vitest.mjs', 'run', '--project', 'platform', '--project', 'journeys'],
       needs: 'build',
+      hasTests: true,
       advice:
         '`npx vitest run <file>` runs some of them; .cache/failures has the screen and the output of each journey that failed',
     },
   ],
 ]
+/** Part of another step, for those who are at work. @type {Step} */
+const changed = {
+  name: 'changed',
+  command: ['vitest/vitest.mjs', 'run', '--project', 'unit', '--changed'],
+  advice: '`npx vitest --project unit --changed` runs them again whenever you save',
+}
 const steps = stages.flat()
 
 /** @type {Set<import('node:child_process').ChildProcess>} */
 const running = new Set()
 
-/** @param {Step} step @returns {Promise<boolean>} */
-const run = ({ name, command: [file = '', ...args], advice }) =>
+/** @param {Step} step @param {string[]} [more] Further arguments. @returns {Promise<boolean>} */
+const run = ({ name, command: [file = '', ...args], advice }, more = []) =>
   new Promise((resolve) => {
     const began = performance.now()
     const program = file.startsWith(root) ? file : join(root, 'node_modules', file)
-    const child = spawn(process.execPath, [program, ...args], {
+    const child = spawn(process.execPath, [program, ...args, ...more], {
       cwd: root,
       env: { ...process.env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
       // By the channel the tests notice when we are gone.
@@ -90,13 +99,14 @@ for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']))
 
 await runScript(async () => {
   setUp()
-  const wanted = process.argv.slice(2)
-  const unknown = wanted.filter((name) => !steps.some((step) => step.name === name))
-  if (unknown.length > 0)
-    throw new SetUpError(
-      `No step "${unknown.join('", "')}". There are: ${steps.map(({ name }) => name).join(', ')}.`,
-    )
+  const words = process.argv.slice(2)
+  const names = [...steps, changed].map(({ name }) => name)
+  const wanted = words.filter((word) => names.includes(word))
+  const paths = words.filter((word) => !names.includes(word))
+  if (paths.length > 0 && !steps.some(({ name, hasTests }) => hasTests && wanted.includes(name)))
+    throw new SetUpError(`No step "${paths.join('", "')}". There are: ${names.join(', ')}.`)
   useOwnTemporaryFolder()
+  if (wanted.includes(changed.name) && !(await run(changed))) process.exitCode = 1
   const needed = steps.flatMap(({ name, needs }) => (needs && wanted.includes(name) ? [needs] : []))
   /** @param {Step} step */
   const isWanted = ({ name }) => wanted.length === 0 || wanted.includes(name) || needed.includes(name)
@@ -108,7 +118,7 @@ await runScript(async () => {
       stage.filter(isWanted).map(async (step) => {
         const isReady = !step.needs || !failed.has(step.needs)
         if (!isReady) console.log(`– ${step.name} left out: ${step.needs} failed`)
-        if (!isReady || !(await run(step))) failed.add(step.name)
+        if (!isReady || !(await run(step, step.hasTests ? paths : []))) failed.add(step.name)
       }),
     )
   if (failed.size > 0) process.exitCode = 1

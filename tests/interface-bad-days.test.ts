@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { signInPages } from '#shared/cloud'
 import { Norvanta, signUp } from './harness/index.ts'
 
@@ -17,7 +17,7 @@ const withNorvanta = async (journey: (norvanta: Norvanta, page: Page) => Promise
   }
 }
 
-test.concurrent('Who wants to sign in gets the page, or learns why not and can try again', () =>
+test.concurrent('Who wants to sign in gets the page, or learns why not and can try again', ({ expect }) =>
   withNorvanta(async (norvanta, page) => {
     const { cloud } = norvanta
     const signInLink = page.getByRole('link', { name: 'Sign In' })

@@ -1,3 +1,4 @@
+/// <reference path="./x11.d.ts" />
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
 import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
@@ -5,6 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type Browser, chromium, type Page } from 'playwright-core'
+import { createClient } from 'x11'
 import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/index.ts'
 
 const root = join(import.meta.dirname, '../..')
@@ -34,6 +36,21 @@ export const eventually = async <T>(
     await new Promise((resolve) => setTimeout(resolve, 50))
   }
 }
+
+/** On a busy machine a key is easily held so long that the screen would repeat it. */
+const stopKeyRepeat = (display: string): Promise<void> =>
+  new Promise((resolve, reject) => {
+    createClient({ display }, (error, screen) => {
+      if (error) return reject(error)
+      const { client } = screen
+      client.ChangeKeyboardControl({ autoRepeatMode: 0 })
+      // Its answer tells that the request before it was carried out.
+      client.QueryKeymap(() => {
+        client.terminate()
+        resolve()
+      })
+    })
+  })
 
 export interface StartOptions {
   readonly cloud?: Partial<CloudOptions>
@@ -100,6 +117,7 @@ export class Norvanta {
     })
     for (const context of this.browser.contexts()) context.setDefaultTimeout(60_000)
     await eventually('A screen', () => existsSync(this.hostFile))
+    await stopKeyRepeat(this.screen.DISPLAY)
   }
 
   /** The window whose address holds this text, once it exists; without one the main window. */
