@@ -36,6 +36,11 @@ test('No key stays down when what presses the keys is killed, and it comes back'
         .split('\n')
         .map(Number)
     const editor = spawn('xterm', ['-e', 'cat'], { env: { ...process.env, ...norvanta.screen } })
+    await page.evaluate(() => window.norvanta?.send('accessibility-initialize'))
+    await eventually('The editor in front', async () => {
+      const app = await page.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
+      return (app as { appName: string } | null)?.appName === 'XTerm'
+    })
 
     for (const time of [1, 2]) {
       const keys = ['ctrl', 'shift', 'w']
@@ -44,7 +49,7 @@ test('No key stays down when what presses the keys is killed, and it comes back'
       )
       expect(await keysDown(x)).toBeGreaterThan(0)
       const typing = perform(page, {
-        type: 'type',
+        type: 'type-if-focused',
         text: 'Dear Ada,\n'.repeat(20_000),
         appliesDictationCorrections: false,
       })
@@ -53,7 +58,7 @@ test('No key stays down when what presses the keys is killed, and it comes back'
       const worker = time === 1 ? Math.min(...workers()) : Math.max(...workers())
       process.kill(worker, 'SIGKILL')
       await eventually('Keys that are up', async () => (await keysDown(x)) === 0, 1000)
-      expect(await typing).toBe(false)
+      expect(await typing, 'The panel keeps the text').toBe(true)
       await eventually('The keyboard again', () => readyTimes() === time + 1)
     }
     editor.kill()

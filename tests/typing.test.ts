@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { text as textOf } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
 import type { OutputRequest } from '#shared/outputs'
 import { eventually, Norvanta } from './harness/index.ts'
@@ -35,25 +36,28 @@ test('A long text arrives whole, and none of it goes on into a window that opens
     await eventually('The last word', () => typed().endsWith('Yours'))
     expect(typed()).toBe(text)
 
+    /** Opens by itself while a text is being typed, as programs do; gives the dialog and what is answered there. */
+    const interrupt = async (...dialog: string[]) => {
+      await norvanta.onScreen('wmctrl', '-a', 'Letter')
+      const before = typed().length
+      const typing = type(endless)
+      await eventually('The next letter', () => typed().length > before + 100)
+      const question = spawn('zenity', ['--title=Question', ...dialog], { env })
+      const answer = textOf(question.stdout)
+      expect(await typing).toBe(true)
+      expect(typed().length).toBeLessThan(before + endless.length)
+      return { question, answer }
+    }
     const endless = text.repeat(20)
-    const typing = type(endless)
-    await eventually('A second letter', () => typed().length > text.length + 100)
-    const question = spawn('zenity', ['--entry', '--title=Question'], { env })
-    let answer = ''
-    question.stdout.on('data', (data) => {
-      answer += data
-    })
-    await eventually('The question', () =>
-      norvanta.onScreen('wmctrl', '-a', 'Question').then(
-        () => true,
-        () => false,
-      ),
-    )
-    await typing
-    expect(typed().length).toBeLessThan(endless.length)
+    const { question } = await interrupt('--question', '--text=Delete everything?')
+    await norvanta.onScreen('wmctrl', '-a', 'Question')
+    expect(question.exitCode, 'Nobody has answered').toBeNull()
+    question.kill()
+
+    const { answer } = await interrupt('--entry')
+    await norvanta.onScreen('wmctrl', '-a', 'Question')
     await norvanta.onScreen('xdotool', 'key', 'Return')
-    await eventually('An answer', () => answer)
-    expect(answer.length).toBeLessThan(200)
+    expect(await answer, 'Not one character').toBe('\n')
   } finally {
     await norvanta.uninstall()
   }

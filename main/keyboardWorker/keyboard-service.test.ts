@@ -27,9 +27,10 @@ const automation: Automation = {
     events.push(`${direction === 'down' ? '+' : '-'}${key}`)
   },
   // Takes its time, as a screen does.
-  async typeString(text) {
+  async typeIntoWindow(window, text) {
     await new Promise(setImmediate)
-    events.push(text)
+    if (window === activeWindow) events.push(text)
+    return window === activeWindow
   },
   getMousePos: () => pointer,
   moveMouse(x, y) {
@@ -63,8 +64,14 @@ const ask = async (request: KeyboardRequest): Promise<KeyboardResult> => {
 }
 const press = (keys: string[], holdTimeMs = 0, isLatch = false) =>
   ask({ type: 'press-keys', keys, holdTimeMs, isLatch })
-const type = (text: string, applyDictationCorrections = false) =>
-  ask({ type: 'type-text', text, applyDictationCorrections, locale: 'en-us' })
+const type = (text: string, applyDictationCorrections = false, place?: string) =>
+  ask({
+    type: 'type-text',
+    text,
+    applyDictationCorrections,
+    locale: 'en-us',
+    ...(place !== undefined && { place }),
+  })
 
 /** What was asked for has begun by then. */
 const pass = async (milliseconds: number) => {
@@ -153,7 +160,7 @@ describe('keys', () => {
 describe('text', () => {
   it('keeps its spaces, and its lines end with one Enter each', async () => {
     await type('two  words \r\n\nend')
-    expect(events).toEqual(['two ', ' ', 'words ', '+return', '-return', '+return', '-return', 'end'])
+    expect(events).toEqual(['two ', ' ', 'words ', '\n', '\n', 'end'])
   })
 
   it('of any length and script arrives whole', async () => {
@@ -191,19 +198,19 @@ describe('text', () => {
     expect(events.indexOf('three')).toBeGreaterThan(chord)
   })
 
-  it('stays in its window when it is told to', async () => {
-    const text = 'word '.repeat(100_000)
-    const typing = ask({
-      type: 'type-text',
-      text,
-      applyDictationCorrections: false,
-      locale: 'en-us',
-      staysInWindow: true,
-    })
+  it('ends with the window in which it began, and so does what belongs to it', async () => {
+    const typing = type('word '.repeat(100), false, 'letter')
     while (events.length < 10) await new Promise(setImmediate)
     activeWindow = 2
-    expect(await typing).not.toHaveProperty('error')
-    expect(events.length).toBeLessThan(100_000)
+    const typed = events.length
+    expect(await typing).toMatchObject({ success: false })
+    expect((await typing).error).toBeUndefined()
+    expect((await type('and more', false, 'letter')).success).toBe(false)
+    expect(events).toHaveLength(typed)
+    expect((await type('reply', false, 'answer')).success).toBe(true)
+    activeWindow = 1
+    expect((await type('new')).success).toBe(true)
+    expect(events.slice(typed)).toEqual(['reply', 'new'])
   })
 
   it('that was dictated gets the signs that were said', async () => {

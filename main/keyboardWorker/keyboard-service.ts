@@ -33,7 +33,7 @@ export class KeyboardService {
     this.#services = services
     this.#pointer = new Pointer(automation, platform, clock)
     this.#keys = new Keys({ automation, platform, strokes, pointer: this.#pointer, ...(clock && { clock }) })
-    this.#typing = new Typing({ automation, keys: this.#keys, strokes })
+    this.#typing = new Typing({ automation, strokes })
   }
 
   async receive(request: WorkerRequest): Promise<void> {
@@ -55,7 +55,7 @@ export class KeyboardService {
         logger.warn('Unknown message type received', messageType)
         return result({ success: false, error: 'Unknown message type', messageType })
       }
-      // A typing that was ended is no fault, and tells so by telling nothing.
+      // Without the request's type nobody takes it for a failure: a typing that was ended is none.
       const wasEnded = messageType === 'type-text' && !success
       return result({ success, ...(!wasEnded && { messageType }) })
     } catch (error) {

@@ -2,15 +2,18 @@ import type { MouseButton } from '#shared/outputs'
 
 /** What the keyboard worker can be asked for. Keys are names of the key table in `#shared/devices`. */
 export type KeyboardRequest =
-  /** Ends a typing that is under way. */
+  /** Ends a typing that is under way. It ends itself when another window comes to the front. */
   | {
       readonly type: 'type-text'
       readonly text: string
       readonly applyDictationCorrections: boolean
       /** The language that is spoken. */
       readonly locale: string
-      /** It ends when another window comes to the front. */
-      readonly staysInWindow?: boolean
+      /**
+       * A name for the place where it belongs. The next texts of that name are typed only into the window in
+       * which the first one began.
+       */
+      readonly place?: string
     }
   | { readonly type: 'abort-typing' }
   /** A tap, unless there is a hold time or the keys are latched. */

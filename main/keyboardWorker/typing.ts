@@ -2,14 +2,11 @@ import { setImmediate as turn } from 'node:timers/promises'
 import type { SerialQueue } from '#shared/lib'
 import type { Automation } from './automation/index.ts'
 import { correctDictation } from './dictation-corrections.ts'
-import type { Keys } from './keys.ts'
 import type { KeyboardRequest } from './protocol.ts'
 
 /** Between two pieces a typing can be ended, so none is long, also in a script that has no spaces. */
 const LONGEST_PIECE = 32
 const ENTER = '\n'
-/** Asking which window is in front takes some systems longer than typing a word. */
-const LOOK_INTERVAL_MS = 10
 
 /** The words of a line, each with the space behind it. Nothing of the line is missing. */
 const piecesOf = (line: string): string[] =>
@@ -23,8 +20,7 @@ const piecesOf = (line: string): string[] =>
   })
 
 interface TypingServices {
-  readonly automation: Pick<Automation, 'typeString' | 'getActiveWindow'>
-  readonly keys: Pick<Keys, 'press'>
+  readonly automation: Pick<Automation, 'typeIntoWindow' | 'getActiveWindow'>
   readonly strokes: SerialQueue
 }
 
@@ -34,17 +30,22 @@ type Text = Omit<Extract<KeyboardRequest, { type: 'type-text' }>, 'type'>
 export class Typing {
   readonly #services: TypingServices
   #current = new AbortController()
+  /** Where the last text with a place began. */
+  #lastPlace: { readonly name: string; readonly window: number } | null = null
 
   constructor(services: TypingServices) {
     this.#services = services
   }
 
-  /** False when it was ended before all of the text was typed. */
-  async type({ text, applyDictationCorrections, locale, staysInWindow = false }: Text): Promise<boolean> {
+  /**
+   * False when it was ended before all of the text was typed. A question that opens meanwhile must get none of
+   * it: each blank would press a button there.
+   */
+  async type({ text, applyDictationCorrections, locale, place }: Text): Promise<boolean> {
     this.abort()
     const { signal } = this.#current
-    const { automation, keys, strokes } = this.#services
-    const isElsewhere = staysInWindow ? await this.#watchWindow() : async () => false
+    const { automation, strokes } = this.#services
+    const window = await this.#windowOf(place)
     const corrected = applyDictationCorrections ? correctDictation(text, locale) : text
     // The line feed alone ends a line; the carriage return before it would be a second one.
     const lines = corrected.replaceAll('\r', '').split('\n')
@@ -52,23 +53,19 @@ export class Typing {
       for (const piece of index > 0 ? [ENTER, ...piecesOf(line)] : piecesOf(line)) {
         // Other requests get their turn, above all one that ends this typing.
         await turn()
-        if (signal.aborted || (await isElsewhere())) return false
-        if (piece === ENTER) await keys.press(['enter'], 0, false)
-        else await strokes.run(async () => automation.typeString(piece))
+        const isTyped = await strokes.run(
+          async () => !signal.aborted && automation.typeIntoWindow(window, piece),
+        )
+        if (!isTyped) return false
       }
     return true
   }
 
-  /** The rest of a text must not end up in a window that has just opened. */
-  async #watchWindow(): Promise<() => Promise<boolean>> {
-    const { automation } = this.#services
-    const window = await automation.getActiveWindow()
-    let lookedAt = performance.now()
-    return async () => {
-      if (performance.now() - lookedAt < LOOK_INTERVAL_MS) return false
-      lookedAt = performance.now()
-      return (await automation.getActiveWindow()) !== window
-    }
+  async #windowOf(place: string | undefined): Promise<number> {
+    if (place !== undefined && this.#lastPlace?.name === place) return this.#lastPlace.window
+    const window = await this.#services.automation.getActiveWindow()
+    if (place !== undefined) this.#lastPlace = { name: place, window }
+    return window
   }
 
   abort(): void {

@@ -3,7 +3,7 @@
  * keyboard lacks, ends its process on some keys, and doesn't see the titles of windows.
  */
 
-import { keyboard, screen } from './hands.ts'
+import { front, keyboard, screen } from './hands.ts'
 import { asked } from './screen.ts'
 import { focusWindow, listWindows, titleOf } from './windows.ts'
 
@@ -46,7 +46,7 @@ export default {
   },
 
   getWindows: () => listWindows(screen),
-  getActiveWindow: async () => (await screen.numbers(screen.root, '_NET_ACTIVE_WINDOW'))[0] ?? 0,
+  getActiveWindow: () => front.window(),
   getWindowTitle: (window: number) => titleOf(screen, window),
   focusWindow: (window: number) => focusWindow(screen, window),
 }

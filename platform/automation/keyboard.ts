@@ -1,5 +1,6 @@
+import type { Front } from './front.ts'
 import { symbolOfCharacter, symbolOfKey } from './key-symbols.ts'
-import { Layout } from './layout.ts'
+import { Layout, type Place } from './layout.ts'
 import { asked, type Screen } from './screen.ts'
 
 const PIECE = 16
@@ -11,10 +12,12 @@ const NUM_LOCK_ROW = 4
 /** Presses keys and types text, whatever the keyboard's layout has. */
 export class Keyboard {
   readonly #screen: Screen
+  readonly #front: Front
   readonly #layout: Layout
 
-  constructor(screen: Screen) {
+  constructor(screen: Screen, front: Front) {
     this.#screen = screen
+    this.#front = front
     this.#layout = new Layout(screen)
   }
 
@@ -25,13 +28,31 @@ export class Keyboard {
     await this.#screen.done()
   }
 
-  /** Each character as it is: neither a lock nor a key that is held down changes it. */
-  async type(text: string): Promise<void> {
+  /**
+   * Types each character as it is: neither a lock nor a key that is held down changes it. Ends with false as
+   * soon as another window than the given one has the keyboard.
+   */
+  async type(text: string, window?: number): Promise<boolean> {
     const symbols = [...text].map(symbolOfCharacter)
-    const { held, shift, capsLock } = await this.#modifiers()
     for (let from = 0; from < symbols.length; from += PIECE) {
       const piece = symbols.slice(from, from + PIECE)
       const places = await this.#layout.find(piece)
+      if (!(await this.#typePiece(piece, places, window))) return false
+    }
+    return true
+  }
+
+  /** Meanwhile the screen serves nobody else, so that no window can open or get the keyboard. */
+  async #typePiece(
+    piece: readonly number[],
+    places: ReadonlyMap<number, Place>,
+    window: number | undefined,
+  ): Promise<boolean> {
+    const { x } = this.#screen
+    x.GrabServer()
+    try {
+      const [front, { held, shift, capsLock }] = await Promise.all([this.#front.window(), this.#modifiers()])
+      if (window !== undefined && front !== window) return false
       for (const key of held) this.#turn(key, 'up')
       if (capsLock) this.#tap(capsLock)
       for (const symbol of piece) {
@@ -43,6 +64,9 @@ export class Keyboard {
       }
       if (capsLock) this.#tap(capsLock)
       for (const key of held) this.#turn(key, 'down')
+      return true
+    } finally {
+      x.UngrabServer()
       await this.#screen.done()
     }
   }

@@ -1,19 +1,33 @@
 /** Stands in for the package that calls functions of the system's libraries: here are those of Windows. */
-import { keyboard, screen } from './hands.ts'
+import { front, keyboard, screen } from './hands.ts'
 import { titleOf } from './windows.ts'
 
 const KEY_UP = 2
 const UNICODE = 4
 
-/** Reads records of the type INPUT, as 64-bit Windows lays them out, and types what goes down in them. */
+/** The window that a caller has just been told of. */
+let namedWindow: number | undefined
+
+const GetForegroundWindow = async (): Promise<number> => {
+  namedWindow = await front.window()
+  return namedWindow
+}
+
+/**
+ * Reads records of the type INPUT, as 64-bit Windows lays them out, and types what goes down in them. On
+ * Windows it follows within microseconds on the question which window is in front. Here the answer is a while
+ * old by then, so that it is looked at again: with another window in front nothing is typed.
+ */
 const SendInput = async (count: number, records: Buffer, size: number): Promise<number> => {
   const units: number[] = []
   for (let at = 0; at < count * size; at += size) {
     const flags = records.readUInt32LE(at + 12)
     if (!(flags & KEY_UP)) units.push(records.readUInt16LE(flags & UNICODE ? at + 10 : at + 8))
   }
-  await keyboard.type(String.fromCharCode(...units))
-  return count
+  const text = String.fromCharCode(...units).replaceAll('\r', '\n')
+  const window = namedWindow
+  namedWindow = undefined
+  return (await keyboard.type(text, window)) ? count : 0
 }
 
 const GetWindowTextW = async (window: number, text: Buffer, units: number): Promise<number> => {
@@ -22,7 +36,7 @@ const GetWindowTextW = async (window: number, text: Buffer, units: number): Prom
   return title.length
 }
 
-const functions: Readonly<Record<string, unknown>> = { SendInput, GetWindowTextW }
+const functions: Readonly<Record<string, unknown>> = { GetForegroundWindow, SendInput, GetWindowTextW }
 
 export default {
   load: (library: string) => ({

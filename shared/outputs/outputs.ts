@@ -29,6 +29,10 @@ export interface Outputs {
   moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void
   moveJoystickAsync(leftX: number, leftY: number, rightX: number, rightY: number): Promise<boolean>
 
+  /**
+   * Types only where the focus takes text: on a button each blank would be a press. A text that can't be typed
+   * whole is kept in the panel, by default as an entry of its own. Succeeds when the text was typed or kept.
+   */
   type(text: string, appliesDictationCorrections: boolean): void
   typeAsync(text: string, appliesDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean>
 

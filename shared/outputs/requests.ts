@@ -25,9 +25,7 @@ export type OutputRequest =
       readonly rightX: number
       readonly rightY: number
     }
-  /** Wherever the focus is. */
-  | { readonly type: 'type'; readonly text: string; readonly appliesDictationCorrections: boolean }
-  /** Only where the focus takes text; else the panel keeps it. */
+  /** The panel keeps a text for which the focus has no place. */
   | {
       readonly type: 'type-if-focused'
       readonly text: string

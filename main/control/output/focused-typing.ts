@@ -14,20 +14,23 @@ import type { InputOrder } from './input-order.ts'
 
 /** Keys that press whatever has the focus. */
 const pressingKeys: readonly string[] = ['enter', 'numpad_enter', 'space']
-/** What follows a text that fast belongs to it. */
+/** A key that follows a text within this time belongs to it. */
 const SAME_BREATH_MS = 500
 /** How long a program may take to move the focus after a tab. */
 const FOCUS_CHANGE_MS = 100
 
+/** Types a text at once; true when all of it was typed. */
+export type TypeAtOnce = (text: string, applyDictationCorrections: boolean) => Promise<boolean>
+
 interface TypingParts {
   readonly order: InputOrder
   readonly clock: Clock
-  /** Keeps what finds no place. */
+  /** Keeps a text that can't be typed. */
   readonly panelWindow: () => BrowserWindow | null
-  /** Whether it can be told now if the focus takes text. */
+  /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
-  /** These act at once, whatever has the focus. */
-  readonly type: (text: string, applyDictationCorrections: boolean) => Promise<boolean>
+  /** Types whatever has the focus. Texts with the same place go to the same window, or nowhere. */
+  readonly type: (...text: [...Parameters<TypeAtOnce>, place?: string]) => Promise<boolean>
   readonly pressTab: () => Promise<boolean>
   readonly abort: () => void
 }
@@ -38,7 +41,7 @@ interface FocusedText {
   /** Aborts when everything that is being typed is to end. */
   readonly signal: AbortSignal
   readonly isCancelled?: () => boolean
-  readonly type: (element: AccessibilityElement) => Promise<boolean>
+  readonly type: (element: AccessibilityElement, typeHere: TypeAtOnce) => Promise<boolean>
 }
 
 /** Types only where the focus takes text: on a button each blank would be a press. */
@@ -46,8 +49,6 @@ export class FocusedTyping {
   readonly #parts: TypingParts
   /** Replaced when everything that is being typed is ended. */
   #typing = new AbortController()
-  /** True while an action begins that types only where the focus is now. */
-  staysInWindow = false
   /** When a text last found no place. */
   #keptAt = Number.NEGATIVE_INFINITY
 
@@ -63,25 +64,33 @@ export class FocusedTyping {
   }
 
   /**
-   * Stops when the person goes elsewhere. What isn't typed whole is kept in the panel, unless somebody wanted
-   * it to end; true when the text is in either place.
+   * Runs an action that types the text, in one piece or in several, with the function that it is given. That
+   * stops when the person goes elsewhere. A text that isn't typed whole is kept in the panel, unless somebody
+   * wanted the typing to end. Returns true when the text was typed or kept.
    */
   act(
     text: string,
-    type: () => Promise<boolean>,
+    type: (typeHere: TypeAtOnce) => Promise<boolean>,
     isCancelled?: () => boolean,
     capture?: CaptureMode,
   ): Promise<boolean> {
     const { signal } = this.#typing
     return this.#parts.order.runText(async () => {
-      const outcome = await this.#typeWhereTaken({ text, capture, signal, isCancelled, type })
+      const outcome = await this.#typeWhereTaken({
+        text,
+        capture,
+        signal,
+        isCancelled,
+        type: (_element, typeHere) => type(typeHere),
+      })
       return outcome !== 'ended'
     })
   }
 
   /**
-   * The same for a text that is known. A tab in it may lead to the next field of a form, but also to a button,
-   * on which the next blank would be a press. Where it leads nowhere it is a sign like others.
+   * Types the text where the focus takes it, and keeps in the panel what can't be typed. A tab in the text may
+   * lead to the next field of a form, but also to a button, on which the next blank would be a press. So the
+   * focus is looked at again after each tab that moved it; other tabs are typed as characters.
    */
   type(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
     const { order, clock, pressTab } = this.#parts
@@ -92,10 +101,10 @@ export class FocusedTyping {
       do {
         let piece = rest
         const former: AccessibilityElement | null = field
-        const type = (element: AccessibilityElement) => {
+        const type = (element: AccessibilityElement, typeHere: TypeAtOnce) => {
           if (!former || hasTargetChanged(former, element)) [piece = ''] = rest.split('\t', 1)
           field = element
-          return this.#parts.type(piece, applyDictationCorrections)
+          return typeHere(piece, applyDictationCorrections)
         }
         const outcome = await this.#typeWhereTaken({ text: rest, capture, signal, type })
         if (outcome !== 'typed') return outcome === 'kept'
@@ -108,7 +117,7 @@ export class FocusedTyping {
     })
   }
 
-  /** As above, but while nobody can tell what has the focus the text goes wherever that is. */
+  /** Does the same as `type`, but types wherever the focus is while nobody can tell what has it. */
   typeOrKeep(text: string, applyDictationCorrections: boolean, capture: CaptureMode): Promise<boolean> {
     const { order, isFocusKnown } = this.#parts
     if (isFocusKnown()) return this.type(text, applyDictationCorrections, capture)
@@ -159,23 +168,13 @@ export class FocusedTyping {
       if (isCancelled() || signal.aborted) return 'ended'
       if (!element) return keep()
       sendToRenderer(this.#parts.panelWindow(), 'typing-target-recovered')
-      const isTyped = await this.#typeInWindow(() => type(element))
+      const isTyped = await type(element, (...piece) => this.#parts.type(...piece, trackId))
       if (isKept) return 'kept'
       if (isTyped) return 'typed'
       return signal.aborted ? 'ended' : keep()
     } finally {
       stopListening()
       publish('stopAnchorTracking', { trackId })
-    }
-  }
-
-  /** What the action types at once ends with the window, before anybody can tell that the focus has gone. */
-  #typeInWindow(type: () => Promise<boolean>): Promise<boolean> {
-    this.staysInWindow = true
-    try {
-      return type()
-    } finally {
-      this.staysInWindow = false
     }
   }
 

@@ -86,6 +86,7 @@ describe('an operation', () => {
   })
 
   it('waits for its own time and ten seconds more, and typing as long as it takes', async () => {
+    isFocusKnown = false
     const over: string[] = []
     const note = (name: string) => (success: boolean) => void over.push(`${name} ${success}`)
     outputs.pressKeysAsync(['w'], 15_000, false).then(note('hold'))
@@ -130,7 +131,7 @@ describe('typing where the focus takes text', () => {
     publish('accessibilityMethodResponse', { callbackId, success: true, result: element })
   })
   const type = (text = 'Dear Ada', isCancelled?: () => boolean) =>
-    outputs.typeIfFocused(text, () => outputs.typeAsync(text, false), isCancelled, 'newEntry')
+    outputs.typeIfFocused(text, (typeHere) => typeHere(text, false), isCancelled, 'newEntry')
   const kept = ['panel', 'typing-captured', { text: 'Dear Ada', capture: 'newEntry' }]
   beforeEach(() => {
     stoppedTracking.length = 0
@@ -145,6 +146,21 @@ describe('typing where the focus takes text', () => {
     expect(told).toEqual([['panel', 'typing-target-recovered']])
     expect(posted).toMatchObject([{ type: 'type-text', text: 'Dear Ada', locale: 'de' }])
     expect(stoppedTracking).toEqual([trackId])
+  })
+
+  it('goes on in the same window after a pause, and nowhere else', async () => {
+    const typed = outputs.typeIfFocused('Dear Ada', async (typeHere) => {
+      await settle()
+      return (await typeHere('Dear', false)) && typeHere(' Ada', false)
+    })
+    for (const _piece of ['Dear', ' Ada']) {
+      await settle()
+      await settle()
+      finish(true)
+    }
+    expect(await typed).toBe(true)
+    const places = posted.map((one) => one.type === 'type-text' && one.place)
+    expect(places).toEqual([trackId, trackId])
   })
 
   it('keeps the text in the panel where nothing takes it', async () => {
@@ -249,7 +265,7 @@ describe('typing where the focus takes text', () => {
     }
     const field = { name: 'First name', appName: 'Form', runtimeIds: [1] }
     element = field
-    const filled = outputs.typeText('Ada\tLovelace, born in 1815\tYes', false, 'newEntry')
+    const filled = outputs.typeForWindow('Ada\tLovelace, born in 1815\tYes', false, 'newEntry')
     await go({ ...field, runtimeIds: [2] })
     await go(null)
     expect(await filled).toBe(true)
@@ -258,7 +274,7 @@ describe('typing where the focus takes text', () => {
 
     posted = []
     element = field
-    const table = outputs.typeText('a\tb\tc', false)
+    const table = outputs.typeForWindow('a\tb\tc', false)
     await go(field)
     finish(true)
     expect(await table).toBe(true)
@@ -316,6 +332,7 @@ it('phrases that steer dictation are never typed', async () => {
   outputs.updateVoiceDictationControls(['Stop Typing!'])
   expect(await outputs.typeDictation(' stop typing ', true)).toBe(true)
   expect(posted).toEqual([])
+  isFocusKnown = false
   void outputs.typeDictation('stop typing now', true)
   expect(posted).toMatchObject([{ text: 'stop typing now', applyDictationCorrections: true }])
 })

@@ -7,7 +7,7 @@ import { VirtualControllerBase } from '#shared/command-engine'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
-import { FocusedTyping } from './focused-typing.ts'
+import { FocusedTyping, type TypeAtOnce } from './focused-typing.ts'
 import { InputOrder } from './input-order.ts'
 import type { Operation, OutputTransport } from './transport.ts'
 
@@ -70,7 +70,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       clock: services.clock ?? systemClock,
       panelWindow: () => services.windowManagementService?.panelWindow ?? null,
       isFocusKnown: () => services.isFocusKnown?.() ?? false,
-      type: (text, applyDictationCorrections) => this.typeAsync(text, applyDictationCorrections),
+      type: (...text) => this.#typeAtOnce(...text),
       pressTab: () => this.#pressAtOnce(['tab'], 0, false),
       abort: () => this.#send({ type: 'abort-typing' }),
     })
@@ -146,17 +146,22 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   type(text: string, applyDictationCorrections: boolean): void {
-    void this.typeAsync(text, applyDictationCorrections, 'newEntry')
+    void this.typeAsync(text, applyDictationCorrections)
+  }
+  /** While nobody can tell what has the focus, the text is typed wherever that is. */
+  typeAsync(
+    text: string,
+    applyDictationCorrections: boolean,
+    capture: CaptureMode = 'newEntry',
+  ): Promise<boolean> {
+    return this.#focused.typeOrKeep(text, applyDictationCorrections, capture)
   }
   /**
-   * It takes as long as it takes, and ends with the worker at the latest. With a capture mode the text is typed
-   * only where it can be, and kept otherwise: on a button each of its blanks would be a press.
+   * Types a text that a window of this computer asks for. While nobody can tell what has the focus, it is kept
+   * in the panel, where the person finds it.
    */
-  async typeAsync(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
-    if (capture) return this.#focused.typeOrKeep(text, applyDictationCorrections, capture)
-    const bound = this.#focused.staysInWindow && { staysInWindow: true }
-    const locale = this.#voiceLocale
-    return this.#sendAndWait({ type: 'type-text', text, applyDictationCorrections, locale, ...bound }, null)
+  typeForWindow(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
+    return this.#focused.type(text, applyDictationCorrections, capture)
   }
   abortTyping(): void {
     this.#focused.abort()
@@ -192,19 +197,24 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#sendAndWait({ type: 'focus-app-window', appName }, FOCUS_TIMEOUT_MS)
   }
 
-  /** Types where the focus takes text; what finds no place is kept in the panel. */
+  /**
+   * Runs an action that types the text where the focus takes it. The action has to type with the function that
+   * it is given: any other way to type would wait for this action to end.
+   */
   typeIfFocused(...args: Parameters<FocusedTyping['act']>): Promise<boolean> {
     return this.#focused.act(...args)
   }
-  typeText(text: string, applyDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
-    return this.#focused.type(text, applyDictationCorrections, capture)
-  }
 
-  /** Phrases that steer dictation are no text: somebody else acts on them. */
-  async typeDictation(text: string, applyDictationCorrections: boolean): Promise<boolean> {
-    return (
-      this.#voiceDictationControls.has(normalized(text)) || this.typeAsync(text, applyDictationCorrections)
-    )
+  /**
+   * Types what somebody dictated, but not the phrases that steer dictation, on which somebody else acts. An
+   * action of `typeIfFocused` passes on the function that it is given.
+   */
+  async typeDictation(
+    text: string,
+    applyDictationCorrections: boolean,
+    type: TypeAtOnce = (...dictated) => this.typeAsync(...dictated),
+  ): Promise<boolean> {
+    return this.#voiceDictationControls.has(normalized(text)) || type(text, applyDictationCorrections)
   }
   updateVoiceDictationControls(phrases: Iterable<string>): void {
     this.#voiceDictationControls = new Set([...phrases].map(normalized))
@@ -225,6 +235,15 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   get #voiceLocale(): string {
     return this.#services.localeService.getLocalePreferences().defaultVoiceLocale
+  }
+
+  /** Has no time limit: it ends with its result, or with the worker. */
+  #typeAtOnce(text: string, applyDictationCorrections: boolean, place?: string): Promise<boolean> {
+    const locale = this.#voiceLocale
+    return this.#sendAndWait(
+      { type: 'type-text', text, applyDictationCorrections, locale, ...(place !== undefined && { place }) },
+      null,
+    )
   }
 
   #pressAtOnce(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {

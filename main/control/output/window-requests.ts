@@ -25,10 +25,8 @@ const perform = async (
       return true
     case 'move-joystick':
       return outputs.moveJoystickAsync(request.leftX, request.leftY, request.rightX, request.rightY)
-    case 'type':
-      return outputs.typeAsync(request.text, request.appliesDictationCorrections)
     case 'type-if-focused':
-      return outputs.typeText(request.text, request.appliesDictationCorrections, request.capture)
+      return outputs.typeForWindow(request.text, request.appliesDictationCorrections, request.capture)
     case 'stop-all':
       outputs.stopAllOutputs(request.exceptMacroRun, sender)
       return true

@@ -3,7 +3,11 @@ const RECORD_SIZE = 40
 const KEYBOARD = 1
 const KEY_UP = 2
 const UNICODE = 4
-const TAB = 9
+/** Characters that are keys for programs, which act on them: the key's number and its place on the keyboard. */
+const keyOf: Readonly<Record<string, readonly [key: number, place: number]>> = {
+  '\t': [0x09, 0x0f],
+  '\n': [0x0d, 0x1c],
+}
 const LONGEST_TITLE = 1024
 
 /**
@@ -12,22 +16,23 @@ const LONGEST_TITLE = 1024
  */
 export const encodeText = (text: string): Buffer => {
   const records = Buffer.alloc(text.length * 2 * RECORD_SIZE)
-  const write = (at: number, unit: number, flags: number) => {
+  const write = (at: number, index: number, flags: number) => {
+    const key = keyOf[text.charAt(index)]
     records.writeUInt32LE(KEYBOARD, at)
-    // A tab is a key that programs act on, not a character.
-    if (unit === TAB) records.writeUInt16LE(TAB, at + 8)
-    else records.writeUInt16LE(unit, at + 10)
-    records.writeUInt32LE(unit === TAB ? flags : flags | UNICODE, at + 12)
+    records.writeUInt16LE(key?.[0] ?? 0, at + 8)
+    records.writeUInt16LE(key?.[1] ?? text.charCodeAt(index), at + 10)
+    records.writeUInt32LE(key ? flags : flags | UNICODE, at + 12)
   }
   for (let index = 0; index < text.length; index++) {
     const at = index * 2 * RECORD_SIZE
-    write(at, text.charCodeAt(index), 0)
-    write(at + RECORD_SIZE, text.charCodeAt(index), KEY_UP)
+    write(at, index, 0)
+    write(at + RECORD_SIZE, index, KEY_UP)
   }
   return records
 }
 
 type SendInput = (count: number, records: Buffer, size: number) => number | Promise<number>
+type GetForegroundWindow = () => number | Promise<number>
 type GetWindowText = (window: number, text: Buffer, units: number) => number | Promise<number>
 
 /**
@@ -43,13 +48,20 @@ export const openWindows = async () => {
   const getWindowText: GetWindowText = library.func(
     'int __stdcall GetWindowTextW(intptr_t window, _Out_ void *text, int units)',
   )
+  const getForegroundWindow: GetForegroundWindow = library.func('intptr_t __stdcall GetForegroundWindow()')
   return {
-    /** All of it arrives together, with no key of somebody else in it. */
-    async typeString(text: string): Promise<void> {
+    getActiveWindow: async () => getForegroundWindow(),
+    /**
+     * All of it arrives together, with no key of somebody else in it. Nothing is done between the look at the
+     * window in front and the typing, so that hardly any window can open there.
+     */
+    async typeIntoWindow(window: number, text: string): Promise<boolean> {
       const records = encodeText(text)
       const count = records.length / RECORD_SIZE
-      if ((await sendInput(count, records, RECORD_SIZE)) < count)
-        throw new Error('Windows did not let the text through')
+      if ((await getForegroundWindow()) !== window) return false
+      if ((await sendInput(count, records, RECORD_SIZE)) === count) return true
+      if ((await getForegroundWindow()) !== window) return false
+      throw new Error('Windows did not let the text through')
     },
     async getWindowTitle(window: number): Promise<string> {
       const text = Buffer.alloc(LONGEST_TITLE * 2)

@@ -57,7 +57,7 @@ export class RendererVirtualDeviceBridge extends VirtualControllerBase {
   }
 
   type(text: string, appliesDictationCorrections: boolean): void {
-    send({ type: 'type', text, appliesDictationCorrections })
+    send({ type: 'type-if-focused', text, appliesDictationCorrections })
   }
   typeAsync(text: string, appliesDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
     return perform({ type: 'type-if-focused', text, appliesDictationCorrections, capture })
