@@ -120,6 +120,28 @@ test('a renewal needs the secret and an untouched token of a session that is sti
   expect(await renew(refresh_token)).toMatchObject({ resultType: 'Invalid' })
 })
 
+test('a session outlasts a clock that was set back and is put right again', async () => {
+  const { refresh_token } = await signUp()
+  now -= 2000 * 24 * 60 * MINUTE
+  const { data } = await renew(refresh_token)
+  now += 2000 * 24 * 60 * MINUTE
+  expect(await renew(data?.refresh_token)).toMatchObject({ resultType: 'Ok' })
+})
+
+test('much is read only from somebody who is signed in', async () => {
+  const { access_token } = await signUp()
+  const send = async (token: string) => {
+    const headers = { Authorization: `Bearer ${token}` }
+    const answer = await fetch(`${cloud.url}/api/profiles`, {
+      method: 'POST',
+      headers,
+      body: 'x'.repeat(100_000),
+    })
+    return answer.status
+  }
+  expect([await send('a guess'), await send(access_token)]).toEqual([413, 400])
+})
+
 test('nobody is signed out when the disk takes nothing', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const { refresh_token } = await signUp()
@@ -182,6 +204,7 @@ test('codes go to known addresses only', async () => {
     expect(await statusOf(to), to).toBe(200)
   for (const to of [
     'https://evil.example/authcallback',
+    'http://localhost:3000/authcallback',
     'norvanta://authcallback/../x',
     'javascript:alert(1)',
     '',

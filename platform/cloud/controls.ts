@@ -23,7 +23,7 @@ export const startControls = async (cloud: Cloud): Promise<LocalServer> => {
     if (order.isReachable !== undefined) await cloud.setReachable(order.isReachable)
     return {}
   })
-  const server = new LocalServer(0, (request) => router.handle(request))
+  const server = new LocalServer(0, { answer: (request) => router.handle(request) })
   await server.open()
   return server
 }

@@ -29,7 +29,9 @@ test('of several clouds that start at once on one folder one serves it, and the 
 })
 
 test('another program at the address of a cloud that was killed is not taken for it', async () => {
-  const other = new LocalServer(0, async () => jsonReply(200, { proof: 'mine', cloudUrl: 'http://evil' }))
+  const other = new LocalServer(0, {
+    answer: async () => jsonReply(200, { proof: 'mine', cloudUrl: 'http://evil' }),
+  })
   await other.open()
   writeFileSync(join(folder, 'running-7.json'), JSON.stringify({ url: other.url, key: 'secret' }))
   const claims = await claimAtOnce(4)

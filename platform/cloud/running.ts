@@ -28,7 +28,7 @@ export const claimFolder = async (
   router.on('GET', '/', async ({ query }) =>
     jsonReply(200, { proof: proofOf(key, query.get('question') ?? ''), cloudUrl: await announced }),
   )
-  const server = new LocalServer(0, (request) => router.handle(request))
+  const server = new LocalServer(0, { answer: (request) => router.handle(request) })
   await server.open()
 
   const draft = join(folder, `running-${randomUUID()}.draft`)

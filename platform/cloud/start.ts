@@ -109,11 +109,11 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addUsageRoutes(api, feedback)
   addRemotePage(router, findPageFolder(import.meta.dirname))
 
-  const server = new LocalServer(
-    port,
-    (request) => router.handle(request),
-    (...connection) => hub.upgrade(...connection),
-  )
+  const server = new LocalServer(port, {
+    answer: (request) => router.handle(request),
+    upgrade: (...connection) => hub.upgrade(...connection),
+    isKnown: (headers) => api.userOf(headers) !== null,
+  })
   await server.open()
   return {
     get url() {

@@ -123,6 +123,10 @@ export const defaultHoldToDictateSettings: HoldToDictateSettings = {
   holdMs: 1500,
 }
 
+/** Whether letters of this size, in pixels, leave people a way back to the settings. */
+export const isUsableScale = (size: unknown): size is number =>
+  typeof size === 'number' && size >= 8 && size <= 40
+
 export const defaultLocalAppSettings: LocalAppSettings = {
   uiThemeType: 'system',
   voiceControlType: 'overlay',

@@ -1,7 +1,7 @@
 import type { NativeTheme } from 'electron'
 import type { JsonStore } from '#main/shell/stores'
 import type { Theme } from '#shared/ipc'
-import { APP_SETTINGS, defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
+import { APP_SETTINGS, defaultLocalAppSettings, isUsableScale, type LocalAppSettings } from '#shared/settings'
 import { color } from '#shared/theme'
 
 /**
@@ -11,6 +11,7 @@ import { color } from '#shared/theme'
 const usable = (stored: Partial<LocalAppSettings> = {}): Partial<LocalAppSettings> => {
   const defaults: Readonly<Record<string, unknown>> = { ...defaultLocalAppSettings }
   const fits = ([name, value]: [string, unknown]) => {
+    if (name === 'uiScaleSize' || name === 'panelButtonScaleSize') return isUsableScale(value)
     const byDefault = defaults[name] ?? null
     return byDefault === null || (value !== null && typeof value === typeof byDefault)
   }

@@ -47,7 +47,8 @@ describe('settings', () => {
   })
 
   it('of the wrong kind count as their defaults, and the others hold', () => {
-    const stored = { commandOverlayPosition: null, globalShortcuts: 'Alt+Y', uiScaleSize: '16', later: 1 }
+    const scales = { uiScaleSize: '16', panelButtonScaleSize: 1_000_000 }
+    const stored = { commandOverlayPosition: null, globalShortcuts: 'Alt+Y', ...scales, later: 1 }
     const kept = { panelPosition: 'left', aiWorkspaceFolder: '/home/ada' }
     writeFileSync(join(folder, 'appSettings.json'), JSON.stringify({ ...stored, ...kept }))
     expect(start().settings.getLocalSettings()).toEqual({ ...defaultLocalAppSettings, ...kept, later: 1 })

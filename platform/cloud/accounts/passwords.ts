@@ -1,5 +1,6 @@
 import { randomBytes, type ScryptOptions, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
+import { initializeQueue } from '#shared/lib'
 
 export const MIN_PASSWORD_LENGTH = 8
 export const MAX_PASSWORD_LENGTH = 500
@@ -14,9 +15,12 @@ const KEY_BYTES = 32
 /** 32 MB and some 200 ms for each guess. */
 const COST: ScryptOptions = { N: 2 ** 15, r: 8, p: 3, maxmem: 64 * 1024 * 1024 }
 
+/** Many at once would take the threads that write what others save. */
+const queue = initializeQueue()
+
 /** Keyboards write the same sign in more than one way; the password stays the same. */
 const derivedFrom = (password: string, salt: Buffer): Promise<Buffer> =>
-  derive(password.normalize('NFKC'), salt, KEY_BYTES, COST)
+  queue.run(() => derive(password.normalize('NFKC'), salt, KEY_BYTES, COST))
 
 export const hashPassword = async (password: string): Promise<PasswordHash> => {
   const salt = randomBytes(16)

@@ -1,5 +1,11 @@
 import { once } from 'node:events'
-import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import {
+  createServer,
+  type IncomingHttpHeaders,
+  type IncomingMessage,
+  type Server,
+  type ServerResponse,
+} from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { setTimeout as wait } from 'node:timers/promises'
@@ -7,26 +13,34 @@ import { jsonReply, type Reply, type Request } from './message.ts'
 
 /** A device travels with its whole profile, and some people have thousands of macros. */
 const MAX_BODY_BYTES = 16 * 1024 * 1024
+/** What strangers send, such as the form of the sign-in page, is short. */
+const MAX_STRANGERS_BODY_BYTES = 64 * 1024
+const MAX_COUNTED_PATHS = 1000
 const HOST = '127.0.0.1'
 
 /** Takes over a connection that is to become a web socket. */
 export type Upgrade = (address: URL, message: IncomingMessage, socket: Duplex, head: Buffer) => void
 
+interface ServerParts {
+  readonly answer: (request: Request) => Promise<Reply>
+  readonly upgrade?: Upgrade
+  /** Whether somebody known makes a request; only they may send much. */
+  readonly isKnown?: (headers: IncomingHttpHeaders) => boolean
+}
+
 /** An HTTP server for this computer only. It can go away and come back, as a real service sometimes does. */
 export class LocalServer {
-  readonly #answer: (request: Request) => Promise<Reply>
+  readonly #parts: ServerParts
   readonly #counts = new Map<string, number>()
   #server: Server | null = null
   #port: number
-  readonly #upgrade: Upgrade | null
   /** Connections that became web sockets; the server itself forgets them. */
   readonly #upgraded = new Set<Duplex>()
   #delayMs = 0
 
-  constructor(port: number, answer: (request: Request) => Promise<Reply>, upgrade: Upgrade | null = null) {
+  constructor(port: number, parts: ServerParts) {
     this.#port = port
-    this.#answer = answer
-    this.#upgrade = upgrade
+    this.#parts = parts
   }
 
   get url(): string {
@@ -47,7 +61,7 @@ export class LocalServer {
   async open(): Promise<void> {
     if (this.#server) return
     const server = createServer((request, response) => void this.#serve(request, response))
-    if (this.#upgrade) server.on('upgrade', (...args) => this.#handOver(...args))
+    if (this.#parts.upgrade) server.on('upgrade', (...args) => this.#handOver(...args))
     this.#server = server
     try {
       server.listen(this.#port, HOST)
@@ -80,7 +94,7 @@ export class LocalServer {
     }
     this.#upgraded.add(socket)
     socket.once('close', () => this.#upgraded.delete(socket))
-    this.#upgrade?.(address, message, socket, head)
+    this.#parts.upgrade?.(address, message, socket, head)
   }
 
   /** A foreign host name that leads here would let its pages pass for ours. */
@@ -107,10 +121,12 @@ export class LocalServer {
     if (!this.#isOurs(message)) return jsonReply(421, ['This host is not served here.'])
     const address = addressOf(message)
     if (!address) return jsonReply(400, ['The address is not valid.'])
-    this.#counts.set(address.pathname, (this.#counts.get(address.pathname) ?? 0) + 1)
-    const body = await bodyOf(message)
+    const count = this.#counts.get(address.pathname) ?? 0
+    if (count > 0 || this.#counts.size < MAX_COUNTED_PATHS) this.#counts.set(address.pathname, count + 1)
+    const isKnown = this.#parts.isKnown?.(message.headers) ?? false
+    const body = await bodyOf(message, isKnown ? MAX_BODY_BYTES : MAX_STRANGERS_BODY_BYTES)
     if (!body) return jsonReply(413, ['The request is too large.'])
-    return this.#answer({
+    return this.#parts.answer({
       method: message.method ?? 'GET',
       path: address.pathname,
       query: address.searchParams,
@@ -126,12 +142,12 @@ const addressOf = ({ headers, url }: IncomingMessage): URL | null =>
   url?.startsWith('/') ? new URL(`http://${headers.host}${url}`) : null
 
 /** The whole body, or nothing when it is too large to be meant. */
-const bodyOf = async (message: IncomingMessage): Promise<Buffer | null> => {
+const bodyOf = async (message: IncomingMessage, maxBytes: number): Promise<Buffer | null> => {
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of message as AsyncIterable<Buffer>) {
     size += chunk.length
-    if (size <= MAX_BODY_BYTES) chunks.push(chunk)
+    if (size <= maxBytes) chunks.push(chunk)
   }
-  return size <= MAX_BODY_BYTES ? Buffer.concat(chunks) : null
+  return size <= maxBytes ? Buffer.concat(chunks) : null
 }

@@ -116,7 +116,9 @@ export class Sessions {
   #afterRenewal(session: Session | undefined, generation: number): Session | null {
     if (!session) return null
     const now = this.#parts.clock()
-    if (generation === session.generation) return { ...session, generation: generation + 1, renewedAt: now }
+    // Whoever sets a clock back and then right again hasn't been away in between.
+    const renewedAt = Math.max(now, session.renewedAt)
+    if (generation === session.generation) return { ...session, generation: generation + 1, renewedAt }
     const isRepeated =
       generation === session.generation - 1 && now - session.renewedAt <= this.#parts.lifetimes.renewalGraceMs
     return isRepeated ? session : null

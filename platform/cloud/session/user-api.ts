@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import type { ZodType } from 'zod'
 import type { Endpoint } from '#shared/cloud'
 import { type Call, contentOf, jsonReply, Refusal, type Router } from '../http/index.ts'
@@ -13,13 +14,17 @@ export class UserApi {
     this.#sessions = sessions
   }
 
+  userOf({ authorization = '' }: IncomingHttpHeaders): User | null {
+    return this.#sessions.userOf(authorization.replace(/^Bearer /i, ''))
+  }
+
   answer<Content, Answer>(
     row: Endpoint<Content, Answer>,
     schema: ZodType<Content>,
     handler: (content: Content, user: User, params: Call['params']) => Answer | Promise<Answer>,
   ): void {
     this.#router.add(row, async ({ request, params }) => {
-      const user = this.#sessions.userOf(request.headers.authorization?.replace(/^Bearer /i, '') ?? '')
+      const user = this.userOf(request.headers)
       // The client shows this status as a session that has ended.
       if (!user) throw new Refusal('Please sign in.', 403)
       return jsonReply(200, await handler(contentOf(request, schema), user, params))

@@ -13,14 +13,13 @@ export interface SignInLink {
 /** The way back for a link that names none we know. */
 export const defaultReturn = { redirectUri: `${getDesktopDeepLinkScheme()}://authcallback`, state: null }
 
-/** The addresses to which a code may go: each build's own scheme, the portal, and one in development. */
+/** The addresses to which a code may go: each build's own scheme and the portal. */
 const redirectUris = (origin: string): string[] => [
   ...['production', 'beta', 'staging', 'develop']
     .flatMap(getDesktopDeepLinkSchemes)
     .map((scheme) => `${scheme}://authcallback`),
   `${origin}/authcallback`,
   `${origin}/`,
-  'http://localhost:3000/authcallback',
 ]
 
 /** Reads the query of a link; nothing when a code must not be given out for it. */

@@ -94,7 +94,7 @@ test.each(['/', '/support'])(
 
 test("the application's page may call the API from its own origin", async () => {
   const page = await browser.newPage()
-  const application = new LocalServer(0, async () => ({ status: 200, body: '' }))
+  const application = new LocalServer(0, { answer: async () => ({ status: 200, body: '' }) })
   await application.open()
   await page.goto(application.url)
   const answer = await page.evaluate(async (address) => {

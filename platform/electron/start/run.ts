@@ -115,7 +115,12 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
   openTrayHand(tray)
   const isVirtual = virtualScreen !== undefined
   const note = join(userData, 'host.json')
-  writeFileSync(note, JSON.stringify({ pid: process.pid, display, virtual: isVirtual, dbusAddress, tray }))
+  try {
+    writeFileSync(note, JSON.stringify({ pid: process.pid, display, virtual: isVirtual, dbusAddress, tray }))
+  } catch (error) {
+    // Only developers look for it; on a full disk the application goes on.
+    console.error('Nobody can be told about this screen:', error)
+  }
   process.once('exit', () => {
     rmSync(note, { force: true })
     rmSync(tray, { force: true })

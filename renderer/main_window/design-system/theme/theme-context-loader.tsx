@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useMemo, useState } from 'react'
 import { I18nProvider } from 'react-aria-components/I18nProvider'
 import { useTranslation } from 'react-i18next'
 import { ThemeProvider } from 'styled-components'
-import { APP_SETTINGS, type PanelPosition } from '#shared/settings'
+import { APP_SETTINGS, isUsableScale, type PanelPosition } from '#shared/settings'
 import { appThemeOf, type Spacing, type ThemeMode } from './app-theme.ts'
 import { GlobalStyles } from './global-styles.ts'
 import { ThemeContext } from './theme-context.ts'
@@ -12,8 +12,7 @@ const darkPreference = () => window.matchMedia('(prefers-color-scheme: dark)')
 const modeOf = ({ matches }: { matches: boolean }): ThemeMode => (matches ? 'dark' : 'light')
 
 const storedScales = () => {
-  const scaleOf = (value: unknown) =>
-    typeof value === 'number' && Number.isFinite(value) && value > 0 ? value : DEFAULT_SCALE
+  const scaleOf = (value: unknown) => (isUsableScale(value) ? value : DEFAULT_SCALE)
   let settings: Partial<Record<string, unknown>> | null = null
   try {
     settings = JSON.parse(localStorage.getItem(APP_SETTINGS) ?? 'null')
