@@ -6,7 +6,7 @@ import type {
 } from '#shared/commands'
 import type { Macro } from '#shared/devices'
 
-/** The outcome of a built-in control, for the command feed. */
+/** The outcome of a built-in control. */
 export interface ControlResult {
   readonly state: 'success' | 'error'
   readonly commandId: string
@@ -35,6 +35,8 @@ export interface ControlMessagesToMain {
   'controls-remote-command': (command: RemoteCommand) => void
   /** The current profile was changed by name. */
   'controls-profile-changed': (profileName: string) => void
+  /** Nothing could be made of the name that somebody gave for a profile. */
+  'controls-profile-unknown': (name: string) => void
   /** The current profile followed the program in front. */
   'controls-profile-followed': (profileName: string) => void
 }
@@ -51,8 +53,9 @@ export interface ControlMessagesToWindow
   /** To the main window. */
   'controls-remote-command': (command: RemoteCommand) => void
 
-  /** To the command feed: a control that was fired, and the outcome of one. */
+  /** To the command feed: a control that was fired. */
   'control-event': (event: { command: string; output: string }) => void
+  /** To the command feed and the panel. */
   'control-result': (result: ControlResult) => void
   'controls-profile-changed': (profileName: string) => void
   'controls-profile-followed': (profileName: string) => void

@@ -9,8 +9,9 @@ export interface AppWindows {
   readonly commandWindow: BrowserWindow | null
 }
 
-/** Tells people how a control went: the command feed shows it, and it can be heard. */
+/** Tells people how a control went: they see it in the command feed and in the panel, and can hear it. */
 export const sendCommandResult = (windows: AppWindows | null, result: ControlResult): void => {
   publish('commandOutputResult', { success: result.state === 'success' })
-  sendToRenderer(windows?.commandWindow, 'control-result', result)
+  for (const window of [windows?.commandWindow, windows?.panelWindow])
+    sendToRenderer(window, 'control-result', result)
 }

@@ -199,7 +199,10 @@ describe('the program in front', () => {
   it('may be one of our own windows, which needs no keys', async () => {
     const minimize = vi.fn()
     windows.panelWindow = window('panel', { isFocused: () => true, minimize })
-    expect(await act('win32')).toEqual([[], [told('success', id)]])
+    expect(await act('win32')).toEqual([
+      [],
+      [told('success', id), ['panel', ...told('success', id).slice(1)]],
+    ])
     expect(minimize).toHaveBeenCalledOnce()
     windows.panelWindow = null
   })

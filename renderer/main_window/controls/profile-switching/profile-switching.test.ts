@@ -77,7 +77,7 @@ it('the profile follows the program in front, and asks for each once', async () 
   ])
 })
 
-it('a profile that is asked for by name stays, whatever program comes to the front', async () => {
+it('a profile that is asked for by name stays until the person is in a program of its own', async () => {
   main.emit('norvanta-change-profile', 'number')
   await vi.waitFor(() => expect(told()).toEqual([['controls-profile-changed', 'Numbers']]))
   expect(useAlertsStore.getState().success).toContain('turned off')
@@ -88,11 +88,15 @@ it('a profile that is asked for by name stays, whatever program comes to the fro
   main.emit('norvanta-change-profile', 'writing')
   await vi.waitFor(() => expect(useAlertsStore.getState().error).toContain("'writing'"))
   expect(running()).toBe('Numbers')
-  expect(told()).toEqual([])
+  const unknown = (name: string) => ['controls-profile-unknown', name]
+  expect(told()).toEqual([unknown('zzz'), unknown('writing')])
+
+  main.emit('foreground-app', 'excel')
+  main.emit('foreground-app', 'paint')
+  await vi.waitFor(() => expect(cloud.callsOf(deviceEndpoints.updateDeviceProfile)).toHaveLength(3))
 })
 
 it('the profile that ran is remembered while one of our own windows is in front', async () => {
-  useProfilesStore.getState().setDefaultProfiles([profileFor('Norvanta', 'Norvanta'), writing])
   useCurrentDeviceStore.setState({ currentProfile: writing })
   main.emit('foreground-app', 'norvanta')
   await vi.waitFor(() => expect(useCurrentDeviceStore.getState().previousProfileId).toBe('writing'))

@@ -28,22 +28,30 @@ const runs = (profile: UserDeviceProfile): boolean => {
 export const switchProfileForApp = async (appName: string): Promise<void> => {
   const { associatedProgramsAppNames, associatedProgramsList, allProfiles } = useProfilesStore.getState()
   const { installedAppNames, currentProfile, setPreviousProfileId } = useCurrentDeviceStore.getState()
-  const { updateCurrentAppName, isAutoProfileSwitchingDisabled } = useDeviceStore.getState()
+  const { updateCurrentAppName, isAutoProfileSwitchingDisabled, fallbackToDeviceSwitching } =
+    useDeviceStore.getState()
   if (!appName) return
+  const isOwnWindow = isNorvanta(appName)
+  // Whoever comes from their work to this window finds there what they worked with.
+  if (isOwnWindow) setPreviousProfileId(currentProfile?.id ?? null)
   const program = resolveAssociatedAppName(appName, associatedProgramsAppNames, installedAppNames)
   if (program === null) return
 
-  const isOwnWindow = isNorvanta(appName)
-  setPreviousProfileId((isOwnWindow && currentProfile?.id) || null)
-  if (!isOwnWindow && !updateCurrentAppName(program)) return
-  if (isAutoProfileSwitchingDisabled()) return
+  if (!isOwnWindow) {
+    setPreviousProfileId(null)
+    if (!updateCurrentAppName(program)) return
+  }
   const picked = pickAssociatedProfile(program, associatedProgramsList, pageValues().processOS)
   const profile = allProfiles.find(({ id }) => id === picked?.id)
-  if (profile && !runs(profile) && (await giveProfile(profile)))
+  if (!profile) return
+  // What they asked for by name is what this program has anyway: their wish has had its time.
+  if (runs(profile)) return fallbackToDeviceSwitching()
+  if (!isAutoProfileSwitchingDisabled() && (await giveProfile(profile)))
     sendFromRenderer('controls-profile-followed', profile.name)
 }
 
-/** Somebody asked for a profile by its name, more or less. From then on profiles follow no program. */
+/** Somebody asked for a profile by its name, more or less. From then on it stays, until they work in a
+ * program that it is made for. */
 export const changeProfileByName = async (name: string): Promise<void> => {
   const { fuzzySearchProfiles, isPlatformSupportedProfile } = useProfilesStore.getState()
   const { isAutoProfileSwitchingDisabled, overrideAppSwitching } = useDeviceStore.getState()
@@ -54,8 +62,11 @@ export const changeProfileByName = async (name: string): Promise<void> => {
     isPlatformSupportedProfile(profile, pageValues().processOS),
   )
   const profile = found.find(({ isPublic }) => !isPublic) ?? found[0]
-  if (!profile || !(await giveProfile(profile)))
-    return showError(i18n.t('common:customControls.changeProfile.error', { value: name }))
+  if (!profile || !(await giveProfile(profile))) {
+    showError(i18n.t('common:customControls.changeProfile.error', { value: name }))
+    // They may have said it in the panel, and not see this window.
+    return sendFromRenderer('controls-profile-unknown', name)
+  }
   if (wasFollowing) {
     overrideAppSwitching()
     showSuccess(i18n.t('common:profile.autoProfileSwitching.overridden'))

@@ -1,3 +1,3 @@
 /** Where people write what they would otherwise say. */
 export { PanelInputShell } from './panel-input-shell.tsx'
-export { useReturnedTexts } from './returned-text.ts'
+export { useTextOutcomes } from './use-text-outcomes.ts'

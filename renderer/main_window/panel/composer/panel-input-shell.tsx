@@ -8,7 +8,7 @@ import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import { PANEL_MODES } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { returnText, useReturnedText } from './returned-text.ts'
+import { returnText, showNotice, useComposerNotice } from './notice.ts'
 import { submitCommand } from './submit-command.ts'
 
 /** One line is enough for most commands, and a long text isn't written blindly. */
@@ -31,7 +31,7 @@ export const PanelInputShell = () => {
   const text = useDesktopPanelStore((state) => state.composerText)
   const setText = useDesktopPanelStore((state) => state.setComposerText)
   const panelMode = useDesktopPanelStore((state) => state.panelMode)
-  const reason = useReturnedText((state) => state.reason)
+  const notice = useComposerNotice((state) => state.notice)
   const placeholder = t(PANEL_MODES.find(({ id }) => id === panelMode)?.placeholderKey ?? '')
 
   // A text that waited here is gone on with at its end.
@@ -42,14 +42,14 @@ export const PanelInputShell = () => {
 
   const change = (changed: string) => {
     setText(changed)
-    useReturnedText.setState({ reason: null })
+    showNotice(null)
   }
   const submit = async () => {
     const written = text.trim()
     if (!written) return
     change('')
     field.current?.focus()
-    if (!(await submitCommand(written))) returnText(written, 'focus')
+    if (!(await submitCommand(written))) returnText(written, t('common:panel.focusKept'))
   }
   const submitOnEnter = (event: KeyboardEvent) => {
     // With this Enter somebody may still be choosing a character.
@@ -61,12 +61,7 @@ export const PanelInputShell = () => {
   return (
     <InputShell
       variant="control"
-      footerLeading={
-        <Notice role="status">
-          {reason === 'unknown' && t('common:appControlsPanel.noCommandsFound')}
-          {reason === 'focus' && t('common:panel.focusKept')}
-        </Notice>
-      }
+      footerLeading={<Notice role="status">{notice}</Notice>}
       footer={
         <SendButton
           aria-label={t('common:microphone.controls.send')}

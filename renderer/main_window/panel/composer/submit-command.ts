@@ -2,9 +2,21 @@ import { useVoiceCommandsStore } from '#renderer/speech'
 import { publish } from '#shared/events'
 import { actInProgram, isRemoteDevice } from '../device/index.ts'
 
+/** More are never on their way at once. */
+const KEPT_TEXTS = 10
+let submitted: readonly string[] = []
+
+/** What was written here of late, the newest last: its outcome may still be on its way. */
+export const submittedTexts = (): readonly string[] => submitted
+export const forgetSubmitted = (text: string): void => {
+  const at = submitted.lastIndexOf(text)
+  submitted = submitted.filter((_, index) => index !== at)
+}
+
 /** Says on the panel's bus what was written, as if it had been spoken. */
 const publishText = (text: string) => {
   const { isDictationMode, voicePausedCustomControls } = useVoiceCommandsStore.getState()
+  submitted = [...submitted, text].slice(-KEPT_TEXTS)
   if (isDictationMode)
     publish('voiceCommandDictation', { text, commandOnly: voicePausedCustomControls.has(text) })
   else publish('voiceCommandFinal', { text, isVoice: false })

@@ -4,7 +4,7 @@ import { useControlThrottleWarnings, useCurrentDeviceStore } from '#renderer/con
 import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/accessibility'
 import { followUserChanges } from '#renderer/session'
 import { useBackgroundPaste } from '../background-content/index.ts'
-import { useReturnedTexts } from '../composer/index.ts'
+import { useTextOutcomes } from '../composer/index.ts'
 import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
@@ -19,7 +19,7 @@ export const PanelLayout = () => {
   useRemoteDeviceCommands()
   useCapturedTexts()
   useBackgroundPaste()
-  useReturnedTexts()
+  useTextOutcomes()
   usePanelRequests()
   useAccessibilityBridge()
   useKeyboardWorkerStatus()

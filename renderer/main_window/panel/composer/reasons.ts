@@ -1,0 +1,37 @@
+import { useCurrentDeviceStore } from '#renderer/controls'
+import { useAccessibilityStore } from '#renderer/controls/accessibility'
+import { getCursorFocusApp } from '#shared/accessibility'
+import { GetCommandType, LocalDeviceControlIds } from '#shared/commands'
+import type { ControlResult } from '#shared/ipc'
+import { i18n } from '#shared/localization'
+
+const EXAMPLES = 2
+
+/** Nothing knows the text, so here is what could be said instead. */
+export const describeUnknownText = (): string => {
+  const { macros = [] } = useCurrentDeviceStore.getState().currentProfile?.configuration ?? {}
+  const examples = macros
+    .flatMap(({ commands }) => commands?.find((command) => GetCommandType(command) === 'voice') ?? [])
+    .slice(0, EXAMPLES)
+    .map((text) => i18n.t('common:panel.phrase', { text }))
+  if (examples.length === 0) return i18n.t('common:appControlsPanel.noCommandsFound')
+  const phrases = new Intl.ListFormat(i18n.language, { type: 'disjunction' }).format(examples)
+  return i18n.t('common:appControlsPanel.tryPhrases', { phrases })
+}
+
+/** Null when a lasting notice in the panel already tells why. */
+export const describeCapturedText = (): string | null => {
+  if (useAccessibilityStore.getState().isModuleMissing) return null
+  const { currentApp, previousApp } = useCurrentDeviceStore.getState()
+  const isProgramOpen = getCursorFocusApp(currentApp, previousApp) !== null
+  return i18n.t(isProgramOpen ? 'common:panel.keptWithoutField' : 'common:panel.keptWithoutProgram')
+}
+
+/** Controls that can fail in a way of their own have a text for it. */
+export const describeFailure = ({ commandId, additionalText: value = '' }: ControlResult): string => {
+  const own =
+    commandId === LocalDeviceControlIds.NorvantaChangeProfile
+      ? 'common:customControls.changeProfile.error'
+      : `common:customControls.deviceControls.controls.${commandId}.error`
+  return i18n.exists(own) ? i18n.t(own, { value }) : i18n.t('common:panel.commandFailed')
+}

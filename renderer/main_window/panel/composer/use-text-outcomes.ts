@@ -1,0 +1,39 @@
+import { useEffect } from 'react'
+import { useGlobalCustomControlsStore } from '#renderer/controls'
+import { onUnknownText } from '#renderer/controls/commands'
+import { onRendererEvent } from '#renderer/messaging'
+import type { ControlResult } from '#shared/ipc'
+import { returnText, showNotice } from './notice.ts'
+import { describeCapturedText, describeFailure, describeUnknownText } from './reasons.ts'
+import { forgetSubmitted, submittedTexts } from './submit-command.ts'
+
+/** The text that had this outcome, when it was written here and not said. */
+const textOf = ({ state, commandId, additionalText }: ControlResult): string | undefined =>
+  submittedTexts().findLast((text) => {
+    const [event] = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)?.events ?? []
+    // A success names the program by its real name, and not as it was written.
+    const isSameValue = state === 'success' || event?.additionalInputContent === additionalText
+    return event?.deviceTypeCustomActionId === commandId && isSameValue
+  })
+
+const followControl = (result: ControlResult) => {
+  const text = textOf(result)
+  if (text !== undefined) forgetSubmitted(text)
+  if (result.state === 'success') return
+  if (text === undefined) showNotice(describeFailure(result))
+  else returnText(text, describeFailure(result))
+}
+
+const followOutcomes = () => {
+  const ends = [
+    onUnknownText((text) => returnText(text, describeUnknownText())),
+    onRendererEvent('control-result', followControl),
+    onRendererEvent('typing-captured', () => showNotice(describeCapturedText())),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Says what became of texts that had no effect. None of them gets lost, also when the panel was folded up since. */
+export const useTextOutcomes = (): void => useEffect(followOutcomes, [])
