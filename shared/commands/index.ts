@@ -4,6 +4,7 @@
  */
 export * from './accelerator.ts'
 export * from './built-in-controls.ts'
+export { getCommandDisplayName, getMacroFallbackName } from './command-names.ts'
 export * from './control-windows.ts'
 export * from './display.ts'
 export * from './external-keyboard.ts'

@@ -14,6 +14,13 @@ export const macroEventTypes = [
 
 export type MacroEventType = (typeof macroEventTypes)[number]['eventType']
 
+/**
+ * The translation key of a kind's title.
+ * @public The editor of profiles names steps by it.
+ */
+export const getEventTypeDisplayName = (kind: string): string | undefined =>
+  macroEventTypes.find(({ eventType }) => eventType === kind)?.displayName
+
 /** One step of a macro. Which fields count depends on its kind. */
 export interface MacroEvent {
   eventType: MacroEventType

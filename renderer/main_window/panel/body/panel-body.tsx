@@ -8,6 +8,7 @@ import { MissingModuleNotice } from './missing-module-notice.tsx'
 import { PanelCollapseButton } from './panel-collapse-button.tsx'
 import { PanelContainer } from './panel-container.tsx'
 import { PanelHeader } from './panel-header.tsx'
+import { PanelTabStrip } from './panel-tab-strip.tsx'
 
 const Content = styled.div`
   display: flex;
@@ -29,6 +30,7 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
       <DeviceConnectionGate>
         <BackgroundContentBadge />
         <PanelInputShell />
+        <PanelTabStrip />
       </DeviceConnectionGate>
     </Content>
   </PanelContainer>

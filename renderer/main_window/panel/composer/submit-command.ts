@@ -13,18 +13,23 @@ export const forgetSubmitted = (text: string): void => {
   submitted = submitted.filter((_, index) => index !== at)
 }
 
+interface SubmitOptions {
+  /** It is a command that was pressed, and no text of somebody's own. */
+  isPressed?: boolean
+}
+
 /** Says on the panel's bus what was written, as if it had been spoken. */
-const publishText = (text: string) => {
+const publishText = (text: string, { isPressed = false }: SubmitOptions) => {
   const { isDictationMode, voicePausedCustomControls } = useVoiceCommandsStore.getState()
-  submitted = [...submitted, text].slice(-KEPT_TEXTS)
+  if (!isPressed) submitted = [...submitted, text].slice(-KEPT_TEXTS)
   if (isDictationMode)
-    publish('voiceCommandDictation', { text, commandOnly: voicePausedCustomControls.has(text) })
+    publish('voiceCommandDictation', { text, commandOnly: isPressed || voicePausedCustomControls.has(text) })
   else publish('voiceCommandFinal', { text, isVoice: false })
 }
 
 /** Has the text carried out where the panel's commands go. False when it didn't get that far. */
-export const submitCommand = async (text: string): Promise<boolean> => {
-  if (!isRemoteDevice()) return actInProgram(() => publishText(text))
-  publishText(text)
+export const submitCommand = async (text: string, options: SubmitOptions = {}): Promise<boolean> => {
+  if (!isRemoteDevice()) return actInProgram(() => publishText(text, options))
+  publishText(text, options)
   return true
 }

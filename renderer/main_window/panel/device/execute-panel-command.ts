@@ -20,14 +20,14 @@ const followRemoteCommands = () =>
 /** Sends on what face and head command on another device. */
 export const useRemoteDeviceCommands = (): void => useEffect(followRemoteCommands, [])
 
-/** Runs a command of the current profile that was pressed in the panel. */
-export const executePanelCommand = async (command: string | undefined): Promise<void> => {
+/** Runs a command of the current profile that was pressed in the panel. False when no program could take it. */
+export const executePanelCommand = async (command: string | undefined): Promise<boolean> => {
   const { id: deviceId, deviceTypeId, tryDeviceCommand } = useCurrentDeviceStore.getState()
-  if (!command || !deviceId) return
-  if (sendToRemoteDevice(command)) return
+  if (!command || !deviceId) return false
+  if (sendToRemoteDevice(command)) return true
   sendFromRenderer('usage-feature-used', { featureName: 'hotkey_control_press', deviceTypeId })
   useDesktopPanelStore.getState().setIsHotkeysOpen(true)
-  await actInProgram(async () => {
+  return actInProgram(async () => {
     await tryDeviceCommand(command)
     publish('hotkeyCommand', { command })
   })

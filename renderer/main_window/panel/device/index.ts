@@ -1,6 +1,6 @@
 /** Which device the panel controls, and how commands get there. */
 export { actInProgram } from './act-in-program.ts'
-export { /** @public */ executePanelCommand, useRemoteDeviceCommands } from './execute-panel-command.ts'
+export { executePanelCommand, useRemoteDeviceCommands } from './execute-panel-command.ts'
 export { PanelAutoLauncher } from './panel-auto-launcher.tsx'
 export { PanelDeviceSwitch } from './panel-device-switch.tsx'
 export { useCurrentDeviceFetchingOverlay } from './use-current-device-fetching-overlay.ts'

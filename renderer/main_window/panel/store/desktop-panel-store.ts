@@ -136,7 +136,8 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   openButtonOffsetPercent: storedOffset(),
   isSettingsOpen: false,
   isComposerPopoverOpen: false,
-  activeTabIndex: false,
+  // Whoever opens the panel for the first time sees what can be said.
+  activeTabIndex: 0,
 
   isVoiceRunning: false,
   isCameraRunning: false,

@@ -1,0 +1,2 @@
+/** Everything that can be said, to be found and pressed. */
+export { PanelAppControlsList } from './panel-app-controls-list.tsx'

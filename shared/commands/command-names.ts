@@ -1,0 +1,32 @@
+import { allControls } from './display.ts'
+import { hotkeyPrefix, mouseMovePrefix } from './kinds.ts'
+
+type Translate = (key: string, values?: Record<string, string>) => string
+type Command = string | null | undefined
+
+/** Keys of a keyboard are shown by their label, which only some languages translate. */
+const titleOfControl = (command: string, translate: Translate): string | undefined => {
+  const control = allControls.find(({ value }) => value === command)
+  if (!control) return undefined
+  if (!('isExternalKeyboard' in control)) return translate(control.title)
+  return control.translationKey ? translate(control.translationKey) : control.title
+}
+
+/** What stands for a command wherever people read of it: how it is given, in their language. */
+export const getCommandDisplayName = (command: Command, translate: Translate): string => {
+  if (!command) return translate('common:noName')
+  if (command.startsWith(mouseMovePrefix))
+    return translate('common:event.mouseMove.command', { command: command.slice(mouseMovePrefix.length) })
+  const title = titleOfControl(command, translate)
+  if (title !== undefined) return title
+  return command.startsWith(hotkeyPrefix)
+    ? translate('common:hotkey.tap', { value: command.slice(hotkeyPrefix.length) })
+    : translate('common:voice.say', { value: command })
+}
+
+/**
+ * What a macro without a name is called, after one of its commands.
+ * @public The editor of profiles compares macros by it.
+ */
+export const getMacroFallbackName = (command: Command, translate: Translate): string =>
+  command ? (titleOfControl(command, translate) ?? command) : translate('common:noName')
