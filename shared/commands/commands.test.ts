@@ -8,7 +8,9 @@ import {
   expressionCommands,
   GetCommandType,
   getCommandDisplayIcon,
+  getCommandDisplayName,
   getDeviceControlFeatureFlag,
+  getMacroFallbackName,
   getMacroForHotkey,
   getOSKeyNames,
   IsExpressionCommand,
@@ -100,5 +102,20 @@ it('everything that people can choose has its texts', () => {
     'Mouse Move',
     'Mouse Move Start',
     'Mouse Move Stop',
+  ])
+})
+
+it.each([
+  [undefined, '- no name -', '- no name -'],
+  ['mouse_move(1,2)', 'Mouse Move: (1,2)', 'mouse_move(1,2)'],
+  ['smile', 'Smile', 'Smile'],
+  ['keyboard_q', 'q', 'q'],
+  ['keyboard_enter', 'Enter', 'Enter'],
+  ['hotkey_jump_up', 'Tap jump_up', 'hotkey_jump_up'],
+  ['Smile', "Say 'Smile'", 'Smile'],
+])('people read of %j as %j, and of a macro without a name as %j', (command, shown, macroName) => {
+  expect([getCommandDisplayName(command, i18n.t), getMacroFallbackName(command, i18n.t)]).toEqual([
+    shown,
+    macroName,
   ])
 })

@@ -1,5 +1,4 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { getCursorFocusApp } from '#shared/accessibility'
 import { GetCommandType, LocalDeviceControlIds } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
@@ -19,13 +18,13 @@ export const describeUnknownText = (): string => {
   return i18n.t('common:appControlsPanel.tryPhrases', { phrases })
 }
 
-/** Null when a lasting notice in the panel already tells why. */
-export const describeCapturedText = (): string | null => {
-  if (useAccessibilityStore.getState().isModuleMissing) return null
+export const isProgramOpen = (): boolean => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
-  const isProgramOpen = getCursorFocusApp(currentApp, previousApp) !== null
-  return i18n.t(isProgramOpen ? 'common:panel.keptWithoutField' : 'common:panel.keptWithoutProgram')
+  return getCursorFocusApp(currentApp, previousApp) !== null
 }
+
+export const describeCapturedText = (): string =>
+  i18n.t(isProgramOpen() ? 'common:panel.keptWithoutField' : 'common:panel.keptWithoutProgram')
 
 /** Controls that can fail in a way of their own have a text for it. */
 export const describeFailure = ({ commandId, additionalText: value = '' }: ControlResult): string => {

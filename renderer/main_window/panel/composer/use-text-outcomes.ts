@@ -1,10 +1,11 @@
 import { useEffect } from 'react'
 import { useGlobalCustomControlsStore } from '#renderer/controls'
+import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
-import { onRendererEvent } from '#renderer/messaging'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { ControlResult } from '#shared/ipc'
 import { returnText, showNotice } from './notice.ts'
-import { describeCapturedText, describeFailure, describeUnknownText } from './reasons.ts'
+import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
 import { forgetSubmitted, submittedTexts } from './submit-command.ts'
 
 /** The text that had this outcome, when it was written here and not said. */
@@ -24,11 +25,19 @@ const followControl = (result: ControlResult) => {
   else returnText(text, describeFailure(result))
 }
 
+const followCapture = () => {
+  // A lasting notice in the panel already tells why.
+  if (useAccessibilityStore.getState().isModuleMissing) return
+  showNotice(describeCapturedText())
+  // Otherwise nobody would have the keyboard now.
+  if (!isProgramOpen()) sendFromRenderer('panel-focus')
+}
+
 const followOutcomes = () => {
   const ends = [
     onUnknownText((text) => returnText(text, describeUnknownText())),
     onRendererEvent('control-result', followControl),
-    onRendererEvent('typing-captured', () => showNotice(describeCapturedText())),
+    onRendererEvent('typing-captured', followCapture),
   ]
   return () => {
     for (const end of ends) end()

@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
+import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
+import type { CustomControl, Macro } from '#shared/devices'
+import { subscribe } from '#shared/events'
+import { i18n } from '#shared/localization'
+import { filterPanelControlItems, macroToItem } from './control-items.ts'
+import { usePanelAppControlsFilterStore } from './filter-store.ts'
+import { PanelAppControlsList } from './index.ts'
+
+setI18n(i18n)
+
+const macros: Macro[] = [
+  { id: 'greeting', name: 'Greeting', commands: ['say hello'], events: [], isFavorite: true },
+  { id: 'jump', name: '', commands: ['hotkey_jump'], events: [] },
+  { id: 'empty', name: '', commands: [], events: [] },
+]
+const controls: CustomControl[] = [
+  { id: 'lights', name: 'Lights', commands: ['lights on'] },
+  { id: 'norvanta-open-app', name: 'Open an app', commands: ['open'], isPrefixVoiceCommand: true },
+  { id: 'norvanta-start-optimistic-mode', name: 'Faster', commands: ['start fast mode'] },
+]
+
+/** What happened, in its order. */
+let steps: unknown[]
+let ends: (() => void)[]
+beforeEach(() => {
+  steps = []
+  const keyboard = (appName: unknown) => steps.push(['keyboard to', appName]) > 0
+  Object.assign(window, { norvanta: new FakeBridge({ 'panel-blur': keyboard }) })
+  useDeviceStore.setState({ virtualDeviceId: 'computer' })
+  useCurrentDeviceStore.setState({
+    id: 'computer',
+    device: sampleDevice('computer'),
+    currentApp: 'Writer',
+    currentProfile: sampleProfile('Writing', { configuration: { macros } }),
+    tryCommandHandlers: [(command) => steps.push(command) > 0],
+  })
+  useGlobalCustomControlsStore
+    .getState()
+    .setAvailableCustomControls([{ deviceId: 'global', deviceTypeId: 'global', name: 'Norvanta', controls }])
+  useVoiceCommandsStore.getState().updateDictationMode(false)
+  ends = [
+    subscribe('voiceCommandFinal', (event) => steps.push(event)),
+    subscribe('voiceCommandDictation', (event) => steps.push(event)),
+  ]
+  render(<PanelAppControlsList />, { wrapper: ThemeContextLoader })
+})
+afterEach(() => {
+  cleanup()
+  for (const end of ends) end()
+  usePanelAppControlsFilterStore.setState(usePanelAppControlsFilterStore.getInitialState())
+})
+
+const button = (name: RegExp) => screen.getByRole('button', { name })
+const listed = () => screen.getAllByRole('button').map(({ textContent }) => textContent)
+
+test('everything that does something when it is said can be found, by how it is given too', () => {
+  const global = ['Lightslights on', 'Open an appopen']
+  expect(listed()).toEqual(['Global', 'Greetingsay hello', 'Tap jump', '- no name -', ...global])
+  fireEvent.click(button(/Global/))
+  expect(listed()).toEqual(['Global', ...global])
+  fireEvent.click(button(/Global/))
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: ' TAP ' } })
+  expect(listed()).toContain('Tap jump')
+  expect(listed()).not.toContain('Greetingsay hello')
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'zzz' } })
+  expect(screen.getByRole('status').textContent).toBe('No commands found')
+})
+
+test('favourites are macros, so none of them is global', () => {
+  const items = macros.map((macro) => macroToItem(macro, i18n.t))
+  expect(filterPanelControlItems(items, '', true, false, i18n.t).map(({ id }) => id)).toEqual(['greeting'])
+  expect(filterPanelControlItems(items, '', true, true, i18n.t)).toEqual([])
+})
+
+test('what is pressed acts in the program, as if it had been said', async () => {
+  fireEvent.click(button(/no name/))
+  fireEvent.click(button(/Greeting/))
+  await waitFor(() => expect(steps).toEqual([['keyboard to', 'Writer'], 'say hello']))
+  steps.length = 0
+  fireEvent.click(button(/Lights/))
+  await waitFor(() =>
+    expect(steps).toEqual([['keyboard to', 'Writer'], { text: 'lights on', isVoice: false }]),
+  )
+  steps.length = 0
+  act(() => useVoiceCommandsStore.getState().updateDictationMode(true))
+  fireEvent.click(button(/Lights/))
+  await waitFor(() =>
+    expect(steps).toEqual([['keyboard to', 'Writer'], { text: 'lights on', commandOnly: true }]),
+  )
+})
+
+test('what needs more words only says so', () => {
+  fireEvent.click(button(/Open an app/))
+  expect(useAlertsStore.getState().warning).toMatch(/prefix command/)
+  expect(steps).toEqual([])
+})
