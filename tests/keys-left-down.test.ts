@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { createClient, type XClient, type XDisplay } from 'x11'
 import type { OutputRequest } from '#shared/outputs'
+import { startScreen } from '../platform/electron/start/virtual-screen.ts'
 import { eventually, Norvanta } from './harness/index.ts'
 
 /** What the keyboard looks like to every program of the screen. */
@@ -12,6 +13,21 @@ const keysDown = (x: XClient): Promise<number> =>
   new Promise((resolve) =>
     x.QueryKeymap((_error, bits) => resolve(bits.reduce((count, byte) => count + (byte ? 1 : 0), 0))),
   )
+const connect = async (display: string): Promise<XClient> => {
+  const { client } = await new Promise<XDisplay>((resolve) =>
+    createClient({ display }, (_error, connected) => resolve(connected)),
+  )
+  return client
+}
+/** Those that press the keys, and while some are held one more that could release them. */
+const workersOf = (norvanta: Norvanta): number[] => {
+  const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
+  return execFileSync('pgrep', ['-P', String(pid), '-f', 'keyboardWorker'])
+    .toString()
+    .trim()
+    .split('\n')
+    .map(Number)
+}
 /** As the interface asks for an output. */
 const perform = (page: Page, request: OutputRequest): Promise<unknown> =>
   page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
@@ -24,17 +40,8 @@ test('No key stays down when what presses the keys is killed, and it comes back'
     await page.getByRole('link', { name: 'Create Account' }).waitFor()
     const readyTimes = () => norvanta.output.split('Keyboard worker is ready').length - 1
     await eventually('The keyboard', () => readyTimes() === 1)
-    const { client: x } = await new Promise<XDisplay>((resolve) =>
-      createClient({ display: norvanta.screen.DISPLAY }, (_error, display) => resolve(display)),
-    )
-    const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
-    /** The one that presses the keys, and while some are held a second one that could release them. */
-    const workers = () =>
-      execFileSync('pgrep', ['-P', String(pid), '-f', 'keyboardWorker'])
-        .toString()
-        .trim()
-        .split('\n')
-        .map(Number)
+    const x = await connect(norvanta.screen.DISPLAY)
+    const workers = () => workersOf(norvanta)
     const editor = spawn('xterm', ['-e', 'cat'], { env: { ...process.env, ...norvanta.screen } })
     await page.evaluate(() => window.norvanta?.send('accessibility-initialize'))
     await eventually('The editor in front', async () => {
@@ -64,6 +71,50 @@ test('No key stays down when what presses the keys is killed, and it comes back'
     editor.kill()
     x.terminate()
   } finally {
+    await norvanta.uninstall()
+  }
+})
+
+test('Held keys go up when their worker hangs, and when all of Norvanta is killed', async () => {
+  // It outlives the application, as the screen of a real computer does.
+  const { display, bus } = await startScreen()
+  const norvanta = await Norvanta.install({ env: { DISPLAY: display, DBUS_SESSION_BUS_ADDRESS: bus } })
+  const x = await connect(display)
+  /** Starts Norvanta, and has it hold a key. */
+  const hold = async (): Promise<Page> => {
+    await norvanta.start()
+    const page = await norvanta.window()
+    const press = { type: 'press-keys', keys: ['ctrl'], holdTimeMilliseconds: 0, isLatch: true } as const
+    await eventually('A key that is down', () => perform(page, press))
+    expect(await keysDown(x)).toBeGreaterThan(0)
+    return page
+  }
+  const areUp = async () => (await keysDown(x)) === 0
+  try {
+    const page = await hold()
+    for (const worker of workersOf(norvanta)) process.kill(worker, 'SIGSTOP')
+    await perform(page, { type: 'stop-all' })
+    await eventually('Keys up after the stop', areUp, 20_000)
+    await norvanta.quit()
+
+    await hold()
+    await norvanta.quit('SIGKILL')
+    await eventually('Keys up after the end', areUp, 10_000)
+
+    // Nobody is left who could release them.
+    await hold()
+    const workers = workersOf(norvanta)
+    await eventually('A note of the key', () =>
+      readFileSync(join(norvanta.userData, 'held-keys.json'), 'utf8').includes('ctrl'),
+    )
+    for (const worker of workers) process.kill(worker, 'SIGSTOP')
+    await norvanta.quit('SIGKILL')
+    for (const worker of workers) process.kill(worker, 'SIGKILL')
+    expect(await areUp()).toBe(false)
+    await norvanta.start()
+    await eventually('Keys up after the next start', areUp)
+  } finally {
+    x.terminate()
     await norvanta.uninstall()
   }
 })

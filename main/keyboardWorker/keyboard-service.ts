@@ -38,7 +38,13 @@ export class KeyboardService {
 
   async receive(request: WorkerRequest): Promise<void> {
     if (request.type === 'terminate') await this.#terminate()
+    else if (request.type === 'are-you-there') this.#services.post({ type: 'still-there' })
     else this.#services.post(await this.#carryOut(request))
+  }
+
+  /** The last that can be done in a process that ends without being asked to, as when its owner was killed. */
+  letGo(): void {
+    this.#keys.letGo()
   }
 
   async #carryOut(operation: KeyboardOperation): Promise<KeyboardResult> {

@@ -83,6 +83,11 @@ export class Keys {
     return true
   }
 
+  /** Releases everything without waiting for anybody. */
+  letGo(): void {
+    for (const key of this.held) this.#turn(key, 'up').catch(() => undefined)
+  }
+
   async #pressFor(hold: Hold, keys: readonly string[]): Promise<void> {
     if (keys.length === 0) return
     const { held } = this
@@ -135,8 +140,8 @@ export class Keys {
     const { automation, platform, pointer } = this.#services
     const target = targetOf(name, platform)
     if ('button' in target) {
-      const isThere = await pointer.arrive()
-      if (isThere || direction === 'up') await automation.mouseToggle(direction, target.button)
+      const isThere = direction === 'up' || (await pointer.arrive())
+      if (isThere) await automation.mouseToggle(direction, target.button)
     } else await automation.keyToggle(target.key, direction, [])
   }
 }

@@ -52,7 +52,8 @@ export type ClipboardOperation = (
   | { readonly type: 'clear-clipboard' }
 ) & { readonly operationId?: string }
 
-export type WorkerRequest = KeyboardOperation | { readonly type: 'terminate' }
+export type WorkerRequest =
+  KeyboardOperation | { readonly type: 'are-you-there' } | { readonly type: 'terminate' }
 
 export interface KeyboardResult {
   readonly type: 'result'
@@ -67,4 +68,4 @@ export interface KeyboardResult {
   readonly heldKeys?: readonly string[]
 }
 
-export type WorkerMessage = { readonly type: 'ready' } | KeyboardResult | { readonly type: 'terminated' }
+export type WorkerMessage = KeyboardResult | { readonly type: 'ready' | 'still-there' | 'terminated' }

@@ -12,4 +12,5 @@ const service = new KeyboardService({
   exit: () => process.exit(0),
 })
 parentPort.on('message', ({ data }: { data: WorkerRequest }) => void service.receive(data))
+process.on('exit', () => service.letGo())
 post({ type: 'ready' })

@@ -1,5 +1,6 @@
 import { createRequire } from 'node:module'
-import { BrowserWindow, ClipboardItem, clipboard, globalShortcut, systemPreferences } from 'electron'
+import { join } from 'node:path'
+import { app, BrowserWindow, ClipboardItem, clipboard, globalShortcut, systemPreferences } from 'electron'
 import { AccessibilityChannel, isNorvantaFocusEditable } from '#main/control/accessibility'
 import { DeviceControlsService } from '#main/control/apps'
 import { PreservedClipboard } from '#main/control/clipboard'
@@ -9,7 +10,7 @@ import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { InputOrder, OutputDeviceService } from '#main/control/output'
 import { GlobalShortcutService, shortcutActions } from '#main/control/shortcuts'
-import { runTool } from '#main/node'
+import { JsonFile, runTool } from '#main/node'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
@@ -36,6 +37,7 @@ export const buildControlServices = ({
     clipboard,
     platform,
     systemPreferences,
+    heldKeysFile: new JsonFile(join(app.getPath('userData'), 'held-keys.json')),
   })
   const gamepad = new GamepadService({
     // Installed on Windows only, and built there: an import would fail everywhere else.

@@ -15,16 +15,23 @@ export class Keyboard {
   readonly #front: Front
   readonly #layout: Layout
 
+  /** Where the keys are that are down. */
+  readonly #down = new Map<string, number>()
+
   constructor(screen: Screen, front: Front) {
     this.#screen = screen
     this.#front = front
     this.#layout = new Layout(screen)
   }
 
+  /** A key that was pressed here goes up at once, also while the process is ending. */
   async toggle(name: string, direction: 'down' | 'up'): Promise<void> {
     const symbol = symbolOfKey(name)
-    const place = (await this.#layout.find([symbol])).get(symbol)
-    if (place) this.#turn(place.key, direction)
+    const key = direction === 'up' ? this.#down.get(name) : undefined
+    const place = key === undefined ? (await this.#layout.find([symbol])).get(symbol)?.key : key
+    if (place !== undefined) this.#turn(place, direction)
+    if (direction === 'up') this.#down.delete(name)
+    else if (place !== undefined) this.#down.set(name, place)
     await this.#screen.done()
   }
 

@@ -13,6 +13,7 @@ let copied: string[]
 let isTrusted: boolean
 let platform: NodeJS.Platform
 let panelWindow: BrowserWindow | null
+let noted: unknown
 
 const window = {
   isDestroyed: () => false,
@@ -46,6 +47,12 @@ beforeEach(() => {
   isTrusted = true
   platform = 'win32'
   panelWindow = window
+  noted = undefined
+  build()
+})
+
+/** The main process begins. */
+const build = () => {
   channel = new KeyboardWorkerChannel({
     fork: forks.fork,
     windows: {
@@ -59,10 +66,16 @@ beforeEach(() => {
       return platform
     },
     systemPreferences: { isTrustedAccessibilityClient: () => isTrusted },
+    heldKeysFile: {
+      readSync: () => noted,
+      async write(keys) {
+        noted = keys
+      },
+    },
     clock,
   })
   channel.onResult((result) => results.push(result))
-})
+}
 
 describe('keys that a dead worker left down', () => {
   it('go up at once, those of unanswered requests too', async () => {
@@ -85,6 +98,43 @@ describe('keys that a dead worker left down', () => {
     await clock.pass(3000)
     say(forks.latest(), { type: 'ready' })
     expect(releasedBy(forks.latest())).toEqual([])
+  })
+
+  it('go up with the next start when the whole application was killed', async () => {
+    const worker = await start()
+    press('1', ['ctrl'])
+    channel.postMessage({ type: 'press-keys', keys: ['a'], holdTimeMs: 0, isLatch: false, operationId: '2' })
+    await settle()
+    expect(noted, 'a tap is over before it could be noted').toEqual(['ctrl'])
+
+    build()
+    const next = await start()
+    expect(next).not.toBe(worker)
+    expect(releasedBy(next)).toEqual([['ctrl']])
+    answer(next, { success: true, heldKeys: [] })
+    await settle()
+    expect(noted).toEqual([])
+  })
+
+  it('go up when it hangs, and soon when somebody wants everything to stop', async () => {
+    const worker = await start()
+    press('1', ['ctrl'])
+    answer(worker, { operationId: '1', success: true, heldKeys: ['ctrl'] })
+    for (let second = 0; second < 60; second += 10) {
+      await clock.pass(10_000)
+      if (second < 30) say(worker, { type: 'still-there' })
+      else if (second === 30) expect(worker.killed).toBe(0)
+    }
+    expect(worker.killed).toBe(1)
+    worker.emit('exit', 137)
+    await clock.pass(3000)
+    const next = forks.latest()
+    say(next, { type: 'ready' })
+    expect(releasedBy(next)).toEqual([['ctrl']])
+
+    channel.postMessage({ type: 'release-all', operationId: '2' })
+    await clock.pass(3000)
+    expect(next.killed).toBe(1)
   })
 
   it('go up although the helper dies as well, and by the next worker at the latest', async () => {

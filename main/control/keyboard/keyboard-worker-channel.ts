@@ -12,6 +12,8 @@ import { handleIpcInvoke } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import { type Clock, systemClock } from '#shared/lib'
 import { FailureReports } from './failure-reports.ts'
+import { HangWatch } from './hang-watch.ts'
+import { HeldKeysNote } from './held-keys-note.ts'
 import { InputPermission, type InputSystem } from './input-permission.ts'
 import { KeyRescue } from './key-rescue.ts'
 import { KeysDown } from './keys-down.ts'
@@ -36,6 +38,8 @@ interface ChannelServices extends InputSystem {
   readonly fork: () => UtilityProcess
   readonly windows: ConstructorParameters<typeof StatusReports>[0]
   readonly clipboard: Pick<Clipboard, 'writeText'>
+  /** Outlives the application when it is killed. */
+  readonly heldKeysFile: ConstructorParameters<typeof HeldKeysNote>[0]
   readonly clock?: Clock
 }
 
@@ -52,6 +56,8 @@ export class KeyboardWorkerChannel implements OutputTransport {
   readonly #permission: InputPermission
   readonly #keysDown = new KeysDown()
   readonly #rescue: KeyRescue
+  readonly #note: HeldKeysNote
+  readonly #hangWatch: HangWatch
   /** Settles when the keys of the last crash are up, or given up. */
   #rescued: Promise<void> = Promise.resolve()
   readonly #resultListeners = new Set<(result: KeyboardResult) => void>()
@@ -63,6 +69,15 @@ export class KeyboardWorkerChannel implements OutputTransport {
     this.#services = services
     this.#clock = services.clock ?? systemClock
     this.#rescue = new KeyRescue(services.fork, this.#clock)
+    this.#note = new HeldKeysNote(services.heldKeysFile)
+    this.#keysDown.recall(this.#note.read())
+    this.#hangWatch = new HangWatch(
+      {
+        ask: () => this.#worker.postMessage({ type: 'are-you-there' }),
+        onHang: () => this.#endHungWorker(),
+      },
+      this.#clock,
+    )
     this.#status = new StatusReports(services.windows)
     this.#failures = new FailureReports(this.#clock)
     this.#permission = new InputPermission(services, this.#clock)
@@ -117,8 +132,10 @@ export class KeyboardWorkerChannel implements OutputTransport {
     }
     if (!needsNoPermission.includes(operation.type)) this.#checkPermission()
     this.#keysDown.asked(operation)
-    this.#rescue.follow(this.hasKeysDown)
-    return this.#worker.postMessage(operation)
+    this.#followKeys()
+    const isPosted = this.#worker.postMessage(operation)
+    if (operation.type === 'release-all') this.#hangWatch.hurry()
+    return isPosted
   }
 
   onResult(listener: (result: KeyboardResult) => void): () => void {
@@ -137,7 +154,9 @@ export class KeyboardWorkerChannel implements OutputTransport {
       this.#isTerminating = true
       this.#status.forget()
     }
+    this.#hangWatch.stop()
     await Promise.all([this.#worker.terminate(), this.#rescued])
+    await this.#note.update(this.#keysDown.staying)
   }
 
   get #isRecovering(): boolean {
@@ -163,15 +182,32 @@ export class KeyboardWorkerChannel implements OutputTransport {
   }
 
   #receive(message: WorkerMessage): void {
+    this.#hangWatch.heard()
     if (message.type === 'ready') {
       logger.info('Keyboard worker is ready')
+      this.#hangWatch.start()
       this.#releaseStrandedKeys()
       this.#status.workerRecovered()
     } else if (message.type === 'result') {
       this.#keysDown.answered(message)
-      this.#rescue.follow(this.hasKeysDown)
+      this.#followKeys()
       this.#tell(message)
     }
+  }
+
+  #followKeys(): void {
+    this.#rescue.follow(this.hasKeysDown)
+    void this.#note.update(this.#keysDown.staying)
+  }
+
+  /** It counts as a crash: the keys go up, and another worker follows. */
+  #endHungWorker(): void {
+    logger.error('Keyboard worker does not answer any more and is started again')
+    reportProblem({
+      id: 'keyboard-worker-channel-hung',
+      message: '[KeyboardWorkerChannel] Keyboard worker does not answer',
+    })
+    this.#worker.kill()
   }
 
   #tell(result: KeyboardResult): void {
@@ -191,11 +227,12 @@ export class KeyboardWorkerChannel implements OutputTransport {
   #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
     if (isForced) logger.warn('Termination timed out, force killing process')
     else logger.info(`Worker exited with code ${code}`)
+    this.#hangWatch.stop()
     const { unanswered } = this.#keysDown
     if (isExpected) {
       this.#worker.forgetRestarts()
       this.#keysDown.forget()
-      this.#rescue.follow(false)
+      this.#followKeys()
     } else {
       this.#keysDown.closeRequests()
       this.#rescued = this.#releaseAtOnce(this.#keysDown.all).catch((error: unknown) =>
@@ -225,7 +262,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
     const isReleased = await this.#rescue.release(keys)
     // A worker that is ready by now has released them itself, and may hold others.
     if (isReleased && !this.#worker.isReady) this.#keysDown.forget()
-    this.#rescue.follow(this.hasKeysDown)
+    this.#followKeys()
   }
 
   #checkPermission(): void {

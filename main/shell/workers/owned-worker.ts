@@ -69,6 +69,18 @@ class Run {
     this.process.kill()
   }
 
+  /** Also ends a process that hangs so badly that it doesn't take the signal of `kill`. */
+  forceEnd(): void {
+    const { pid } = this.process
+    this.kill()
+    if (pid === undefined) return
+    try {
+      process.kill(pid, 'SIGKILL')
+    } catch {
+      // It has ended by itself.
+    }
+  }
+
   end(): void {
     this.cancelTimer()
     this.settleStart('exit')
@@ -129,7 +141,7 @@ export class OwnedWorker<Request, Message> {
 
   /** Ends a worker that hangs. It counts as a crash, so a restart follows. */
   kill(): void {
-    this.#run?.kill()
+    this.#run?.forceEnd()
   }
 
   /** Settles when the worker has ended, by force if need be. No restart follows. */
