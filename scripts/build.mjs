@@ -82,6 +82,11 @@ const targets = [
     sources: ['platform/automation'],
   },
   {
+    name: 'platform/llama-server',
+    entries: { index: 'platform/llama-server/cli.ts' },
+    sources: ['platform/llama-server'],
+  },
+  {
     name: 'bench',
     entries: { index: 'scripts/bench/index.ts' },
     sources: ['scripts/bench', 'main', 'shared'],

@@ -20,6 +20,8 @@ import { startScreen, type VirtualScreen } from './virtual-screen.ts'
 const ownSwitches = new Set(['packaged', 'user-data-dir'])
 /** Programs of Windows that an application starts by their names. */
 const windowsPrograms = fileURLToPath(new URL('../../../platform/bin', import.meta.url))
+/** What an installed application has beside its code. */
+const resourcesPath = fileURLToPath(new URL('../../../platform/resources', import.meta.url))
 /** Only workers in the background see it: pages are told the version that the browser names itself. */
 const usualVersion = '156'
 /** The longest that the browser may take to write its storage before it is ended by force. */
@@ -72,7 +74,8 @@ export const run = async (args: readonly string[]): Promise<void> => {
   virtualScreen?.catch(() => undefined)
   runtime.folder = pathToFileURL(`${root}/`).href
   const { platform, versions } = runtime
-  installProcessView({ platform, versions, type: 'browser', ...(isPackaged ? {} : { defaultApp: true }) })
+  const kind = isPackaged ? {} : ({ defaultApp: true } as const)
+  installProcessView({ platform, versions, type: 'browser', resourcesPath, ...kind })
   register<HookData>(builtHook, import.meta.url, { data: { application: runtime.folder } })
   await import(pathToFileURL(resolve(root, manifest.main ?? 'index.js')).href)
   if (!app.isQuitting) await startWindows(await virtualScreen)
