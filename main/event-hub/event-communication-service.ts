@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import type { HubHandlers } from '#main/shell/hub-connection'
-import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
@@ -87,9 +87,6 @@ export class EventCommunicationService {
     this.#onAccountMessage('hub-connect', ({ token }) => remoteControl.allow(token))
     this.#onAccountMessage('hub-disconnect', () => remoteControl.disconnect())
     this.#onAccountMessage('hub-reconnect', () => signalRConnectionService.reconnect())
-    onIpcEvent('devices-throttle-warning', (_event, warning) =>
-      sendToRenderer(this.#services.windowManagementService.panelWindow, 'devices-throttle-warning', warning),
-    )
   }
 
   initializeSignalRListeners(): void {

@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { clipboard, nativeTheme, protocol, screen, session, systemPreferences } from 'electron'
 import { answerAppRequests } from '#main/control/apps'
-import { relayControlMessages } from '#main/control/custom-controls'
+import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
@@ -16,7 +16,12 @@ import {
 } from '#main/shell/page'
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
-import { registerPanelRequests, registerWindowRequests, returnFocusToProgram } from '#main/shell/windows'
+import {
+  registerPanelRequests,
+  registerWindowRequests,
+  relayMessages,
+  returnFocusToProgram,
+} from '#main/shell/windows'
 import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
@@ -131,6 +136,7 @@ export const answerWindows: Step = (services) => {
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)
   registerComputerRequests(clipboard)
-  relayControlMessages(windows)
+  relayMessages(windows)
+  tellUnknownProfiles(windows)
   answerAppRequests(apps, services.globalCustomControlsService)
 }

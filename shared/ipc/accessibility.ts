@@ -22,7 +22,7 @@ export interface AccessibilityMessagesToMain {
 }
 
 /** The first four go to the panel, the last one to the main window. */
-export interface AccessibilityMessagesToWindow {
+export interface AccessibilityMessagesToPanel {
   'accessibility-status': (status: AccessibilityStatus) => void
   'accessibility-click-response': (result: ClickResult) => void
   'accessibility-app-change': (change: {
@@ -30,6 +30,9 @@ export interface AccessibilityMessagesToWindow {
     previousApp: AccessibilityApp | null
   }) => void
   'accessibility-view-change': (change: { currentApp: AccessibilityApp }) => void
+}
+
+export interface AccessibilityMessagesToMainWindow {
   /** The name of the program in front; empty when there is none. */
   'foreground-app': (name: string) => void
 }

@@ -3,7 +3,6 @@ import type {
   AppInterfaceControlOverride,
   CommandThrottleRules,
   DeviceToken,
-  ThrottleWarning,
   UserDevice,
   UserDeviceProfile,
 } from '#shared/devices'
@@ -42,8 +41,6 @@ export interface AccountMessagesToMain {
   /** This computer's own device; its token follows in a message of its own. */
   'devices-virtual-device': (device: UserDevice) => void
   'devices-virtual-device-token': (token: DeviceToken) => void
-  /** A command for another device was shortened or refused; the panel tells the person. */
-  'devices-throttle-warning': (warning: ThrottleWarning) => void
   'profiles-updated': (profiles: readonly UserDeviceProfile[]) => void
 
   /** Connects this computer to the real-time hub with its device's token. */
@@ -54,13 +51,11 @@ export interface AccountMessagesToMain {
 }
 
 /** What happened to the account on another device, as the hub tells it, and the state of the hub itself. */
-export interface AccountMessagesToWindow {
+export interface AccountMessagesToWindows {
   'hub-connection-changed': (isConnected: boolean) => void
 
   'hub-device-added': (device: UserDevice) => void
-  'hub-device-updated': (device: UserDevice) => void
   'hub-device-deleted': (deviceId: string) => void
-  'hub-throttle-rules-updated': (update: ThrottleRulesUpdate) => void
   'hub-profile-created': (profile: UserDeviceProfile) => void
   'hub-profile-updated': (profile: UserDeviceProfile) => void
   'hub-profile-deleted': (profileId: string) => void
@@ -68,8 +63,10 @@ export interface AccountMessagesToWindow {
   'hub-global-controls-updated': (overrides: readonly AppInterfaceControlOverride[]) => void
   'hub-device-controls-updated': (controls: DeviceControlOverrides) => void
   'hub-locales-updated': (preferences: LocalePreferences) => void
-  'hub-email-verified': () => void
+}
 
-  /** For the panel. */
-  'devices-throttle-warning': (warning: ThrottleWarning) => void
+export interface AccountMessagesToMainWindow {
+  'hub-device-updated': (device: UserDevice) => void
+  'hub-throttle-rules-updated': (update: ThrottleRulesUpdate) => void
+  'hub-email-verified': () => void
 }

@@ -19,7 +19,7 @@ export interface AiHistoryRequests {
   'ai-history-project-viewed': (projectId: string) => void
 }
 
-export interface AiHistoryMessagesToWindow {
-  /** To the main window and the panel: whoever shows some of it loads it again. */
+export interface AiHistoryMessagesToWindows {
+  /** Whoever shows some of it loads it again. */
   'ai-history-changed': () => void
 }

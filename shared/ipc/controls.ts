@@ -31,32 +31,30 @@ export interface ControlRequests {
 export interface ControlMessagesToMain {
   /** The names follow as `apps-installed`. */
   'apps-send-installed': () => void
-  /** The main window sends it on: it alone counts what each device may get. */
-  'controls-remote-command': (command: RemoteCommand) => void
-  /** The current profile was changed by name. */
-  'controls-profile-changed': (profileName: string) => void
   /** Nothing could be made of the name that somebody gave for a profile. */
   'controls-profile-unknown': (name: string) => void
-  /** The current profile followed the program in front. */
-  'controls-profile-followed': (profileName: string) => void
 }
 
-type ValueControl = (typeof panelValueControls)[number] | 'norvanta-change-profile'
-type PlainControl = (typeof quietPanelControls | typeof panelControls | typeof mainWindowControls)[number]
+type ValueControl = (typeof panelValueControls)[number]
+type PlainControl = (typeof quietPanelControls | typeof panelControls)[number]
 
 /** Controls that a window carries out arrive there under their own ids, some with what was said after them. */
-export interface ControlMessagesToWindow
+export interface ControlMessagesToPanel
   extends Record<ValueControl, (value: string) => void>,
     Record<PlainControl, () => void> {
-  /** To the main window and the panel. */
-  'apps-installed': (names: readonly string[]) => void
-  /** To the main window. */
-  'controls-remote-command': (command: RemoteCommand) => void
-
-  /** To the command feed: a control that was fired. */
-  'control-event': (event: { command: string; output: string }) => void
-  /** To the command feed and the panel. */
   'control-result': (result: ControlResult) => void
-  'controls-profile-changed': (profileName: string) => void
-  'controls-profile-followed': (profileName: string) => void
+}
+
+export interface ControlMessagesToMainWindow extends Record<(typeof mainWindowControls)[number], () => void> {
+  'norvanta-change-profile': (profileName: string) => void
+}
+
+export interface ControlMessagesToWindows {
+  'apps-installed': (names: readonly string[]) => void
+}
+
+export interface ControlMessagesToCommandFeed {
+  /** A control was fired. */
+  'control-event': (event: { command: string; output: string }) => void
+  'control-result': (result: ControlResult) => void
 }

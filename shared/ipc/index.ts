@@ -1,77 +1,144 @@
 /**
  * Everything that windows and the main process say to each other, as types.
  *
- * Three tables, one for each kind of message. A row belongs to the subsystem whose main side answers
- * or sends it, so every subsystem keeps its rows in a file of its own and joins them here in one line.
+ * One table for requests, one for messages to the main process, and one for each window that messages go to.
+ * A row belongs to the subsystem whose main side answers or sends it, so every subsystem keeps its rows in a
+ * file of its own and joins them here. What the main process only passes on stands in `relayed.ts`.
  */
 import type {
   AccessibilityMessagesToMain,
-  AccessibilityMessagesToWindow,
+  AccessibilityMessagesToMainWindow,
+  AccessibilityMessagesToPanel,
   AccessibilityRequests,
 } from './accessibility.ts'
-import type { AccountMessagesToMain, AccountMessagesToWindow, AccountRequests } from './account.ts'
-import type { AiHistoryMessagesToWindow, AiHistoryRequests } from './ai-history.ts'
+import type {
+  AccountMessagesToMain,
+  AccountMessagesToMainWindow,
+  AccountMessagesToWindows,
+  AccountRequests,
+} from './account.ts'
+import type { AiHistoryMessagesToWindows, AiHistoryRequests } from './ai-history.ts'
 import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
-import type { ControlMessagesToMain, ControlMessagesToWindow, ControlRequests } from './controls.ts'
-import type { ModelMessagesToMain, ModelMessagesToWindow, ModelRequests } from './models.ts'
-import type { OutputMessagesToMain, OutputMessagesToWindow, OutputRequests } from './outputs.ts'
-import type { PanelMessagesToMain, PanelMessagesToWindow, PanelRequests } from './panel.ts'
-import type { SessionMessagesToMain, SessionMessagesToWindow, SessionRequests } from './session.ts'
-import type { ShellMessagesToMain, ShellMessagesToWindow, ShellRequests } from './shell.ts'
-import type { ShortcutMessagesToMain, ShortcutMessagesToWindow, ShortcutRequests } from './shortcuts.ts'
-import type { SoundMessagesToMain, SoundMessagesToWindow } from './sounds.ts'
-import type { TextTaskMessagesToMain, TextTaskMessagesToWindow, TextTaskRequests } from './text-tasks.ts'
-import type { UsageMessagesToMain, UsageMessagesToWindow } from './usage.ts'
-import type { WorkflowMessagesToMain, WorkflowMessagesToWindow } from './workflows.ts'
+import type {
+  ControlMessagesToCommandFeed,
+  ControlMessagesToMain,
+  ControlMessagesToMainWindow,
+  ControlMessagesToPanel,
+  ControlMessagesToWindows,
+  ControlRequests,
+} from './controls.ts'
+import type { ModelMessagesToMain, ModelMessagesToWindows, ModelRequests } from './models.ts'
+import type {
+  OutputMessagesToCommandFeed,
+  OutputMessagesToMain,
+  OutputMessagesToMainWindow,
+  OutputMessagesToPanel,
+  OutputMessagesToWindows,
+  OutputRequests,
+} from './outputs.ts'
+import type {
+  PanelMessagesToMain,
+  PanelMessagesToMainWindow,
+  PanelMessagesToPanel,
+  PanelRequests,
+} from './panel.ts'
+import type { RelayedToCommandFeed, RelayedToMainWindow, RelayedToPanel } from './relayed.ts'
+import type { SessionMessagesToMain, SessionMessagesToWindows, SessionRequests } from './session.ts'
+import type {
+  ShellMessagesToMain,
+  ShellMessagesToMainWindow,
+  ShellMessagesToPanel,
+  ShellMessagesToWindows,
+  ShellRequests,
+} from './shell.ts'
+import type { ShortcutMessagesToPanel, ShortcutRequests } from './shortcuts.ts'
+import type { SoundMessagesToMain, SoundMessagesToWindows } from './sounds.ts'
+import type {
+  TextTaskMessagesToMain,
+  TextTaskMessagesToPanel,
+  TextTaskMessagesToWindows,
+  TextTaskRequests,
+} from './text-tasks.ts'
+import type { UsageMessagesToMain, UsageMessagesToMainWindow } from './usage.ts'
+import type { WorkflowMessagesToMain, WorkflowMessagesToPanel } from './workflows.ts'
 
 /** Requests of a window that the main process answers. */
 export interface IpcRequests
-  extends ShellRequests,
-    SessionRequests,
-    ComputerRequests,
+  extends AccessibilityRequests,
     AccountRequests,
-    AccessibilityRequests,
-    OutputRequests,
-    ShortcutRequests,
+    AiHistoryRequests,
+    ComputerRequests,
     ControlRequests,
-    PanelRequests,
     ModelRequests,
-    TextTaskRequests,
-    AiHistoryRequests {}
+    OutputRequests,
+    PanelRequests,
+    SessionRequests,
+    ShellRequests,
+    ShortcutRequests,
+    TextTaskRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
-  extends ShellMessagesToMain,
-    SoundMessagesToMain,
-    SessionMessagesToMain,
+  extends AccessibilityMessagesToMain,
     AccountMessagesToMain,
-    AccessibilityMessagesToMain,
-    OutputMessagesToMain,
-    ShortcutMessagesToMain,
-    ControlMessagesToMain,
     ComputerMessagesToMain,
+    ControlMessagesToMain,
+    ModelMessagesToMain,
+    OutputMessagesToMain,
     PanelMessagesToMain,
+    SessionMessagesToMain,
+    ShellMessagesToMain,
+    SoundMessagesToMain,
+    TextTaskMessagesToMain,
     UsageMessagesToMain,
     WorkflowMessagesToMain,
-    ModelMessagesToMain,
-    TextTaskMessagesToMain {}
+    RelayedToMainWindow,
+    RelayedToPanel,
+    RelayedToCommandFeed {}
 
-/** One-way messages of the main process to a window. Windows read one value, so each has at most one. */
-export interface IpcMessagesToWindow
-  extends ShellMessagesToWindow,
-    SoundMessagesToWindow,
-    SessionMessagesToWindow,
-    AccountMessagesToWindow,
-    AccessibilityMessagesToWindow,
-    OutputMessagesToWindow,
-    ShortcutMessagesToWindow,
-    ControlMessagesToWindow,
-    PanelMessagesToWindow,
-    UsageMessagesToWindow,
-    WorkflowMessagesToWindow,
-    ModelMessagesToWindow,
-    TextTaskMessagesToWindow,
-    AiHistoryMessagesToWindow {}
+/** One-way messages to the main window as well as the panel. Windows read one value, so each has at most one. */
+interface MessagesToWindows
+  extends AccountMessagesToWindows,
+    AiHistoryMessagesToWindows,
+    ControlMessagesToWindows,
+    ModelMessagesToWindows,
+    OutputMessagesToWindows,
+    SessionMessagesToWindows,
+    ShellMessagesToWindows,
+    SoundMessagesToWindows,
+    TextTaskMessagesToWindows {}
+
+export interface MessagesToMainWindow
+  extends MessagesToWindows,
+    AccessibilityMessagesToMainWindow,
+    AccountMessagesToMainWindow,
+    ControlMessagesToMainWindow,
+    OutputMessagesToMainWindow,
+    PanelMessagesToMainWindow,
+    ShellMessagesToMainWindow,
+    UsageMessagesToMainWindow,
+    RelayedToMainWindow {}
+
+export interface MessagesToPanel
+  extends MessagesToWindows,
+    AccessibilityMessagesToPanel,
+    ControlMessagesToPanel,
+    OutputMessagesToPanel,
+    PanelMessagesToPanel,
+    ShellMessagesToPanel,
+    ShortcutMessagesToPanel,
+    TextTaskMessagesToPanel,
+    WorkflowMessagesToPanel,
+    RelayedToPanel {}
+
+export interface MessagesToCommandFeed
+  extends SessionMessagesToWindows,
+    ControlMessagesToCommandFeed,
+    OutputMessagesToCommandFeed,
+    RelayedToCommandFeed {}
+
+/** Whatever a window may hear, for those who don't know which one they are in. */
+export interface IpcMessagesToWindow extends MessagesToMainWindow, MessagesToPanel, MessagesToCommandFeed {}
 
 export type { DevicesUpdate } from './account.ts'
 export type { ExportOutcome } from './ai-history.ts'
@@ -80,9 +147,10 @@ export type { FormFactor, PrivacyPane, SystemInfo } from './computer.ts'
 export type { ControlResult } from './controls.ts'
 export type { ModelCatalogue, ModelRecommendation } from './models.ts'
 export type { PanelLaunch } from './panel.ts'
+export { type PanelToggle, relayedChannels } from './relayed.ts'
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
-export type { PanelToggle, ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
+export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 export type { ScheduledRunRequest } from './workflows.ts'
 

@@ -57,8 +57,7 @@ export interface ModelMessagesToMain {
   'models-stop': () => void
 }
 
-/** To the main window and the panel. */
-export interface ModelMessagesToWindow {
+export interface ModelMessagesToWindows {
   'models-load-update': (update: ModelLoadUpdate) => void
   /** Of a download for workflows. */
   'models-workflow-load-update': (update: ModelLoadUpdate) => void

@@ -18,16 +18,22 @@ export interface OutputMessagesToMain {
   'output-dictation-controls': (phrases: readonly string[]) => void
 }
 
-export interface OutputMessagesToWindow {
+export interface OutputMessagesToWindows {
   /** Every macro that runs in this window ends now, except the one with this id. */
   'output-end-macros': (exceptMacroRun: string | null) => void
-  /** To the main window, which has a voice. */
+  'keyboard-status': (status: KeyboardWorkerStatus) => void
+}
+
+export interface OutputMessagesToMainWindow {
   'output-speak': (text: string) => void
-  /** To the command feed. */
-  'command-event': (event: { command: string; output: string }) => void
-  /** To the panel: it keeps what could not be typed, until the person's text has a place again. */
+}
+
+export interface OutputMessagesToPanel {
+  /** A text could not be typed: the panel keeps it until there is a place for it again. */
   'typing-captured': (captured: CapturedText) => void
   'typing-target-recovered': () => void
-  /** To the panel and the main window. */
-  'keyboard-status': (status: KeyboardWorkerStatus) => void
+}
+
+export interface OutputMessagesToCommandFeed {
+  'command-event': (event: { command: string; output: string }) => void
 }

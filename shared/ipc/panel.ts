@@ -52,10 +52,12 @@ export interface PanelMessagesToMain {
   'shell-show-route': (route?: string) => void
 }
 
-export interface PanelMessagesToWindow {
+export interface PanelMessagesToPanel {
   /** A launch waits to be taken. */
   'panel-launched': () => void
-  /** These two go to the main window. */
+}
+
+export interface PanelMessagesToMainWindow {
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void
 }

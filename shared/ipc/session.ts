@@ -25,6 +25,6 @@ export interface SessionMessagesToMain {
   'session-signed-out': () => void
 }
 
-export interface SessionMessagesToWindow {
+export interface SessionMessagesToWindows {
   'session-ended': () => void
 }

@@ -38,15 +38,21 @@ export interface ShellMessagesToMain {
   'settings-updated': (settings: LocalAppSettings) => void
 }
 
-export interface ShellMessagesToWindow {
+export interface ShellMessagesToWindows {
   'shell-window-title': (title: string) => void
+  /** The settings as they are stored now: a window keeps them and doesn't send them back. */
+  'settings-changed': (settings: LocalAppSettings) => void
+}
+
+export interface ShellMessagesToMainWindow {
   /** Asks the page's router to go to a route. */
   'shell-navigate': (route: string) => void
+}
+
+export interface ShellMessagesToPanel {
   /**
    * Asks the panel to open when it is collapsed, and to collapse when it is open. With a shortcut, one that is
    * open without the keyboard gets that first.
    */
   'shell-toggle-panel': (by: 'menu' | 'shortcut') => void
-  /** The settings as they are stored now: a window keeps them and doesn't send them back. */
-  'settings-changed': (settings: LocalAppSettings) => void
 }

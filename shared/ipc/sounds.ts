@@ -12,7 +12,7 @@ export interface SoundMessagesToMain {
   'sound-text-captured': () => void
 }
 
-export interface SoundMessagesToWindow {
+export interface SoundMessagesToWindows {
   'sound-cue': (event: SoundCueEvent) => void
   'sound-preferences': (preferences: SoundFeedbackPreferences) => void
   'sound-stop': () => void

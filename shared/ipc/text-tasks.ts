@@ -22,19 +22,21 @@ export interface TextTaskMessagesToMain {
   'text-tasks-terminate': () => void
 }
 
-/** To the panel and the main window, unless it says otherwise. */
-export interface TextTaskMessagesToWindow {
+export interface TextTaskMessagesToWindows {
   'text-tasks-status-changed': (update: InferenceStatusUpdate) => void
   'text-tasks-started': () => void
   /** What the model has just written; the panel gets only the beginning. */
   'text-tasks-partial': (text: string) => void
-  /** To the panel: how far a long text is. */
-  'text-tasks-chunk-progress': (progress: ChunkProgress) => void
   /** Comes when everything is typed that is to be. */
   'text-tasks-result': (result: TextTaskResult) => void
   'text-tasks-stopped': () => void
   /** Says in the person's language what went wrong. */
   'text-tasks-failed': (error: string) => void
-  /** To the panel: the rest of the text won't be typed, it is only kept. */
+}
+
+export interface TextTaskMessagesToPanel {
+  /** How far a long text is. */
+  'text-tasks-chunk-progress': (progress: ChunkProgress) => void
+  /** The rest of the text won't be typed, it is only kept. */
   'text-tasks-typing-stopped': () => void
 }

@@ -21,9 +21,8 @@ export interface FeedbackOutcome {
 }
 
 /** The main window alone talks to the analytics service; this process hands it what the others report. */
-export interface UsageMessagesToWindow {
+export interface UsageMessagesToMainWindow {
   'usage-event': (event: NamedEvent) => void
-  'usage-feature-used': (use: FeatureUse) => void
   'usage-text-generated': (use: TextGenerationUse) => void
   /** Answered by `usage-feedback-outcome`, and so is the next. */
   'usage-create-feedback': (order: { requestId: string; request: WorkflowFeedback }) => void
@@ -35,8 +34,6 @@ export interface UsageMessagesToWindow {
 }
 
 export interface UsageMessagesToMain {
-  /** Of the panel, for the main window. */
-  'usage-feature-used': (use: FeatureUse) => void
   'usage-feedback-outcome': (outcome: FeedbackOutcome) => void
   /** Whether the user has models and workflows note how well they perform. */
   'usage-metrics-switched': (isOn: boolean) => void

@@ -15,8 +15,8 @@ export interface ScheduledRunRequest {
   readonly input: unknown
 }
 
-/** For the panel, which runs every workflow. */
-export interface WorkflowMessagesToWindow {
+/** The panel runs every workflow. */
+export interface WorkflowMessagesToPanel {
   /** Another device asks for it. */
   'workflows-start': (request: { readonly prompt: string }) => void
   'workflows-run-scheduled': (run: ScheduledRunRequest) => void

@@ -1,4 +1,4 @@
-import type { BrowserWindow, UtilityProcess } from 'electron'
+import type { UtilityProcess } from 'electron'
 import type {
   AccessibilityMethod,
   MethodArguments,
@@ -9,7 +9,7 @@ import type {
   WorkerStatus,
 } from '#main/accessibilityWorker'
 import { createLogger, reportProblem } from '#main/node'
-import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import {
   type AccessibilityApp,
@@ -37,7 +37,7 @@ export interface RequestOutcome {
 
 interface ChannelServices {
   readonly fork: () => UtilityProcess
-  readonly windows: { readonly panelWindow: BrowserWindow | null }
+  readonly windows: { readonly panelWindow: PanelWindow | null }
   readonly platform: NodeJS.Platform
   readonly isOwnFocusEditable: () => Promise<boolean | null>
   readonly clock?: Clock

@@ -1,12 +1,11 @@
-import type { BrowserWindow } from 'electron'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { publish } from '#shared/events'
 import type { ControlResult } from '#shared/ipc'
 
 export interface AppWindows {
-  readonly mainWindow: BrowserWindow | null
-  readonly panelWindow: BrowserWindow | null
-  readonly commandWindow: BrowserWindow | null
+  readonly mainWindow: MainWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly commandWindow: CommandWindow | null
 }
 
 /** Tells people how a control went: they see it in the command feed and in the panel, and can hear it. */

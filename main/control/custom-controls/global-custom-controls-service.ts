@@ -1,7 +1,6 @@
-import type { BrowserWindow } from 'electron'
 import type { InputOrder } from '#main/control/output'
 import { createLogger } from '#main/node'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
   LocalDeviceControlIds,
@@ -15,9 +14,9 @@ import type { AppInterfaceControlOverride } from '#shared/devices'
 import type { Outputs } from '#shared/outputs'
 
 interface ControlWindows {
-  readonly mainWindow: BrowserWindow | null
-  readonly panelWindow: BrowserWindow | null
-  readonly commandWindow: BrowserWindow | null
+  readonly mainWindow: MainWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly commandWindow: CommandWindow | null
 }
 
 /** They act in the person's program: a button may send away what is still being typed there. */

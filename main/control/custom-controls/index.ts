@@ -1,3 +1,3 @@
 /** The way of a control that was fired to whoever carries it out. */
 export { GlobalCustomControlsService } from './global-custom-controls-service.ts'
-export { relayControlMessages } from './relay.ts'
+export { tellUnknownProfiles } from './unknown-profiles.ts'

@@ -1,15 +1,14 @@
-import type { BrowserWindow } from 'electron'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type MainWindow, sendToRenderer } from '#main/shell/ipc'
 import { APP_BUILD_MAPPINGS, stripAppExtension } from '#shared/app-names'
 import { subscribe } from '#shared/events'
 
 /** Tells the main window which program is in front, so that the profile can follow it. */
 export class ForegroundAppListener {
-  readonly #windows: { readonly mainWindow: BrowserWindow | null }
+  readonly #windows: { readonly mainWindow: MainWindow | null }
   #appName = ''
   #unsubscribe: (() => void) | null = null
 
-  constructor(windows: { readonly mainWindow: BrowserWindow | null }) {
+  constructor(windows: { readonly mainWindow: MainWindow | null }) {
     this.#windows = windows
   }
 

@@ -1,10 +1,9 @@
-import type { BrowserWindow } from 'electron'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { KeyboardWorkerStatus } from '#shared/outputs'
 
 interface StatusWindows {
-  readonly panelWindow: BrowserWindow | null
-  readonly mainWindow: BrowserWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly mainWindow: MainWindow | null
 }
 
 type Reason = KeyboardWorkerStatus['reason']

@@ -1,10 +1,9 @@
-import type { BrowserWindow } from 'electron'
 import {
   CAN_TYPE_TIMEOUT_MS,
   hasTargetChanged,
   requestAccessibilityMethod,
 } from '#main/control/accessibility'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { canonicalKey } from '#shared/devices/key-names'
 import { publish, subscribe } from '#shared/events'
@@ -26,7 +25,7 @@ interface TypingParts {
   readonly order: InputOrder
   readonly clock: Clock
   /** Keeps a text that can't be typed. */
-  readonly panelWindow: () => BrowserWindow | null
+  readonly panelWindow: () => PanelWindow | null
   /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
   /** Types whatever has the focus. Texts with the same place go to the same window, or nowhere. */

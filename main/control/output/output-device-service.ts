@@ -1,8 +1,8 @@
-import type { BrowserWindow, WebContents } from 'electron'
+import type { WebContents } from 'electron'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { GamepadService } from '#main/control/gamepad'
 import type { KeyboardResult } from '#main/keyboardWorker'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { VirtualControllerBase } from '#shared/command-engine'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
@@ -33,9 +33,9 @@ interface OutputServices {
 }
 
 interface OutputWindows {
-  readonly mainWindow: BrowserWindow | null
-  readonly panelWindow: BrowserWindow | null
-  readonly commandWindow: BrowserWindow | null
+  readonly mainWindow: MainWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly commandWindow: CommandWindow | null
   readonly panelWindowCloseHandlers: (() => void)[]
 }
 

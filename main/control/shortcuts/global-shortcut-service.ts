@@ -1,5 +1,6 @@
-import type { BrowserWindow, GlobalShortcut } from 'electron'
+import type { GlobalShortcut } from 'electron'
 import { createLogger } from '#main/node'
+import type { PanelWindow } from '#main/shell/ipc'
 import type { ShortcutCheck, ShortcutFailure } from '#shared/ipc'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'
@@ -15,7 +16,7 @@ interface Shortcut {
 }
 
 interface ShortcutServices {
-  readonly windows: { readonly panelWindow: BrowserWindow | null }
+  readonly windows: { readonly panelWindow: PanelWindow | null }
   readonly globalShortcut: Pick<GlobalShortcut, 'register' | 'unregister' | 'unregisterAll'>
   readonly platform: NodeJS.Platform
   readonly actions: readonly ShortcutAction[]

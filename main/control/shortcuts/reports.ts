@@ -1,6 +1,5 @@
-import type { BrowserWindow } from 'electron'
 import { createLogger } from '#main/node'
-import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { GlobalShortcuts } from '#shared/settings'
 import type { GlobalShortcutService } from './global-shortcut-service.ts'
 
@@ -9,7 +8,7 @@ const logger = createLogger('[EventCommunicationService]:')
 const PANEL_START_MS = 1000
 
 interface PanelWindows {
-  readonly panelWindow: BrowserWindow | null
+  readonly panelWindow: PanelWindow | null
   readonly panelReadyHandlers: (() => void)[]
 }
 
@@ -20,7 +19,6 @@ export const initializeGlobalShortcuts = (
   windows: PanelWindows,
 ): void => {
   handleIpcInvoke('shortcut-check', (_event, accelerator) => shortcuts.isShortcutAvailable(accelerator))
-  onIpcEvent('panel-toggle', (_event, toggle) => sendToRenderer(windows.panelWindow, 'panel-toggle', toggle))
   if (!chosen || Object.keys(chosen).length === 0) return
   let failures = shortcuts.registerDefaultShortcuts(chosen)
   if (failures.length === 0) return

@@ -1,6 +1,6 @@
 import { join } from 'node:path'
-import type { BrowserWindow, Menu, NativeImage, Tray } from 'electron'
-import { sendToRenderer } from '#main/shell/ipc'
+import type { Menu, NativeImage, Tray } from 'electron'
+import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 
 interface TrayServices {
@@ -8,7 +8,7 @@ interface TrayServices {
   readonly Menu: Pick<typeof Menu, 'buildFromTemplate'>
   readonly nativeImage: { createFromPath(path: string): NativeImage }
   readonly windows: {
-    readonly panelWindow: BrowserWindow | null
+    readonly panelWindow: PanelWindow | null
     showMainWindow(): void
     forceQuit(): void
   }

@@ -1,1 +1,2 @@
+export type { CommandWindow, MainWindow, MessagesOf, OpenWindows, PanelWindow } from './receivers.ts'
 export { handleIpcInvoke, onIpcEvent, sendToRenderer } from './wrappers.ts'

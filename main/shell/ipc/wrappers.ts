@@ -1,12 +1,6 @@
 import { type BrowserWindow, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron'
-import type {
-  AnswerOf,
-  ArgumentsOf,
-  Channel,
-  IpcMessagesToMain,
-  IpcMessagesToWindow,
-  IpcRequests,
-} from '#shared/ipc'
+import type { AnswerOf, ArgumentsOf, Channel, IpcMessagesToMain, IpcRequests } from '#shared/ipc'
+import type { MessagesOf } from './receivers.ts'
 import { mayEnter } from './sender.ts'
 
 /** Answers a request of the windows. A channel has one handler; what it throws fails the request. */
@@ -35,10 +29,10 @@ export const onIpcEvent = <Name extends Channel<IpcMessagesToMain>>(
 }
 
 /** Sends a one-way message; to a window that isn't there it does nothing, and the message is lost. */
-export const sendToRenderer = <Name extends Channel<IpcMessagesToWindow>>(
-  window: BrowserWindow | null | undefined,
+export const sendToRenderer = <Window extends BrowserWindow, Name extends Channel<MessagesOf<Window>>>(
+  window: Window | null | undefined,
   channel: Name,
-  ...args: ArgumentsOf<IpcMessagesToWindow, Name>
+  ...args: ArgumentsOf<MessagesOf<Window>, Name>
 ): void => {
   if (window && !window.isDestroyed()) window.webContents.send(channel, ...args)
 }

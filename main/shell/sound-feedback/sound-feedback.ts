@@ -1,6 +1,6 @@
 import type { BrowserWindow, WebContents } from 'electron'
 import { createLogger } from '#main/node'
-import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { type MainWindow, onIpcEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { resolveSoundFeedbackPreferences } from '#main/shell/settings'
 import { subscribe } from '#shared/events'
 import type { LocalAppSettings, SoundFeedbackCategory, SoundFeedbackPreferences } from '#shared/settings'
@@ -26,8 +26,8 @@ const confirmedOperations: readonly (string | undefined)[] = [
 ]
 
 interface Windows {
-  readonly panelWindow: BrowserWindow | null
-  readonly mainWindow: BrowserWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly mainWindow: MainWindow | null
   readonly panelWindowCloseHandlers: (() => void)[]
 }
 

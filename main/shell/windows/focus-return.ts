@@ -1,8 +1,9 @@
 import type { BrowserWindow } from 'electron'
+import type { MainWindow, PanelWindow } from '#main/shell/ipc'
 
 interface OwnWindows {
-  readonly panelWindow: BrowserWindow | null
-  readonly mainWindow: BrowserWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly mainWindow: MainWindow | null
 }
 
 /** How long a program may take to come to the front. */

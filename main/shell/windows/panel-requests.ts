@@ -38,10 +38,6 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
     if (isPanel(sender)) windows.panelWindow?.setIgnoreMouseEvents(isOn, isOn ? { forward: true } : undefined)
   })
 
-  onIpcEvent('usage-feature-used', (_event, use) =>
-    sendToRenderer(windows.mainWindow, 'usage-feature-used', use),
-  )
-
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => windows.showPanelWindow())
   onIpcEvent('panel-leave', ({ sender }) => {

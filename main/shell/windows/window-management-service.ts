@@ -1,6 +1,6 @@
 import type { App, BrowserWindow, Screen, Shell, SystemPreferences } from 'electron'
 import { createLogger, reportProblem } from '#main/node'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { ENTRY_URL, isOwnPage } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
@@ -51,9 +51,9 @@ const runAll = (callbacks: readonly (() => void)[]): void => {
  * in-app browser. All of them show the same page, and the route behind "#" decides what it is.
  */
 export class WindowManagementService {
-  mainWindow: BrowserWindow | null = null
-  panelWindow: BrowserWindow | null = null
-  commandWindow: BrowserWindow | null = null
+  mainWindow: MainWindow | null = null
+  panelWindow: PanelWindow | null = null
+  commandWindow: CommandWindow | null = null
   browserWindow: BrowserWindow | null = null
 
   /** Run when the panel begins to close. */

@@ -1,0 +1,28 @@
+import type { BrowserWindow } from 'electron'
+import type {
+  IpcMessagesToWindow,
+  MessagesToCommandFeed,
+  MessagesToMainWindow,
+  MessagesToPanel,
+} from '#shared/ipc'
+
+declare const messages: unique symbol
+
+/** A window that is known by the messages it receives; they exist for the compiler alone. */
+type Receiver<Table> = BrowserWindow & { readonly [messages]?: Table }
+
+export type MainWindow = Receiver<MessagesToMainWindow>
+export type PanelWindow = Receiver<MessagesToPanel>
+export type CommandWindow = Receiver<MessagesToCommandFeed>
+
+/** What a window may be sent: one that isn't known any closer everything, one of several what all of them take. */
+export type MessagesOf<Window> = Window extends { readonly [messages]?: infer Table }
+  ? NonNullable<Table>
+  : IpcMessagesToWindow
+
+/** Norvanta's own windows, as far as they are open. */
+export interface OpenWindows {
+  readonly mainWindow: MainWindow | null
+  readonly panelWindow: PanelWindow | null
+  readonly commandWindow: CommandWindow | null
+}

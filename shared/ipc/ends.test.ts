@@ -1,0 +1,64 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { relayedChannels } from './index.ts'
+
+const root = join(import.meta.dirname, '../..')
+const sourcesBelow = (folder: string): string[] =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+    .filter((file) => /\.tsx?$/.test(file) && !/\.test\.|\btesting\b|\bgallery\b/.test(file))
+    .map((file) => readFileSync(join(root, folder, file), 'utf8'))
+
+/** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
+const waiting = [
+  'ai-history-*',
+  'models-*',
+  'text-tasks-*',
+  'usage-*',
+  'workflows-*',
+  // For settings pages.
+  'gamepad-*',
+  'shortcut-check',
+  // For the page of the command feed.
+  'control-event',
+  'controls-profile-changed',
+  'controls-profile-followed',
+  // For what the panel hears: voice and dictation.
+  'panel-toggle',
+  'sound-hold-ready',
+  'sound-voice-state',
+  // For what the panel does with other programs, and who opens it.
+  'accessibility-find-text',
+  'accessibility-selected-text',
+  'apps-is-installed',
+  'apps-open',
+  'panel-launch',
+  // For the dashboard.
+  'shell-is-any-focused',
+  'shell-is-focused',
+  // Nothing needs them so far.
+  'account-user-updated',
+  'session-ended',
+]
+
+const matches = (entry: string, channel: string) =>
+  entry.endsWith('*') ? channel.startsWith(entry.slice(0, -1)) : channel === entry
+
+test('every channel has both ends, or is known to wait for one', () => {
+  const rows = sourcesBelow('shared/ipc').flatMap((text) =>
+    [...text.matchAll(/^ {2}'([a-z-]+)': \(/gm)].map(([, channel = '']) => channel),
+  )
+  const [main, windows] = [sourcesBelow('main'), sourcesBelow('renderer/main_window')]
+  const endsIn = (sources: readonly string[], channel: string) =>
+    sources.filter((text) => text.includes(`'${channel}'`)).length
+  /** What is passed on has both ends in windows: the one that says it and the one that hears it. */
+  const hasBothEnds = (channel: string) =>
+    Object.hasOwn(relayedChannels, channel)
+      ? endsIn(windows, channel) > 1
+      : endsIn(main, channel) > 0 && endsIn(windows, channel) > 0
+
+  const withOneEnd = [...new Set(rows)].filter((channel) => !hasBothEnds(channel)).sort()
+  const isWaiting = (channel: string) => waiting.some((entry) => matches(entry, channel))
+  expect(withOneEnd.filter((channel) => !isWaiting(channel))).toEqual([])
+  expect(waiting.filter((entry) => !withOneEnd.some((channel) => matches(entry, channel)))).toEqual([])
+})
