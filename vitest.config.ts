@@ -1,7 +1,9 @@
+import { readFileSync } from 'node:fs'
 import { availableParallelism } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
+import { textsInOnePiece } from './tests/harness/texts-in-one-piece.ts'
 
 /** What a test waits for comes late on a busy machine; it fails only when it doesn't come at all. */
 const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
@@ -17,37 +19,56 @@ const withPrograms = {
   sequence: { groupOrder: 1 },
 }
 
-/** Journeys take longest; when they begin first, the short tests fill what time is left at the end. */
-class JourneysFirst extends BaseSequencer {
+/**
+ * Journeys take longest; when they begin first, the short tests fill what time is left at the end. Unit tests
+ * that need a page follow one another, so that they can share one.
+ */
+class LongestFirst extends BaseSequencer {
   override async sort(files: TestSpecification[]): Promise<TestSpecification[]> {
-    const sorted = await super.sort(files)
-    const isJourney = ({ project }: TestSpecification) => project.name === 'journeys'
-    return [...sorted.filter(isJourney), ...sorted.filter((file) => !isJourney(file))]
+    const rank = ({ project, moduleId }: TestSpecification) =>
+      project.name === 'journeys' || (project.name === 'unit' && needsPage(moduleId)) ? 0 : 1
+    const ranked = (await super.sort(files)).map((file) => ({ file, rank: rank(file) }))
+    return ranked.sort((one, other) => one.rank - other.rank).map(({ file }) => file)
   }
 }
+const needsPage = (file: string) => readFileSync(file, 'utf8').startsWith('// @vitest-environment')
 
 /** Tests stand beside their code; journeys drive the running application. */
 export default defineConfig({
   test: {
     globalSetup: 'tests/harness/test-run.ts',
-    sequence: { sequencer: JourneysFirst },
+    sequence: { sequencer: LongestFirst },
+    // What a test printed explains its failure and nothing else.
+    silent: 'passed-only',
     projects: [
       {
-        // The real package, imported outside its program, would try to download that program.
-        resolve: { alias: { electron: join(import.meta.dirname, 'main/shell/testing/electron.ts') } },
+        plugins: [textsInOnePiece],
+        resolve: {
+          alias: [
+            // The real package, imported outside its program, would try to download that program.
+            { find: 'electron', replacement: join(import.meta.dirname, 'main/shell/testing/electron.ts') },
+            { find: /^zustand$/, replacement: join(import.meta.dirname, 'tests/harness/zustand.ts') },
+          ],
+        },
         test: {
           name: 'unit',
           include: ['{shared,main,preload,renderer,scripts}/**/*.test.{ts,tsx}'],
           environment: 'node',
           // They start no program that could take the process with it, and threads start sooner.
           pool: 'threads',
+          isolate: false,
+          setupFiles: 'tests/harness/fresh-start.ts',
+          // Most take some milliseconds, but on a busy machine that can be a hundred times as long.
+          testTimeout: 60_000,
           expect: { poll: { timeout: 15_000 } },
         },
       },
       {
+        plugins: [textsInOnePiece],
         test: { name: 'platform', include: ['platform/**/*.test.ts'], ...patient, ...withPrograms },
       },
       {
+        plugins: [textsInOnePiece],
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],

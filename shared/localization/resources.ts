@@ -1,5 +1,5 @@
-/// <reference types="vite/types/importMeta.d.ts" />
 import { type DisplayLocale, locales } from './locales/index.ts'
+import { files } from './resource-files.ts'
 
 export const defaultNS = 'common'
 export const namespaces = ['common', 'error', 'tour', 'usecases'] as const
@@ -8,13 +8,6 @@ export type Namespace = (typeof namespaces)[number]
 export interface Texts {
   [key: string]: string | string[] | Texts
 }
-
-/** The build puts every file in here, so that adding one is enough. */
-const files = import.meta.glob<string>('./resources/*/*/*.json', {
-  eager: true,
-  query: '?raw',
-  import: 'default',
-})
 
 const textsOf = (language: DisplayLocale): Record<Namespace, Texts> => {
   const texts: Record<Namespace, Texts> = { common: {}, error: {}, tour: {}, usecases: {} }

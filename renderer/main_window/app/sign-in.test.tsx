@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, configure, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { noteSignInOpened, signInState, useAuthStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleDevice, sampleUser, serveSampleAccount } from '#renderer/testing'
@@ -26,9 +26,6 @@ const refreshToken = vi.spyOn(AccountClient.prototype, 'refreshToken')
 
 const cloud = new FakeCloud()
 
-// Pages load on demand, and for a test they are compiled first.
-configure({ asyncUtilTimeout: 10_000 })
-vi.setConfig({ testTimeout: 30_000 })
 // The test's window never says that it is idle.
 Object.assign(window, { requestIdleCallback: () => 0, cancelIdleCallback() {} })
 let main: FakeBridge
