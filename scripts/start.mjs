@@ -1,4 +1,5 @@
 /** Sets up what is missing, builds what has changed and runs Norvanta. Arguments go to the application. */
+import { resolve } from 'node:path'
 import { buildAll } from './build.mjs'
 import { startApplication, startLocalCloud } from './lib/programs.mjs'
 import { runScript, setUp } from './lib/set-up.mjs'
@@ -8,7 +9,10 @@ await runScript(async () => {
   await buildAll()
 
   const env = { ...process.env }
-  const cloud = env.NORVANTA_API_URL ? null : await startLocalCloud()
+  const models = env.NORVANTA_MODEL_FOLDER
+  const cloud = env.NORVANTA_API_URL
+    ? null
+    : await startLocalCloud({ args: models ? ['--models', resolve(models)] : [] })
   if (cloud) {
     env.NORVANTA_LOCAL_CLOUD_URL = cloud.url
     console.log(`Another device: ${cloud.url}/remote`)

@@ -3,7 +3,7 @@ import { startControls } from './controls.ts'
 import { claimFolder } from './running.ts'
 import { startCloud } from './start.ts'
 
-const usage = 'Use: --port <number, 0 for any> --data <folder> [--controls]'
+const usage = 'Use: --port <number, 0 for any> --data <folder> [--models <folder>] [--controls]'
 
 const fail = (message: string): never => {
   console.error(message)
@@ -14,24 +14,34 @@ const optionsOf = (args: string[]) => {
   try {
     const { values } = parseArgs({
       args,
-      options: { port: { type: 'string' }, data: { type: 'string' }, controls: { type: 'boolean' } },
+      options: {
+        port: { type: 'string' },
+        data: { type: 'string' },
+        models: { type: 'string' },
+        controls: { type: 'boolean' },
+      },
     })
     const port = Number(values.port ?? Number.NaN)
     if (values.data && Number.isInteger(port) && port >= 0 && port < 65_536)
-      return { port, dataFolder: values.data, hasControls: values.controls ?? false }
+      return {
+        port,
+        dataFolder: values.data,
+        modelFolder: values.models,
+        hasControls: values.controls ?? false,
+      }
   } catch {
     // An unknown option; the usage says which there are.
   }
   return fail(usage)
 }
 
-const { port, dataFolder, hasControls } = optionsOf(process.argv.slice(2))
+const { port, dataFolder, modelFolder, hasControls } = optionsOf(process.argv.slice(2))
 const claim = await claimFolder(dataFolder)
 if ('runningUrl' in claim) {
   console.log(JSON.stringify({ url: claim.runningUrl }))
   process.exit(0)
 }
-const cloud = await startCloud({ port, dataFolder }).catch((error: Error) =>
+const cloud = await startCloud({ port, dataFolder, modelFolder }).catch((error: Error) =>
   fail(`The cloud can't start: ${error.message}`),
 )
 claim.announce(cloud.url)

@@ -4,8 +4,10 @@ import { Accounts, addAccountRoutes, localesOf } from './accounts/index.ts'
 import { firstProfile, PublicProfiles, stableId } from './catalogue/index.ts'
 import { addControlRoutes, OwnPhrases } from './controls/index.ts'
 import { addDeviceRoutes, Devices, DeviceTokens } from './devices/index.ts'
+import { addRuntimeFiles, type DownloadConditions, Downloads } from './downloads/index.ts'
 import { LocalServer, Router } from './http/index.ts'
 import { Hub, type Timing } from './hub/index.ts'
+import { addModelRoutes, ModelLibrary } from './models/index.ts'
 import { addNotificationRoutes, Notifications } from './notifications/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
@@ -30,6 +32,8 @@ export interface CloudOptions {
   readonly port: number
   /** Everything the cloud keeps is in this folder. */
   readonly dataFolder: string
+  /** A folder of the person's own with language models to offer, beside those in the data folder. */
+  readonly modelFolder?: string
   readonly clock?: () => number
   readonly lifetimes?: Partial<Lifetimes>
   /** Terms of service that everybody has to accept. */
@@ -47,6 +51,8 @@ export interface Cloud {
   setReachable(isReachable: boolean): Promise<void>
   /** Cuts every real-time connection and refuses new ones, or takes them again; the rest goes on. */
   setHubReachable(isReachable: boolean): void
+  /** Lets downloads be slow, break off or fail, from the next one on. */
+  setDownloads(conditions: DownloadConditions): void
   /** Carries requests out at once and holds every answer back for so long. */
   delayAnswers(milliseconds: number): void
   close(): Promise<void>
@@ -66,6 +72,9 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addSessionRoutes(router, codes, sessions)
   addSignInPages(router, { accounts, codes, remembered })
   addUpdateFeed(router, join(dataFolder, 'updates'))
+
+  const downloads = new Downloads()
+  addRuntimeFiles(router, downloads, join(dataFolder, 'runtimes'))
 
   const presence = new Presence()
   sessions.onEnd((id) => presence.dismissSession(id))
@@ -105,6 +114,11 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })
+  const library = new ModelLibrary([
+    join(dataFolder, 'models'),
+    ...(options.modelFolder ? [options.modelFolder] : []),
+  ])
+  addModelRoutes(router, api, { library, downloads, origin: () => server.url })
   addNotificationRoutes(api, notifications)
   addUsageRoutes(api, feedback)
   addRemotePage(router, findPageFolder(import.meta.dirname))
@@ -124,6 +138,9 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     },
     setReachable: (isReachable) => (isReachable ? server.open() : server.close()),
     setHubReachable: (isReachable) => hub.setReachable(isReachable),
+    setDownloads(conditions) {
+      downloads.conditions = conditions
+    },
     delayAnswers: (milliseconds) => server.delayAnswers(milliseconds),
     async close() {
       presence.end()

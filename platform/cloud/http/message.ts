@@ -13,7 +13,8 @@ export interface Request {
 export interface Reply {
   readonly status: number
   readonly headers?: Readonly<Record<string, string>>
-  readonly body?: string | Buffer
+  /** A large one comes piece by piece, and is begun only when somebody takes it. */
+  readonly body?: string | Buffer | AsyncIterable<Uint8Array>
 }
 
 export const jsonReply = (status: number, value: unknown): Reply => ({

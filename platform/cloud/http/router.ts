@@ -53,7 +53,8 @@ export class Router {
     const route =
       this.#routes.get(path) ?? [...this.#routes.values()].find(({ pattern }) => pattern.test(path))
     if (!route) return jsonReply(404, ['There is nothing at this address.'])
-    const handler = route.methods.get(method)
+    // Whoever asks for the head gets that of the page; the server leaves out the rest.
+    const handler = route.methods.get(method === 'HEAD' ? 'GET' : method)
     if (!handler) return jsonReply(405, ['This address takes other requests.'])
     try {
       return await handler({ params: paramsOf(route.pattern, path), request })

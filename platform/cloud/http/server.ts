@@ -8,6 +8,7 @@ import {
 } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
 import { setTimeout as wait } from 'node:timers/promises'
 import { jsonReply, type Reply, type Request } from './message.ts'
 
@@ -114,7 +115,14 @@ export class LocalServer {
       return
     }
     response.writeHead(reply.status, { ...reply.headers, 'X-Content-Type-Options': 'nosniff' })
-    response.end(reply.body)
+    const { body } = reply
+    if (body === undefined || typeof body === 'string' || Buffer.isBuffer(body)) response.end(body)
+    else if (message.method === 'HEAD') response.end()
+    else
+      await pipeline(body, response).catch((error: NodeJS.ErrnoException) => {
+        // People cancel their downloads.
+        if (error.code !== 'ERR_STREAM_PREMATURE_CLOSE') console.error(`${message.url} broke off:`, error)
+      })
   }
 
   async #replyTo(message: IncomingMessage): Promise<Reply> {

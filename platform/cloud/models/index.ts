@@ -1,0 +1,2 @@
+export { ModelLibrary } from './library.ts'
+export { addModelRoutes } from './routes.ts'
