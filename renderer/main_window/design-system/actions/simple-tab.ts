@@ -22,7 +22,7 @@ export const SimpleTab = styled.button.attrs<{ isActive?: boolean }>(
   border: 0;
   border-radius: ${borderRadius.pill};
   background: ${({ theme }) => theme.color.cardHover};
-  color: ${({ theme }) => theme.color.secondary};
+  color: ${({ theme }) => theme.color.textBody};
   font-weight: 500;
   ${TextSize90}
   cursor: pointer;

@@ -12,6 +12,21 @@ export const MixinFocusVisible = css`
 `
 
 /**
+ * Lets a small button answer to the pointer on 40 px of height, which head and eyes can hit. Sideways it grows
+ * only into the gap to its neighbour.
+ */
+export const MixinLargeTarget = css`
+  position: relative;
+
+  &::after {
+    position: absolute;
+    inset-block: min(0px, (100% - 2.5rem) / 2);
+    inset-inline: clamp(-0.25rem, (100% - 2.5rem) / 2, 0px);
+    content: '';
+  }
+`
+
+/**
  * Unseen, but read by screen readers and still reached with the Tab key.
  * @public
  */

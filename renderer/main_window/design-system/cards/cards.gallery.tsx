@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
-import { styled } from 'styled-components'
+import { styled, useTheme } from 'styled-components'
+import { SvgNorvy } from '#renderer/design-system/brand'
 import { Button } from '#renderer/design-system/buttons'
 import {
   AccentPageBannerCard,
@@ -10,6 +11,7 @@ import {
   ButtonWrap,
   CardFeedbackActionRow,
   CardFooterStack,
+  CardGrid,
   CardLarge,
   CardMediaHeader,
   CardMedium,
@@ -27,6 +29,7 @@ import {
   IconTileCard,
   IconWrap,
   ImageCard,
+  LaunchCardBase,
   MediaCard,
   PrefixedTitleCard,
   ProfileTitleWrap,
@@ -48,6 +51,10 @@ const Wide = styled.div`
 const picture = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 320 200"><path fill="#C2DBE6" d="M0 0h320v200H0z"/><circle cx="240" cy="60" r="26" fill="#FDF3D6"/><path fill="#7AAFC8" d="M0 150l90-80 80 70 50-40 100 70v30H0z"/><path fill="#34738E" d="M0 200v-30l120-30 200 40v20z"/></svg>',
 )}`
+
+const LaunchGrid = styled(CardGrid)`
+  width: 100%;
+`
 
 const Grid = ({ children }: { children: ReactNode }) => <CardSmallGrid>{children}</CardSmallGrid>
 
@@ -116,6 +123,13 @@ export const Overview = () => {
       <ImageCard src={picture} title={third.title} description={third.text}>
         <ButtonWrap>
           <Button $size="small">{action}</Button>
+        </ButtonWrap>
+      </ImageCard>
+      <ImageCard drawing={<SvgNorvy width={84} height={84} />} title={third.title} description={third.text}>
+        <ButtonWrap>
+          <Button $color="context" $size="small">
+            {action}
+          </Button>
         </ButtonWrap>
       </ImageCard>
       <StatusCard title={fourth.title} description={fourth.text} statusText={status}>
@@ -265,5 +279,24 @@ export const NothingYet = () => {
       <EmptyState title={title} />
       <AccentPageBannerCard icon="idea" iconSize={48} title={title} description={sentence} />
     </>
+  )
+}
+
+export const ToBeginWith = () => {
+  const { topics } = useSampleTexts()
+  const { color } = useTheme()
+  return (
+    <LaunchGrid $minWidth="200px">
+      {topics.map(({ icon, title, text }, index) => (
+        <LaunchCardBase
+          key={title}
+          accent={color.control}
+          isLead={index === 0}
+          picture={<Icon name={icon} size={1.5} />}
+          title={title}
+          description={index < 4 && text}
+        />
+      ))}
+    </LaunchGrid>
   )
 }

@@ -7,8 +7,8 @@ const columns = (width: string, max: string) => css`
   gap: 1rem;
 `
 
-export const CardSmallGrid = styled.div`
-  ${columns('16rem', '1fr')}
+export const CardSmallGrid = styled.div<{ $minWidth?: string }>`
+  ${({ $minWidth = '16rem' }) => columns($minWidth, '1fr')}
   width: 100%;
 
   & > * {

@@ -33,25 +33,20 @@ export const StatusCard = ({ statusText, ...texts }: Texts & { statusText?: Reac
   </CardSmall>
 )
 
-const CenteredCard = styled(CardSmall)`
-  align-items: center;
-  justify-content: center;
-  text-align: center;
-`
-
 export const AccentIcon = styled(Icon)`
   color: ${({ theme }) => theme.color.accent};
 `
 
 type IconCardProps = Texts & Omit<ComponentProps<'div'>, 'title'> & { name: IconName; size?: number }
 
-export const IconCard = ({ title, description, name, size = 50, children, ...rest }: IconCardProps) => (
-  <CenteredCard {...rest}>
+/** Its children are what can be done: they stand at the bottom in a `ButtonWrap`. */
+export const IconCard = ({ title, description, name, size = 32, children, ...rest }: IconCardProps) => (
+  <CardSmall {...rest}>
     <AccentIcon name={name} size={size} />
     <CardTexts title={title} description={description}>
       {children}
     </CardTexts>
-  </CenteredCard>
+  </CardSmall>
 )
 
 type OwnIconProps = Omit<ComponentProps<typeof Icon>, 'title'>
@@ -73,6 +68,7 @@ export const IconTileCard = ({ title, description, size = 100, children, ...icon
 const PictureCard = styled(CardSmall)`
   gap: 0;
   padding: 0;
+  overflow: hidden;
 
   img {
     width: 100%;
@@ -86,11 +82,32 @@ const PictureTexts = styled(WrapCardText)`
   padding: 1rem;
 `
 
-export const ImageCard = ({ src, alt = '', ...texts }: Texts & { src: string; alt?: string }) => (
+/** The ground of a drawing, whose parts stand beside one another on one line. */
+const Drawing = styled.div`
+  display: flex;
+  align-items: flex-end;
+  justify-content: center;
+  gap: 0.5rem;
+  height: 6.5rem;
+  padding-bottom: 0.75rem;
+  background: ${({ theme }) => theme.color.accentCard};
+  color: ${({ theme }) => theme.color.accent};
+`
+
+type ImageCardProps = Texts & ({ src: string; alt?: string } | { drawing: ReactNode })
+
+/** With a picture on top: a file, or a drawing of our own. */
+export const ImageCard = ({ title, description, children, ...picture }: ImageCardProps) => (
   <PictureCard>
-    <img src={src} alt={alt} />
+    {'drawing' in picture ? (
+      <Drawing>{picture.drawing}</Drawing>
+    ) : (
+      <img src={picture.src} alt={picture.alt ?? ''} />
+    )}
     <PictureTexts>
-      <CardTexts {...texts} />
+      <CardTexts title={title} description={description}>
+        {children}
+      </CardTexts>
     </PictureTexts>
   </PictureCard>
 )

@@ -3,7 +3,7 @@ import { borderRadius } from '#shared/theme'
 
 export type FieldSize = 'small' | 'medium'
 
-const heights: Record<FieldSize, string> = { small: '2.25rem', medium: '2.75rem' }
+const heights: Record<FieldSize, string> = { small: '2.5rem', medium: '2.75rem' }
 
 /** The frame of everything that takes a value: text fields, selects, searches. */
 export const fieldFrame = css<{ $size?: FieldSize; $invalid?: boolean }>`

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { styled } from 'styled-components'
 import type { IconName } from '../icons/index.ts'
-import { LabelMedium, LightXSmall, TextSize90, TextSize100 } from '../type/index.ts'
+import { LabelMedium, LightSmall, TextSize90, TextSize100 } from '../type/index.ts'
 import { RowLink, type RowLinkProps } from './row-link.tsx'
 import { RowChildrenContainer, RowContent, RowEndIcon, RowStartIcon, RowWrapper } from './row-pieces.ts'
 import { TaggedTitle } from './tagged-title.tsx'
@@ -54,7 +54,7 @@ export const ActionRow = ({
           <Title $small={variant === 'small'}>
             <TaggedTitle tagNode={tagNode} title={title} />
           </Title>
-          {description && <LightXSmall as="span">{description}</LightXSmall>}
+          {description && <LightSmall as="span">{description}</LightSmall>}
           {children && <RowChildrenContainer as="span">{children}</RowChildrenContainer>}
         </RowContent>
         {endIcon && <RowEndIcon name={endIcon} size={iconSize} />}

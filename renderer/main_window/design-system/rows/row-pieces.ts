@@ -21,6 +21,36 @@ export const RowWrapper = styled.div.withConfig({
 
 export const RowWrapperNoBorder = styled.div``
 
+/** Rows that belong together, on one ground with corners; lines part them. */
+export const groupFrame = css`
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.card};
+
+  & > * + * {
+    border-top: 1px solid ${({ theme }) => theme.color.border};
+  }
+`
+
+/** A list of rows with a frame around it. Two of them under one another are two kinds of things. */
+export const RowSheet = styled.div`
+  ${groupFrame}
+
+  ${RowWrapper} {
+    border-bottom: 0;
+  }
+
+  :is(a, button) {
+    padding: 0.75rem 1rem;
+    background: none;
+  }
+
+  /* A ring around the row would lie over its neighbours. */
+  :is(a, button):focus-visible {
+    outline-offset: -4px !important;
+  }
+`
+
 export const RowGroupWrapper = styled.div`
   display: flex;
   flex-direction: column;

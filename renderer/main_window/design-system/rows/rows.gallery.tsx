@@ -12,6 +12,7 @@ import {
   RowChildrenContainer,
   RowContent,
   RowGroupWrapper,
+  RowSheet,
   RowWrapper,
   RowWrapperNoBorder,
 } from '#renderer/design-system/rows'
@@ -133,3 +134,15 @@ export const Pieces = () => {
     </List>
   )
 }
+
+export const OnASheet = () => (
+  <List>
+    <RowSheet>
+      {useSampleTexts()
+        .topics.slice(0, 3)
+        .map(({ title, text }) => (
+          <ActionRow key={title} title={title} description={text} onClick={onClick} iconSize={20} />
+        ))}
+    </RowSheet>
+  </List>
+)

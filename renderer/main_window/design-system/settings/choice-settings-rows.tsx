@@ -23,6 +23,7 @@ export const SwitchSettingsRow = ({
 )
 
 const CompactSelect = styled(Select)`
+  width: var(--settings-control-width);
   min-width: 150px;
 ` as typeof Select
 

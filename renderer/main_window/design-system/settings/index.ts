@@ -1,10 +1,12 @@
 /** The lines of settings pages, and those that bring the control for a setting along. */
+
 export { SelectSettingsRow, SwitchSettingsRow } from './choice-settings-rows.tsx'
 export {
   DefinitionSettingsRow,
   /** @public */ type SettingControl,
   /** @public */ type SettingDefinition,
 } from './definition-settings-row.tsx'
+export { SettingsGroup } from './settings-group.ts'
 export { SettingsRow } from './settings-row.tsx'
 export { SliderSettingsRow } from './slider-settings-row.tsx'
 export { EditableTextSettingsRow, TextSettingsRow } from './text-settings-rows.tsx'

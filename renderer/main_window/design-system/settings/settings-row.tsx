@@ -6,6 +6,7 @@ import { LabelSmall, LightSmall, LightXSmall } from '../type/index.ts'
 const Row = styled(RowWrapper)<{ $thin: boolean }>`
   flex-wrap: wrap;
   gap: 0.5rem 1rem;
+  align-items: var(--settings-row-align, stretch);
   padding: 0.75rem;
   ${({ $thin }) =>
     $thin &&
@@ -31,6 +32,8 @@ const Title = styled(LabelSmall)`
 
 const Description = styled(LightXSmall)`
   margin-top: 0.125rem;
+  font-size: 0.8125rem;
+  text-wrap: pretty;
 `
 
 const Control = styled(RowChildrenContainer)`

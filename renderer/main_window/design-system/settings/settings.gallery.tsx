@@ -6,6 +6,7 @@ import {
   DefinitionSettingsRow,
   EditableTextSettingsRow,
   SelectSettingsRow,
+  SettingsGroup,
   SettingsRow,
   SliderSettingsRow,
   SwitchSettingsRow,
@@ -102,6 +103,26 @@ export const OfTheirOwn = () => {
           {action}
         </Button>
       </DefinitionSettingsRow>
+    </Page>
+  )
+}
+
+export const OnOneGround = () => {
+  const [isOn, setIsOn] = useState(true)
+  const [level, setLevel] = useState(40)
+  const options = [{ value: 'save', labelKey: 'common:save' }]
+  return (
+    <Page>
+      <SettingsGroup>
+        <SwitchSettingsRow definition={setting('dictation')} value={isOn} onChange={setIsOn} />
+        <SelectSettingsRow definition={setting('voice')} value="save" onChange={() => {}} options={options} />
+        <SliderSettingsRow
+          definition={setting('head')}
+          value={level}
+          onChange={setLevel}
+          config={{ step: 10 }}
+        />
+      </SettingsGroup>
     </Page>
   )
 }

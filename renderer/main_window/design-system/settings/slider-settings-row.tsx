@@ -6,7 +6,7 @@ import { type SettingControl, titleIdOf } from './definition-settings-row.tsx'
 import { SettingsRow } from './settings-row.tsx'
 
 const ShortSlider = styled(Slider)`
-  width: 150px;
+  width: var(--settings-control-width, 150px);
 `
 
 interface SliderSettingsRowProps extends SettingControl<number> {

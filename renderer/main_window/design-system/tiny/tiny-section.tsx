@@ -20,7 +20,14 @@ const Header = styled.div<{ $rail: boolean }>`
 
 /** Keeps the end of the row for the actions, unless there is too little room for both. */
 const TitleBlock = styled.div`
+  display: flex;
   flex: 1 1 12rem;
+  align-items: center;
+  gap: 0.75rem;
+  min-width: 0;
+`
+
+const Texts = styled.div`
   min-width: 0;
 `
 
@@ -41,12 +48,18 @@ const Title = styled(TitleXSmall)<{ $small: boolean }>`
     `}
 `
 
+const Description = styled(LightXSmall)`
+  font-size: 0.8125rem;
+  text-wrap: pretty;
+`
+
 interface TinySectionProps extends Omit<ComponentProps<'div'>, 'title'> {
   title: string
   as?: 'h2' | 'h3' | 'h4' | 'h5' | 'h6' | 'p'
   size?: 'small' | 'medium'
   description?: ReactNode
   icon?: IconName
+  /** In a column of its own, so that title and description share one edge. */
   prefixElement?: ReactNode
   /** A line under the header. */
   rail?: boolean
@@ -66,14 +79,16 @@ export const TinySection = ({
 }: TinySectionProps) => (
   <Header {...rest} $rail={rail}>
     <TitleBlock>
-      <TitleRow>
-        {prefixElement}
-        {icon && <Icon name={icon} size={16} />}
-        <Title as={as} $small={size === 'small'}>
-          {title}
-        </Title>
-      </TitleRow>
-      {description && <LightXSmall>{description}</LightXSmall>}
+      {prefixElement}
+      <Texts>
+        <TitleRow>
+          {icon && <Icon name={icon} size={16} />}
+          <Title as={as} $small={size === 'small'}>
+            {title}
+          </Title>
+        </TitleRow>
+        {description && <Description>{description}</Description>}
+      </Texts>
     </TitleBlock>
     {children}
   </Header>

@@ -1,4 +1,5 @@
 import { styled } from 'styled-components'
+import { Icon } from '#renderer/design-system/icons'
 import {
   TinyButton,
   TinyButtonWrapper,
@@ -84,6 +85,7 @@ export const Sections = () => {
       <TinySection title={title} icon="tools" description={sentence}>
         <TinyButton title={action} icon="plus" variant="diminished_accent" />
       </TinySection>
+      <TinySection title={title} prefixElement={<Icon name="command" size={2.25} />} description={sentence} />
       <TinySection title={title} size="small" rail>
         <TinyMetric title="" value={12} />
       </TinySection>

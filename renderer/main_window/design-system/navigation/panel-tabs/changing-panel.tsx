@@ -18,6 +18,12 @@ const goAway = keyframes`
 export const Panel = styled.div`
   position: relative;
   overflow: clip;
+  /* Room for the focus rings of what stands at the edge. */
+  overflow-clip-margin: 0.375rem;
+
+  &:not(:empty) {
+    margin-top: 0.75rem;
+  }
 `
 
 const Content = styled.div<{ $motion: 'none' | 'in' | 'out' }>`

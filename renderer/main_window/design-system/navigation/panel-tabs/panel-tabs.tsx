@@ -22,6 +22,7 @@ export const StyledTabs = styled.div`
   display: flex;
   gap: 0.5rem;
   /* Room for the focus ring, which scrolling would cut off. */
+  margin: -0.25rem;
   padding: 0.25rem;
   overflow: auto hidden;
   scrollbar-width: none;
@@ -29,17 +30,19 @@ export const StyledTabs = styled.div`
 
 export const StyledTab = styled.button<{ $colors: TabColors }>`
   display: inline-flex;
-  flex-shrink: 0;
+  flex: 1 1 0;
   align-items: center;
-  gap: 0.25rem;
-  min-height: 2rem;
+  justify-content: center;
+  gap: 0.375rem;
+  min-width: max-content;
+  min-height: 2.5rem;
   padding: 0.25rem 0.75rem;
   border: 1.5px solid transparent;
   border-radius: ${borderRadius.pill};
-  background: ${({ theme, $colors }) => $colors.inactiveBackgroundColor ?? theme.color.background};
-  color: ${({ theme, $colors }) => $colors.inactiveColor ?? theme.color.textBody};
+  background: ${({ theme, $colors }) => $colors.inactiveBackgroundColor ?? theme.color.tint};
+  color: ${({ theme, $colors }) => $colors.inactiveColor ?? theme.color.text};
   font: inherit;
-  font-weight: 400;
+  font-weight: 500;
   ${TextSize90}
   white-space: nowrap;
   cursor: pointer;

@@ -1,0 +1,107 @@
+import type { ComponentProps, ReactNode } from 'react'
+import { css, type DefaultTheme, styled, useTheme } from 'styled-components'
+import { borderRadius, transition } from '#shared/theme'
+import { MixinFocusVisible } from '../base/mixins.ts'
+import { BodyXSmall, TitleXSmall } from '../type/index.ts'
+
+/** As many columns as fit, each at least `$minWidth` wide, sharing the rest equally. */
+export const CardGrid = styled.div<{ $minWidth: string }>`
+  display: grid;
+  grid-template-columns: repeat(auto-fill, minmax(min(${({ $minWidth }) => $minWidth}, 100%), 1fr));
+  gap: 0.5rem;
+`
+
+/** In the dark a large bright plane would blind: there the colour only tints it. */
+const leadGround = ({ mode, color }: DefaultTheme, accent: string) =>
+  mode === 'dark' ? `color-mix(in srgb, ${accent} 30%, ${color.card})` : accent
+
+const Card = styled.button<{ $accent: string; $isLead: boolean }>`
+  display: flex;
+  align-items: center;
+  gap: 0.75rem;
+  width: 100%;
+  min-height: 2.75rem;
+  padding: 0.5rem 0.75rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.card};
+  color: ${({ theme }) => theme.color.text};
+  font: inherit;
+  text-align: start;
+  overflow: hidden;
+  cursor: pointer;
+  ${MixinFocusVisible}
+
+  &:hover {
+    border-color: ${({ $accent }) => $accent};
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  ${({ theme, $accent, $isLead }) =>
+    $isLead &&
+    css`
+      border-color: ${$accent};
+      background: ${leadGround(theme, $accent)};
+      color: ${theme.mode === 'dark' ? theme.color.text : theme.color.background};
+
+      &:hover {
+        background: color-mix(in srgb, ${leadGround(theme, $accent)} 88%, ${theme.color.text});
+      }
+    `}
+
+  @media (prefers-reduced-motion: no-preference) {
+    transition:
+      background-color ${transition.default},
+      border-color ${transition.default};
+  }
+`
+
+const Picture = styled.span<{ $color?: string }>`
+  display: inline-flex;
+  flex-shrink: 0;
+  color: ${({ $color }) => $color};
+`
+
+const Words = styled.span`
+  display: flex;
+  flex-direction: column;
+  min-width: 0;
+  overflow-wrap: break-word;
+  hyphens: auto;
+`
+
+const Description = styled(BodyXSmall).attrs({ as: 'span' })<{ $isLead: boolean }>`
+  color: ${({ theme, $isLead }) => ($isLead ? 'inherit' : theme.color.textBodyLight)};
+`
+
+interface LaunchCardBaseProps extends Omit<ComponentProps<'button'>, 'title' | 'children'> {
+  /** An icon, in the colour of the card's section. */
+  picture: ReactNode
+  title: ReactNode
+  description?: ReactNode
+  /** The colour of the section that the card belongs to. */
+  accent: string
+  /** Filled with that colour: the one thing to begin with. */
+  isLead?: boolean
+}
+
+/** A button that starts something, with a picture and a few words. What it holds is cut at its edge. */
+export const LaunchCardBase = ({
+  picture,
+  title,
+  description,
+  accent,
+  isLead = false,
+  ...rest
+}: LaunchCardBaseProps) => {
+  const { mode } = useTheme()
+  return (
+    <Card type="button" {...rest} $accent={accent} $isLead={isLead}>
+      <Picture $color={isLead && mode === 'light' ? undefined : accent}>{picture}</Picture>
+      <Words>
+        <TitleXSmall as="span">{title}</TitleXSmall>
+        {description && <Description $isLead={isLead}>{description}</Description>}
+      </Words>
+    </Card>
+  )
+}
