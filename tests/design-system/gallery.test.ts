@@ -5,6 +5,7 @@ import { afterAll, beforeAll, describe, test } from 'vitest'
 import { findBarriers } from './barriers.ts'
 import { findCrowdedTexts } from './crowded-texts.ts'
 import { reduceMotion } from './movements.ts'
+import { findSmallTargets } from './small-targets.ts'
 
 const root = join(import.meta.dirname, '../..')
 
@@ -52,6 +53,7 @@ describe('every component', () => {
       await choose(page, theme)
       await expect.poll(() => findBarriers(page, 'main'), settling).toEqual([])
     }
+    expect(await page.evaluate(findSmallTargets, '[data-example]')).toEqual([])
     expect(await movements(), 'Less motion was asked for').toEqual([])
   })
 

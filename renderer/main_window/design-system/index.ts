@@ -5,7 +5,7 @@
 export { AppBase } from './base/app-base.ts'
 export { TitleBar } from './kit/title-bar.tsx'
 export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'
-export { InTone, type Tone } from './theme/in-tone.tsx'
+export { InTone, /** @public */ type Tone } from './theme/in-tone.tsx'
 export { ThemeContext, type ThemeContextValue } from './theme/theme-context.ts'
 export { ThemeContextLoader } from './theme/theme-context-loader.tsx'
 export { SplashScreen } from './waiting/index.ts'

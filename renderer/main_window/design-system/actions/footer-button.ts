@@ -1,5 +1,6 @@
 import { css, styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { MixinLargeTarget } from '../base/mixins.ts'
 
 /** See-through by so much under the pointer, so that what is pressed still stands out. */
 const hovered = (color: string) => `color-mix(in srgb, ${color} 85%, transparent)`
@@ -31,6 +32,7 @@ export const FooterButton = styled.button.attrs<FooterButtonLook>(({ type = 'but
   color: ${({ theme }) => theme.button.footer.text};
   cursor: pointer;
   ${accentOutline}
+  ${MixinLargeTarget}
 
   ${({ $isActive, theme }) =>
     $isActive &&

@@ -1,6 +1,6 @@
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { MixinFocusVisible } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { TextSize90 } from '../type/index.ts'
 
 export const SimpleTabContainer = styled.div`
@@ -27,6 +27,7 @@ export const SimpleTab = styled.button.attrs<{ isActive?: boolean }>(
   ${TextSize90}
   cursor: pointer;
   ${MixinFocusVisible}
+  ${MixinLargeTarget}
 
   &[aria-pressed='true'] {
     background: ${({ theme }) => theme.color.accent};

@@ -1,6 +1,6 @@
 import { css } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { MixinFocusVisible } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { TextSize90, TextSize100, TextSize200 } from '../type/index.ts'
 
 export type ButtonSize = 'xsmall' | 'small' | 'medium' | 'large' | 'quick'
@@ -30,6 +30,7 @@ export const buttonBaseStyles = css`
   cursor: pointer;
   ${calmTransition}
   ${MixinFocusVisible}
+  ${MixinLargeTarget}
 `
 
 /** Runs along in a text as a link does. */
@@ -51,6 +52,12 @@ export const textButtonBaseStyles = css`
   cursor: pointer;
   ${calmTransition}
   ${MixinFocusVisible}
+  ${MixinLargeTarget}
+
+  /* Within a text it leaves the lines above and below alone. */
+  p &::after {
+    content: none;
+  }
 
   /* Told from the text around it by more than its colour, links too. */
   && {

@@ -18,7 +18,7 @@ export const Summary = styled.summary`
   display: flex;
   align-items: center;
   gap: 0.5rem;
-  min-height: 2rem;
+  min-height: 2.5rem;
   border-radius: ${borderRadius.sm};
   font-weight: 900;
   list-style: none;

@@ -60,8 +60,9 @@ const MarkLabel = styled(LightXSmall)`
 
 const Range = styled.input<{ $size: SliderSize }>`
   position: relative;
+  flex-shrink: 0;
   width: 100%;
-  height: 100%;
+  height: 2.5rem;
   margin: 0;
   outline: none;
   background: none;

@@ -26,11 +26,24 @@ const Frame = styled.div<{ $size: FieldSize; $invalid: boolean; $multiline: bool
     `}
 `
 
+/** It reaches to the frame, where nothing stands between them, so that no press inside the frame misses it. */
 const Control = styled.input<{ $rows?: { min: number; max?: number } }>`
   flex: 1;
+  align-self: stretch;
   width: 100%;
   min-width: 0;
   padding: 0;
+
+  &:first-child {
+    margin-inline-start: -0.75rem;
+    padding-inline-start: 0.75rem;
+  }
+
+  &:last-child {
+    margin-inline-end: -0.75rem;
+    padding-inline-end: 0.75rem;
+  }
+
   border: 0;
   outline: none !important;
   background: none;
@@ -48,8 +61,10 @@ const Control = styled.input<{ $rows?: { min: number; max?: number } }>`
     $rows &&
     css`
       field-sizing: content;
-      min-height: ${$rows.min * 1.5}em;
-      ${$rows.max && `max-height: ${$rows.max * 1.5}em;`}
+      min-height: calc(${$rows.min * 1.5}em + 1rem);
+      ${$rows.max && `max-height: calc(${$rows.max * 1.5}em + 1rem);`}
+      margin-block: -0.5rem;
+      padding-block: 0.5rem;
       resize: none;
     `}
 `

@@ -1,6 +1,7 @@
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
 import { css, styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { MixinLargeTarget } from '../base/mixins.ts'
 
 const Label = styled.label`
   display: inline-flex;
@@ -9,6 +10,7 @@ const Label = styled.label`
   min-height: ${({ theme }) => (theme.scaleSize > 16 ? '44px' : '1.5rem')};
   font-weight: ${({ theme }) => theme.component.formControlLabel.fontWeight};
   cursor: pointer;
+  ${MixinLargeTarget}
 
   &:has(:disabled) {
     color: ${({ theme }) => theme.button.disabled.text};
@@ -23,6 +25,7 @@ const control = css`
   background: ${({ theme }) => theme.input.background};
   cursor: pointer;
   appearance: none;
+  ${MixinLargeTarget}
 
   &:checked {
     border-color: ${({ theme }) => theme.button.accent.background};

@@ -24,7 +24,7 @@ export const floatingItem = css`
   display: flex;
   align-items: center;
   gap: 0.5rem;
-  min-height: ${({ theme }) => (theme.scaleSize > 16 ? '44px' : '2rem')};
+  min-height: ${({ theme }) => (theme.scaleSize > 16 ? '44px' : '2.5rem')};
   padding: 0.375rem 0.625rem;
   border-radius: ${borderRadius.sm};
   ${MixinTypographyBodySmall}

@@ -92,6 +92,7 @@ export const MenuTruncate = styled(MenuLabelText)`
 export const MixinMenuSubItemRow = css`
   ${MixinMenuFlexContainer}
   width: 100%;
+  min-height: 2.5rem;
   padding: 0;
   border: 0;
   background: none;

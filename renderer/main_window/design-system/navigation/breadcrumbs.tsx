@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { styled } from 'styled-components'
-import { MixinFocusVisible } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { MixinTypographyBodyMedium } from '../type/index.ts'
 
 const Bar = styled.nav`
@@ -38,6 +38,7 @@ const Step = styled.li`
 const StepLink = styled(Link)`
   color: ${({ theme }) => theme.color.link};
   ${MixinFocusVisible}
+  ${MixinLargeTarget}
 
   &&:is(:hover, :focus) {
     text-decoration: underline;

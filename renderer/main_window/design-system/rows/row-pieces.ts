@@ -89,6 +89,7 @@ const actionRow = css`
   flex: 1;
   gap: 0.25rem;
   min-width: 0;
+  min-height: 2.5rem;
   padding: 0.5rem;
   border: 0;
   background: ${({ theme }) => theme.color.background};

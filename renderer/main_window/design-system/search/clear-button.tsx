@@ -2,7 +2,7 @@ import type { MouseEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { MixinFocusVisible } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
 
 const Round = styled.button`
@@ -22,6 +22,7 @@ const Round = styled.button`
   color: ${({ theme }) => theme.color.text};
   cursor: pointer;
   ${MixinFocusVisible}
+  ${MixinLargeTarget}
 `
 
 /** Empties the field that it stands in, and leaves the focus there. */

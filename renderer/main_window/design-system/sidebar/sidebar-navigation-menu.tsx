@@ -53,7 +53,7 @@ const SubList = styled(List)`
 const Toggle = styled.button`
   flex-shrink: 0;
   min-width: 30px;
-  height: 30px;
+  height: 2.5rem;
   padding: 0;
   border: 0;
   background: none;

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { MixinFocusVisible } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { Icon, type IconName, type IconWeight } from '../icons/index.ts'
 import { Tooltip, type TooltipPlacement } from '../kit/index.ts'
 import { getTinyVariantBackground, getTinyVariantColor, type TinyVariant } from '../theme/tiny-variants.ts'
@@ -23,6 +23,7 @@ const Square = styled.button<{ $variant: TinyVariant }>`
   color: ${({ theme, $variant }) => getTinyVariantColor($variant, theme)};
   cursor: pointer;
   ${MixinFocusVisible}
+  ${MixinLargeTarget}
 
   &:hover:not(:disabled),
   &[aria-pressed='true'] {

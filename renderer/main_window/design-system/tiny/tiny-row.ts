@@ -1,5 +1,6 @@
 import { css, styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { MixinLargeTarget } from '../base/mixins.ts'
 import {
   getTinyVariantBackground,
   getTinyVariantColor,
@@ -55,6 +56,7 @@ export const TinyButtonRow = styled(TinyRow)<{ $borderRadius?: keyof typeof bord
   text-align: left;
   cursor: pointer;
   user-select: none;
+  ${MixinLargeTarget}
 
   &:is(:hover, :focus-visible):not(:disabled, [aria-disabled='true']) {
     ${tinyHover}

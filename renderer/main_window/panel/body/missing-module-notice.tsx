@@ -26,6 +26,8 @@ const Summary = styled.summary`
   display: flex;
   align-items: center;
   gap: 0.375rem;
+  min-height: 2.5rem;
+  margin-block: -0.375rem;
   border-radius: ${borderRadius.sm};
   font-weight: 500;
   list-style: none;

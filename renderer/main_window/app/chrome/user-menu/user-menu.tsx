@@ -18,8 +18,8 @@ const Trigger = styled(PlainIconButton)`
 
 const Dot = styled.span`
   position: absolute;
-  top: 0;
-  right: 0;
+  top: 4px;
+  right: 8px;
   width: 0.5rem;
   height: 0.5rem;
   border-radius: ${borderRadius.round};
