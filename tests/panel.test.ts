@@ -1,4 +1,5 @@
 import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -32,13 +33,14 @@ const open = async (program: string, ...args: string[]) => {
     stdio: ['ignore', 'pipe', 'ignore'],
   })
   const printed = text(child.stdout)
+  const exitCode = once(child, 'exit').then(([code]) => code as number | null)
   const isInFront = () =>
     eventually(`${program} in front`, async () => {
       const pid = await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid').catch(() => '')
       return pid === `${child.pid}`
     })
   await isInFront()
-  return { printed, isInFront, close: () => child.kill() }
+  return { printed, exitCode, isInFront, close: () => child.kill() }
 }
 /** Once other programs are followed, the panel knows whose turn it is. */
 const isFollowed = (program: string) =>
@@ -173,6 +175,43 @@ test('A text that finds no place is kept in the panel, and can be copied from th
   const entry = await open('zenity', '--entry', '--text=Letter')
   await norvanta.onScreen('xdotool', 'key', 'ctrl+v', 'Return')
   expect(await entry.printed).toBe('Hello! I wrote this with my voice.\n')
+})
+
+test('A number that is written in the panel picks one of several things that a program has', async () => {
+  await start()
+  const isMarked = (count: number) =>
+    eventually(`${count} marks`, async () => {
+      const marks = await norvanta.onScreen('xdotool', 'search', '--name', 'Norvanta mark').catch(() => '')
+      return marks.split('\n').filter(Boolean).length === count
+    })
+  const ask = async () => {
+    const question = await open(
+      'zenity',
+      '--question',
+      '--text=Save?',
+      '--ok-label=Save',
+      '--cancel-label=Save',
+    )
+    await isFollowed('zenity')
+    return question
+  }
+  const first = await ask()
+  await openPanel()
+  await write('tap save')
+  await isMarked(2)
+  await write('2')
+  expect(await first.exitCode).toBe(0)
+  await isMarked(0)
+
+  const second = await ask()
+  await write('tap save')
+  await isMarked(2)
+  await second.isInFront()
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Type a command or text to send')
+  await norvanta.onScreen('xdotool', 'type', '1')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  expect(await second.exitCode).toBe(1)
 })
 
 test('Without the module that reads other programs, the panel says what is missing', async () => {

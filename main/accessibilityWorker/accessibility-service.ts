@@ -4,6 +4,7 @@ import {
   type AccessibilityErrorCode,
   ChangeEventType,
   type ClickResult,
+  isNorvanta,
   type NativeAccessibility,
   type NativeResult,
   QueryType,
@@ -15,6 +16,7 @@ import { Highlights } from './highlights.ts'
 import { getNameVariations } from './name-variations.ts'
 import { dataOf, errorsOf, isPermissionFailure, messageOf } from './native-results.ts'
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
+import { Workplace } from './workplace.ts'
 
 export interface ServiceCallbacks {
   readonly statusCallback: (status: WorkerStatus) => void
@@ -38,6 +40,7 @@ export class AccessibilityService {
   /** Who wants to hear of focus changes and clicks. */
   readonly #inputTrackingReasons = new Set<'consumers'>()
   #currentApp: AccessibilityApp | null = null
+  readonly #workplace = new Workplace()
   #hasListeners = false
   #hasReportedPermissionDenied = false
   #cancelType: AccessibilityErrorCode | null = null
@@ -62,6 +65,7 @@ export class AccessibilityService {
       const app = dataOf(answer)
       if (app) {
         this.#currentApp = app
+        this.#workplace.changeApp(app)
         this.#callbacks.statusCallback({ status: 'ready', message: JSON.stringify(app) })
         return true
       }
@@ -102,12 +106,14 @@ export class AccessibilityService {
       this.#callbacks.eventCallback({ type: 'view-change', params: { currentApp: app } })
       this.#currentApp = app
     })
-    await native.addFocusChangeListener?.((focusedElement) =>
-      this.#tellInput({ type: 'focus-change', params: { focusedElement } }),
-    )
-    await native.addMouseClickListener?.((element) =>
-      this.#tellInput({ type: 'mouse-click', params: { element } }),
-    )
+    await native.addFocusChangeListener?.((focusedElement) => {
+      if (this.#workplace.changeFocus(focusedElement)) void this.#highlights.clearHighlightedElements()
+      this.#tellInput({ type: 'focus-change', params: { focusedElement } })
+    })
+    await native.addMouseClickListener?.((element) => {
+      if (!isNorvanta(element.appName)) void this.#highlights.clearHighlightedElements()
+      this.#tellInput({ type: 'mouse-click', params: { element } })
+    })
   }
 
   cancelOperation(errorCode: AccessibilityErrorCode): void {
@@ -189,14 +195,13 @@ export class AccessibilityService {
   }
 
   #changeApp(app: AccessibilityApp): void {
-    void this.#highlights.clearHighlightedElements()
+    if (this.#workplace.changeApp(app)) void this.#highlights.clearHighlightedElements()
     const params = { currentApp: app, previousApp: this.#currentApp }
     this.#callbacks.eventCallback({ type: 'app-change', params })
     this.#currentApp = app
   }
 
   #tellInput(event: WorkerEvent): void {
-    void this.#highlights.clearHighlightedElements()
     if (this.#inputTrackingReasons.has('consumers')) this.#callbacks.eventCallback(event)
   }
 

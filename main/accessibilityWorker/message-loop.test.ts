@@ -118,7 +118,7 @@ describe('a click by name', () => {
   })
 
   it.each([
-    ['another program comes to the front', () => module.changeApp(panel)],
+    ['another program comes to the front', () => module.changeApp({ ...editor, processId: 8 })],
     ['the focus moves', () => module.focus(element('Name'))],
   ])('forgets the marks when %s', async (_, change) => {
     module.screen = ['Save#1', 'Save#2', '2']
@@ -127,6 +127,26 @@ describe('a click by name', () => {
     change()
     await click('2')
     expect([module.marked, module.clicked]).toEqual([[], ['2']])
+  })
+
+  it('keeps the marks while the person writes the number in our own window', async () => {
+    module.screen = ['Save#1', 'Save#2', '2']
+    const ours = { ...element('Command'), appName: 'Norvanta', processId: 9, runtimeIds: [2] }
+    for (const time of ['first', 'next']) {
+      module.focus(element('Name'))
+      await click('Save')
+      module.changeApp(panel)
+      module.focus(ours)
+      module.changeApp(editor)
+      module.focus(element('Name'))
+      await click('2')
+      expect(module.clicked.splice(0), time).toEqual(['Save#2'])
+    }
+    await click('Save')
+    module.changeApp(panel)
+    module.changeApp(editor)
+    module.focus({ ...element('Address'), runtimeIds: [3] })
+    expect(module.marked, 'The person has gone on').toEqual([])
   })
 
   it.each<[string, keyof NativeAccessibility, string]>([

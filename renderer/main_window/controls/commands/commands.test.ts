@@ -23,7 +23,10 @@ const profile = sampleProfile('Games', {
       macro('wait', { eventType: 'Pause', holdTimeMilliseconds: 60_000 }, { eventType: 'PlayAudio' }),
       macro('my address book', { eventType: 'KeyPress', keys: ['b'] }),
     ],
-    commandKeyMappings: [{ key: 'left', commands: ['left'] }],
+    commandKeyMappings: [
+      { key: 'left', commands: ['left'] },
+      { key: 'F2', commands: ['two'] },
+    ],
     dictationCommands: ['type'],
   },
 })
@@ -169,6 +172,8 @@ describe('speech', () => {
 
   it('picks a numbered thing by its number, and any other text ends that', async () => {
     useVoiceMouseStore.getState().setIsVoiceMouseMode(true)
+    hear('two')
+    expect(await done(), 'It is also a command').toEqual([])
     say('two')
     expect(await done()).toEqual([['custom-command-event', 'norvanta-click-by-name', 'two', false, '2']])
     say('jump')

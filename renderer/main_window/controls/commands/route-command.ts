@@ -5,6 +5,7 @@ import { GLOBAL_CONTROLS, isCommandInProfile, type Macro } from '#shared/devices
 import { publish } from '#shared/events'
 import type { VoiceCommandOutcome } from '#shared/remote-control'
 import { virtualController } from './virtual-controller.ts'
+import { numberedChoice } from './voice-mouse-store.ts'
 
 const nothing: VoiceCommandOutcome = { addToVoiceChain: false, command: '' }
 
@@ -16,8 +17,11 @@ export const isLocalDevice = (deviceId: string | undefined): boolean =>
 export const routeVoiceCommand = async (command: string, isFinal: boolean): Promise<VoiceCommandOutcome> => {
   const { id: deviceId, currentProfile } = useCurrentDeviceStore.getState()
   if (!deviceId || !currentProfile) return nothing
-  if (isLocalDevice(deviceId))
-    return virtualController().tryCommandV2(command, currentProfile, isFinal, false)
+  if (isLocalDevice(deviceId)) {
+    // A number picks a thing once the sentence has ended: "twenty" may go on as "twenty-two".
+    const isChoice = !isFinal && numberedChoice(command) !== null
+    return virtualController().tryCommandV2(command, currentProfile, isFinal, isChoice)
+  }
   // What is sent can't be taken back when the rest of the sentence means something else.
   if (!isFinal) return nothing
 

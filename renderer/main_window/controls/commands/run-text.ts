@@ -1,21 +1,16 @@
 import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
-import { useCurrentUserStore } from '#renderer/session'
 import { LocalDeviceControlIds, restAfterPhrase } from '#shared/commands'
 import { isCommandInProfile, type UserDeviceProfile } from '#shared/devices'
-import { readSpokenChoice } from '#shared/localization'
 import { isLocalDevice, routeControlMacro, routeDictation, routeVoiceCommand } from './route-command.ts'
 import { virtualController } from './virtual-controller.ts'
-import { useVoiceMouseStore } from './voice-mouse-store.ts'
+import { numberedChoice, useVoiceMouseStore } from './voice-mouse-store.ts'
 
 /** While things on the screen are numbered, a number picks one. Any other text ends that. */
 const pickNumberedThing = (text: string): boolean => {
-  const { isVoiceMouseMode, setIsVoiceMouseMode } = useVoiceMouseStore.getState()
-  if (!isVoiceMouseMode) return false
-  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
-  const choice = readSpokenChoice(text, locale)
+  const choice = numberedChoice(text)
   if (choice === null) {
-    setIsVoiceMouseMode(false)
+    useVoiceMouseStore.getState().setIsVoiceMouseMode(false)
     return false
   }
   virtualController().sendCustomCommandEvent(
