@@ -204,7 +204,12 @@ const firstPageFiles = {
       const attributes = Object.entries(firstPages).map(
         ([name, modules]) => ` data-${name}="${filesOf(modules)}"`,
       )
-      return html.replace('<html', `<html${attributes.join('')}`)
+      // The splash doesn't wait for the fonts' styles when they stand behind it.
+      const styles = html.match(/<link rel="stylesheet".*?>/g)?.join('') ?? ''
+      return html
+        .replaceAll(/\s*<link rel="stylesheet".*?>/g, '')
+        .replace('</body>', `${styles}</body>`)
+        .replace('<html', `<html${attributes.join('')}`)
     },
   },
 }

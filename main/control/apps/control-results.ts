@@ -6,6 +6,7 @@ export interface AppWindows {
   readonly mainWindow: MainWindow | null
   readonly panelWindow: PanelWindow | null
   readonly commandWindow: CommandWindow | null
+  showMainWindow(): void
 }
 
 /** Tells people how a control went: they see it in the command feed and in the panel, and can hear it. */

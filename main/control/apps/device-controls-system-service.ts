@@ -9,6 +9,8 @@ import type { AppSystem } from './system.ts'
 
 const logger = createLogger('[DeviceControlsService]:')
 
+const OWN_NAME = 'Norvanta'
+
 /** Opens and closes programs by the names that people say. */
 export class DeviceControlsSystemService {
   readonly #system: AppSystem | null
@@ -43,6 +45,12 @@ export class DeviceControlsSystemService {
         })
     }
     try {
+      // Of its own windows the system would bring any to the front, and leave a minimised one where it is.
+      if (this.#windows && stripAppExtension(requested).trim().toLowerCase() === OWN_NAME.toLowerCase()) {
+        this.#windows.showMainWindow()
+        tell('success', OWN_NAME)
+        return true
+      }
       if (!this.#system) throw new Error('Unsupported platform for openApp')
       const name = resolveAppName(this.#applyAppAlias(requested), this.#installedAppNames)
       tell('success', await this.#system.open(name, requested))

@@ -24,6 +24,7 @@ const windows = {
   mainWindow: window('main'),
   panelWindow: null as BrowserWindow | null,
   commandWindow: window('feed'),
+  showMainWindow: vi.fn(),
 }
 const told = (state: string, commandId: string, additionalText?: string) => [
   'feed',
@@ -102,6 +103,13 @@ describe('on Windows', () => {
     expect(launched).toEqual([['explorer.exe', target]])
     expect(sent.at(-1)).toEqual(told('success', 'norvanta-open-app', name))
     expect(outcomes).toEqual([true])
+  })
+
+  it('brings its own main window to the front when it is asked for itself', async () => {
+    const service = await start()
+    expect(await service.openApp('norvanta')).toBe(true)
+    expect(windows.showMainWindow).toHaveBeenCalledOnce()
+    expect([focused, launched]).toEqual([[], []])
   })
 
   it('brings a program that runs to the front instead of starting it again', async () => {

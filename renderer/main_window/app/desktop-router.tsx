@@ -42,7 +42,15 @@ export const desktopRoutes: RouteObject[] = [
   },
 ]
 
-/** A link from elsewhere may name a page that this version doesn't have. */
-const unknownRoute: RouteObject = { path: '*', HydrateFallback: PageSplash, loader: () => redirect('/') }
+/**
+ * A link from elsewhere may name a page that this version doesn't have, and leads to the workspace. A window that
+ * stands above other programs stays empty instead.
+ */
+const unknownRoute: RouteObject = {
+  path: '*',
+  HydrateFallback: PageSplash,
+  loader: () => (document.documentElement.dataset.desktopWindowKind === 'overlay' ? null : redirect('/')),
+  Component: () => null,
+}
 
 export const createDesktopRouter = () => createHashRouter([...desktopRoutes, unknownRoute])

@@ -4,6 +4,7 @@ export { DeviceControllerProvider, effectiveProfileOf, useHubReconnection } from
 export { useGlobalCustomControlsStore } from './custom-controls/index.ts'
 export {
   deviceInitiatorRef,
+  displayNameOf,
   useControlThrottleWarnings,
   useCurrentDeviceStore,
   useDeviceStore,

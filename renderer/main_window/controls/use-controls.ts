@@ -8,6 +8,7 @@ import {
   useSyncDeviceCustomControls,
 } from './custom-controls/index.ts'
 import { followDeviceChanges } from './devices/index.ts'
+import { followHubAbsence } from './hub-status/index.ts'
 import { followProfileChanges, useDefaultProfiles } from './profiles/index.ts'
 
 const followChanges = () => {
@@ -15,6 +16,7 @@ const followChanges = () => {
     followDeviceChanges(),
     followProfileChanges(),
     followControlChanges(),
+    followHubAbsence(),
     subscribe('update-voice-dictation-controls', (phrases) =>
       sendFromRenderer('output-dictation-controls', [...phrases]),
     ),

@@ -5,6 +5,7 @@ import { HubStatusPopover } from '#renderer/controls/hub-status'
 import { TitleBar } from '#renderer/design-system'
 import { PlainIconButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
+import { MixinMenuMediaHide } from '#renderer/design-system/menus'
 import { useSidebarStore } from '#renderer/design-system/sidebar'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { UserMenu } from './user-menu/user-menu.tsx'
@@ -23,14 +24,19 @@ const Status = styled(Group)`
   color: ${({ theme }) => theme.titleBar.text};
 `
 
+/** In a narrow window the navigation is always folded. */
+const Toggle = styled(PlainIconButton)`
+  ${MixinMenuMediaHide}
+`
+
 const SidebarToggle = () => {
   const { t } = useTranslation()
   const { isCollapsed, toggleCollapsed } = useSidebarStore()
   return (
-    <PlainIconButton aria-pressed={isCollapsed} onClick={toggleCollapsed}>
+    <Toggle aria-pressed={isCollapsed} onClick={toggleCollapsed}>
       <Icon name="sidebar" size={20} />
       <VisuallyHidden>{t(`common:sidebar.${isCollapsed ? 'expand' : 'collapse'}`)}</VisuallyHidden>
-    </PlainIconButton>
+    </Toggle>
   )
 }
 

@@ -1,8 +1,8 @@
 import { type ReactNode, useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
-import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { useAuthStore } from '#renderer/session'
 import { useFeatures } from '../features.ts'
+import { SessionSplash } from '../session/session-splash.tsx'
 import { startLoad } from './start-load.ts'
 
 /** Shows the signed-in pages once the account's data is there, from the cloud or from this computer. */
@@ -15,14 +15,9 @@ export const DataLoader = ({ children }: { children: ReactNode }) => {
   useEffect(() => (isLeaving ? undefined : startLoad()), [isLeaving])
 
   if (isComplete && !isLeaving) return children
-  return (
-    <>
-      <TitleBar />
-      {isLeaving ? (
-        <SplashScreen text={t('common:account.signout.leaving')} />
-      ) : (
-        <SplashScreen text={t('common:loading')} refreshButton />
-      )}
-    </>
+  return isLeaving ? (
+    <SessionSplash text={t('common:account.signout.leaving')} />
+  ) : (
+    <SessionSplash text={t('common:loading')} refreshButton />
   )
 }

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
-import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { tellLanding, useAuthStore } from '#renderer/session'
+import { SessionSplash } from './session-splash.tsx'
 import { startWaiting, stopWaiting } from './waiting.ts'
 
 /** Completes a sign-in with the code that it brought back; true when somebody is signed in then. */
@@ -27,15 +27,11 @@ export const AuthCallbackPage = () => {
       const isSignedIn = code !== null && (await completeSignIn(code, query.get('state')))
       if (!isSignedIn) stopWaiting()
       if (code && !isSignedIn) tellLanding('refused')
-      await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: true })
+      // The same splash goes on until the account is there; only the landing is another picture.
+      await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: !isSignedIn })
     }
     void goOn()
   }, [])
 
-  return (
-    <>
-      <TitleBar />
-      <SplashScreen text={t('common:authenticating')} refreshButton />
-    </>
-  )
+  return <SessionSplash text={t('common:authenticating')} refreshButton />
 }

@@ -4,7 +4,6 @@ import { Outlet, useNavigate } from 'react-router'
 import { AlertSnackbar } from '#renderer/alerts'
 import { useAnalytics } from '#renderer/analytics'
 import { DeviceControllerProvider } from '#renderer/controls'
-import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { sendFromRenderer } from '#renderer/messaging'
 import { DesktopPanelProvider, PanelAutoLauncher, useKeyboardWorkerStatus } from '#renderer/panel'
 import { joinSignOut, storedRefreshToken, useAuthStore, useCurrentUserStore } from '#renderer/session'
@@ -15,6 +14,7 @@ import { MainProcessSync } from '../data/main-process-sync.ts'
 import { signOutSteps } from '../features.ts'
 import { PageSplash } from '../page-splash.tsx'
 import { AuthLifecycle } from './auth-lifecycle.ts'
+import { SessionSplash } from './session-splash.tsx'
 import { TokenRefresher } from './token-refresher.ts'
 import { useEmailVerificationGate } from './use-email-verification-gate.ts'
 import { useNotificationPolling } from './use-notification-polling.ts'
@@ -40,12 +40,7 @@ const Waiting = () => {
   const { t } = useTranslation()
   // With nobody signed in the landing is next: no word of authenticating flashes by before it.
   if (!storedRefreshToken()) return <PageSplash />
-  return (
-    <>
-      <TitleBar />
-      <SplashScreen text={t('common:authenticating')} refreshButton />
-    </>
-  )
+  return <SessionSplash text={t('common:authenticating')} refreshButton />
 }
 
 /** Has the main process end the session too, however it ends here. */

@@ -11,7 +11,10 @@ const messageOf = (error: unknown): string => {
   return String(error)
 }
 
-/** Tells the crash reporter, which is the main process's. The page's texts and inputs never go along. */
+/**
+ * Tells the crash reporter, which is the main process's. Neither the page's texts and inputs nor pictures of it
+ * ever go along: they show what people write, and who they are.
+ */
 export const reportProblem = (error: unknown, componentStack?: string | null): void =>
   sendFromRenderer('shell-report-problem', {
     message: messageOf(error),

@@ -5,6 +5,7 @@ import { PlainIconButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { useHubAbsence } from './hub-absence.ts'
 
 const Details = lazy(async () => ({ default: (await import('./hub-status-details.tsx')).HubStatusDetails }))
 
@@ -16,6 +17,7 @@ export const HubStatusPopover = () => {
   const { titleBar } = useTheme()
   const isSignedIn = useAuthStore((state) => state.isAuthenticated)
   const isConnected = useCurrentUserStore((state) => state.signalRConnected)
+  const isMissing = useHubAbsence((state) => state.isLong)
   const trigger = useRef<HTMLButtonElement>(null)
   const [isOpen, setIsOpen] = useState(false)
 
@@ -30,9 +32,10 @@ export const HubStatusPopover = () => {
         onClick={() => setIsOpen(!isOpen)}
       >
         <Icon
-          name={isConnected ? 'connectionStatusOn' : 'connectionOffline'}
+          name={isMissing ? 'connectionOffline' : 'connectionStatusOn'}
           size={24}
-          color={isConnected ? titleBar.text : titleBar.indicator}
+          color={isMissing ? titleBar.indicator : titleBar.text}
+          style={{ opacity: isConnected || isMissing ? 1 : 0.5 }}
         />
         <VisuallyHidden>{t(isConnected ? 'common:connected' : 'common:noConnection')}</VisuallyHidden>
       </PlainIconButton>

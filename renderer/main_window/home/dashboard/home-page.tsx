@@ -1,41 +1,29 @@
-import { useTranslation } from 'react-i18next'
-import { styled } from 'styled-components'
 import { useDeviceStore } from '#renderer/controls'
-import { RemoteLinkStatus } from '#renderer/controls/hub-status'
-import { CardBorder, SettingsCard } from '#renderer/design-system/cards'
-import { PageWrapper } from '#renderer/design-system/headings'
+import { RemoteLinkStatus, useHubAbsence } from '#renderer/controls/hub-status'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useCurrentUserStore } from '#renderer/session'
 import { UrgentNotifications } from '../notifications/urgent-notifications.tsx'
+import { HomeHeader } from './home-header.tsx'
+import { HomeLaunchSections } from './launch-sections.tsx'
+import { useProfileRepair } from './use-profile-repair.ts'
 
-const Computer = styled(CardBorder)`
-  max-width: 50rem;
-  margin-top: 1rem;
-  padding-inline: 1rem;
-  background: ${({ theme }) => theme.color.card};
-`
-
-/** Who is signed in, and whether this computer is linked with the user's other devices. */
+/** Where people begin: the device that they work with, and everything that the panel can do there. */
 export const HomePage = () => {
-  const { t } = useTranslation()
-  const name = useCurrentUserStore((state) => state.currentUser?.firstName)
-  const computer = useDeviceStore((state) => state.getDeviceName(state.virtualDeviceId ?? ''))
+  const isUserKnown = useCurrentUserStore((state) => state.currentUser !== null)
+  const isRemoteControlDisabled = useCurrentUserStore((state) => state.restrictions?.isRemoteControlDisabled)
+  const localId = useDeviceStore((state) => state.virtualDeviceId)
+  const outputId = useDeviceStore((state) => state.outputDeviceId)
+  const isHubMissing = useHubAbsence((state) => state.isLong)
+  useProfileRepair()
+  if (!localId || !isUserKnown) return null
+
+  const isRemote = outputId !== null && outputId !== localId
   return (
     <ToolbarPage>
       <UrgentNotifications />
-      <PageWrapper
-        title={name ? t('common:home.greetingByName', { name }) : t('common:home.greeting')}
-        description={t('common:login.description')}
-      />
-      <Computer>
-        <SettingsCard
-          name="deviceManager"
-          title={computer || t('common:home.connection')}
-          description={computer && t('common:home.connection')}
-        >
-          <RemoteLinkStatus borderless />
-        </SettingsCard>
-      </Computer>
+      <HomeHeader isRemote={isRemote} />
+      {isHubMissing && !isRemoteControlDisabled && <RemoteLinkStatus />}
+      <HomeLaunchSections isRemote={isRemote} />
     </ToolbarPage>
   )
 }

@@ -1,9 +1,8 @@
 import { styled } from 'styled-components'
+import { displayNameOf } from '#renderer/controls'
 import { SplitButton } from '#renderer/design-system/actions'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import type { UserDevice } from '#shared/devices'
-
-const nameOf = ({ nameOverride, device }: UserDevice): string => nameOverride?.trim() || device.name || '-'
 
 /** Part of what it stands on: what the panel controls is only read, most of the time. */
 const Flat = styled(SplitButton<UserDevice>)`
@@ -37,7 +36,7 @@ export const DeviceSwapSelect = ({ options, onSelect, ...rest }: DeviceSwapSelec
     menuContainer={document.body}
     options={options}
     initialSelectedIndex={rest.selectedIndex}
-    renderOptionLabel={nameOf}
+    renderOptionLabel={displayNameOf}
     onSelect={(_device, index) => onSelect(index)}
   />
 )

@@ -13,7 +13,7 @@ const Content = styled.div`
   width: min(320px, calc(100vw - 2rem));
 `
 
-const Settings = styled.div`
+const Settings = styled.section`
   padding: 0.625rem 0.625rem 1rem;
   border-bottom: 1px solid ${({ theme }) => theme.color.border};
 `
@@ -133,7 +133,7 @@ export const AccountMenu = ({
         onPointerEnter={onPoint}
         onPointerLeave={() => onLeave(() => content.current?.matches(':focus-within, :active') ?? false)}
       >
-        {children && <Settings>{children}</Settings>}
+        {children && <Settings aria-label={t('common:settings.title')}>{children}</Settings>}
         <Entries aria-label={t('common:account.menu')}>
           {entries.map((entry) => show(entry))}
           {isSignedIn &&

@@ -1,0 +1,133 @@
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { displayNameOf, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { Icon } from '#renderer/design-system/icons'
+import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
+import { MixinTruncate, MixinTypographyDisplayMedium, VisuallyHidden } from '#renderer/design-system/type'
+import { getRoute } from '#renderer/navigation'
+import { usePanelRedirect } from '#renderer/panel'
+import { borderRadius } from '#shared/theme'
+
+const Heading = styled.h1`
+  display: flex;
+  gap: 0.375rem;
+  width: 100%;
+  margin: 0;
+  color: ${({ theme }) => theme.color.text};
+  ${MixinTypographyDisplayMedium}
+`
+
+/** Its ground shows under the pointer, and its text stays on the page's edge. */
+const DeviceButton = styled.button`
+  display: flex;
+  align-items: center;
+  gap: 0.375rem;
+  max-width: calc(100% + 0.5rem);
+  min-height: 2.75rem;
+  margin-inline-start: -0.5rem;
+  padding: 0 0.5rem;
+  border: 0;
+  border-radius: ${borderRadius.md};
+  background: none;
+  color: inherit;
+  font: inherit;
+  letter-spacing: inherit;
+  cursor: pointer;
+
+  &:hover,
+  &[aria-expanded='true'] {
+    background: ${({ theme }) => theme.color.tint};
+  }
+
+  &:focus-visible {
+    outline: 2px dashed ${({ theme }) => theme.color.indicator};
+    outline-offset: 2px;
+  }
+`
+
+const Arrow = styled(Icon)<{ $isUp: boolean }>`
+  margin-inline-start: 0.125rem;
+  color: ${({ theme }) => theme.color.textBodyLight};
+  transform: ${({ $isUp }) => $isUp && 'rotate(180deg)'};
+
+  @media (prefers-reduced-motion: no-preference) {
+    transition: transform 0.15s;
+  }
+`
+
+const DeviceName = styled.span`
+  ${MixinTruncate}
+`
+
+const Whole = styled.span`
+  white-space: nowrap;
+`
+
+const DeviceItem = styled(MenuItem)`
+  min-height: 2.75rem;
+`
+
+/** The devices that can be worked with; without a connected one, what this window works with. */
+const useDeviceChoices = () => {
+  const connected = useDeviceStore((state) => state.connectedDevices)
+  const currentId = useCurrentDeviceStore((state) => state.id)
+  const local = useDeviceStore((state) => state.getLocalDevice(currentId ?? null))
+  if (connected.length > 0) return connected
+  return local ? [local] : []
+}
+
+/** Names the device that Norvanta works for, and lets people choose another one. */
+export const DeviceSwapMenu = () => {
+  const { t } = useTranslation()
+  const { redirectToPanel } = usePanelRedirect()
+  const devices = useDeviceChoices()
+  const chosenId = useDeviceStore((state) => state.outputDeviceId ?? state.virtualDeviceId)
+  const current = devices.find(({ id }) => id === chosenId) ?? devices[0]
+  const [isOpen, setIsOpen] = useState(false)
+  const trigger = useRef<HTMLButtonElement>(null)
+
+  const choose = (id: string) => {
+    setIsOpen(false)
+    if (id === chosenId) return
+    redirectToPanel(id, getRoute(`/overlay/devices/${id}/panel?refocusMain=true&noToolbar=true`), 'panel')
+  }
+  const title = (
+    <>
+      <DeviceName>{displayNameOf(current)}</DeviceName>
+      <Whole>{t('common:workspace.title')}</Whole>
+    </>
+  )
+  // With a single device there is nothing to choose.
+  if (devices.length < 2) return <Heading id="device-swap">{title}</Heading>
+  return (
+    <Heading id="device-swap">
+      <DeviceButton
+        ref={trigger}
+        type="button"
+        aria-haspopup="menu"
+        aria-expanded={isOpen}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        {title}
+        <VisuallyHidden>{t('common:device.swap.titlePlural')}</VisuallyHidden>
+        <Arrow name="expandArrow" size={1.25} $isUp={isOpen} />
+      </DeviceButton>
+      <MenuPopover isOpen={isOpen} onOpenChange={setIsOpen} triggerRef={trigger} placement="bottom start">
+        <Menu
+          autoFocus="first"
+          aria-label={t('common:device.swap.titlePlural')}
+          selectionMode="single"
+          selectedKeys={current ? [current.id] : []}
+          onAction={(id) => choose(String(id))}
+        >
+          {devices.map((device) => (
+            <DeviceItem key={device.id} id={device.id}>
+              {displayNameOf(device)}
+            </DeviceItem>
+          ))}
+        </Menu>
+      </MenuPopover>
+    </Heading>
+  )
+}

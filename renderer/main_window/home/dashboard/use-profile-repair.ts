@@ -1,0 +1,41 @@
+import { useEffect } from 'react'
+import {
+  getFallbackProfile,
+  useCurrentDeviceStore,
+  useDeviceStore,
+  useProfilesStore,
+} from '#renderer/controls'
+import { pageValues } from '#renderer/messaging'
+import { subscribe } from '#shared/events'
+
+/** The profile that this computer should run, if it runs none: the one before, or else the usual one. */
+const missingProfile = async () => {
+  const { id, previousProfileId } = useCurrentDeviceStore.getState()
+  const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
+  const device = getLocalDevice(virtualDeviceId)
+  const { allProfiles } = useProfilesStore.getState()
+  if (!device || id !== device.id || allProfiles.length === 0) return null
+  // Whatever somebody chose stays, also while it is still being loaded.
+  if (device.currentProfile || device.defaultProfileId) return null
+  const previous = allProfiles.find((profile) => profile.id === previousProfileId)
+  const profile = previous ?? (await getFallbackProfile(pageValues().processOS))
+  return profile && { deviceId: device.id, profile }
+}
+
+/** Gives this computer a profile when it has lost its own: without one no command of a profile works. */
+export const useProfileRepair = (): void => {
+  const allProfiles = useProfilesStore((state) => state.allProfiles)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another list may hold the profile that was missing.
+  useEffect(() => {
+    let isUnderway = false
+    const repair = async () => {
+      if (isUnderway) return
+      isUnderway = true
+      const missing = await missingProfile()
+      if (missing) await useDeviceStore.getState().setDeviceProfile(missing.deviceId, missing.profile)
+      isUnderway = false
+    }
+    void repair()
+    return subscribe('currentDeviceUpdated', () => void repair())
+  }, [allProfiles])
+}
