@@ -10,7 +10,7 @@ let person: Person
 
 const home = async () => {
   const window = await norvanta.window()
-  await window.getByRole('heading', { name: 'Welcome to Norvanta' }).waitFor()
+  await window.getByRole('heading', { name: 'Workspace' }).waitFor()
   return window
 }
 /** Everything that the window keeps on this computer. */

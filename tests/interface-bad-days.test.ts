@@ -47,7 +47,7 @@ test.concurrent('Who wants to sign in gets the page, or learns why not and can t
 test.concurrent('Who is signed in comes to their pages, however the cloud is', () =>
   withNorvanta(async (norvanta, page) => {
     const { cloud } = norvanta
-    const home = page.getByRole('heading', { name: 'Welcome to Norvanta, Robin' })
+    const home = page.getByRole('heading', { name: 'Workspace' })
     cloud.delayAnswers(1000)
     await signUp(norvanta, 'Robin')
     await home.waitFor(patience)

@@ -11,7 +11,7 @@ beforeEach(async () => {
 })
 afterEach(() => norvanta.uninstall())
 
-const signedIn = async () => (await norvanta.window()).getByRole('heading', { name: 'Welcome to Norvanta' })
+const signedIn = async () => (await norvanta.window()).getByRole('heading', { name: 'Workspace' })
 
 test('A newcomer makes an account, and the next start is signed in already', async () => {
   await signUp(norvanta)

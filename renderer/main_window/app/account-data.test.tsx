@@ -52,7 +52,7 @@ const signOut = async () => {
   fireEvent.click(screen.getByRole('button', { name: 'User Menu' }))
   fireEvent.click(await screen.findByRole('menuitem', { name: 'Sign Out' }))
 }
-const home = () => screen.findByRole('heading', { name: /^Welcome to Norvanta/ })
+const home = () => screen.findByRole('heading', { name: /Workspace/ })
 const told = (channel: string) =>
   main.sent.filter((message) => message.channel === channel).map(({ args }) => args[0])
 
@@ -202,7 +202,8 @@ test('a computer that was removed elsewhere comes back when somebody connects ag
     device: sampleDevice('computer again'),
     token: { token: 'new token' },
   })
-  fireEvent.click(screen.getByRole('button', { name: 'Reconnect' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Not connected' }))
+  fireEvent.click(await screen.findByRole('button', { name: 'Reconnect' }))
   await waitFor(() => expect(told('hub-connect').at(-1)).toEqual({ token: 'new token' }))
   expect(useDeviceStore.getState().virtualDeviceId).toBe('computer again')
 })

@@ -42,7 +42,7 @@ const start = async (route: string, answers: ConstructorParameters<typeof FakeBr
 }
 
 const landing = () => screen.findByRole('link', { name: 'Create Account' })
-const home = () => screen.findByRole('heading', { name: /^Welcome to Norvanta/ })
+const home = () => screen.findByRole('heading', { name: /Workspace/ })
 const failure = 'There was an error signing you in. Please sign in again.'
 
 beforeEach(() => {
@@ -72,6 +72,7 @@ describe('the signed-in pages', () => {
   test('take up a stored session, also without the cloud', async () => {
     localStorage.setItem(REFRESH_TOKEN, 'sealed:old')
     localStorage.setItem('VIRTUAL_DEVICE', JSON.stringify(sampleDevice('computer')))
+    localStorage.setItem('USER', JSON.stringify(sampleUser))
     refreshToken.mockResolvedValue(ApiResult.NoResponse())
     await start('/')
     await home()

@@ -7,6 +7,7 @@ import {
 } from '#renderer/controls'
 import { pageValues } from '#renderer/messaging'
 import { subscribe } from '#shared/events'
+import { sharedPromise } from '#shared/lib'
 
 /** The profile that this computer should run, if it runs none: the one before, or else the usual one. */
 const missingProfile = async () => {
@@ -22,19 +23,17 @@ const missingProfile = async () => {
   return profile && { deviceId: device.id, profile }
 }
 
+/** A second answer to the same lack would undo what somebody chose meanwhile. */
+const repair = sharedPromise(async () => {
+  const missing = await missingProfile()
+  if (missing) await useDeviceStore.getState().setDeviceProfile(missing.deviceId, missing.profile)
+})
+
 /** Gives this computer a profile when it has lost its own: without one no command of a profile works. */
 export const useProfileRepair = (): void => {
   const allProfiles = useProfilesStore((state) => state.allProfiles)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another list may hold the profile that was missing.
   useEffect(() => {
-    let isUnderway = false
-    const repair = async () => {
-      if (isUnderway) return
-      isUnderway = true
-      const missing = await missingProfile()
-      if (missing) await useDeviceStore.getState().setDeviceProfile(missing.deviceId, missing.profile)
-      isUnderway = false
-    }
     void repair()
     return subscribe('currentDeviceUpdated', () => void repair())
   }, [allProfiles])
