@@ -83,7 +83,7 @@ test('The keyboard alone is enough for everything in the main window', async () 
   await keyboard.type('Fran')
   await keyboard.press('Enter')
   await press(button('Save'))
-  await page.getByRole('heading', { name: /^Bienvenue/ }).waitFor()
+  await page.getByRole('heading', { name: 'Espace de travail' }).waitFor()
 
   await press(page.locator('#user-menu'))
   await press(menu().getByRole('menuitem').first(), 'End')
@@ -124,7 +124,7 @@ test('The mouse alone does the same', async () => {
   await button('Display Language').click()
   await page.getByRole('option', { name: 'Español' }).click()
   await button('Save').click()
-  await page.getByRole('heading', { name: /^Te damos|^Bienvenid/ }).waitFor()
+  await page.getByRole('heading', { name: 'Espacio de trabajo' }).waitFor()
 
   await page.locator('#user-menu').click()
   await menu().getByRole('menuitem').last().click()
@@ -190,7 +190,7 @@ test('Everybody can read and use every page, menu and dialog, and nothing moves 
   await expectRoomForEverybody(page, '[role=dialog]')
   await page.keyboard.press('Escape')
   norvanta.cloud.setHubReachable(false)
-  await page.getByRole('main').getByRole('button').waitFor()
+  await page.getByRole('main').getByRole('button', { name: 'Neu verbinden' }).waitFor()
   await expectRoomForEverybody(page, 'body')
   norvanta.cloud.setHubReachable(true)
 
