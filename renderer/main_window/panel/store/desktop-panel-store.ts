@@ -197,7 +197,8 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setContinueFromSession: (continueFromSession) => set({ continueFromSession }),
   setHydratedHistorySessionId: (hydratedHistorySessionId) => set({ hydratedHistorySessionId }),
   recordAutoAction: (kind, text) => set({ lastAutoAction: { kind, text } }),
-  launchComposer: ({ mode }) => set({ panelMode: mode, isOpen: true }),
+  launchComposer: ({ mode }) =>
+    set({ panelMode: mode, isOpen: true, ...(mode === 'control' && { activeTabIndex: 0 }) }),
   setRecordMode: (isRecordMode) => set({ isRecordMode }),
   requestRecordCoach: () => set({ isRecordCoachRequested: true }),
   clearRecordCoachRequest: () => set({ isRecordCoachRequested: false }),
