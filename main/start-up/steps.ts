@@ -22,7 +22,7 @@ import {
   relayMessages,
   returnFocusToProgram,
 } from '#main/shell/windows'
-import { subscribe } from '#shared/events'
+import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
 

@@ -1,5 +1,5 @@
 import { afterEach, describe, expect, it } from 'vitest'
-import { publish, relayLocalEventsToRendererBus, subscribe, type Topic } from './index.ts'
+import { publish, relayLocalEventsToRendererBus, subscribe, type WindowTopic } from './index.ts'
 
 const undo: (() => void)[] = []
 const calls: string[] = []
@@ -70,7 +70,7 @@ describe('bus', () => {
   })
 
   it('ignores a publish and refuses a subscription outside its table', () => {
-    for (const topic of ['unknown', 'toString'] as string[] as Topic[]) {
+    for (const topic of ['unknown', 'toString'] as string[] as WindowTopic[]) {
       expect(() => publish(topic, undefined)).not.toThrow()
       expect(() => subscribe(topic, () => {})).toThrow(topic)
     }

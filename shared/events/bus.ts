@@ -33,6 +33,15 @@ export const publish = <Name extends Topic>(
     if (registrations?.includes(registration)) registration.handler(payload as TopicPayload<Name>)
 }
 
+/** The bus for those who know only some of its topics. */
+export interface Bus<Known extends Topic> {
+  readonly subscribe: <Name extends Known>(topic: Name, handler: Handler<TopicPayload<Name>>) => () => void
+  readonly publish: <Name extends Known>(
+    topic: Name,
+    ...payload: PayloadArguments<TopicPayload<Name>>
+  ) => void
+}
+
 /** What other windows may hear too carries the identifier of the window that started it. */
 export interface InitiatedPayload {
   readonly initiator: string

@@ -1,4 +1,6 @@
 import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
+import type { UserAccount } from '#shared/cloud'
+import type { UserDeviceProfile } from '#shared/devices'
 import type { LocalePreferences } from '#shared/localization'
 
 export type Handler<Payload> = (payload: Payload) => void
@@ -18,9 +20,8 @@ interface TourStep {
   stepIndex: number
 }
 
-/** Every topic of the bus with what it carries, and its subscribers in their order. */
-export const registry = {
-  // Used in the main process
+/** The topics of the main process with what they carry, and their subscribers in their order. */
+const mainTopics = {
   commandOutputResult: topic<{ success: boolean }>(),
   accessibilityAppChange: topic<{
     currentApp: AccessibilityApp | null
@@ -33,8 +34,10 @@ export const registry = {
   accessibilityAnchorChange: topic<{ trackId: string }>(),
   stopAnchorTracking: topic<{ trackId: string }>(),
   blurPanelNoReset: topic<{ appName: string }>(),
+}
 
-  // Used in the windows
+/** The same for the topics of the windows. */
+const windowTopics = {
   analyticsTrackEvent: topic<{ eventName: string; data: Record<string, unknown> }>(),
   alertSuccess: topic<Message>(),
   alertError: topic<Message>(),
@@ -43,10 +46,10 @@ export const registry = {
   audioStream: topic<{ audio: Float32Array; typeCommands: unknown }>(),
   hotkeyCommand: topic<{ command: string }>(),
   stopListening: topic<{ deviceId: string }>(),
-  userProfileAdded: topic<{ profile: unknown }>(),
-  userProfileUpdated: topic<{ profile: unknown }>(),
+  userProfileAdded: topic<{ profile: UserDeviceProfile }>(),
+  userProfileUpdated: topic<{ profile: UserDeviceProfile }>(),
   userProfileDeleted: topic<{ profileId: string }>(),
-  profileDeleted: topic<{ profile: unknown }>(),
+  profileDeleted: topic<{ profile: UserDeviceProfile }>(),
   /** `isVoice` is false for a text that was typed in the panel. */
   voiceCommandFinal: topic<{ text: string; isVoice?: boolean }>(),
   voiceCommandPartial: topic<{ text: string }>(),
@@ -56,12 +59,12 @@ export const registry = {
   nowPlaying: topic<{ videoId: string }>(),
   userLocalePreferencesUpdated: topic<{ localePreferences: LocalePreferences }>(),
   userFeatureFlagsUpdated: topic<{ featureFlags: string[] }>(),
-  userUpdated: topic<{ user: unknown }>(),
+  userUpdated: topic<{ user: UserAccount }>(),
   whisperInitialize: topic(),
   whisperStart: topic(),
   whisperStop: topic(),
   whisperTerminate: topic(),
-  currentDeviceUpdated: topic<{ profile: unknown }>(),
+  currentDeviceUpdated: topic<{ profile: UserDeviceProfile | null }>(),
   requestPanelFavorites: topic<{ requestId: string }>(),
   panelFavoritesResponse: topic<{
     requestId: string
@@ -77,7 +80,7 @@ export const registry = {
   tourPaused: topic<boolean>(),
   tourFocusSource: topic(),
   'force-reconnect': topic(),
-  'default-profiles-updated': topic<unknown[]>(),
+  'default-profiles-updated': topic<UserDeviceProfile[]>(),
   'update-voice-dictation-controls': topic<Set<string>>(),
   'device-added': topic<{ device: { id: string } }>(),
   voiceCommandPaused: topic<unknown>(),
@@ -86,6 +89,11 @@ export const registry = {
   'remove-device': topic<unknown>(),
 }
 
+/** Every process has the whole table, so that a topic means the same wherever its name arrives. */
+export const registry = { ...mainTopics, ...windowTopics }
+
+export type MainTopic = keyof typeof mainTopics
+export type WindowTopic = keyof typeof windowTopics
 export type Topic = keyof typeof registry
 type Payloads = {
   [Name in Topic]: (typeof registry)[Name] extends Registration<infer Payload>[] ? Payload : never

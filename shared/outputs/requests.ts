@@ -37,12 +37,13 @@ export type OutputRequest =
   | { readonly type: 'command-event'; readonly command: string; readonly output: string }
   | {
       readonly type: 'custom-command-event'
-      /** The control's id. */
-      readonly command: string
-      readonly output: string
+      readonly controlId: string
+      /** What people know the control by. */
+      readonly label: string
       /** Another device fired it. */
-      readonly signalREvent: boolean
-      readonly additionalInputContent?: string
+      readonly isRemote: boolean
+      /** What was said after the control's phrase. */
+      readonly additionalInput?: string
     }
 
 /** A text that found no place to be typed, for the panel to keep. */

@@ -8,7 +8,7 @@ import type {
 } from '#main/accessibilityWorker'
 import { FakeClock, fakeFork, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
-import { publish, subscribe } from '#shared/events'
+import { publish, subscribe } from '#shared/events/main'
 import { AccessibilityChannel } from './accessibility-channel.ts'
 import { requestAccessibilityMethod } from './request-accessibility-method.ts'
 

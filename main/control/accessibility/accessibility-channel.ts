@@ -17,7 +17,7 @@ import {
   type AccessibilityStatus,
   isNorvanta,
 } from '#shared/accessibility'
-import { publish, subscribe, type TopicPayload } from '#shared/events'
+import { publish, subscribe, type TopicPayload } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock, withTimeout } from '#shared/lib'
 import { TypingAnchors } from './typing-anchors.ts'
 import { type CanTypeArguments, TypingTarget } from './typing-target.ts'

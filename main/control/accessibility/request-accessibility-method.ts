@@ -1,6 +1,6 @@
 import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/accessibilityWorker'
 import type { AccessibilityElement } from '#shared/accessibility'
-import { publish, subscribe } from '#shared/events'
+import { publish, subscribe } from '#shared/events/main'
 import { createUUID } from '#shared/lib'
 import type { CanTypeArguments } from './typing-target.ts'
 

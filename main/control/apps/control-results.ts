@@ -1,5 +1,5 @@
 import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
-import { publish } from '#shared/events'
+import { publish } from '#shared/events/main'
 import type { ControlResult } from '#shared/ipc'
 
 export interface AppWindows {

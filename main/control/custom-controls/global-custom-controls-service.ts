@@ -58,8 +58,8 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
     this.#handlers.set(controlId, handler)
   }
 
-  sendCustomCommandEvent(controlId: string, command: string, isRemote = false, value = ''): void {
-    const fire = () => this.#fire(controlId, command, isRemote, value)
+  sendCustomCommandEvent(controlId: string, label: string, isRemote = false, value = ''): void {
+    const fire = () => this.#fire(controlId, label, isRemote, value)
     if (programControls.includes(controlId))
       void this.#order.runAside(async () => {
         fire()
@@ -68,7 +68,7 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
     else fire()
   }
 
-  #fire(controlId: string, command: string, isRemote: boolean, value: string): void {
+  #fire(controlId: string, label: string, isRemote: boolean, value: string): void {
     const { mainWindow, panelWindow, commandWindow } = this.#windows
     const handler = this.#handlers.get(controlId)
     if (!controlId) return
@@ -81,7 +81,7 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
       if (value) sendToRenderer(mainWindow, controlId, value)
     } else if (isOneOf(quietPanelControls, controlId)) sendToRenderer(panelWindow, controlId)
     else {
-      sendToRenderer(commandWindow, 'control-event', { command: controlId, output: command })
+      sendToRenderer(commandWindow, 'control-event', { command: controlId, output: label })
       if (isOneOf(panelControls, controlId)) sendToRenderer(panelWindow, controlId)
       else if (isOneOf(mainWindowControls, controlId)) sendToRenderer(mainWindow, controlId)
     }

@@ -1,6 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import { expect, it } from 'vitest'
-import { publish } from '#shared/events'
+import { publish } from '#shared/events/main'
 import { ForegroundAppListener } from './index.ts'
 
 it('tells the main window each change of program once, by the name that people know', () => {

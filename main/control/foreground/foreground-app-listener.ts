@@ -1,6 +1,6 @@
 import { type MainWindow, sendToRenderer } from '#main/shell/ipc'
 import { APP_BUILD_MAPPINGS, stripAppExtension } from '#shared/app-names'
-import { subscribe } from '#shared/events'
+import { subscribe } from '#shared/events/main'
 
 /** Tells the main window which program is in front, so that the profile can follow it. */
 export class ForegroundAppListener {

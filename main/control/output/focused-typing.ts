@@ -6,7 +6,7 @@ import {
 import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { canonicalKey } from '#shared/devices/key-names'
-import { publish, subscribe } from '#shared/events'
+import { publish, subscribe } from '#shared/events/main'
 import { type Clock, createUUID } from '#shared/lib'
 import type { CaptureMode } from '#shared/outputs'
 import type { InputOrder } from './input-order.ts'

@@ -34,8 +34,8 @@ const perform = async (
       outputs.sendCommandEvent(request.command, request.output)
       return true
     case 'custom-command-event': {
-      const { command, output, signalREvent, additionalInputContent } = request
-      outputs.sendCustomCommandEvent(command, output, signalREvent, additionalInputContent)
+      const { controlId, label, isRemote, additionalInput } = request
+      outputs.sendCustomCommandEvent(controlId, label, isRemote, additionalInput)
       return true
     }
   }

@@ -1,4 +1,4 @@
-import { isInitiated, publish, type Topic, type TopicPayload } from '#shared/events'
+import { isInitiated, publish, type TopicPayload, type WindowTopic } from '#shared/events'
 import { bridge } from './bridge.ts'
 
 /**
@@ -6,12 +6,12 @@ import { bridge } from './bridge.ts'
  * started itself comes back with its own identifier and is dropped. Returns one removal for each topic.
  */
 export const relayRendererEventsToLocalBus = (
-  topics: readonly Topic[],
+  topics: readonly WindowTopic[],
   initiatorRef: { readonly current: string },
 ): (() => void)[] =>
   topics.map((topic) =>
     bridge().on(topic, (payload) => {
       if (isInitiated(payload) && payload.initiator !== initiatorRef.current)
-        publish<Topic>(topic, payload as unknown as TopicPayload<Topic>)
+        publish<WindowTopic>(topic, payload as unknown as TopicPayload<WindowTopic>)
     }),
   )

@@ -2,7 +2,6 @@ import { useEffect } from 'react'
 import { deviceInitiatorRef, effectiveProfileOf, useDeviceStore, useProfilesStore } from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
-import type { UserAccount } from '#shared/cloud'
 import { subscribe } from '#shared/events'
 
 const useSignInSync = () => {
@@ -60,10 +59,6 @@ export const MainProcessSync = () => {
   useEffect(() => {
     if (locales) sendFromRenderer('account-locales-updated', locales)
   }, [locales])
-  useEffect(
-    () =>
-      subscribe('userUpdated', ({ user }) => sendFromRenderer('account-user-updated', user as UserAccount)),
-    [],
-  )
+  useEffect(() => subscribe('userUpdated', ({ user }) => sendFromRenderer('account-user-updated', user)), [])
   return null
 }

@@ -203,7 +203,7 @@ describe('while another device is controlled', () => {
     write('open notes')
     expect((await sent()).at(-1)).toMatchObject({
       type: 'custom-command-event',
-      additionalInputContent: 'notes',
+      additionalInput: 'notes',
     })
   })
 })

@@ -73,14 +73,14 @@ export class RendererVirtualDeviceBridge extends VirtualControllerBase {
     send({ type: 'command-event', command, output })
   }
   sendCustomCommandEvent(
-    command: string,
-    output: string,
-    signalREvent: boolean,
-    additionalInputContent?: string,
+    controlId: string,
+    label: string,
+    isRemote: boolean,
+    additionalInput?: string,
   ): void {
-    if (!command) return
-    this.#tellHandled(command, output)
-    send({ type: 'custom-command-event', command, output, signalREvent, additionalInputContent })
+    if (!controlId) return
+    this.#tellHandled(controlId, label)
+    send({ type: 'custom-command-event', controlId, label, isRemote, additionalInput })
   }
   speak(text: string): void {
     readAloud(text)

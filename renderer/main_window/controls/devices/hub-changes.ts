@@ -1,5 +1,4 @@
 import { onRendererEvent } from '#renderer/messaging'
-import type { UserDeviceProfile } from '#shared/devices'
 import { publish, subscribe } from '#shared/events'
 import { useCurrentDeviceStore } from './current-device-store.ts'
 import { useDeviceStore } from './device-store.ts'
@@ -19,8 +18,7 @@ export const followDeviceChanges = (): (() => void) => {
     ),
     subscribe('profileDeleted', ({ profile }) => {
       const { currentProfile, resetCurrentProfile } = useCurrentDeviceStore.getState()
-      if (currentProfile?.id && currentProfile.id === (profile as UserDeviceProfile).id)
-        void resetCurrentProfile()
+      if (currentProfile?.id && currentProfile.id === profile.id) void resetCurrentProfile()
     }),
   ]
   return () => {

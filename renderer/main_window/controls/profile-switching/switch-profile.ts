@@ -12,7 +12,7 @@ const outputDevice = () => {
   return getLocalDevice(outputDeviceId ?? virtualDeviceId)
 }
 
-/** Has the device that is being controlled run the profile; null when there is none or the cloud refuses. */
+/** Has the device that is being controlled run the profile; false when there is none or the cloud refuses. */
 const giveProfile = async (profile: UserDeviceProfile): Promise<boolean> => {
   const device = outputDevice()
   if (!device) return false

@@ -1,5 +1,4 @@
 import { onRendererEvent } from '#renderer/messaging'
-import type { UserDeviceProfile } from '#shared/devices'
 import { subscribe } from '#shared/events'
 import { useProfilesStore } from './profiles-store.ts'
 
@@ -12,10 +11,10 @@ export const followProfileChanges = (): (() => void) => {
     // One whose creation was missed comes in as well.
     onRendererEvent('hub-profile-updated', addProfile),
     onRendererEvent('hub-profile-deleted', removeLocalProfile),
-    subscribe('userProfileAdded', ({ profile }) => addProfile(profile as UserDeviceProfile)),
-    subscribe('userProfileUpdated', ({ profile }) => updateProfile(profile as UserDeviceProfile)),
+    subscribe('userProfileAdded', ({ profile }) => addProfile(profile)),
+    subscribe('userProfileUpdated', ({ profile }) => updateProfile(profile)),
     subscribe('userProfileDeleted', ({ profileId }) => void deleteProfile(profileId, true)),
-    subscribe('default-profiles-updated', (profiles) => setDefaultProfiles(profiles as UserDeviceProfile[])),
+    subscribe('default-profiles-updated', (profiles) => setDefaultProfiles(profiles)),
   ]
   return () => {
     for (const end of ends) end()
