@@ -108,7 +108,7 @@ it('everything that people can choose has its texts', () => {
 it.each([
   [undefined, '- no name -', '- no name -'],
   ['mouse_move(1,2)', 'Mouse Move: (1,2)', 'mouse_move(1,2)'],
-  ['smile', 'Smile', 'Smile'],
+  ['smile', 'Start Smiling', 'Start Smiling'],
   ['keyboard_q', 'q', 'q'],
   ['keyboard_enter', 'Enter', 'Enter'],
   ['hotkey_jump_up', 'Tap jump_up', 'hotkey_jump_up'],
