@@ -7,7 +7,7 @@ import { NativeImage } from '../lib/native-image.ts'
 import { runtime } from '../runtime.ts'
 import { defaultSession, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
-import type { HelperMessage, KeyInput } from '../wire/helper.ts'
+import type { HelperMessage, KeyInput, PaintedArea } from '../wire/helper.ts'
 import { Frames, type WebFrameMain } from './frames.ts'
 import { followLoad } from './load-url.ts'
 import { Messages } from './messages.ts'
@@ -26,6 +26,8 @@ export interface ContentsHost {
   toggleMaximized(): void
   activate(): void
   setZoom(factor: number): void
+  /** Given by a see-through window, which shows only these parts of the page. */
+  setPainted?(areas: readonly PaintedArea[]): void
 }
 
 interface Parts {
@@ -371,6 +373,7 @@ export class WebContents extends EventEmitter {
     switch (message.type) {
       case 'ready':
         if (this.listenerCount('before-input-event') > 0) this.#askForKeys()
+        if (this.#host.setPainted) this.#callHelper('norvantaTellPainted()')
         break
       case 'title':
         this.#title = message.title
@@ -385,6 +388,9 @@ export class WebContents extends EventEmitter {
       case 'maximize':
         this.#host.toggleMaximized()
         break
+      case 'painted':
+        this.#host.setPainted?.(message.areas)
+        break
       case 'context-menu':
         this.emit('context-menu', eventWith({}), { ...message.place, frame: context.frame })
         break
@@ -392,10 +398,13 @@ export class WebContents extends EventEmitter {
   }
 
   #askForKeys(): void {
+    this.#callHelper('norvantaAskKeys(true)')
+  }
+
+  #callHelper(expression: string): void {
     const frames = this.#parts?.frames
     const context = frames?.contextIn(frames.main, helperWorld)
-    if (context)
-      this.#tell('Runtime.evaluate', { expression: 'norvantaAskKeys(true)', contextId: context.id })
+    if (context) this.#tell('Runtime.evaluate', { expression, contextId: context.id })
   }
 
   #isKeyTaken(input: KeyInput): boolean {

@@ -11,6 +11,7 @@ import {
   type XineramaExtension,
 } from 'x11'
 import { type AtomName, atomNames, standardAtoms } from './atoms.ts'
+import { type RoundedArea, rectanglesOf } from './rounded.ts'
 
 export interface Area {
   readonly x: number
@@ -217,6 +218,12 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     const { Op, Kind } = this.#shape
     const everything = [[0, 0, 0x7fff, 0x7fff]] as const
     this.#shape.Rectangles(Op.Set, Kind.Input, window, 0, 0, takes ? everything : [])
+  }
+
+  /** The part of the window that is there at all: nothing else is seen or takes the pointer. */
+  setShape(window: number, areas: readonly RoundedArea[]): void {
+    const { Op, Kind } = this.#shape
+    this.#shape.Rectangles(Op.Set, Kind.Bounding, window, 0, 0, areas.flatMap(rectanglesOf))
   }
 
   /** A window's place on the screen, without what the window manager draws around it. */

@@ -4,6 +4,7 @@ import { eventMask, type XEvent } from 'x11'
 import { type AtomName, standardAtoms, stateAction } from './atoms.ts'
 import type { Area, Desktop } from './desktop.ts'
 import { Inside } from './inside.ts'
+import type { RoundedArea } from './rounded.ts'
 
 export interface FrameOptions {
   readonly bounds: Area
@@ -244,6 +245,10 @@ export class Frame extends EventEmitter<FrameEvents> {
 
   setTakesPointer(takes: boolean): void {
     this.#desktop.setTakesPointer(this.id, takes)
+  }
+
+  setShape(areas: readonly RoundedArea[]): void {
+    this.#desktop.setShape(this.id, areas)
   }
 
   setOpacity(opacity: number): void {

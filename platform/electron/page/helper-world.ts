@@ -1,13 +1,15 @@
 /**
  * Runs in a world of its own in every document and does what the framework does around a page: it tells the
  * title, hands links of other schemes to the application, moves the window by its drag regions, asks about
- * keys, and keeps the browser's own shortcuts away.
+ * keys, tells what of a see-through page can be seen, and keeps the browser's own shortcuts away.
  */
 import { type HelperMessage, helperPath, type KeyInput, type MenuPlace } from '../wire/helper.ts'
+import { followPainted } from './painted.ts'
 
 declare global {
   var norvantaHelper: (text: string) => void
   var norvantaAskKeys: (wanted: boolean) => void
+  var norvantaTellPainted: () => void
 }
 
 const isTop = window === window.top
@@ -18,6 +20,8 @@ let asksKeys = false
 globalThis.norvantaAskKeys = (wanted) => {
   asksKeys = wanted
 }
+
+globalThis.norvantaTellPainted = () => followPainted((areas) => say({ type: 'painted', areas }))
 
 const watchTitle = () => {
   let told: string | undefined

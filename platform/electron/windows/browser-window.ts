@@ -5,6 +5,7 @@ import { TitleButtons } from '../desktop/title-buttons.ts'
 import { eventWith } from '../lib/event.ts'
 import type { NativeImage } from '../lib/native-image.ts'
 import { runtime } from '../runtime.ts'
+import type { PaintedArea } from '../wire/helper.ts'
 import { BaseWindow } from './base-window.ts'
 import { type BrowserWindowOptions, buttonsOf, hasTitleBar, type TitleBarOverlay } from './options.ts'
 import { PageWindow } from './page-window.ts'
@@ -35,7 +36,10 @@ export class BrowserWindow extends BaseWindow {
       toggleMaximized: () => this.toggleMaximized(),
       activate: () => this.focus(),
       setZoom: (factor) => this.#page.setZoom(factor),
+      ...(options.transparent && { setPainted: (areas) => this.#showOnly(areas) }),
     })
+    // What is behind it shows through from the beginning.
+    if (options.transparent) this.frame.setShape([])
     const isAlwaysSeen = options.webPreferences?.backgroundThrottling === false
     this.#page = new PageWindow(this.frame, this.webContents, isAlwaysSeen)
     this.#buttons = this.#createButtons()
@@ -139,6 +143,19 @@ export class BrowserWindow extends BaseWindow {
 
   readonly #followPointer = (x: number, y: number): void => {
     if (this.isVisible()) this.#page.movePointer(x, y)
+  }
+
+  /** The screen mixes no colours, so that a half see-through part, such as a shadow, isn't shown. */
+  #showOnly(areas: readonly PaintedArea[]): void {
+    const zoom = this.webContents.getZoomFactor()
+    const scaled = ({ x, y, width, height, corners: [a, b, c, d] }: PaintedArea) => ({
+      x: x * zoom,
+      y: y * zoom,
+      width: width * zoom,
+      height: height * zoom,
+      corners: [a * zoom, b * zoom, c * zoom, d * zoom] as const,
+    })
+    this.frame.setShape(areas.map(scaled))
   }
 
   #createButtons(): TitleButtons | undefined {

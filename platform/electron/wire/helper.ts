@@ -8,6 +8,18 @@ export type HelperMessage =
   | { type: 'move'; x: number; y: number }
   | { type: 'maximize' }
   | { type: 'context-menu'; place: MenuPlace }
+  /** All that can be seen of the page. */
+  | { type: 'painted'; areas: readonly PaintedArea[] }
+
+/** A part of the page that isn't see-through, in its own pixels. */
+export interface PaintedArea {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+  /** Radii from the top left one on, clockwise. */
+  readonly corners: readonly [number, number, number, number]
+}
 
 /** Where a page's context menu would open, and over what. */
 export interface MenuPlace {

@@ -1,0 +1,70 @@
+import type { PaintedArea } from '../wire/helper.ts'
+
+/** Things go on moving for a while after a change: menus open, panels grow. */
+const MOTION_MS = 500
+/** Some changes cause no event that could be heard here. */
+const REST_MS = 250
+
+const pictures = new Set(['svg', 'img', 'canvas', 'video', 'iframe', 'input', 'textarea'])
+const nothing = 'rgba(0, 0, 0, 0)'
+
+const hasText = (element: Element): boolean =>
+  [...element.childNodes].some((node) => node.nodeType === Node.TEXT_NODE && node.nodeValue?.trim())
+
+const paints = (element: Element, style: CSSStyleDeclaration): boolean =>
+  style.visibility === 'visible' &&
+  (pictures.has(element.localName) ||
+    style.backgroundColor !== nothing ||
+    style.backgroundImage !== 'none' ||
+    hasText(element))
+
+const areaOf = (element: Element, style: CSSStyleDeclaration): PaintedArea => {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const radius = (text: string) => {
+    const size = Number.parseFloat(text) || 0
+    return Math.min(text.includes('%') ? (size / 100) * width : size, width / 2, height / 2)
+  }
+  const corners = [
+    radius(style.borderTopLeftRadius),
+    radius(style.borderTopRightRadius),
+    radius(style.borderBottomRightRadius),
+    radius(style.borderBottomLeftRadius),
+  ] as const
+  return { x, y, width, height, corners }
+}
+
+/** What paints something covers what is in it. */
+const paintedIn = (element: Element): PaintedArea[] => {
+  const style = getComputedStyle(element)
+  if (style.display === 'none' || style.opacity === '0') return []
+  return paints(element, style) ? [areaOf(element, style)] : [...element.children].flatMap(paintedIn)
+}
+
+/** Tells which parts of the page can be seen, whenever that changes. */
+export const followPainted = (tell: (areas: PaintedArea[]) => void): void => {
+  let told = ''
+  let movesUntil = 0
+  let isFollowing = false
+  const look = () => {
+    const areas = document.body ? paintedIn(document.body) : []
+    const text = JSON.stringify(areas)
+    if (text !== told) tell(areas)
+    told = text
+  }
+  const followMotion = () => {
+    look()
+    isFollowing = performance.now() < movesUntil
+    if (isFollowing) requestAnimationFrame(followMotion)
+  }
+  const wake = () => {
+    movesUntil = performance.now() + MOTION_MS
+    if (!isFollowing) requestAnimationFrame(followMotion)
+    isFollowing = true
+  }
+  const changes = { subtree: true, childList: true, attributes: true, characterData: true }
+  new MutationObserver(wake).observe(document, changes)
+  for (const event of ['input', 'resize', 'transitionrun', 'animationstart'])
+    window.addEventListener(event, wake, true)
+  setInterval(look, REST_MS)
+  wake()
+}
