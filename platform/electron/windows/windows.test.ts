@@ -169,6 +169,30 @@ test('a window that ignores the mouse lets clicks through to the one below', asy
   })
 })
 
+test('a see-through window is there only where its page paints something', async () => {
+  const place = { x: 200, y: 200, width: 300, height: 300, frame: false }
+  await open({ name: 'below', options: place })
+  const card = '<div style="position: fixed; inset: 20px 20px auto; height: 100px; background: red"></div>'
+  await open({ name: 'above', options: { ...place, transparent: true, alwaysOnTop: true }, body: card })
+  const under = (x: number, y: number) => {
+    xdotool('mousemove', x, y)
+    return xdotool('getmouselocation', '--shell').match(/WINDOW=.*/)?.[0]
+  }
+  const [onCard, beside] = [
+    [350, 250],
+    [350, 350],
+  ] as const
+  await until(() => under(...onCard) === under(...beside), false)
+  await fixture.app.run((_electron, _arg, kept: Kept) =>
+    kept.above?.webContents.executeJavaScript("document.querySelector('div').style.height = '200px'"),
+  )
+  await until(() => under(...onCard) === under(...beside), true)
+  await fixture.app.run((_electron, _arg, kept: Kept) => {
+    kept.below?.destroy()
+    kept.above?.destroy()
+  })
+})
+
 test('windows hide, minimise and come back, and tell it', async () => {
   const log = await fixture.app.run(async ({ BrowserWindow }) => {
     const window = new BrowserWindow({ show: false, title: 'phases' })
