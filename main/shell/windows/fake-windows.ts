@@ -1,9 +1,10 @@
 import { EventEmitter } from 'node:events'
 import type { BrowserWindowConstructorOptions, Rectangle } from 'electron'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
-import { DockVisibility } from './dock-visibility.ts'
+import { DockVisibility } from './behaviour/dock-visibility.ts'
 import { WindowFactory, type WindowFactoryOptions } from './window-factory.ts'
-import { WindowManagementService, type WindowServices } from './window-management-service.ts'
+import { WindowManagementService } from './window-management-service.ts'
+import type { WindowServices } from './window-services.ts'
 
 /** Windows that keep what was asked of them, so that tests can play the framework's part. */
 class FakeContents extends EventEmitter {

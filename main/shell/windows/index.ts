@@ -1,8 +1,8 @@
 /** The application's windows, their rules and what they ask about themselves. */
-export { DockVisibility } from './dock-visibility.ts'
-export { returnFocusToProgram } from './focus-return.ts'
-export { ownPanelRoute, registerPanelRequests } from './panel-requests.ts'
-export { relayMessages } from './relay-messages.ts'
-export { registerWindowRequests } from './requests.ts'
+export { DockVisibility } from './behaviour/dock-visibility.ts'
+export { returnFocusToProgram } from './requests/focus-return.ts'
+export { ownPanelRoute, registerPanelRequests } from './requests/panel-requests.ts'
+export { relayMessages } from './requests/relay-messages.ts'
+export { registerWindowRequests } from './requests/window-requests.ts'
 export { WindowFactory } from './window-factory.ts'
 export { WindowManagementService } from './window-management-service.ts'

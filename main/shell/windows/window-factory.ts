@@ -1,7 +1,7 @@
 import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle } from 'electron'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { color } from '#shared/theme'
-import { mainWindowSize, panelWidth } from './geometry.ts'
+import { mainWindowSize, panelWidth } from './behaviour/geometry.ts'
 
 /** What all windows have in common. */
 export interface WindowFactoryOptions {

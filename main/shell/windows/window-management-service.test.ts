@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ANSWER_TIMEOUT_MS } from './behaviour/follow-navigation.ts'
+import { REVIVE_PAUSE_MS } from './behaviour/revive-page.ts'
 import { createFakeDesktop, PANEL_ROUTE } from './fake-windows.ts'
-import { ANSWER_TIMEOUT_MS } from './follow-navigation.ts'
-import { REVIVE_PAUSE_MS } from './revive-page.ts'
 
 const page = 'norvanta-app://app/'
 const signInPage = 'https://id.example/signin?client_id=1'

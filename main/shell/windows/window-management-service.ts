@@ -1,39 +1,22 @@
-import type { App, BrowserWindow, Screen, Shell, SystemPreferences } from 'electron'
+import type { BrowserWindow } from 'electron'
 import { createLogger, reportProblem } from '#main/node'
 import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
-import { ENTRY_URL, isOwnPage } from '#main/shell/page'
+import { isOwnPage } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
 import type { LocalAppSettings, ScreenPosition } from '#shared/settings'
-import type { DockVisibility } from './dock-visibility.ts'
-import { followDisplays } from './follow-displays.ts'
-import { dockedPanelBounds, overlayPosition, panelHeight, panelWidth } from './geometry.ts'
-import { mainWindowOpenRequest } from './open-request.ts'
-import { OutsidePages } from './outside-pages.ts'
-import { revivePage } from './revive-page.ts'
-import type { WindowFactory } from './window-factory.ts'
-import { addZoomKeys } from './zoom-keys.ts'
+import { overlayPosition, panelHeight, panelWidth } from './behaviour/geometry.ts'
+import { mainWindowOpenRequest } from './behaviour/open-request.ts'
+import { OutsidePages } from './behaviour/outside-pages.ts'
+import { exists, loadRoute } from './behaviour/window-pages.ts'
+import { createBrowserWindow } from './browser-window.ts'
+import { createCommandWindow, placeCommandWindow } from './command-window.ts'
+import { createMainWindow } from './main-window.ts'
+import { createPanelWindow, dockPanel } from './panel-window.ts'
+import type { WindowServices } from './window-services.ts'
 
 const logger = createLogger('[WINDOWS]:')
 const REFOCUS_MAIN = 'refocusMain=true'
-
-export interface WindowServices {
-  readonly app: App
-  readonly windows: WindowFactory
-  readonly dock: DockVisibility
-  readonly screen: Screen
-  readonly shell: Shell
-  readonly systemPreferences: SystemPreferences
-  readonly settings: {
-    getLocalSettings(): LocalAppSettings
-    getThemeBackground(): string
-  }
-  readonly platform: NodeJS.Platform
-  readonly translate: (key: string) => string
-}
-
-const exists = (window: BrowserWindow | null): window is BrowserWindow =>
-  window !== null && !window.isDestroyed()
 
 /** One failing callback must not keep the others from running: one of them lets go of held keys. */
 const runAll = (callbacks: readonly (() => void)[]): void => {
@@ -78,44 +61,18 @@ export class WindowManagementService {
 
   /** Creates the main window; whoever asked for it shows it. */
   initializeWindows(): void {
-    const { app, windows, settings, screen, platform } = this.services
-    const { workArea } = screen.getPrimaryDisplay()
-    const window = windows.main(app.getName(), settings.getThemeBackground(), workArea)
+    const window = createMainWindow(this.services, {
+      outsidePages: this.outsidePages,
+      open: (url) => this.openFromMainWindow(url),
+      mayClose: () => this.isQuitting || !exists(this.panelWindow),
+    })
     this.mainWindow = window
-
-    const { webContents } = window
-    revivePage(webContents)
-    this.outsidePages.follow(window)
-    webContents.setWindowOpenHandler(({ url }) => {
-      this.openFromMainWindow(url)
-      return { action: 'deny' }
-    })
-    if (platform === 'win32') addZoomKeys(webContents)
-
-    window.on('close', (event) => {
-      if (this.isQuitting || !exists(this.panelWindow) || window.isMinimized()) return
-      event.preventDefault()
-      window.minimize()
-    })
     window.on('closed', () => {
       this.closeAllWindows(false)
       this.mainWindow = null
       this.commandWindow = null
       this.panelWindow = null
       this.browserWindow = null
-    })
-    if (platform === 'darwin') window.once('ready-to-show', () => this.askForMacPermissions())
-
-    window.loadURL(ENTRY_URL).catch((error: NodeJS.ErrnoException) => {
-      // Another address took its place: a deep link, or the page itself, went on before it had loaded.
-      if (error.code === 'ERR_ABORTED' || window.isDestroyed()) return
-      webContents.reload()
-      reportProblem({
-        id: 'main-window-failed-to-load',
-        message: 'Error loading url, failed to initialize main window',
-        error,
-        extra: { platform },
-      })
     })
   }
 
@@ -139,32 +96,17 @@ export class WindowManagementService {
     if (exists(this.panelWindow)) {
       this.showPanelWindow()
       if (this.panelWindow.webContents.getURL().includes(route)) return
-      this.load(this.panelWindow, route)
+      loadRoute(this.panelWindow, route)
       if (refocusMain) this.showMainWindow()
       return
     }
 
     this.isSigningOut = false
-    const { windows, screen, platform, translate } = this.services
-    const { height } = screen.getPrimaryDisplay().workArea
-    const { windowX: x, windowY: y } = this.getOverlayWindowPosition('top-right', panelWidth, height)
-    const panel = windows.panel(translate('common:panel.title'), { x, y }, height)
-    this.panelWindow = panel
-
-    revivePage(panel.webContents)
-    this.keepTitle(panel)
-    panel.webContents.setWindowOpenHandler(({ url }) => {
-      this.openFromPanel(url)
-      return { action: 'deny' }
+    const panel = createPanelWindow(this.services, {
+      open: (url) => this.openFromPanel(url),
+      showOnAllWorkspacesAndFullScreen: (window) => this.showOnAllWorkspacesAndFullScreen(window),
     })
-    if (platform === 'win32') addZoomKeys(panel.webContents)
-    panel.setAlwaysOnTop(true, 'screen-saver')
-    this.showOnAllWorkspacesAndFullScreen(panel)
-    panel.setIgnoreMouseEvents(true)
-    this.handlePanelPositionChange()
-
-    followDisplays(screen, panel, () => this.handlePanelPositionChange())
-
+    this.panelWindow = panel
     panel.once('ready-to-show', () => {
       if (refocusMain) {
         // It came by itself and takes the keyboard from nobody: people may be in another program by now.
@@ -178,31 +120,16 @@ export class WindowManagementService {
       if (this.panelWindow === panel) this.panelWindow = null
       if (!this.isQuitting && !this.isSigningOut) this.forceQuit()
     })
-    this.load(panel, route)
+    loadRoute(panel, route)
   }
 
   createCommandWindow(): void {
     if (exists(this.commandWindow)) return
-    const { windows, settings, screen, translate } = this.services
-    const { commandOverlayPosition } = settings.getLocalSettings()
-    const [width, height] = [400, 320]
-    const { windowX: x, windowY: y } = this.getOverlayWindowPosition(commandOverlayPosition, width, height)
-    const feed = windows.commandFeed(translate('common:controlFeed'), { x, y }, width, height)
+    const feed = createCommandWindow(this.services, this)
     this.commandWindow = feed
-
-    revivePage(feed.webContents)
-    this.keepTitle(feed)
-    this.denyNewWindows(feed)
-    feed.setAlwaysOnTop(true, 'screen-saver')
-    this.showOnAllWorkspacesAndFullScreen(feed)
-    feed.setIgnoreMouseEvents(true)
-    followDisplays(screen, feed, () => this.placeCommandWindow(settings.getLocalSettings()))
-    // Shown without activating it: the program that takes the person's words keeps the focus.
-    feed.once('ready-to-show', () => feed.showInactive())
     feed.on('closed', () => {
       if (this.commandWindow === feed) this.commandWindow = null
     })
-    this.load(feed, '/command-feed?noToolbar=true')
   }
 
   createBrowserWindow({ show = true }: { show?: boolean } = {}): void {
@@ -210,21 +137,14 @@ export class WindowManagementService {
       if (show) this.showBrowserWindow()
       return
     }
-    const { windows, settings, translate } = this.services
-    const title = translate('common:workspace.browser.windowTitle')
-    const window = windows.browser(title, settings.getThemeBackground())
+    const window = createBrowserWindow(this.services, this)
     this.browserWindow = window
-
-    revivePage(window.webContents)
-    this.keepTitle(window)
-    this.denyNewWindows(window)
     if (show) window.once('ready-to-show', () => window.show())
     window.on('resize', () => this.onBrowserWindowResize?.())
     window.on('closed', () => {
       this.onBrowserWindowClosed?.()
       if (this.browserWindow === window) this.browserWindow = null
     })
-    this.load(window, '/browser-window')
     this.onBrowserWindowCreated?.(window)
   }
 
@@ -248,16 +168,13 @@ export class WindowManagementService {
   }
 
   handlePanelPositionChange(): void {
-    if (!exists(this.panelWindow)) return
-    const { settings, screen } = this.services
-    const { panelPosition } = settings.getLocalSettings()
-    this.panelWindow.setBounds(dockedPanelBounds(panelPosition, screen.getPrimaryDisplay().workArea))
+    dockPanel(this.panelWindow, this.services)
   }
 
   moveCommandOverlayWindow(settings: Partial<LocalAppSettings>): void {
     if (!exists(this.commandWindow)) return
     this.commandWindow.setOpacity(settings.commandOverlayOpacity ?? 0.7)
-    this.placeCommandWindow(settings)
+    placeCommandWindow(this.commandWindow, this.services, settings)
     if (exists(this.mainWindow)) this.mainWindow.focus()
   }
 
@@ -334,39 +251,6 @@ export class WindowManagementService {
     }
   }
 
-  /** It is placed as if it had the size of the settings, and keeps its own. */
-  private placeCommandWindow(settings: Partial<LocalAppSettings>): void {
-    if (!exists(this.commandWindow)) return
-    const { commandOverlayPosition = 'bottom-right' } = settings
-    const { commandOverlayWidth = 400, commandOverlayHeight = 320 } = settings
-    const { windowX, windowY } = this.getOverlayWindowPosition(
-      commandOverlayPosition,
-      commandOverlayWidth,
-      commandOverlayHeight,
-    )
-    this.commandWindow.setPosition(windowX, windowY)
-  }
-
-  private load(window: BrowserWindow, route: string): void {
-    window.loadURL(`${ENTRY_URL}#${route}`).catch((error: NodeJS.ErrnoException) => {
-      if (error.code !== 'ERR_ABORTED') logger.error('A window could not show its page', error)
-    })
-  }
-
-  /** The window keeps the title that it was created with, and tells its page for screen readers. */
-  private keepTitle(window: BrowserWindow): void {
-    const title = window.getTitle()
-    window.on('page-title-updated', (event) => event.preventDefault())
-    window.webContents.on('did-finish-load', () => sendToRenderer(window, 'shell-window-title', title))
-  }
-
-  private denyNewWindows(window: BrowserWindow): void {
-    window.webContents.setWindowOpenHandler(({ url }) => {
-      this.openWebLinkExternally(url)
-      return { action: 'deny' }
-    })
-  }
-
   private openFromMainWindow(url: string): void {
     const request = mainWindowOpenRequest(url, exists(this.panelWindow))
     if (request?.show === 'browser') this.openWebLinkExternally(url)
@@ -382,18 +266,5 @@ export class WindowManagementService {
     const route = new URL(url).hash.slice(1)
     if (route) sendToRenderer(this.mainWindow, 'shell-navigate', route)
     this.showMainWindow()
-  }
-
-  private askForMacPermissions(): void {
-    const { dock, systemPreferences } = this.services
-    dock.ensureVisible()
-    systemPreferences
-      .askForMediaAccess('microphone')
-      .catch((error: unknown) => logger.error('Could not ask for the microphone', error))
-    try {
-      systemPreferences.isTrustedAccessibilityClient(true)
-    } catch (error) {
-      logger.error('Could not ask for accessibility access', error)
-    }
   }
 }

@@ -1,7 +1,7 @@
 import type { Screen, WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
-import type { WindowManagementService } from './window-management-service.ts'
+import type { WindowManagementService } from '../window-management-service.ts'
 
 interface PanelServices {
   readonly windows: WindowManagementService

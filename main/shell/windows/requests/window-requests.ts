@@ -2,7 +2,7 @@ import type { BrowserWindow, SystemPreferences } from 'electron'
 import { reportProblem } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { Theme } from '#shared/ipc'
-import type { WindowManagementService } from './window-management-service.ts'
+import type { WindowManagementService } from '../window-management-service.ts'
 
 /** What a double-click on the title bar does; macOS lets people choose. */
 const actOnDoubleClick = (window: BrowserWindow, macAction: string | undefined): void => {

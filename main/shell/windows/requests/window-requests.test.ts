@@ -1,8 +1,8 @@
 import type { SystemPreferences, WebContents } from 'electron'
 import { expect, test } from 'vitest'
 import { forgetListeners, invokeFromPage } from '#main/shell/testing'
-import { registerWindowRequests } from './requests.ts'
-import type { WindowManagementService } from './window-management-service.ts'
+import type { WindowManagementService } from '../window-management-service.ts'
+import { registerWindowRequests } from './window-requests.ts'
 
 test('a window learns whether keys reach it, and whether they reach any of ours', async () => {
   let focused = ''

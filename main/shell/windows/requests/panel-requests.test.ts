@@ -1,7 +1,7 @@
 import type { WebContents } from 'electron'
 import { beforeEach, expect, test } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
-import { createFakeDesktop } from './fake-windows.ts'
+import { createFakeDesktop } from '../fake-windows.ts'
 import { registerPanelRequests } from './panel-requests.ts'
 
 let desktop: ReturnType<typeof createFakeDesktop>
