@@ -273,7 +273,7 @@ describe('changed settings', () => {
     expect(hub.services.settingsService.getLocalSettings()).toEqual(settings)
     expect(hub.windows.mainWindow.last('settings-changed')).toEqual(settings)
     expect(hub.windows.panelWindow.last('settings-changed')).toEqual(settings)
-    expect(hub.windows.calls).toEqual([['createCommandWindow'], ['handlePanelPositionChange']])
+    expect(hub.windows.calls).toEqual([['handlePanelPositionChange']])
 
     vi.spyOn(hub.services.settingsService, 'updateAppSettings').mockRejectedValue(
       new Error('The disk is full'),
@@ -294,6 +294,7 @@ describe('changed settings', () => {
     ['hidden', true, [], null],
     ['overlay', true, [['moveCommandOverlayWindow']], 'kept'],
     ['hidden', false, [], null],
+    ['overlay', false, [], null],
   ])('of the command feed to "%s" while one is open: %s', async (commandOverlayType, isOpen, calls, left) => {
     hub.windows.commandWindow = isOpen ? hub.windows.panelWindow : null
     hub.say('settings-updated', { ...settings, commandOverlayType } as typeof defaultLocalAppSettings)
