@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util'
 import { startControls } from './controls.ts'
+import { offerPracticeModel } from './models/index.ts'
 import { claimFolder } from './running.ts'
 import { startCloud } from './start.ts'
 
@@ -41,6 +42,8 @@ if ('runningUrl' in claim) {
   console.log(JSON.stringify({ url: claim.runningUrl }))
   process.exit(0)
 }
+// Elsewhere the real model server runs, which would refuse it.
+if (process.platform === 'linux') offerPracticeModel(dataFolder)
 const cloud = await startCloud({ port, dataFolder, modelFolder }).catch((error: Error) =>
   fail(`The cloud can't start: ${error.message}`),
 )

@@ -1,2 +1,3 @@
 export { ModelLibrary } from './library.ts'
+export { offerPracticeModel } from './practice.ts'
 export { addModelRoutes } from './routes.ts'
