@@ -28,6 +28,14 @@ const workersOf = (norvanta: Norvanta): number[] => {
     .split('\n')
     .map(Number)
 }
+/** Also when nobody has asked for its exit code yet. */
+const hasEnded = (pid: number): boolean => {
+  try {
+    return readFileSync(`/proc/${pid}/cmdline`, 'latin1') === ''
+  } catch {
+    return true
+  }
+}
 /** As the interface asks for an output. */
 const perform = (page: Page, request: OutputRequest): Promise<unknown> =>
   page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
@@ -109,7 +117,7 @@ test('Held keys go up when their worker hangs, and when all of Norvanta is kille
     )
     for (const worker of workers) process.kill(worker, 'SIGSTOP')
     await norvanta.quit('SIGKILL')
-    for (const worker of workers) process.kill(worker, 'SIGKILL')
+    await eventually('An end of all workers', () => workers.every(hasEnded))
     expect(await areUp()).toBe(false)
     await norvanta.start()
     await eventually('Keys up after the next start', areUp)

@@ -12,6 +12,8 @@ const WHEEL_UP = 4
 const WHEEL_DOWN = 5
 /** What Windows counts for one notch of the wheel. */
 const NOTCH = 120
+/** No program has anything left to scroll after so many. */
+const MOST_NOTCHES = 1000
 
 const { ButtonPress, ButtonRelease, FakeInput, MotionNotify } = screen.test
 
@@ -38,7 +40,8 @@ export default {
   },
   scrollMouse(_x: number, y: number) {
     const button = y > 0 ? WHEEL_UP : WHEEL_DOWN
-    for (let notch = 0; notch < Math.round(Math.abs(y) / NOTCH); notch++) {
+    const notches = Math.min(Math.round(Math.abs(y) / NOTCH), MOST_NOTCHES)
+    for (let notch = 0; notch < notches; notch++) {
       FakeInput(ButtonPress, button, 0, 0, 0, 0)
       FakeInput(ButtonRelease, button, 0, 0, 0, 0)
     }

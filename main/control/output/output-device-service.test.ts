@@ -362,6 +362,20 @@ it('windows ask for outputs, with and without waiting', async () => {
   expect(told).toEqual([['feed', 'command-event', { command: 'jump', output: 'Pressing key: space' }]])
 })
 
+it.each([
+  { type: 'move-mouse', x: 0, y: 0, z: Number.POSITIVE_INFINITY },
+  { type: 'move-mouse', x: Number.NaN, y: 0 },
+  { type: 'press-keys', keys: ['ctrl', null], holdTimeMilliseconds: 0, isLatch: true },
+  { type: 'dance' },
+  null,
+])('a request that makes no sense fails and reaches nobody: %j', async (request) => {
+  forgetListeners()
+  registerOutputRequests(outputs)
+  const asked = [request as unknown as OutputRequest] as const
+  expect(await invokeFromPage('output-perform', [...asked], undefined, panel.webContents)).toBe(false)
+  expect(posted).toEqual([])
+})
+
 it('a window that stops everything may begin anew at once', () => {
   forgetListeners()
   registerOutputRequests(outputs)

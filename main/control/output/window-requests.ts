@@ -1,14 +1,24 @@
 import type { WebContents } from 'electron'
+import { createLogger } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { OutputRequest } from '#shared/outputs'
 import type { OutputDeviceService } from './output-device-service.ts'
+import { outputRequest } from './output-request.ts'
+
+const logger = createLogger('[OutputRequests]:')
 
 /** Settles when it is done, with its success. */
 const perform = async (
   outputs: OutputDeviceService,
-  request: OutputRequest,
+  asked: OutputRequest,
   sender: WebContents,
 ): Promise<boolean> => {
+  const { data: request, error } = outputRequest.safeParse(asked)
+  if (!request) {
+    const places = error.issues.map(({ path }) => path.join('.'))
+    logger.warn('A window asked for something impossible:', asked?.type, places.join(', '))
+    return false
+  }
   switch (request.type) {
     case 'press-keys':
       return outputs.pressKeysAsync(request.keys, request.holdTimeMilliseconds, request.isLatch)

@@ -19,6 +19,24 @@ process.once('exit', () => {
   for (const child of running) child.kill('SIGKILL')
 })
 
+/**
+ * Ends a process that is too busy to notice that the application was killed. The shell reads from a pipe that
+ * only we hold open; the process gets a moment to end by itself.
+ */
+const endWithUs = (child: ChildProcess): void => {
+  const script = 'read end; sleep 3; kill -9 "$0"'
+  const guard = spawn('/bin/sh', ['-c', script, `${child.pid}`], {
+    stdio: ['pipe', 'ignore', 'ignore'],
+    detached: true,
+  })
+  guard.on('error', () => undefined)
+  running.add(guard)
+  guard.once('exit', () => running.delete(guard))
+  child.once('exit', () => guard.kill('SIGKILL'))
+  guard.unref()
+  ;(guard.stdin as unknown as { unref(): void }).unref()
+}
+
 /** A Node process of the application, apart from its windows. */
 export class UtilityProcess extends EventEmitter {
   readonly #child: ChildProcess
@@ -42,7 +60,10 @@ export class UtilityProcess extends EventEmitter {
     })
     running.add(this.#child)
     if (this.#child.pid && options.serviceName) runtime.serviceNames.set(this.#child.pid, options.serviceName)
-    this.#child.on('spawn', () => this.emit('spawn'))
+    this.#child.on('spawn', () => {
+      endWithUs(this.#child)
+      this.emit('spawn')
+    })
     this.#child.on('message', (message) => this.emit('message', message))
     this.#child.on('error', (error) => {
       console.error(`[utilityProcess] ${options.serviceName ?? file}:`, error.message)
