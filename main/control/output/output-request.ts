@@ -36,9 +36,9 @@ export const outputRequest: z.ZodType<OutputRequest> = z.discriminatedUnion('typ
   z.object({ type: z.literal('command-event'), command: text, output: text }),
   z.object({
     type: z.literal('custom-command-event'),
-    command: text,
-    output: text,
-    signalREvent: z.boolean(),
-    additionalInputContent: text.optional(),
+    controlId: text,
+    label: text,
+    isRemote: z.boolean(),
+    additionalInput: text.optional(),
   }),
 ])
