@@ -18,13 +18,17 @@ test('a problem reaches the endpoint without the name of the home folder', async
 
   reportProblem({ message: 'Only logged' })
   sendProblemsTo(`http://127.0.0.1:${(server.address() as AddressInfo).port}/`)
-  reportProblem({ message: 'Sent', error: new Error(`No ${homedir()}/notes.txt`), extra: { code: 3 } })
+  reportProblem({
+    message: 'Sent',
+    error: new Error(`No ${homedir()}/notes.txt`),
+    extra: { code: 3, file: `${homedir()}/notes.txt` },
+  })
 
   expect(await received).toMatchObject({
     message: 'Sent',
     level: 'error',
     error: { name: 'Error', message: 'No ~/notes.txt' },
-    extra: { code: 3 },
+    extra: { code: 3, file: '~/notes.txt' },
   })
   sendProblemsTo(null)
   server.close()

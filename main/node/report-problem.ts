@@ -35,8 +35,13 @@ export const reportProblem = ({ level = 'error', error, ...problem }: Problem): 
   const write = level === 'error' ? logger.error : logger.warn
   write(problem.message, ...(problem.extra ? [problem.extra] : []), ...(error === undefined ? [] : [error]))
   if (endpoint === null) return
+  const extra = Object.entries(problem.extra ?? {}).map(([name, value]) => [
+    name,
+    typeof value === 'string' ? withoutHome(value) : value,
+  ])
   const report = {
     ...problem,
+    ...(problem.extra && { extra: Object.fromEntries(extra) }),
     level,
     ...(error !== undefined && { error: describe(error) }),
     version: LIB_VERSION,

@@ -22,6 +22,11 @@ const lastSteps: readonly LastStep[] = [
     isNeeded: ({ keyboard }) => keyboard.hasKeysDown,
     run: ({ keyboard }) => keyboard.terminateProcess(),
   },
+  {
+    failure: 'The model server may go on and keep its memory',
+    isNeeded: ({ llamaServerManager }) => llamaServerManager.isProcessAlive,
+    run: ({ llamaServerManager }) => llamaServerManager.quit(),
+  },
 ]
 
 /** Takes all steps that are needed, side by side, and resolves when the application may end; null if none is. */

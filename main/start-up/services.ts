@@ -5,7 +5,12 @@ import {
   RemoteControl,
   UserScope,
 } from '#main/event-hub'
-import { buildControlServices, buildDesktopServices, buildShellServices } from '#main/services'
+import {
+  buildControlServices,
+  buildDesktopServices,
+  buildModelServices,
+  buildShellServices,
+} from '#main/services'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { returnFocusToProgram } from '#main/shell/windows'
 
@@ -22,6 +27,7 @@ export const buildServices = (programFolder: string) => {
     ...shell,
     ...desktop,
     ...control,
+    ...buildModelServices(shell),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

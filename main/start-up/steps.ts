@@ -5,6 +5,7 @@ import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
+import { registerCapabilityRequests } from '#main/model-runtime/requests'
 import { createLogger } from '#main/node'
 import { registerComputerRequests } from '#main/shell/computer'
 import {
@@ -138,5 +139,6 @@ export const answerWindows: Step = (services) => {
   registerComputerRequests(clipboard)
   relayMessages(windows)
   tellUnknownProfiles(windows)
+  registerCapabilityRequests()
   answerAppRequests(apps, services.globalCustomControlsService)
 }

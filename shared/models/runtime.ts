@@ -1,11 +1,7 @@
 import type { LlamaAccelerator, LlamaFlavorId } from './llama.ts'
 
 type ExecutionProvider =
-  | 'CPUExecutionProvider'
-  | 'DirectMLExecutionProvider'
-  | 'CUDAExecutionProvider'
-  | 'QNNExecutionProvider'
-  | 'CoreMLExecutionProvider'
+  'CPUExecutionProvider' | 'DirectMLExecutionProvider' | 'QNNExecutionProvider' | 'CoreMLExecutionProvider'
 
 /** What this computer has for models to run on. Everybody gets the same record and leaves it as it is. */
 export interface DeviceCapabilities {
@@ -18,7 +14,7 @@ export interface DeviceCapabilities {
   readonly cpuCores: number
   readonly ramMb: number
   readonly gpuAvailable: boolean
-  readonly gpuType: 'DirectML' | 'CUDA' | 'Metal' | ''
+  readonly gpuType: 'DirectML' | 'Metal' | ''
   readonly npuAvailable: boolean
   readonly npuType: 'QNN' | 'DirectML_NPU' | 'Apple_Neural_Engine' | ''
   readonly npuName: string

@@ -34,6 +34,7 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   /** Workers and servers that still do something for the person. */
   stopProcesses: [
     ['Failed to end the accessibility worker', ({ accessibility }) => accessibility.terminateProcess()],
+    ['Failed to end the model server', ({ llamaServerManager }) => llamaServerManager.stop()],
   ],
   account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
   userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],

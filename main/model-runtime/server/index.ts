@@ -1,1 +1,4 @@
-export type { LlamaCrashInfo, LlamaLaunchConfig, LlamaServerManager } from './records.ts'
+/** The one model server of this computer, from its start to its end. */
+export { UnsupportedOSVersionError } from './launch.ts'
+export { LlamaServerManager } from './llama-server-manager.ts'
+export type { LlamaCrashInfo, LlamaLaunchConfig, LlamaModalities } from './records.ts'

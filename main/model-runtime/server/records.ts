@@ -1,4 +1,4 @@
-import type { KvCacheType, LlamaBackendInfo, LlamaEndpoint, LlamaFlavorId } from '#shared/models'
+import type { KvCacheType, LlamaFlavorId } from '#shared/models'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
 
 /** What somebody needs the server for. Only the first two must be given. */
@@ -44,27 +44,8 @@ export interface LlamaCrashInfo {
   readonly timestamp: number
 }
 
-/** Owns the one `llama-server` of this computer. Whoever needs the model asks it for a running one. */
-export interface LlamaServerManager {
-  /** Starts the server unless it runs and is good enough. */
-  ensureStarted(config: LlamaLaunchConfig): Promise<LlamaEndpoint>
-  stop(): Promise<void>
-  /** Ends a server that runs another model, so that its memory is free when the next one is measured. */
-  stopForModel(modelPath: string): Promise<void>
-  whenStopped(): Promise<void>
-  /** All of these are null while no server is ready. */
-  getEndpoint(): LlamaEndpoint | null
-  getLaunchConfig(): LlamaLaunchConfig | null
-  getActiveContextSize(): number | null
-  getActiveModelPath(): string | null
-  getActiveModalities(): { readonly vision: boolean; readonly audio: boolean } | null
-  /** Of the last start, also when the server is gone. */
-  getActiveBackendInfo(): LlamaBackendInfo
-  /** In MiB; 0 while it isn't known. */
-  getEstimatedFootprintMb(): number
-  /** How the server was lost, told once. */
-  takeLastCrashInfo(): LlamaCrashInfo | null
-  readonly isReady: boolean
-  /** Somebody waits for what the model writes, until they call what this returns. */
-  holdInteractive(): () => void
+/** What the model understands beside text. */
+export interface LlamaModalities {
+  readonly vision: boolean
+  readonly audio: boolean
 }

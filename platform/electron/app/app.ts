@@ -222,6 +222,14 @@ export class App extends EventEmitter {
     return this.#metrics.read(runtime.serviceNames)
   }
 
+  async getGPUInfo(_infoType: 'basic' | 'complete'): Promise<unknown> {
+    const { gpu } = await runtime.chromium.connection.send('SystemInfo.getInfo')
+    const { devices } = gpu as {
+      devices: readonly { readonly vendorId: number; readonly deviceId: number }[]
+    }
+    return { gpuDevice: devices.map((device, index) => ({ ...device, active: index === 0 })) }
+  }
+
   setAppUserModelId(_id: string): void {}
 
   /** A link comes as the system would bring it: in the arguments of a second start. */

@@ -17,6 +17,13 @@ test('a second start hands its link to the first and ends', async () => {
   expect(second.output).toBe('')
 })
 
+test('an application learns which graphics cards there are', async () => {
+  const app = await starts.startReady()
+  const { gpuDevice } = (await app.run(({ app }) => app.getGPUInfo('basic'))) as { gpuDevice: object[] }
+  for (const device of gpuDevice)
+    expect(device).toMatchObject({ vendorId: expect.any(Number), deviceId: expect.any(Number) })
+})
+
 test('quitting asks everybody in order, and leaves nothing running', async () => {
   const app = await starts.startReady()
   await openWindow(app)

@@ -1,0 +1,2 @@
+/** What windows ask about the computer that runs their models. */
+export { registerCapabilityRequests } from './capability-requests.ts'

@@ -1,0 +1,36 @@
+import { app, screen } from 'electron'
+import { FlavorFailures, getGpuDriverKey, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
+import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
+import { LlamaServerManager } from '#main/model-runtime/server'
+import { readLlamaBuildSource } from '#shared/models'
+import type { ShellServices } from './shell.ts'
+
+/** Language models on this computer: the builds of their server, and the server itself. */
+export const buildModelServices = ({ config }: ShellServices) => {
+  const { platform, env } = process
+  const buildSource = readLlamaBuildSource(env, config.downloadUrl)
+  const llamaBuilds = new LlamaBuilds(
+    app,
+    {
+      isPackaged: app.isPackaged,
+      appPath: app.getAppPath(),
+      resourcesPath: process.resourcesPath,
+      userData: app.getPath('userData'),
+    },
+    platform,
+  )
+  const { downloadedLlamaRoot } = llamaBuilds
+  return {
+    llamaBuilds,
+    llamaServerManager: new LlamaServerManager({
+      failures: new FlavorFailures(downloadedLlamaRoot),
+      history: new LoadHistory(downloadedLlamaRoot),
+      environment: new GpuEnvironmentReader({ app, screen, platform, env, llamaTag: buildSource.binaryTag }),
+      driverKey: () => getGpuDriverKey(app),
+      platform,
+      env,
+    }),
+  }
+}
+
+export type ModelServices = ReturnType<typeof buildModelServices>

@@ -1,0 +1,107 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { FlavorFailures, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
+import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
+import { type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
+import type { DeviceCapabilities, LlamaEndpoint } from '#shared/models'
+import { type PracticeModel, practiceModel } from './practice-model.ts'
+
+/** The application's own code starts what plays the server, as it starts the real one. */
+
+const resourcesPath = fileURLToPath(new URL('../resources', import.meta.url))
+const app = { getGPUInfo: async () => ({}) }
+
+let folder: string
+let manager: LlamaServerManager
+let builds: LlamaBuilds
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'norvanta-launch-'))
+  const places = { isPackaged: true, appPath: folder, resourcesPath, userData: folder }
+  builds = new LlamaBuilds(app, places, 'win32')
+  manager = new LlamaServerManager({
+    failures: new FlavorFailures(folder),
+    history: new LoadHistory(folder),
+    environment: new GpuEnvironmentReader({
+      app,
+      screen: { getAllDisplays: () => [] },
+      platform: 'linux',
+      env: {},
+      llamaTag: '',
+    }),
+    driverKey: async () => '',
+    platform: 'win32',
+    env: process.env,
+  })
+})
+afterEach(async () => {
+  await manager.quit()
+  rmSync(folder, { recursive: true })
+})
+
+const configOf = (model: Omit<PracticeModel, 'name'>, gpuAvailable = false): LlamaLaunchConfig => {
+  const modelPath = join(folder, 'model.gguf')
+  writeFileSync(modelPath, practiceModel({ name: 'Practice', ...model }))
+  const device = { platform: 'windows', architecture: 'x64', gpuAvailable } as DeviceCapabilities
+  return { candidates: builds.resolveLaunchCandidates(device, new Set()), modelPath, contextSize: 8192 }
+}
+
+const ask = ({ host, port, apiKey }: LlamaEndpoint, content: string) =>
+  fetch(`http://${host}:${port}/v1/chat/completions`, {
+    method: 'POST',
+    headers: { authorization: `Bearer ${apiKey}` },
+    body: JSON.stringify({ messages: [{ role: 'user', content }], stream: true }),
+  }).then((response) => response.text())
+
+const isRunning = (pid: number): boolean => {
+  try {
+    return process.kill(pid, 0)
+  } catch {
+    return false
+  }
+}
+
+test('a server that is killed while it writes is started again, and none is left at the end', async () => {
+  const config = configOf({
+    rules: [{ when: 'die', says: 'one two three', breaksAfter: 2, killed: 'SIGKILL' }, { says: 'Hello' }],
+  })
+  const first = await manager.ensureStarted(config)
+  await expect(ask(first, 'die')).rejects.toThrow()
+  await vi.waitUntil(() => !manager.isReady)
+  expect(manager.takeLastCrashInfo()).toMatchObject({
+    exitSignal: 'SIGKILL',
+    likelyOOM: true,
+    backend: 'cpu',
+  })
+  expect(await ask(await manager.ensureStarted(config), 'hello')).toContain('Hello')
+  const pid = manager.getPid() ?? 0
+  expect(isRunning(pid)).toBe(true)
+  await manager.quit()
+  expect(isRunning(pid)).toBe(false)
+})
+
+test('the next build takes over where the graphics card fails, with the cache that the model accepts', async () => {
+  const start = [
+    { on: 'gpu', isMute: true },
+    { cacheType: 'q8_0', exits: 1 },
+  ] as const
+  const config = configOf({ rules: [], start }, true)
+  expect(config.candidates.map(({ flavorId }) => flavorId)).toEqual(['win-vulkan-x64', 'win-cpu-x64'])
+  await manager.ensureStarted({ ...config, cacheTypeK: 'q8_0', cacheTypeV: 'q8_0' })
+  expect(manager.getActiveBackendInfo().flavorId).toBe('win-cpu-x64')
+  expect(manager.getActiveKvCacheTypes().cacheTypeK).toBe('f16')
+})
+
+test('a window that the memory doesn’t hold fails, and the one before comes back', async () => {
+  const config = configOf({ rules: [], memoryMib: 100, kibPerToken: 10 })
+  await manager.ensureStarted(config)
+  await manager.ensureStarted({ ...config, contextSize: 32_768, minContextSize: 32_768 })
+  expect(manager.getActiveContextSize()).toBe(8192)
+  await manager.stop()
+  await expect(manager.ensureStarted({ ...config, contextSize: 32_768 })).rejects.toThrow(
+    'failed to allocate buffer for kv cache',
+  )
+})
