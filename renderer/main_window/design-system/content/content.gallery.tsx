@@ -22,6 +22,8 @@ import {
   FieldLabel,
   FieldSetLabel,
   InlineButton,
+  InputChip,
+  KeyCap,
   MobileOnlyTag,
   PageTitle,
   SecondaryText,
@@ -123,6 +125,19 @@ export const Tags = () => {
       ))}
       <Tag label={name} pill upperCase size="small" />
       <Tag label={name} color={accent} tooltip={sentence} size="small" pill />
+    </>
+  )
+}
+
+export const WhatCanBeSaid = () => {
+  const { topics, longAction } = useSampleTexts()
+  return (
+    <>
+      <InputChip>{topics[0].title}</InputChip>
+      <InputChip $onSheet>{longAction}</InputChip>
+      <span>
+        <KeyCap>Ctrl</KeyCap> <KeyCap>S</KeyCap>
+      </span>
     </>
   )
 }

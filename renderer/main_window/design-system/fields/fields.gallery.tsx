@@ -5,6 +5,7 @@ import {
   Align,
   Center,
   Checkbox,
+  ChoicesField,
   DescriptionField,
   DuplicableTextField,
   FormGroup,
@@ -185,5 +186,24 @@ export const AnyOfSeveralCards = () => {
       options={useOptions()}
       defaultSelectedIds={['1', '3']}
     />
+  )
+}
+
+export const SeveralChoices = () => {
+  const { topics, name, longAction } = useSampleTexts()
+  const options = topics.map(({ title }) => ({ value: title, label: title }))
+  const [values, setValues] = useState<string[]>([])
+  const [first, , third] = options
+  return (
+    <Align>
+      <ChoicesField label={name} placeholder={name} options={options} values={values} onChange={setValues} />
+      <ChoicesField
+        label={longAction}
+        placeholder={name}
+        options={options}
+        values={[first, third].flatMap((option) => (option ? [option.value] : []))}
+        onChange={setValues}
+      />
+    </Align>
   )
 }

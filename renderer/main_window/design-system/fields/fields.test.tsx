@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { show } from '../testing/show.tsx'
-import { RadioCardGroup, Slider, WarningTextField } from './index.ts'
+import { ChoicesField, RadioCardGroup, Slider, WarningTextField } from './index.ts'
 
 afterEach(cleanup)
 
@@ -71,4 +71,25 @@ test('a slider tells of its movements, and of the end of each', () => {
   slider.value = '30'
   slider.dispatchEvent(new Event('change', { bubbles: true }))
   expect(commit.mock.calls).toEqual([[30]])
+})
+
+test('a choice is taken out by a press, and another one is added from the list', async () => {
+  const onChange = vi.fn()
+  const options = ['Mail', 'Music', 'Maps'].map((name) => ({ value: name.toLowerCase(), label: name }))
+  show(
+    <ChoicesField
+      label="Programs"
+      placeholder="Add"
+      options={options}
+      values={['mail']}
+      onChange={onChange}
+    />,
+  )
+  fireEvent.click(screen.getByRole('button', { name: /^Mail/ }))
+  expect(onChange).toHaveBeenLastCalledWith([])
+  expect(document.activeElement).toBe(screen.getByRole('group', { name: 'Programs' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Add' }))
+  expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Music', 'Maps'])
+  fireEvent.click(screen.getByRole('menuitem', { name: 'Maps' }))
+  expect(onChange).toHaveBeenLastCalledWith(['mail', 'maps'])
 })

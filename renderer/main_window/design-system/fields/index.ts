@@ -1,4 +1,5 @@
 /** What forms are made of: texts, switches, sliders and large choices. Selects are in `kit/`. */
+export { ChoicesField } from './choices-field.tsx'
 export * from './field-layouts.ts'
 export { RadioCardGroup, /** @public */ type RadioCardOption } from './radio-card-group.tsx'
 export { SensitivitySlider, Slider, type SliderMark } from './slider.tsx'

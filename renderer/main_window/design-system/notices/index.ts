@@ -2,5 +2,6 @@
 export { AlertToast } from './alert-toast.tsx'
 export { BannerCard } from './banner-card.tsx'
 export { InfoBanner } from './info-banner.tsx'
+export { Notice } from './notice.tsx'
 export * from './notification-styles.ts'
 export { PermissionNotice } from './permission-notice.tsx'

@@ -5,6 +5,7 @@ import {
   BannerCard,
   ContentNotificationWrap,
   InfoBanner,
+  Notice,
   NotificationStatusWrap,
   NotificationWrap,
   PermissionNotice,
@@ -134,3 +135,9 @@ export const MissingPermission = () => {
     </Narrow>
   )
 }
+
+export const WhyItWorksLessWell = () => (
+  <Narrow>
+    <Notice>{useSampleTexts().paragraph}</Notice>
+  </Narrow>
+)

@@ -1,4 +1,4 @@
-import { styled } from 'styled-components'
+import { keyframes, styled } from 'styled-components'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
 import { CircularProgress } from '../kit/circular-progress.tsx'
 
@@ -16,6 +16,18 @@ export const CenteredScreen = styled.div`
   @media (prefers-reduced-motion: no-preference) {
     ${MixinAnimationFadeFast}
   }
+`
+
+const appear = keyframes`
+  from {
+    opacity: 0;
+    visibility: hidden;
+  }
+`
+
+/** A way out for those who think that it hangs. While all goes well, it is never seen. */
+export const LateWayOut = styled.div`
+  animation: ${appear} 0.5s 4s backwards;
 `
 
 export const SpacedProgress = styled(CircularProgress)`

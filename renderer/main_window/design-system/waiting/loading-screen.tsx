@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { Button } from '../buttons/index.ts'
-import { CenteredScreen, SpacedProgress } from './centered-screen.ts'
+import { CenteredScreen, LateWayOut, SpacedProgress } from './centered-screen.ts'
 
 const reload = () => window.location.reload()
 
@@ -10,9 +10,11 @@ export const LoadingScreen = () => {
   return (
     <CenteredScreen>
       <SpacedProgress label={t('common:loading')} />
-      <Button $color="quick" $size="small" onClick={reload}>
-        {t('common:reload')}
-      </Button>
+      <LateWayOut>
+        <Button $color="quick" $size="small" onClick={reload}>
+          {t('common:reload')}
+        </Button>
+      </LateWayOut>
     </CenteredScreen>
   )
 }

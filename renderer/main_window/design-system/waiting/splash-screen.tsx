@@ -5,7 +5,7 @@ import { NorvantaIcon } from '../brand/index.ts'
 import { Button } from '../buttons/index.ts'
 import { CircularProgress } from '../kit/circular-progress.tsx'
 import { LabelXLarge } from '../type/index.ts'
-import { CenteredScreen } from './centered-screen.ts'
+import { CenteredScreen, LateWayOut } from './centered-screen.ts'
 
 const Mark = styled(NorvantaIcon)`
   width: 8rem;
@@ -41,9 +41,11 @@ export const SplashScreen = ({
       {text && <Text>{text}</Text>}
       {children}
       {refreshButton && (
-        <Button $color="secondary" onClick={() => window.location.reload()}>
-          {t('common:reload')}
-        </Button>
+        <LateWayOut>
+          <Button $color="secondary" onClick={() => window.location.reload()}>
+            {t('common:reload')}
+          </Button>
+        </LateWayOut>
       )}
       {onSignOut && (
         <Button $color="simple" onClick={onSignOut}>

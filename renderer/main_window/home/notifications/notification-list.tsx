@@ -8,7 +8,7 @@ export const NotificationList = ({ notifications }: { notifications?: readonly U
   const { t } = useTranslation()
   if (!notifications) return null
   if (notifications.length === 0)
-    return <EmptyState as="p" icon="alert" iconSize={48} title={t('common:notifications.empty')} />
+    return <EmptyState as="p" icon="notification" iconSize={48} title={t('common:notifications.empty')} />
   return (
     <ContentNotificationWrap>
       {notifications.map((notification) => (

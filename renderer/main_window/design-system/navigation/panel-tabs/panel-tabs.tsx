@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { Icon, type IconName } from '../../icons/index.ts'
+import { TourTarget } from '../../layout/index.ts'
 import { TextSize90 } from '../../type/index.ts'
 import { ChangingPanel } from './changing-panel.tsx'
 
@@ -120,7 +121,7 @@ export const PanelTabs = ({ tabs, value, allowDeselect = false, onTabChange, ...
 
   return (
     <TabsWrapper>
-      <div id="panel-tabs" tabIndex={-1}>
+      <TourTarget tourTargetId="#panel-tabs">
         <StyledTabs role="tablist" aria-label={t('common:navigation.panelTabs')}>
           {tabs.map(({ label, icon }, index) => (
             <StyledTab
@@ -140,7 +141,7 @@ export const PanelTabs = ({ tabs, value, allowDeselect = false, onTabChange, ...
             </StyledTab>
           ))}
         </StyledTabs>
-      </div>
+      </TourTarget>
       <ChangingPanel
         id={panelId}
         role="tabpanel"

@@ -1,0 +1,11 @@
+/** How work goes on, and where it needs the person. */
+export {
+  AnswerButton,
+  AttentionButtons,
+  AttentionCard,
+  ConsentButton,
+  /** @public */ type Weight,
+} from './attention-card.tsx'
+export { DownloadProgressCard } from './download-progress-card.tsx'
+export { type Step, StepList } from './step-list.tsx'
+export { TextStatus } from './text-status.tsx'
