@@ -144,7 +144,7 @@ export class EventCommunicationService {
     })
   }
 
-  /** As above, for what makes sense only while somebody is signed in. */
+  /** Listens to a message that counts only while somebody is signed in. */
   #onAccountMessage<Name extends Channel<IpcMessagesToMain>>(
     channel: Name,
     listener: (...args: ArgumentsOf<IpcMessagesToMain, Name>) => unknown,

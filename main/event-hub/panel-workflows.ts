@@ -64,7 +64,7 @@ export class PanelWorkflows {
     if (!panel) this.#createPanel()
   }
 
-  /** What was to run for the last user. */
+  /** Drops the runs that waited for the panel of the last user. */
   forget(): void {
     this.queuedScheduledTrigger = null
   }

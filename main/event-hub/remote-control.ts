@@ -29,7 +29,7 @@ export class RemoteControl {
     return this.#isAllowed
   }
 
-  /** What their commands run against. */
+  /** The profile that commands of other devices run against. */
   get currentProfile(): UserDeviceProfile | null {
     return this.#isAllowed ? this.#parts.records.profileOfThisComputer : null
   }

@@ -229,7 +229,7 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     return this.#macroRuns.run(macro, isRemote)
   }
 
-  /** Where nothing takes the text, it is kept with what was dictated before. */
+  /** Types a dictated text. If the focus takes none, the panel keeps it with what was dictated before. */
   tryDictate(text: string): boolean {
     void this.typeAsync(text, true, 'addToPrevious')
     return true

@@ -1,4 +1,4 @@
-/** The panel carries these out, and they are nothing without what was said after them. */
+/** Controls that the panel carries out with the words that were said after their phrase; without any it does nothing. */
 export const panelValueControls = [
   'norvanta-click-by-name',
   'norvanta-generate-text',
@@ -8,10 +8,10 @@ export const panelValueControls = [
   'norvanta-automate',
 ] as const
 
-/** The panel carries these out as they are. What they do is there to see. */
+/** Controls that the panel carries out without a report: people see what they do. */
 export const quietPanelControls = ['norvanta-stop-generate-text', 'norvanta-paste-background-entry'] as const
 
-/** As above, and the command feed tells that they were heard. */
+/** Controls that the panel carries out, and that the command feed reports when they are heard. */
 export const panelControls = [
   'norvanta-open-panel',
   'norvanta-close-panel',
@@ -25,5 +25,5 @@ export const panelControls = [
   'norvanta-switch-camera',
 ] as const
 
-/** The main window carries these out. */
+/** Controls that the main window carries out. */
 export const mainWindowControls = ['norvanta-start-optimistic-mode', 'norvanta-stop-optimistic-mode'] as const

@@ -1,9 +1,9 @@
 import type { IconName } from '#shared/theme'
-import { ExternalKeyboardControlDescription } from './external-keyboard.ts'
-import { FaceControlDescription } from './face.ts'
-import { HeadControlDescription } from './head.ts'
+import { ExternalKeyboardControlDescription } from './inputs/external-keyboard.ts'
+import { FaceControlDescription } from './inputs/face.ts'
+import { HeadControlDescription } from './inputs/head.ts'
+import { TiltControlDescription } from './inputs/tilt.ts'
 import { hotkeyPrefix, IsMouseMoveCommand } from './kinds.ts'
-import { TiltControlDescription } from './tilt.ts'
 
 export const faceCommands = FaceControlDescription
 export const headCommands = HeadControlDescription

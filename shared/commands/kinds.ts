@@ -1,7 +1,7 @@
-import { externalKeyboardPrefix } from './external-keyboard.ts'
-import { FaceControls } from './face.ts'
-import { HeadControls } from './head.ts'
-import { TiltControls } from './tilt.ts'
+import { externalKeyboardPrefix } from './inputs/external-keyboard.ts'
+import { FaceControls } from './inputs/face.ts'
+import { HeadControls } from './inputs/head.ts'
+import { TiltControls } from './inputs/tilt.ts'
 
 /** Releases everything that is held and ends every macro. */
 export const StopAllOutputsCommand = 'stop_all_outputs'

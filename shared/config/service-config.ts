@@ -30,7 +30,7 @@ export interface ServiceConfig {
   /** Other builds of the interface may sign in as somebody else. */
   readonly webDevClientId?: string
   readonly webBetaClientId?: string
-  /** Of both. */
+  /** The secret of these two builds. */
   readonly webClientSecret?: string
   readonly adminClientId?: string
   readonly adminClientSecret?: string

@@ -1,6 +1,6 @@
 import { fileExtension } from './paths.ts'
 
-/** Whoever asks for one of a group can use the others too. */
+/** Extensions that stand for each other: a tool that wants one of a group can use the others too. */
 const groups = [
   'txt text md markdown json jsonl ndjson log yaml yml xml ini toml',
   'csv tsv xlsx xlsm xls ods',

@@ -12,7 +12,7 @@ export interface OutputRequests {
 }
 
 export interface OutputMessagesToMain {
-  /** As above, for those who don't wait. */
+  /** An output whose success nobody waits for. */
   'output-send': (request: OutputRequest) => void
   /** The phrases that steer dictation, which are never typed. */
   'output-dictation-controls': (phrases: readonly string[]) => void

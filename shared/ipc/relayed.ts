@@ -5,7 +5,7 @@ import type { FeatureUse } from './usage.ts'
 /** What a shortcut switches in the panel. */
 export type PanelToggle = 'microphone' | 'dictation' | 'voice-control'
 
-/** What any window has to tell the main window; the main process only passes it on, as it does the rows below. */
+/** Messages of other windows to the main window. The main process only passes them on, as it does the rows below. */
 export interface RelayedToMainWindow {
   /** The main window sends it on: it alone counts what each device may get. */
   'controls-remote-command': (command: RemoteCommand) => void
@@ -31,7 +31,7 @@ type Receivers = Readonly<
     Record<keyof RelayedToCommandFeed, 'commandWindow'>
 >
 
-/** The same rows for the program that passes them on. */
+/** Names the receiver of each row, for the loop that passes them on. */
 export const relayedChannels: Receivers = {
   'controls-remote-command': 'mainWindow',
   'usage-feature-used': 'mainWindow',

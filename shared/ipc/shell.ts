@@ -23,7 +23,7 @@ export interface ShellRequests {
   'shell-get-zoom-factor': () => number
   /** Whether keys that are pressed now reach the window that asks. */
   'shell-is-focused': () => boolean
-  /** The same of any of our windows. */
+  /** Whether any of our windows has the focus. */
   'shell-is-any-focused': () => boolean
   'shell-take-sign-in-failure': () => SignInLoadFailure | null
   /** The settings as the main process holds them; a window seeds its own copy from these. */

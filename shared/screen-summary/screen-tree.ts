@@ -41,7 +41,7 @@ export const buildTree = (nodes: readonly SnapshotNode[]): readonly TreeNode[] =
     }
     open.push({ depth: node.depth, entry })
   }
-  // Children stand behind their parents, so the way back sees them first.
+  // The list holds parents before their children, so from its end each child is summarised before its parent.
   for (const entry of tree.toReversed()) summarise(entry)
   return tree
 }

@@ -16,8 +16,8 @@ export const answerAppRequests = (
   controls.handle(LocalDeviceControlIds.NorvantaCloseFocusedApp, apps.closeFocusedApp)
 
   handleIpcInvoke('apps-is-installed', (_event, name) => apps.isInstalledAppName(name))
-  // Who asks has another use for the name when there is no such program, so nobody is told of a failure.
+  // A failure isn't reported: a window that asks does something else with the name of a missing program.
   handleIpcInvoke('apps-open', (_event, name) => apps.openApp(name, false))
-  // A failure was reported where it happened.
+  // The service has reported a failure by now.
   onIpcEvent('apps-send-installed', () => void apps.sendInstalledAppNames().catch(() => undefined))
 }

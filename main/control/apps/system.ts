@@ -6,7 +6,7 @@ export interface OpenApp {
 
 /** What differs between systems in opening and closing programs. Everything fails with an error. */
 export interface AppSystem {
-  /** What a name that people say is called here. */
+  /** Returns the name that the system has for a program, given the one that people say. */
   applyAlias(name: string): string
   listInstalledNames(): Promise<readonly string[]>
   /** Starts the program or brings it to the front, and gives the name that people know it by. */

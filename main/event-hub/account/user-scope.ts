@@ -4,8 +4,8 @@ import { reportProblem } from '#main/node'
 export type UserId = string | null
 
 /**
- * Whose data this process works with. "Never set" is a state of its own: what was started for a user
- * needn't end when the first one becomes known.
+ * Holds the user whose data this process works with. Before the first one is known it is undefined and not null,
+ * so that services can tell the start of the application from a change of users.
  */
 export class UserScope {
   /** Called in this order with the new user and the one before, which is `undefined` the first time. */

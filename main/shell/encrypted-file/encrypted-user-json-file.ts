@@ -34,7 +34,7 @@ const TAG_BYTES = 16
 
 const bytesOf = (base64: string) => Buffer.from(base64, 'base64')
 
-/** Prepares the screen for a question of the system's keychain, makes the call and returns its result. */
+/** Makes a call during which the system may ask for the keychain's password, and lets that question be seen. */
 export type RunKeychainCall = <Result>(call: () => Result) => Result | Promise<Result>
 
 /**

@@ -15,7 +15,7 @@ export type MainWindow = Receiver<MessagesToMainWindow>
 export type PanelWindow = Receiver<MessagesToPanel>
 export type CommandWindow = Receiver<MessagesToCommandFeed>
 
-/** What a window may be sent: one that isn't known any closer everything, one of several what all of them take. */
+/** The messages that a window may be sent: any for a plain `BrowserWindow`, the common ones for one of several. */
 export type MessagesOf<Window> = Window extends { readonly [messages]?: infer Table }
   ? NonNullable<Table>
   : IpcMessagesToWindow

@@ -38,8 +38,8 @@ const lineOf = ({ sdp }: Description, start: string) =>
   sdp.split(/\r?\n/).find((line) => line.startsWith(start))
 
 /**
- * Whether an offer goes on with the connection that an earlier one began: then it names the same session,
- * or at least the same way to the peer.
+ * Returns true if an offer belongs to the connection that an earlier offer began: it then names the same session,
+ * or at least the same credentials.
  */
 export const isContinuation = (offer: Description, earlier: Description): boolean =>
   ['o=', 'a=ice-ufrag:'].some((start) => {

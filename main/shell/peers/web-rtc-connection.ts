@@ -10,7 +10,7 @@ const logger = createLogger('[WebRTC]:')
 const CHANNEL_LABEL = 'norvantaDataChannel'
 /** A peer that hasn't come through by then won't. */
 const OPEN_LIMIT_MS = 60_000
-/** What the last word takes on its way out before the line may be cut. */
+/** How long a closing connection still delivers its last message. */
 const FAREWELL_MS = 300
 
 /** The way to a peer over the hub, while the two don't know each other yet. */

@@ -51,7 +51,7 @@ export class RemoteCommands {
     this.#run('text', () => this.#road.type(text, false))
   }
 
-  /** It goes other ways, but not before what was asked for first. It may concern the panel, which stays. */
+  /** Fires a control once everything that was asked for before it is done. The panel keeps the keyboard: it may be meant. */
   runControl(fire: () => void): void {
     this.#enqueue('control', fire)
   }
@@ -67,7 +67,7 @@ export class RemoteCommands {
     this.#road.releaseRemoteKeys()
   }
 
-  /** It waits for nothing, and needs no profile: whoever asks for it may see a key that is stuck. */
+  /** Stops at once and without a profile: whoever asks for it may see a key that is stuck. */
   #stop(): void {
     if (!this.#device.isAllowed) return
     this.#stops++

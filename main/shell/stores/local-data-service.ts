@@ -8,9 +8,9 @@ export class LocalDataService<Key extends keyof Documents> {
   readonly #store: JsonStore
   readonly #initialData: Documents[Key]
   #data: Documents[Key]
-  /** False until `data` is worth more than the file: it was loaded, or somebody replaced it. */
+  /** True once `data` is at least as new as the file: it was loaded, or somebody replaced it. */
   #isCurrent = false
-  /** How often the data changed hands; a change that began before that is nobody's. */
+  /** Counts the users whose data this was: changes that were begun for an earlier one are dropped. */
   #owner = 0
 
   constructor(store: JsonStore, storageKey: Key, initialData: Documents[Key]) {
@@ -61,7 +61,7 @@ export class LocalDataService<Key extends keyof Documents> {
     return this.saveData()
   }
 
-  /** Where nothing can be read there is nothing to lose, and whoever changes it goes on from the beginning. */
+  /** Loads the document before a change. If it can't be read, the change is made to an empty one. */
   async #loadForChange(): Promise<void> {
     await this.initializeLocalData().catch(() => {
       this.#isCurrent = true

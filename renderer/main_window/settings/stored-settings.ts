@@ -21,7 +21,7 @@ export const saveLocalAppSettings = (changes: Partial<LocalAppSettings>): LocalA
   return settings
 }
 
-/** What is another in `after`; a setting that is gone there has no value and falls back to its default. */
+/** Returns the settings that differ in `after`. One that is missing there is returned as undefined, for its default. */
 export const changedLocalAppSettings = (
   before: Partial<LocalAppSettings>,
   after: Partial<LocalAppSettings>,

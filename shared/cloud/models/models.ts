@@ -37,7 +37,7 @@ export interface GenAIModelConfig {
   maxContextTokens?: number | null
 }
 
-/** Who asks is told too: an older version gets no model that it can't load. */
+/** A request with the client's version, so that an older one gets no model that it can't load. */
 type FromVersion<Query> = Query & { clientVersion: string }
 
 export const modelEndpoints = {

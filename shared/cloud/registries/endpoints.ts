@@ -39,7 +39,7 @@ interface ChangesQuery {
 }
 
 type Entry = ExtensionRegistration
-/** What it holds is agreed between those who send it and the registry. */
+/** A record whose fields only its sender and the registry know. */
 type Body = object
 
 const listOf = <Query extends object>(path: string): Endpoint<Query, Entry[]> => ({

@@ -51,7 +51,7 @@ const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {
   const isLost = errorCode === 'Permission' || errorCode === 'ModuleMissing' || errorCode === 'Initialization'
   if (isLost) setIsInitialized(false)
   useVoiceMouseStore.getState().setIsVoiceMouseMode(false)
-  // It lasts, so it is told in a place that lasts.
+  // A missing module stays missing: a lasting notice says so, not a toast.
   if (errorCode === 'ModuleMissing') return setIsModuleMissing(true)
   if (errorCode === 'Permission') {
     const pane = i18n.t(macPrivacyPaneNameKey('accessibility'))

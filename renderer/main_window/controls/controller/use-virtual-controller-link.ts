@@ -4,7 +4,7 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { subscribe } from '#shared/events'
 
-/** Passes on what people ask for in this window, whichever it is: the bus doesn't leave it. */
+/** Hands a request to connect to the hub again, made anywhere in this window, to the main process. */
 export const useHubReconnection = (): void =>
   useEffect(
     () =>

@@ -4,7 +4,7 @@ import { SplitButton } from '#renderer/design-system/actions'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import type { UserDevice } from '#shared/devices'
 
-/** Part of what it stands on: what the panel controls is only read, most of the time. */
+/** A button without a frame: people mostly read here which device the panel controls, and rarely change it. */
 const Flat = styled(SplitButton<UserDevice>)`
   width: fit-content;
   max-width: 100%;

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { PendingRequests } from './index.ts'
+import { PendingRequests } from '../index.ts'
 
 it('brings each answer to its waiter once, and none is left behind', async () => {
   const pending = new PendingRequests<string>()
