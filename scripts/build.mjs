@@ -87,6 +87,11 @@ const targets = [
     sources: ['platform/llama-server'],
   },
   {
+    name: 'model-server',
+    entries: { index: 'scripts/model-server/index.ts' },
+    sources: ['scripts/model-server', 'shared'],
+  },
+  {
     name: 'bench',
     entries: { index: 'scripts/bench/index.ts' },
     sources: ['scripts/bench', 'main', 'shared'],

@@ -1,12 +1,28 @@
 /** Sets up what is missing, builds what has changed and runs Norvanta. Arguments go to the application. */
-import { resolve } from 'node:path'
+import { join, resolve } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { buildAll } from './build.mjs'
+import { root } from './lib/paths.mjs'
 import { startApplication, startLocalCloud } from './lib/programs.mjs'
 import { runScript, setUp } from './lib/set-up.mjs'
+
+/** Only Electron's own systems need it here; without it everything works but the writing of texts. */
+const bringModelServer = async () => {
+  const { platform, arch, env } = process
+  if (platform === 'linux') return
+  try {
+    /** @type {typeof import('./model-server/index.ts')} */
+    const { fetchModelServer } = await import(pathToFileURL(join(root, 'dist/model-server/index.js')).href)
+    await fetchModelServer(join(root, 'resources/llama'), { platform, arch, env })
+  } catch (error) {
+    console.warn('Norvanta can write no texts yet: its model server could not be fetched.', error)
+  }
+}
 
 await runScript(async () => {
   setUp()
   await buildAll()
+  await bringModelServer()
 
   const env = { ...process.env }
   const models = env.NORVANTA_MODEL_FOLDER

@@ -1,6 +1,6 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FlavorFailures, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
@@ -79,6 +79,28 @@ test('a server that is killed while it writes is started again, and none is left
   expect(await ask(await manager.ensureStarted(config), 'hello')).toContain('Hello')
   const pid = manager.getPid() ?? 0
   expect(isRunning(pid)).toBe(true)
+  await manager.quit()
+  expect(isRunning(pid)).toBe(false)
+})
+
+const real = process.env.NORVANTA_LLAMA_SERVER
+const realModel = real && readdirSync(dirname(real)).find((name) => name.endsWith('.gguf'))
+
+test.runIf(real && realModel)('the real server takes every option, and tells what it holds', async () => {
+  const { candidates } = configOf({ rules: [] }, true)
+  const config = {
+    candidates,
+    modelPath: join(dirname(real ?? ''), realModel ?? ''),
+    slotSavePath: join(folder, 'slots'),
+    fitMinContextSize: 4096,
+    lazyReads: true,
+    parallel: 2,
+  }
+  const endpoint = await manager.ensureStarted({ ...config, cacheTypeK: 'q8_0', cacheTypeV: 'q8_0' })
+  expect(endpoint).toMatchObject({ slotSaveDir: config.slotSavePath, slotSnapshotKey: expect.any(String) })
+  expect(manager.getActiveBackendInfo().flavorId).toBe('win-vulkan-x64')
+  expect(manager.getActiveContextSize()).toBeGreaterThanOrEqual(4096)
+  const pid = manager.getPid() ?? 0
   await manager.quit()
   expect(isRunning(pid)).toBe(false)
 })
