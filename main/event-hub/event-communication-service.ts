@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import type { HubHandlers } from '#main/shell/hub-connection'
-import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
@@ -72,7 +72,10 @@ export class EventCommunicationService {
       this.#gate.pass(() => void this.signOut())
     })
     this.#onMessage('session-updated', (record) => this.#updateSignIn(record))
-    this.#onMessage('settings-updated', (settings) => void this.updateSettings(settings))
+    this.#onMessage('settings-updated', async (settings) => {
+      const isStored = await this.updateSettings(settings)
+      if (!isStored) sendToRenderer(this.#services.windowManagementService.mainWindow, 'settings-not-stored')
+    })
 
     this.#onAccountMessage('devices-updated', (update) => accountRecords.updateDevices(update))
     this.#onAccountMessage('devices-virtual-device', (device) => {
@@ -99,28 +102,31 @@ export class EventCommunicationService {
     for (const list of Object.keys(hubEventListeners) as (keyof HubHandlers)[]) join(list)
   }
 
-  /** Stores the settings and has everybody follow them, also when they could not be stored. */
+  /** Stores the settings and has everybody follow them, also when they could not be stored: then false. */
   async updateSettings(
     settings: LocalAppSettings,
     failure = 'The settings could not be stored:',
-  ): Promise<void> {
+  ): Promise<boolean> {
     this.#newestSettings = settings
+    let isStored = true
     try {
       await this.#services.settingsService.updateAppSettings(settings)
     } catch (error) {
       logger.error(failure, error)
+      isStored = false
     }
     // A newer change waits behind this one, and applying the older would turn it back for a moment.
     if (settings === this.#newestSettings)
       await runPhases(settingsListeners, tellFailure, this.#services, settings)
+    return isStored
   }
 
   async signOut(): Promise<void> {
     this.#isSigningOut = true
     this.#gate.close()
-    await runPhases(signOutSteps, tellSignOutFailure, this.#services, () =>
-      this.updateSettings({ ...defaultLocalAppSettings }, 'Error in resetting local app settings:'),
-    )
+    await runPhases(signOutSteps, tellSignOutFailure, this.#services, async () => {
+      await this.updateSettings({ ...defaultLocalAppSettings }, 'Error in resetting local app settings:')
+    })
     this.#isSigningOut = false
     this.#gate.open()
   }

@@ -280,6 +280,9 @@ describe('changed settings', () => {
     )
     hub.say('settings-updated', { ...settings, uiThemeType: 'dark' })
     await expect.poll(() => hub.systemTheme.themeSource).toBe('dark')
+    await expect
+      .poll(() => hub.windows.mainWindow.told.map(([channel]) => channel))
+      .toContain('settings-not-stored')
   })
 
   it('are not turned back by an older change that is still being stored', async () => {

@@ -45,6 +45,8 @@ export interface ShellMessagesToWindows {
 }
 
 export interface ShellMessagesToMainWindow {
+  /** A change holds only until the application ends. */
+  'settings-not-stored': () => void
   /** Asks the page's router to go to a route. */
   'shell-navigate': (route: string) => void
 }
