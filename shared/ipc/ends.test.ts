@@ -32,7 +32,6 @@ const waiting = [
   'accessibility-selected-text',
   'apps-is-installed',
   'apps-open',
-  'panel-launch',
   // For the dashboard.
   'shell-is-any-focused',
   'shell-is-focused',
