@@ -1,7 +1,7 @@
 import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
 import { type Correction, spokenSigns } from './spoken-signs.ts'
 
-/** Takes the spaces beside it with it in the end. No text that somebody says contains it. */
+/** Marks a place without spaces: it is removed at the end, together with the spaces around it. */
 const GLUE = '\u0000'
 
 const written = ([, sign, spaces]: Correction): string => {

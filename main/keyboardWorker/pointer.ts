@@ -38,14 +38,17 @@ export class Pointer {
     return true
   }
 
-  /** Where the moves so far take it; what is pressed on the way there is something else. False when stopped. */
+  /**
+   * Waits until the pointer is where all moves so far take it: on the way there a click would hit something
+   * else. Returns false when the moves were stopped.
+   */
   async arrive(): Promise<boolean> {
     const stops = this.#stops
     await this.#moves.run(async () => undefined)
     return stops === this.#stops
   }
 
-  /** Stays where it is, whatever moves are under way. */
+  /** Ends all moves; the pointer stays where it is. */
   stop(): void {
     this.#stops++
   }

@@ -22,8 +22,8 @@ interface Options<Name extends Method> {
 }
 
 /**
- * Asks the accessibility worker, without holding its channel. Gives null when it fails, when its time is over
- * and while no worker runs.
+ * Sends a question to the accessibility worker over the event bus and returns its answer. Returns null when the
+ * worker fails, takes too long or doesn't run.
  */
 export const requestAccessibilityMethod = <Name extends Method>(
   method: Name,

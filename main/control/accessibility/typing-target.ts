@@ -28,7 +28,7 @@ interface TypingTargetServices {
   readonly clock: Clock
 }
 
-/** How long the system may go on telling of one of our windows that has given the focus away. */
+/** After one of our windows has given the focus away, the system may report it as focused for so long. */
 const SETTLING_MS = 1000
 const LOOK_INTERVAL_MS = 30
 
@@ -55,7 +55,7 @@ export class TypingTarget {
     const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, clock } = this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()
-    // The focus tells sooner than the program in front that one of our windows has the keyboard.
+    // The focused element is up to date before the program in front is.
     const isWithUs = focused ? isNorvanta(focused.appName) && norvantaFocus === 'recover' : null
     if (app && (isWithUs ?? !isInFront(app))) {
       await returnFocusTo(app)

@@ -47,13 +47,13 @@ export class StatusReports {
     this.#send({ status: 'ready', isRecovering: false, reason: 'worker' })
   }
 
-  /** The next one is told whatever was told before. */
+  /** Has the next status sent also when it is the same as the last one. */
   forget(): void {
     this.#hasReportedUnavailable = false
     this.#reportedReason = 'worker'
   }
 
-  /** Whether there was a window to hear it. */
+  /** Returns whether there was a window that could receive the status. */
   #send(status: KeyboardWorkerStatus): boolean {
     const windows = [this.#windows.panelWindow, this.#windows.mainWindow]
     for (const window of windows) sendToRenderer(window, 'keyboard-status', status)

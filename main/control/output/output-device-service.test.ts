@@ -7,6 +7,7 @@ import { FakeClock, forgetListeners, invokeFromPage, sendFromPage } from '#main/
 import type { Macro } from '#shared/devices'
 import { publish, subscribe } from '#shared/events/main'
 import type { OutputRequest } from '#shared/outputs'
+import { InputOrder } from './input-order.ts'
 import { OutputDeviceService } from './output-device-service.ts'
 import type { Operation } from './transport.ts'
 import { registerOutputRequests } from './window-requests.ts'
@@ -71,6 +72,9 @@ beforeEach(() => {
         (...args: unknown[]) =>
           gamepad.push([name, ...args]),
     }),
+    globalCustomControlsService: { sendCustomCommandEvent: () => undefined },
+    clipboard: { pastePreservingClipboard: (_text, paste) => paste() },
+    order: new InputOrder(clock),
     isFocusKnown: () => isFocusKnown,
     clock,
   })

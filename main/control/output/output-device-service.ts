@@ -8,7 +8,7 @@ import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/li
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
 import { FocusedTyping, type TypeAtOnce } from './focused-typing.ts'
-import { InputOrder } from './input-order.ts'
+import type { InputOrder } from './input-order.ts'
 import type { Operation, OutputTransport } from './transport.ts'
 
 const ANSWER_TIMEOUT_MS = 10_000
@@ -20,15 +20,14 @@ interface OutputServices {
   readonly localeService: { getLocalePreferences(): Pick<LocalePreferences, 'defaultVoiceLocale'> }
   readonly transport: OutputTransport
   readonly platform: NodeJS.Platform
-  /** A worker process has none of these: there nobody sees, hears or holds anything but keys. */
-  readonly windowManagementService?: OutputWindows
-  readonly globalCustomControlsService?: Pick<Outputs, 'sendCustomCommandEvent'>
-  readonly gamepadService?: GamepadService
-  readonly clipboard?: Pick<PreservedClipboard, 'pastePreservingClipboard'>
-  /** Whether it can be told now if the focus takes text. */
-  readonly isFocusKnown?: () => boolean
-  /** Shared with whoever else acts in the person's program. */
-  readonly order?: InputOrder
+  readonly windowManagementService: OutputWindows
+  readonly globalCustomControlsService: Pick<Outputs, 'sendCustomCommandEvent'>
+  readonly gamepadService: GamepadService
+  readonly clipboard: Pick<PreservedClipboard, 'pastePreservingClipboard'>
+  /** Returns false while nobody can tell whether the element with the focus takes text. */
+  readonly isFocusKnown: () => boolean
+  /** Shared with the other services that act in the person's program. */
+  readonly order: InputOrder
   readonly clock?: Clock
 }
 
@@ -64,18 +63,18 @@ export class OutputDeviceService extends VirtualControllerBase {
     super(services.clock && { clock: services.clock })
     this.#services = services
     this.#pendingOperations = new PendingRequests(services.clock)
-    this.#order = services.order ?? new InputOrder(services.clock)
+    this.#order = services.order
     this.#focused = new FocusedTyping({
       order: this.#order,
       clock: services.clock ?? systemClock,
-      panelWindow: () => services.windowManagementService?.panelWindow ?? null,
-      isFocusKnown: () => services.isFocusKnown?.() ?? false,
+      panelWindow: () => services.windowManagementService.panelWindow,
+      isFocusKnown: services.isFocusKnown,
       type: (...text) => this.#typeAtOnce(...text),
       pressTab: () => this.#pressAtOnce(['tab'], 0, false),
       abort: () => this.#send({ type: 'abort-typing' }),
     })
     services.transport.onResult((result) => this.#handleResult(result))
-    services.windowManagementService?.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
+    services.windowManagementService.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
   }
 
   /** Told of every result, also when nobody waits for it; returns the function that ends it. */
@@ -98,25 +97,25 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
   releaseKeys(keys: readonly string[]): void {
     void this.#order.runFreely(async () => {
-      this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
+      this.#services.gamepadService.releaseGamepadButtons(keys.filter(isGamepadButton))
       return this.#send({ type: 'release-keys', keys: keyboardKeys(keys) })
     })
   }
   releaseKeysAsync(keys: readonly string[]): Promise<boolean> {
     return this.#order.runFreely(() => {
-      this.#services.gamepadService?.releaseGamepadButtons(keys.filter(isGamepadButton))
+      this.#services.gamepadService.releaseGamepadButtons(keys.filter(isGamepadButton))
       return this.#sendAndWait({ type: 'release-keys', keys: keyboardKeys(keys) })
     })
   }
   toggleKeys(keys: readonly string[]): void {
     void this.#order.run(async () => {
-      this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
+      this.#services.gamepadService.toggleGamepadButtons(keys.filter(isGamepadButton))
       return this.#send({ type: 'toggle-keys', keys: keyboardKeys(keys) })
     })
   }
   toggleKeysAsync(keys: readonly string[]): Promise<boolean> {
     return this.#order.run(() => {
-      this.#services.gamepadService?.toggleGamepadButtons(keys.filter(isGamepadButton))
+      this.#services.gamepadService.toggleGamepadButtons(keys.filter(isGamepadButton))
       return this.#sendAndWait({ type: 'toggle-keys', keys: keyboardKeys(keys) })
     })
   }
@@ -139,10 +138,10 @@ export class OutputDeviceService extends VirtualControllerBase {
     void this.#order.run(async () => this.#send({ type: 'click-mouse', button }))
   }
   moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void {
-    this.#services.gamepadService?.moveJoystick(leftX, leftY, rightX, rightY)
+    this.#services.gamepadService.moveJoystick(leftX, leftY, rightX, rightY)
   }
   async moveJoystickAsync(leftX: number, leftY: number, rightX: number, rightY: number): Promise<boolean> {
-    return this.#services.gamepadService?.moveJoystickAsync(leftX, leftY, rightX, rightY) ?? false
+    return this.#services.gamepadService.moveJoystickAsync(leftX, leftY, rightX, rightY)
   }
 
   type(text: string, applyDictationCorrections: boolean): void {
@@ -172,12 +171,12 @@ export class OutputDeviceService extends VirtualControllerBase {
     const { windowManagementService: windows, gamepadService } = this.#services
     this.#order.drop()
     this.endMacros(exceptMacroRun)
-    for (const window of [windows?.panelWindow, windows?.mainWindow])
+    for (const window of [windows.panelWindow, windows.mainWindow])
       if (!askedBy || window?.webContents !== askedBy)
         sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
     this.abortTyping()
     this.#send({ type: 'release-all' })
-    gamepadService?.stopAllOutputs()
+    gamepadService.stopAllOutputs()
   }
 
   copyToClipboardAsync(content: string): Promise<boolean> {
@@ -191,7 +190,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
     // This is how a text is typed, so it can't wait for that text to end.
     const paste = () => this.#pressAtOnce([modifier, 'v'], 0, false)
-    return clipboard?.pastePreservingClipboard(text, paste) ?? false
+    return clipboard.pastePreservingClipboard(text, paste)
   }
   focusAppWindowAsync(appName: string): Promise<boolean> {
     return this.#sendAndWait({ type: 'focus-app-window', appName }, FOCUS_TIMEOUT_MS)
@@ -221,16 +220,16 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   sendCommandEvent(command: string, output: string): void {
-    sendToRenderer(this.#services.windowManagementService?.commandWindow, 'command-event', {
+    sendToRenderer(this.#services.windowManagementService.commandWindow, 'command-event', {
       command,
       output,
     })
   }
   sendCustomCommandEvent(...event: Parameters<Outputs['sendCustomCommandEvent']>): void {
-    this.#services.globalCustomControlsService?.sendCustomCommandEvent(...event)
+    this.#services.globalCustomControlsService.sendCustomCommandEvent(...event)
   }
   speak(text: string): void {
-    sendToRenderer(this.#services.windowManagementService?.mainWindow, 'output-speak', text)
+    sendToRenderer(this.#services.windowManagementService.mainWindow, 'output-speak', text)
   }
 
   get #voiceLocale(): string {
@@ -253,7 +252,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   #gamepadPress(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
-    this.#services.gamepadService?.pressGamepadButtons(keys.filter(isGamepadButton), holdTimeMs, isLatch)
+    this.#services.gamepadService.pressGamepadButtons(keys.filter(isGamepadButton), holdTimeMs, isLatch)
   }
 
   #send(request: WithoutId<Operation>): boolean {
