@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react'
 import { styled } from 'styled-components'
+import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
-import { sampleDevice, useSampleTexts } from '#renderer/testing'
+import { sampleDevice, sampleProfile, useSampleTexts } from '#renderer/testing'
 import { PanelBody, PanelExpandButton } from './body/index.ts'
 import { DeviceSwapSelect } from './device/device-swap-select.tsx'
 import { useDesktopPanelStore } from './store/index.ts'
@@ -14,7 +15,7 @@ const Side = styled.div`
 
 /** With everything that may stand in it at once. */
 export const OpenPanel = () => {
-  const { sentence } = useSampleTexts()
+  const { sentence, action, longAction } = useSampleTexts()
   useEffect(() => {
     const { setIsModuleMissing, addBackgroundTypedEntry, clearBackgroundTypedEntries } =
       useAccessibilityStore.getState()
@@ -25,8 +26,12 @@ export const OpenPanel = () => {
       isKeyboardError: true,
       keyboardErrorReason: 'permission',
     })
+    const macros = [action, longAction].map((name) => ({ name, commands: [name.toLowerCase()], events: [] }))
+    useCurrentDeviceStore.setState({ currentProfile: sampleProfile(action, { configuration: { macros } }) })
+    const control = { id: action, name: longAction, commands: [sentence] }
+    useGlobalCustomControlsStore.setState({ currentDeviceControls: { global: [control], device: [] } })
     return clearBackgroundTypedEntries
-  }, [sentence])
+  }, [sentence, action, longAction])
   return (
     <Side>
       <PanelBody panelRef={useRef(null)} />

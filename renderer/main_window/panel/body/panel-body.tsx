@@ -1,7 +1,10 @@
 import type { Ref } from 'react'
 import { styled } from 'styled-components'
+import { InTone } from '#renderer/design-system'
 import { BackgroundContentBadge } from '../background-content/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
+import { toneOfMode } from '../modes/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
 import { DeviceConnectionGate } from './device-connection-gate.tsx'
 import { KeyboardErrorBadge } from './keyboard-error-badge.tsx'
 import { MissingModuleNotice } from './missing-module-notice.tsx'
@@ -14,24 +17,26 @@ const Content = styled.div`
   display: flex;
   flex: 1;
   flex-direction: column;
-  gap: 0.5rem;
+  gap: 0.75rem;
   min-width: 0;
 `
 
 /** The open panel, from top to bottom. */
 export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) => (
-  <PanelContainer>
-    <PanelHeader>
-      <KeyboardErrorBadge />
-      <PanelCollapseButton ref={panelRef} />
-    </PanelHeader>
-    <Content>
-      <MissingModuleNotice />
-      <DeviceConnectionGate>
-        <BackgroundContentBadge />
-        <PanelInputShell />
-        <PanelTabStrip />
-      </DeviceConnectionGate>
-    </Content>
-  </PanelContainer>
+  <InTone tone={useDesktopPanelStore(({ panelMode }) => toneOfMode(panelMode))}>
+    <PanelContainer>
+      <PanelHeader>
+        <KeyboardErrorBadge />
+        <PanelCollapseButton ref={panelRef} />
+      </PanelHeader>
+      <Content>
+        <MissingModuleNotice />
+        <DeviceConnectionGate>
+          <BackgroundContentBadge />
+          <PanelInputShell />
+          <PanelTabStrip />
+        </DeviceConnectionGate>
+      </Content>
+    </PanelContainer>
+  </InTone>
 )

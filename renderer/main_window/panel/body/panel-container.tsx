@@ -20,9 +20,9 @@ const Frame = styled(AnimatedBorderContainer)`
 const Content = styled.div`
   display: flex;
   flex-direction: ${({ theme }) => (theme.panelOrientation === 'vertical' ? 'column' : 'row')};
-  gap: 0.5rem;
+  gap: 0.75rem;
   max-height: 100%;
-  padding: 0.5rem;
+  padding: 0.5rem 0.75rem 0.75rem;
   border-radius: inherit;
   outline: var(--desktop-environment-outline-width, 0) solid var(--desktop-environment-outline, transparent);
   outline-offset: calc(-1 * var(--desktop-environment-outline-width, 0px));

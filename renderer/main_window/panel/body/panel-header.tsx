@@ -29,7 +29,7 @@ const Buttons = styled.div`
 /** Which device the panel controls, and the panel's own buttons. It stays in sight. */
 export const PanelHeader = ({ children }: { children: ReactNode }) => (
   <Header>
-    <MarkIcon width="1.5rem" height="1.5rem" />
+    <MarkIcon width="35px" height="35px" />
     <PanelDeviceSwitch />
     <Buttons>{children}</Buttons>
   </Header>

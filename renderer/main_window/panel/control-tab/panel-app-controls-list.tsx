@@ -120,6 +120,7 @@ export const PanelAppControlsList = () => {
       <Filters>
         <Search>
           <SearchInput
+            size="small"
             value={query}
             placeholder={t('common:appControlsPanel.searchPlaceholder')}
             aria-label={t('common:appControlsPanel.searchLabel')}

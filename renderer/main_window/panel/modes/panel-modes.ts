@@ -109,5 +109,11 @@ export const tabIndexForMode = (mode: PanelMode): 0 | 1 | 2 | false => {
   return mode === 'automate' ? 2 : 1
 }
 
+/** The one colour of the panel while it is in this mode. */
+export const toneOfMode = (mode: PanelMode): 'accent' | 'control' | 'create' | 'automate' => {
+  const tab = tabIndexForMode(mode)
+  return tab === false ? 'accent' : (['control', 'create', 'automate'] as const)[tab]
+}
+
 /** Whether a text goes the way of spoken commands. */
 export const isControlLikeMode = (mode: PanelMode): boolean => mode === 'control' || mode === 'auto'

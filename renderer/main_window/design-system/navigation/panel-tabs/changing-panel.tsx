@@ -29,7 +29,7 @@ export const Panel = styled.div`
 const Content = styled.div<{ $motion: 'none' | 'in' | 'out' }>`
   @media (prefers-reduced-motion: no-preference) {
     animation: 0.2s cubic-bezier(0.4, 0, 0.2, 1) both;
-    animation-name: ${({ $motion }) => $motion === 'in' && comeIn};
+    animation-name: ${({ $motion }) => ({ none: 'none', in: comeIn, out: goAway })[$motion]};
   }
 
   ${({ $motion }) =>
@@ -37,7 +37,6 @@ const Content = styled.div<{ $motion: 'none' | 'in' | 'out' }>`
     css`
       position: absolute;
       inset: 0 0 auto;
-      animation-name: ${goAway};
       pointer-events: none;
     `}
 `
