@@ -1,7 +1,8 @@
+import { join } from 'node:path'
 import { app, screen } from 'electron'
 import { FlavorFailures, getGpuDriverKey, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
-import { LlamaServerManager } from '#main/model-runtime/server'
+import { LeftoverServer, LlamaServerManager } from '#main/model-runtime/server'
 import { readLlamaBuildSource } from '#shared/models'
 import type { ShellServices } from './shell.ts'
 
@@ -20,9 +21,12 @@ export const buildModelServices = ({ config }: ShellServices) => {
     platform,
   )
   const { downloadedLlamaRoot } = llamaBuilds
+  const leftoverModelServer = new LeftoverServer(join(downloadedLlamaRoot, 'running-server.json'))
   return {
     llamaBuilds,
+    leftoverModelServer,
     llamaServerManager: new LlamaServerManager({
+      leftover: leftoverModelServer,
       failures: new FlavorFailures(downloadedLlamaRoot),
       history: new LoadHistory(downloadedLlamaRoot),
       environment: new GpuEnvironmentReader({ app, screen, platform, env, llamaTag: buildSource.binaryTag }),

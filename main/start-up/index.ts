@@ -6,6 +6,7 @@ import {
   connectServices,
   createMainWindow,
   createTray,
+  endLeftoverModelServer,
   followPrograms,
   followSounds,
   limitPages,
@@ -47,6 +48,7 @@ const steps: readonly Step[] = [
   registerShortcuts,
   answerWindows,
   openPendingLink,
+  endLeftoverModelServer,
 ]
 
 /** Takes every step. One that fails is reported and doesn't keep the others from their work. */

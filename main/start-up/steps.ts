@@ -122,6 +122,13 @@ export const registerShortcuts: Step = ({
     settingsService.getLocalSettings().globalShortcuts,
     windowManagementService,
   )
+/** A server that outlived its application would keep its memory for ever. */
+export const endLeftoverModelServer: Step = ({ leftoverModelServer }) => {
+  leftoverModelServer
+    .end()
+    .catch((error: unknown) => logger.warn('A former model server could not be ended:', error))
+}
+
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
 export const answerWindows: Step = (services) => {

@@ -1,11 +1,11 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FlavorFailures, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
-import { type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
+import { LeftoverServer, type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
 import type { DeviceCapabilities, LlamaEndpoint } from '#shared/models'
 import { type PracticeModel, practiceModel } from './practice-model.ts'
 
@@ -16,13 +16,16 @@ const app = { getGPUInfo: async () => ({}) }
 
 let folder: string
 let manager: LlamaServerManager
+let leftover: LeftoverServer
 let builds: LlamaBuilds
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-launch-'))
   const places = { isPackaged: true, appPath: folder, resourcesPath, userData: folder }
   builds = new LlamaBuilds(app, places, 'win32')
+  leftover = new LeftoverServer(join(folder, 'running.json'))
   manager = new LlamaServerManager({
+    leftover,
     failures: new FlavorFailures(folder),
     history: new LoadHistory(folder),
     environment: new GpuEnvironmentReader({
@@ -103,6 +106,14 @@ test.runIf(real && realModel)('the real server takes every option, and tells wha
   const pid = manager.getPid() ?? 0
   await manager.quit()
   expect(isRunning(pid)).toBe(false)
+})
+
+test('what a killed run of Norvanta left behind is ended by the next', async () => {
+  await manager.ensureStarted(configOf({ rules: [] }))
+  await leftover.end()
+  await vi.waitUntil(() => !manager.isReady)
+  expect(manager.takeLastCrashInfo()).toMatchObject({ exitSignal: 'SIGKILL' })
+  await vi.waitUntil(() => !existsSync(join(folder, 'running.json')))
 })
 
 test('the next build takes over where the graphics card fails, with the cache that the model accepts', async () => {

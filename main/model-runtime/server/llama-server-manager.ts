@@ -16,6 +16,7 @@ import {
   UnsupportedOSVersionError,
 } from './launch.ts'
 import { type LadderOptions, startWithFallback } from './launch-ladder.ts'
+import type { LeftoverServer } from './leftover-server.ts'
 import { measureProcessMemory } from './process-memory.ts'
 import type { LlamaCrashInfo, LlamaLaunchConfig, LlamaModalities } from './records.ts'
 import {
@@ -33,6 +34,7 @@ const TOLD_LINES = 12
 const CRASH_LINES = 20
 
 export interface LlamaServerManagerOptions extends LadderOptions {
+  readonly leftover: LeftoverServer
   readonly env: Readonly<Partial<Record<string, string>>>
   readonly clock?: Clock
   readonly spawn?: SpawnServer
@@ -313,7 +315,14 @@ export class LlamaServerManager {
     const running = await launchServer(plan, tools)
     this.#running = running
     this.#active = { rung: plan.rung, forceCpu: plan.forceCpu }
-    void running.process.ended.then((end) => this.#handleEnd(running, end))
+    const { host = '127.0.0.1' } = plan.config
+    const { pid = 0 } = running.process
+    const { leftover } = this.#options
+    leftover.note({ pid, url: `http://${host}:${running.port}`, apiKey: this.#apiKey })
+    void running.process.ended.then((end) => {
+      leftover.forget()
+      this.#handleEnd(running, end)
+    })
     return running
   }
 
