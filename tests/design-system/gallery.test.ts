@@ -1,7 +1,8 @@
-import { join } from 'node:path'
+import { readdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { type PreviewServer, preview } from 'vite'
-import { afterAll, beforeAll, describe, test } from 'vitest'
+import { afterAll, beforeAll, type ExpectStatic, test } from 'vitest'
 import { findBarriers } from './barriers.ts'
 import { findCrowdedTexts } from './crowded-texts.ts'
 import { reduceMotion } from './movements.ts'
@@ -27,15 +28,11 @@ afterAll(async () => {
   await server?.close()
 })
 
-/** Every component on one page. Loading it takes longest, so each test does it once. */
-const open = async (language: string) => {
-  const page = await browser.newPage({ viewport: { width: 1200, height: 900 } })
-  const movements = await reduceMotion(page)
-  await page.goto(`${server.resolvedUrls?.local[0]}gallery/index.html?language=${language}`)
-  await page.locator('[data-example]').first().waitFor()
-  await page.evaluate(() => document.fonts.ready)
-  return { page, movements }
-}
+/** Each folder of components shows them in a file of its own. */
+const rooms = readdirSync(join(root, 'renderer'), { recursive: true, encoding: 'utf8' })
+  .filter((file) => file.endsWith('.gallery.tsx'))
+  .map((file) => basename(file, '.gallery.tsx'))
+  .sort()
 
 const choose = async (page: Page, name: string) => {
   const choice = page.getByRole('complementary').getByRole('button', { name, exact: true })
@@ -46,19 +43,48 @@ const choose = async (page: Page, name: string) => {
 /** What fades, slides or is typed in needs a moment until it can be judged. */
 const settling = { timeout: 20_000, interval: 500 }
 
-describe('every component', () => {
-  test.concurrent('can be used by everybody, in light and dark', async ({ expect }) => {
-    const { page, movements } = await open('en')
-    for (const theme of ['light', 'dark']) {
+/** Opens everything that opens, with the keyboard alone, and closes it again. */
+const lookIntoAll = async (page: Page, expect: ExpectStatic) => {
+  // Some lists and menus stand on the page for good.
+  const kinds = ':is([role=dialog], [role=listbox], [role=menu])'
+  await page.locator(kinds).evaluateAll((all) => {
+    for (const one of all) one.toggleAttribute('data-standing')
+  })
+  const floating = `${kinds}:not([data-standing])`
+  for (const opener of await page.locator('main [aria-haspopup]:enabled:not([role=menuitem])').all()) {
+    await opener.scrollIntoViewIfNeeded()
+    await opener.focus()
+    // Menus close when their page scrolls, which it tells with its next picture.
+    await page.evaluate(
+      () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
+    )
+    await page.keyboard.press('Enter')
+    await page.locator(floating).first().waitFor()
+    await expect.poll(() => findBarriers(page, floating), settling).toEqual([])
+    await page.keyboard.press('Escape')
+    // A dialog that asks for nothing but a yes has no other way out.
+    const yes = page.locator('[role=dialog]').getByRole('button').last()
+    if (await yes.isVisible()) await yes.press('Enter')
+    await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true)
+  }
+}
+
+test.concurrent.for(rooms)(
+  'everybody can use the components of “%s”, and they have room for German texts',
+  async (room, { expect }) => {
+    const page = await browser.newPage({ viewport: { width: 1200, height: 900 } })
+    const movements = await reduceMotion(page)
+    await page.goto(`${server.resolvedUrls?.local[0]}gallery/index.html?room=${room}`)
+    await page.locator('[data-example]').first().waitFor()
+    await page.evaluate(() => document.fonts.ready)
+    for (const theme of ['dark', 'light']) {
       await choose(page, theme)
       await expect.poll(() => findBarriers(page, 'main'), settling).toEqual([])
     }
     expect(await page.evaluate(findSmallTargets, '[data-example]')).toEqual([])
-    expect(await movements(), 'Less motion was asked for').toEqual([])
-  })
 
-  test.concurrent('has room for German texts at every size', async ({ expect }) => {
-    const { page } = await open('de')
+    await choose(page, 'de')
+    await lookIntoAll(page, expect)
     const expectRoom = () =>
       expect.poll(() => page.evaluate(findCrowdedTexts, '[data-example]'), settling).toEqual([])
     for (const size of ['12', '20', '16']) {
@@ -68,34 +94,7 @@ describe('every component', () => {
     // A window that is zoomed in to 1.5 holds less.
     await page.setViewportSize({ width: 800, height: 600 })
     await expectRoom()
-  })
-
-  test.concurrent('opens what can be used by everybody too, and takes the focus back', async ({ expect }) => {
-    const { page, movements } = await open('de')
-    const openers = page.locator('main [aria-haspopup]:enabled:not([role=menuitem])')
-    // Some lists and menus stand on the page for good.
-    const kinds = ':is([role=dialog], [role=listbox], [role=menu])'
-    await page.locator(kinds).evaluateAll((all) => {
-      for (const one of all) one.toggleAttribute('data-standing')
-    })
-    const floating = `${kinds}:not([data-standing])`
-    expect(await openers.count()).toBeGreaterThan(8)
-    for (const opener of await openers.all()) {
-      await opener.scrollIntoViewIfNeeded()
-      await opener.focus()
-      // Menus close when their page scrolls, which it tells with its next picture.
-      await page.evaluate(
-        () => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))),
-      )
-      await page.keyboard.press('Enter')
-      await page.locator(floating).first().waitFor()
-      await expect.poll(() => findBarriers(page, floating), settling).toEqual([])
-      await page.keyboard.press('Escape')
-      // A dialog that asks for nothing but a yes has no other way out.
-      const yes = page.locator('[role=dialog]').getByRole('button').last()
-      if (await yes.isVisible()) await yes.press('Enter')
-      await expect.poll(() => opener.evaluate((element) => element === document.activeElement)).toBe(true)
-    }
     expect(await movements(), 'Less motion was asked for').toEqual([])
-  })
-})
+    await page.close()
+  },
+)

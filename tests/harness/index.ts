@@ -1,3 +1,5 @@
 export { signIn, signOut, signUp } from './account.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'
 export { Phone } from './phone.ts'
+export { PhonePage } from './phone-page.ts'
+export { ada, connectedComputer, installSignedIn } from './signed-in.ts'

@@ -1,6 +1,6 @@
 /// <reference path="./x11.d.ts" />
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -57,6 +57,8 @@ export interface StartOptions {
   readonly env?: NodeJS.ProcessEnv
   /** Folder of another application to start in the place of Norvanta. */
   readonly application?: string
+  /** Folder of another machine, with all that its cloud and its application keep. */
+  readonly copyOf?: string
 }
 
 /** A person's machine: its own cloud, screen and data folder, on which Norvanta is started and ended. */
@@ -75,7 +77,7 @@ export class Norvanta {
 
   private constructor(
     readonly cloud: Cloud,
-    private readonly folder: string,
+    readonly folder: string,
     private readonly env: NodeJS.ProcessEnv,
     private readonly program: string,
   ) {
@@ -83,8 +85,9 @@ export class Norvanta {
     Norvanta.all.push(this)
   }
 
-  static async install({ cloud, env = {}, application = '' }: StartOptions = {}): Promise<Norvanta> {
+  static async install({ cloud, env = {}, application = '', copyOf }: StartOptions = {}): Promise<Norvanta> {
     const folder = mkdtempSync(join(tmpdir(), 'norvanta-'))
+    if (copyOf) cpSync(copyOf, folder, { recursive: true })
     const service = await startCloud({ port: 0, dataFolder: join(folder, 'cloud'), ...cloud })
     return new Norvanta(service, folder, env, join(root, application))
   }

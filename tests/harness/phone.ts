@@ -1,58 +1,35 @@
-import { type Browser, chromium, type Page } from 'playwright-core'
-import type { Norvanta } from './norvanta.ts'
+import type { HubConnection } from '@microsoft/signalr'
+import type { Person } from '../../platform/cloud/testing/index.ts'
+import { connectedComputer } from './signed-in.ts'
 
-/** Another device of the same person, with the cloud's page from which it steers this computer. */
+/** Another device of the same person, which steers this computer over the hub. */
 export class Phone {
-  readonly page: Page
-  readonly #browser: Browser
+  readonly #hub: HubConnection
+  readonly #computerId: string
 
-  private constructor(browser: Browser, page: Page) {
-    this.#browser = browser
-    this.page = page
+  private constructor(hub: HubConnection, computerId: string) {
+    this.#hub = hub
+    this.#computerId = computerId
   }
 
-  static async connect(
-    { cloud }: Norvanta,
-    { email, password }: { readonly email: string; readonly password: string },
-  ): Promise<Phone> {
-    const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
-    const phone = new Phone(browser, await browser.newPage({ locale: 'en-US' }))
-    const { page } = phone
-    await page.goto(`${cloud.url}/remote`)
-    await phone.press('Sign in')
-    await page.getByLabel('Email').fill(email)
-    await page.getByLabel('Password', { exact: true }).fill(password)
-    await phone.press('Sign in')
-    await page.getByText('Connected to the cloud').waitFor()
-    return phone
+  static async connect(person: Person): Promise<Phone> {
+    const { id } = await connectedComputer(person)
+    const hub = person.connection(person.accessToken)
+    await hub.start()
+    return new Phone(hub, id)
   }
 
-  press(button: string): Promise<void> {
-    return this.page.getByRole('button', { name: button, exact: true }).click()
-  }
-
-  async command(text: string): Promise<void> {
-    await this.#write('Command', text)
-    await this.press('Send command')
-  }
-
-  async type(text: string): Promise<void> {
-    await this.#write('Text to type', text)
-    await this.press('Type text')
+  command(text: string): Promise<void> {
+    return this.#hub.invoke('SendCommandToDevice', this.#computerId, text)
   }
 
   /** One of the built-in controls, by its id, with what somebody would say after it. */
-  async control(id: string, value = ''): Promise<void> {
-    await this.page.getByRole('combobox', { name: 'Built-in control' }).selectOption(id)
-    await this.#write('Value', value)
-    await this.press('Run control')
+  control(id: string, value = ''): Promise<void> {
+    const control = { appInterfaceControlId: id, additionalCommandValue: value }
+    return this.#hub.invoke('SendAppInterfaceCommandToDevice', this.#computerId, control)
   }
 
-  async switchOff(): Promise<void> {
-    await this.#browser.close()
-  }
-
-  #write(field: string, text: string): Promise<void> {
-    return this.page.getByRole('textbox', { name: field, exact: true }).fill(text)
+  switchOff(): Promise<void> {
+    return this.#hub.stop()
   }
 }

@@ -7,8 +7,8 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { RTCPeerConnection } from 'werift'
 import { initializeQueue } from '#shared/lib'
-import { type Cloud, startCloud } from '../platform/cloud/index.ts'
-import { type Person, signUp } from '../platform/cloud/testing/index.ts'
+import { type Cloud, startCloud } from '../../platform/cloud/index.ts'
+import { type Person, signUp } from '../../platform/cloud/testing/index.ts'
 
 const account = { email: 'ada@example.com', password: 'correct horse' }
 

@@ -1,9 +1,15 @@
 import type { HubConnection } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { signUp as makeAccount, type Person } from '../platform/cloud/testing/index.ts'
-import { eventually, Norvanta, Phone, signIn, signOut } from './harness/index.ts'
-
-const ada = { email: 'ada@example.com', password: 'correct horse' }
+import type { Person } from '../../platform/cloud/testing/index.ts'
+import {
+  ada,
+  connectedComputer,
+  eventually,
+  installSignedIn,
+  type Norvanta,
+  PhonePage,
+  signOut,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -15,16 +21,14 @@ const arrives = (type: string, count: number) =>
 const computer = async () => (await person.devices.getDevices()).data?.find(({ isConnected }) => isConnected)
 
 beforeEach(async () => {
-  norvanta = await Norvanta.install()
-  person = await makeAccount(norvanta.cloud, ada.email)
+  ;({ norvanta, person } = await installSignedIn())
   await norvanta.start()
-  await signIn(norvanta, ada)
-  await eventually('This computer is connected', computer)
+  await connectedComputer(person)
 })
 afterEach(() => norvanta.uninstall())
 
 test('Another device commands this computer over the cloud, and directly while the cloud is away', async () => {
-  const phone = await Phone.connect(norvanta, ada)
+  const phone = await PhonePage.connect(norvanta, ada)
   const { page } = phone
   await phone.command('scroll down')
   await arrives('command', 1)
@@ -57,7 +61,7 @@ test('A hub that goes away ten times loses no command and doubles none', async (
     norvanta.cloud.setHubReachable(false)
     await eventually('Nobody is connected', async () => !(await computer()))
     norvanta.cloud.setHubReachable(true)
-    const device = await eventually('This computer is back', computer)
+    const device = await connectedComputer(person)
     await eventually('The phone is back', () => phone.state === 'Connected')
     await phone.invoke('SendCommandToDevice', device.id, 'jump')
     await arrives('command', round)

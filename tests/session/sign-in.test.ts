@@ -1,7 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { Norvanta, signUp } from './harness/index.ts'
+import { Norvanta, signUp } from '../harness/index.ts'
 
 let norvanta: Norvanta
 

@@ -1,8 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { signUp as makeAccount, type Person } from '../platform/cloud/testing/index.ts'
-import { eventually, Norvanta, signIn, signOut } from './harness/index.ts'
+import { signUp as makeAccount, type Person } from '../../platform/cloud/testing/index.ts'
+import { ada, eventually, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
 
-const ada = { email: 'ada@example.com', password: 'correct horse' }
 const ben = { email: 'ben@example.com', password: 'correct horse' }
 
 let norvanta: Norvanta
@@ -34,11 +33,9 @@ const hasProfile = async (name: string) =>
   (await storedList('DEVICE_PROFILES')).some((profile) => profile.name === name)
 
 beforeEach(async () => {
-  norvanta = await Norvanta.install()
-  person = await makeAccount(norvanta.cloud, ada.email)
+  ;({ norvanta, person } = await installSignedIn())
   await addProfile('Letters')
   await norvanta.start()
-  await signIn(norvanta, ada)
   await home()
 })
 afterEach(() => norvanta.uninstall())

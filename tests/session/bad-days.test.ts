@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
 import { signInPages } from '#shared/cloud'
-import { Norvanta, signUp } from './harness/index.ts'
+import { Norvanta, signUp } from '../harness/index.ts'
 
 /** Longer than anybody waits. */
 const NEVER_MS = 600_000

@@ -1,9 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { findBarriers } from './design-system/barriers.ts'
-import { findCrowdedTexts } from './design-system/crowded-texts.ts'
-import { reduceMotion } from './design-system/movements.ts'
-import { Norvanta, signIn, signOut, signUp } from './harness/index.ts'
+import { Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -129,76 +126,4 @@ test('The mouse alone does the same', async () => {
   await page.locator('#user-menu').click()
   await menu().getByRole('menuitem').last().click()
   await link('Create Account').waitFor()
-})
-
-const settling = { timeout: 20_000, interval: 300 }
-/** In light and dark, and also when the window is zoomed in to 1.5 and holds less. */
-const expectRoomForEverybody = async (window: Page, part: string) => {
-  const size = await window.evaluate(() => ({ width: innerWidth, height: innerHeight }))
-  for (const colorScheme of ['light', 'dark'] as const) {
-    await window.emulateMedia({ colorScheme })
-    await expect.poll(() => findBarriers(window, part), settling).toEqual([])
-    await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
-  }
-  await window.setViewportSize({ width: Math.round(size.width / 1.5), height: Math.round(size.height / 1.5) })
-  await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
-  await window.setViewportSize(size)
-}
-
-test('Everybody can read and use every page, menu and dialog, and nothing moves for those who mind', async () => {
-  const movements = await reduceMotion(page)
-  await expectRoomForEverybody(page, 'body')
-
-  await button('User Menu').click()
-  await textSize().press('End')
-  await menu().getByRole('menuitem', { name: 'Language' }).click()
-  await button('Display Language').click()
-  await page.getByRole('option', { name: 'Deutsch' }).click()
-  await button('Save').click()
-  const signUpLink = link('Konto erstellen')
-  await signUpLink.waitFor()
-  await norvanta.cloud.setReachable(false)
-  await signUpLink.click()
-  await page.getByRole('alert').waitFor()
-  await expectRoomForEverybody(page, 'body')
-  expect(await movements()).toEqual([])
-  await norvanta.cloud.setReachable(true)
-  await signUpLink.click()
-
-  await page.locator('#email').waitFor()
-  await expectRoomForEverybody(page, 'body')
-  await page.locator('#email').fill('german@example.com')
-  await page.locator('#password').fill('correct horse')
-  await page.locator('#password').press('Enter')
-
-  await places().first().waitFor()
-  await expectRoomForEverybody(page, 'body')
-  for (const opener of await page.locator('[aria-haspopup]').all()) {
-    await opener.click()
-    await page.locator('[data-placement]').waitFor()
-    await expectRoomForEverybody(page, '[data-placement]')
-    await page.keyboard.press('Escape')
-  }
-  await page.locator('#user-menu').click()
-  await menu().getByRole('menuitem', { name: 'Benachrichtigungen' }).click()
-  await page.getByRole('heading', { name: 'Benachrichtigung' }).waitFor()
-  await expectRoomForEverybody(page, 'body')
-  await places().first().click()
-  await page.locator('#user-menu').click()
-  await menu().getByRole('menuitem', { name: 'Sprache' }).click()
-  await page.getByRole('dialog').waitFor()
-  await expectRoomForEverybody(page, '[role=dialog]')
-  await page.keyboard.press('Escape')
-  norvanta.cloud.setHubReachable(false)
-  await page.getByRole('main').getByRole('button', { name: 'Neu verbinden' }).waitFor()
-  await expectRoomForEverybody(page, 'body')
-  norvanta.cloud.setHubReachable(true)
-
-  const panel = await norvanta.window('/panel')
-  const panelMovements = await reduceMotion(panel)
-  await expectRoomForEverybody(panel, 'body')
-  await panel.getByRole('button').first().press('Enter')
-  await panel.getByRole('textbox').waitFor()
-  await expectRoomForEverybody(panel, 'body')
-  expect([...(await movements()), ...(await panelMovements())]).toEqual([])
 })

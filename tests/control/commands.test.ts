@@ -4,10 +4,8 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Macro, ProfileConfiguration, ProfileUpdateModel, UserDevice } from '#shared/devices'
-import { type Person, signUp } from '../platform/cloud/testing/index.ts'
-import { eventually, Norvanta, Phone, signIn } from './harness/index.ts'
-
-const ada = { email: 'ada@example.com', password: 'correct horse' }
+import type { Person } from '../../platform/cloud/testing/index.ts'
+import { eventually, installSignedIn, type Norvanta, Phone } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -25,7 +23,7 @@ const inFront = (title: string) =>
 
 /** Every key that goes down or up from now on, as other programs get it: "down A". */
 const recordKeys = async () => {
-  const recorder = open(process.execPath, join(import.meta.dirname, 'harness/key-recorder.mjs'))
+  const recorder = open(process.execPath, join(import.meta.dirname, '../harness/key-recorder.mjs'))
   let output = ''
   recorder.stdout?.on('data', (chunk) => {
     output += chunk
@@ -60,11 +58,9 @@ const useMacros = async (...macros: Macro[]) => {
 }
 
 beforeEach(async () => {
-  norvanta = await Norvanta.install()
-  person = await signUp(norvanta.cloud, ada.email)
+  ;({ norvanta, person } = await installSignedIn())
   await norvanta.start()
-  await signIn(norvanta, ada)
-  phone = await Phone.connect(norvanta, ada)
+  phone = await Phone.connect(person)
 })
 afterEach(async () => {
   for (const program of programs.splice(0)) program.kill()

@@ -5,8 +5,8 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { createClient, type XClient, type XDisplay } from 'x11'
 import type { OutputRequest } from '#shared/outputs'
-import { startScreen } from '../platform/electron/start/virtual-screen.ts'
-import { eventually, Norvanta } from './harness/index.ts'
+import { startScreen } from '../../platform/electron/start/virtual-screen.ts'
+import { eventually, Norvanta } from '../harness/index.ts'
 
 /** What the keyboard looks like to every program of the screen. */
 const keysDown = (x: XClient): Promise<number> =>

@@ -3,7 +3,7 @@ import { connect } from 'node:net'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { expect, test } from 'vitest'
-import { eventually, Norvanta } from './harness/norvanta.ts'
+import { eventually, Norvanta } from '../harness/norvanta.ts'
 
 test('The tray brings the workspace back and ends the application', async () => {
   const norvanta = await Norvanta.install()

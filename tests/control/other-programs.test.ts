@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { Bridge } from '#shared/ipc'
-import { eventually, Norvanta } from './harness/index.ts'
+import { eventually, Norvanta } from '../harness/index.ts'
 
 /** The page as its scripts see it. */
 declare const window: { readonly norvanta: Bridge; programsInFront: unknown[] }

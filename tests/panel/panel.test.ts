@@ -7,7 +7,7 @@ import type { Locator, Page } from 'playwright-core'
 import { afterEach, expect, test } from 'vitest'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { Bridge } from '#shared/ipc'
-import { eventually, Norvanta, type StartOptions, signUp } from './harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, type StartOptions } from '../harness/index.ts'
 
 /** The page as its scripts see it. */
 declare const window: { readonly norvanta: Bridge }
@@ -18,9 +18,8 @@ let norvanta: Norvanta
 let panel: Page
 
 const start = async (options?: StartOptions) => {
-  norvanta = await Norvanta.install(options)
+  ;({ norvanta } = await installSignedIn(options))
   await norvanta.start()
-  await signUp(norvanta)
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).waitFor()
 }

@@ -1,0 +1,22 @@
+import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
+import { findBarriers } from './barriers.ts'
+import { findCrowdedTexts } from './crowded-texts.ts'
+
+const settling = { timeout: 20_000, interval: 300 }
+
+/**
+ * Checks that everybody can read and use a part of a window: in light and dark, and also when the window is
+ * zoomed in to 1.5 and holds less.
+ */
+export const expectRoomForEverybody = async (window: Page, part = 'body'): Promise<void> => {
+  const size = await window.evaluate(() => ({ width: innerWidth, height: innerHeight }))
+  for (const colorScheme of ['light', 'dark'] as const) {
+    await window.emulateMedia({ colorScheme })
+    await expect.poll(() => findBarriers(window, part), settling).toEqual([])
+    await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
+  }
+  await window.setViewportSize({ width: Math.round(size.width / 1.5), height: Math.round(size.height / 1.5) })
+  await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
+  await window.setViewportSize(size)
+}

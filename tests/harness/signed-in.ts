@@ -1,0 +1,66 @@
+import { cpSync, existsSync, mkdirSync, renameSync, rmdirSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Person, signUp } from '../../platform/cloud/testing/index.ts'
+import { signIn } from './account.ts'
+import { eventually, Norvanta, type StartOptions } from './norvanta.ts'
+
+/** Who has signed in on the machines that `installSignedIn` gives. */
+export const ada = { email: 'ada@example.com', password: 'correct horse' }
+
+/** The computer that a person has at hand, once it is connected. */
+export const connectedComputer = ({ devices }: Person) =>
+  eventually('This computer is connected', async () =>
+    (await devices.getDevices()).data?.find(({ isConnected }) => isConnected),
+  )
+
+const made = join(tmpdir(), 'signed-in-machine')
+const isBeingMade = `${made}.lock`
+
+const make = async (): Promise<void> => {
+  const norvanta = await Norvanta.install()
+  try {
+    const person = await signUp(norvanta.cloud, ada.email)
+    await norvanta.start()
+    await signIn(norvanta, ada)
+    await connectedComputer(person)
+    await norvanta.quit()
+    await norvanta.cloud.close()
+    cpSync(norvanta.folder, `${made}.part`, { recursive: true })
+    renameSync(`${made}.part`, made)
+  } finally {
+    await norvanta.uninstall()
+  }
+}
+
+/** Made by the first journey of a run that asks for it, while the others wait. */
+const signedInMachine = (): Promise<string> =>
+  eventually(
+    'A machine on which somebody is signed in',
+    async () => {
+      if (existsSync(made)) return made
+      try {
+        mkdirSync(isBeingMade)
+      } catch {
+        return undefined
+      }
+      try {
+        if (!existsSync(made)) await make()
+      } finally {
+        rmdirSync(isBeingMade)
+      }
+      return made
+    },
+    150_000,
+  )
+
+/**
+ * A machine on which Ada signed in earlier, with the means to act as she does elsewhere. Whatever isn't about
+ * signing in begins here: a copy takes no time.
+ */
+export const installSignedIn = async (
+  options?: StartOptions,
+): Promise<{ readonly norvanta: Norvanta; readonly person: Person }> => {
+  const norvanta = await Norvanta.install({ ...options, copyOf: await signedInMachine() })
+  return { norvanta, person: await signUp(norvanta.cloud, ada.email) }
+}

@@ -1,0 +1,80 @@
+import type { Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
+import { reduceMotion } from '../design-system/movements.ts'
+import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
+import { installSignedIn, type Norvanta } from '../harness/index.ts'
+
+let norvanta: Norvanta
+let page: Page
+
+const firstPlace = () => page.getByRole('menubar').getByRole('menuitem').first()
+const chooseInUserMenu = async (item: string) => {
+  await page.locator('#user-menu').click()
+  await page.getByRole('menu').getByRole('menuitem', { name: item }).click()
+}
+
+beforeAll(async () => {
+  ;({ norvanta } = await installSignedIn())
+  await norvanta.start()
+  page = await norvanta.window()
+  await chooseLargeGermanTexts(page)
+})
+afterEach(async () => {
+  norvanta.cloud.setHubReachable(true)
+  await page.keyboard.press('Escape')
+  await firstPlace().click()
+})
+afterAll(() => norvanta.uninstall())
+
+/** Each opens a page or dialog from the first page, and names the part that is looked at. */
+const places: Record<string, () => Promise<string>> = {
+  'The first page': async () => 'body',
+  'The first page without the cloud': async () => {
+    norvanta.cloud.setHubReachable(false)
+    await page.getByRole('main').getByRole('button', { name: 'Neu verbinden' }).waitFor()
+    return 'body'
+  },
+  'The page of notifications': async () => {
+    await chooseInUserMenu('Benachrichtigungen')
+    await page.getByRole('heading', { name: 'Benachrichtigung' }).waitFor()
+    return 'body'
+  },
+  'The dialog for languages': async () => {
+    await chooseInUserMenu('Sprache')
+    await page.getByRole('dialog').waitFor()
+    return '[role=dialog]'
+  },
+}
+const promise = 'has room for large German texts, can be used by everybody and stands still'
+
+test.each(Object.entries(places))(`%s ${promise}`, async (_name, open) => {
+  const movements = await reduceMotion(page)
+  const part = await open()
+  await expectRoomForEverybody(page, part)
+  expect(await movements()).toEqual([])
+})
+
+test(`Everything that opens on the first page ${promise}`, async () => {
+  const movements = await reduceMotion(page)
+  await firstPlace().waitFor()
+  const openers = await page.locator('[aria-haspopup]').all()
+  expect(openers.length).toBeGreaterThan(0)
+  for (const opener of openers) {
+    await opener.click()
+    await page.locator('[data-placement]').waitFor()
+    await expectRoomForEverybody(page, '[data-placement]')
+    await page.keyboard.press('Escape')
+  }
+  expect(await movements()).toEqual([])
+})
+
+test(`The panel, folded and open, ${promise}`, async () => {
+  const panel = await norvanta.window('/panel')
+  const movements = await reduceMotion(panel)
+  await expectRoomForEverybody(panel)
+  await panel.getByRole('button').first().press('Enter')
+  await panel.getByRole('textbox').waitFor()
+  await expectRoomForEverybody(panel)
+  expect(await movements()).toEqual([])
+})
