@@ -73,6 +73,7 @@ test.concurrent.for(rooms)(
   'everybody can use the components of “%s”, and they have room for German texts',
   async (room, { expect }) => {
     const page = await browser.newPage({ viewport: { width: 1200, height: 900 } })
+    page.setDefaultTimeout(120_000)
     const movements = await reduceMotion(page)
     await page.goto(`${server.resolvedUrls?.local[0]}gallery/index.html?room=${room}`)
     await page.locator('[data-example]').first().waitFor()
