@@ -27,7 +27,7 @@ const waiting = [
   'panel-toggle',
   'sound-hold-ready',
   'sound-voice-state',
-  // For what the panel does with other programs, and who opens it.
+  // For what the panel does with other programs.
   'accessibility-find-text',
   'accessibility-selected-text',
   'apps-is-installed',

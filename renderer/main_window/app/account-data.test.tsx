@@ -255,12 +255,17 @@ test('nothing is loaded for a computer without an id', async () => {
 })
 
 test('new hardware is written into the account once', async () => {
-  const answers = { 'computer-get-system-info': () => ({ systemModel: 'XPS 13', manufactureYear: 2021 }) }
-  await start(answers)
+  await start({
+    'computer-get-system-info': () => ({ systemModel: 'XPS 13', manufactureYear: 2021 }),
+    'models-capabilities': () => ({ ramMb: 16384, cpuVendor: 'intel', gpuAvailable: false, gpuType: 'CUDA' }),
+  })
   await waitFor(() => expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1))
   expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).toMatchObject({
     id: 'computer',
     systemModel: 'XPS 13',
     manufactureYear: '2021',
+    ramMb: 16384,
+    cpuType: 'intel',
   })
+  expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).not.toHaveProperty('gpuType')
 })

@@ -28,6 +28,7 @@ export class FakeBridge implements Bridge {
       'computer-get-name': () => 'Desk',
       'computer-get-system-info': () => ({}),
       'computer-get-graphics-memory': () => null,
+      'models-capabilities': () => ({}),
       'panel-device': () => 'computer',
       ...answers,
     }

@@ -3,11 +3,22 @@ import { invokeFromRenderer } from '#renderer/messaging'
 import type { DeviceHardware } from '#shared/devices'
 
 const detectHardware = async (): Promise<DeviceHardware> => {
-  const [{ manufactureYear, ...system }, vramMb] = await Promise.all([
+  const [{ manufactureYear, ...system }, vramMb, capabilities] = await Promise.all([
     invokeFromRenderer('computer-get-system-info'),
     invokeFromRenderer('computer-get-graphics-memory'),
+    invokeFromRenderer('models-capabilities'),
   ])
-  return { ...system, manufactureYear: manufactureYear?.toString(), vramMb }
+  const { ramMb, cpuVendor, cpuName, gpuAvailable, gpuType, npuAvailable, npuType } = capabilities
+  return {
+    ...system,
+    manufactureYear: manufactureYear?.toString(),
+    vramMb,
+    ramMb,
+    cpuType: cpuVendor,
+    cpuName,
+    ...(gpuAvailable && { gpuType }),
+    ...(npuAvailable && { npuType }),
+  }
 }
 
 /** Writes into the account what kind of computer this is, when that has changed. Nobody waits for it. */
