@@ -21,7 +21,12 @@ export class Hub {
   readonly #connection: HubConnection
   readonly #onChange: (isConnected: boolean) => void
 
-  constructor(readToken: () => string, onChange: (isConnected: boolean) => void) {
+  /** `whenSentAway` is called when the hub itself has ended the connection; then the hub is tried anew. */
+  constructor(
+    readToken: () => string,
+    onChange: (isConnected: boolean) => void,
+    whenSentAway: () => Promise<void>,
+  ) {
     this.#onChange = onChange
     this.#connection = new HubConnectionBuilder()
       .withUrl('/hub', {
@@ -34,7 +39,11 @@ export class Hub {
       .build()
     this.#connection.onreconnecting(() => onChange(false))
     this.#connection.onreconnected(() => onChange(true))
-    this.#connection.onclose(() => onChange(false))
+    this.#connection.onclose(async () => {
+      onChange(false)
+      await whenSentAway()
+      await this.start()
+    })
   }
 
   async start(): Promise<void> {

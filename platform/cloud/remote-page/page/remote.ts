@@ -83,6 +83,8 @@ export class Remote {
         // Whatever changed while the hub was away was told to nobody here.
         if (isHubConnected) void this.#load()
       },
+      // Such as after a new password.
+      () => session.renew(),
     )
     this.#listen()
   }

@@ -42,11 +42,14 @@ export class Session {
       await this.#renew()
     }
     if (!this.#tokens) return code ? 'failed' : 'signed-out'
-    setInterval(async () => {
-      await this.#renew()
-      if (!this.#tokens) this.signOut()
-    }, RENEW_EVERY_MS)
+    setInterval(() => void this.renew(), RENEW_EVERY_MS)
     return 'signed-in'
+  }
+
+  /** A page whose sign-in has ended begins anew. */
+  async renew(): Promise<void> {
+    await this.#renew()
+    if (!this.#tokens) this.signOut()
   }
 
   signIn(): void {
