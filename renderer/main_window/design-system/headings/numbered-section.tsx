@@ -11,7 +11,7 @@ const Header = styled.div<{ $small: boolean; $sticky: boolean }>`
   gap: 1rem;
   margin-top: ${({ $small }) => ($small ? '1rem' : '2rem')};
   padding-bottom: 0.5rem;
-  border-bottom: 1px solid ${({ theme, $small }) => ($small ? theme.color.border : theme.color.textBody)};
+  border-bottom: 1px solid ${({ theme }) => theme.color.border};
   ${({ theme, $sticky }) =>
     $sticky &&
     css`
@@ -34,8 +34,11 @@ const Disc = styled(TitleSmall).attrs({ as: 'span' })`
   color: ${({ theme }) => theme.color.background};
 `
 
+/** It gives way to what stands at the end, whose words stay on one line. */
 const Texts = styled(HeaderTextWrap)`
+  flex: 1 1 0;
   align-self: center;
+  min-width: 0;
 `
 
 const TitleRow = styled.div`

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
-import { Button, QuickButton } from '../buttons/index.ts'
+import { Button } from '../buttons/index.ts'
 import type { IconName } from '../icons/index.ts'
 import { LabelSmall } from '../type/index.ts'
 
@@ -83,7 +83,9 @@ export const PageToolbarWithBack = ({
     <Bar className="page-toolbar" $center={children ? 'content' : 'title'}>
       <End>
         {withBackButton && (
-          <QuickButton label={t('common:back')} startIcon="back" iconSize={20} hideBorder onClick={goBack} />
+          <Button $color="simple" $size="small" startIcon="back" iconSize={20} onClick={goBack}>
+            {t('common:back')}
+          </Button>
         )}
       </End>
       <Center>{children ?? <Title as="h1">{title}</Title>}</Center>

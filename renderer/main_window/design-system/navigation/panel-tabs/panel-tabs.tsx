@@ -17,6 +17,7 @@ interface TabColors {
 export const TabsWrapper = styled.div`
   display: flex;
   flex-direction: column;
+  min-width: 0;
 `
 
 export const StyledTabs = styled.div`
