@@ -156,6 +156,29 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   terminal.close()
 })
 
+test('A newcomer sees what can be said, and pressing it does the same', async () => {
+  await start()
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Collapse')
+  await norvanta.onScreen('xdotool', 'type', 'say hello')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  await panel.getByText('Kept here: no program was open to type into.').waitFor()
+  // The keyboard has come back.
+  await norvanta.onScreen('xdotool', 'type', 'help')
+  await expect.poll(() => field().inputValue()).toBe('help')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  await panel.getByText('No commands found. Try “say hello” or “say thanks”.').waitFor()
+
+  const file = join(norvanta.userData, 'letter')
+  const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await isFollowed('xterm')
+  await press(panel.getByRole('button', { name: 'Write a greeting' }))
+  await expect.poll(letter).toBe('Hello! I wrote this with my voice. ')
+  await press(panel.getByRole('button', { name: 'Close the current app' }))
+  await terminal.exitCode
+})
+
 test('A text that finds no place is kept in the panel, and can be copied from there', async () => {
   await start()
   const question = await open('zenity', '--question', '--text=Save?', '--cancel-label=Discard')
