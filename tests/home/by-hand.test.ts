@@ -17,6 +17,9 @@ const button = (name: string) => page.getByRole('button', { name })
 const link = (name: string) => page.getByRole('link', { name })
 const menu = () => page.getByRole('menu')
 const places = () => page.getByRole('menubar').getByRole('menuitem')
+/** Opens a dialog over the page; the others are pages. */
+const settings = () => places().filter({ hasText: 'Settings' })
+const pages = () => places().filter({ hasNotText: 'Settings' })
 const isChosen = (place: Locator) => expect.poll(() => place.getAttribute('aria-current')).toBe('page')
 const themes = () => page.getByRole('combobox', { name: 'Select a Theme' })
 const textSize = () => page.getByRole('slider', { name: 'Text Size' })
@@ -52,10 +55,16 @@ test('The keyboard alone is enough for everything in the main window', async () 
   await keyboard.press('Enter')
 
   await places().first().waitFor()
-  for (const place of await places().all()) {
+  for (const place of await pages().all()) {
     await press(place)
     await isChosen(place)
   }
+  await press(settings())
+  await press(page.getByRole('dialog').getByRole('searchbox'))
+  await keyboard.type('login')
+  await press(page.getByRole('switch', { name: 'Automatically Start Norvanta' }), 'Space')
+  await keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
   await press(button('Connected'))
   await page.getByRole('dialog').waitFor()
   await keyboard.press('Escape')
@@ -95,10 +104,13 @@ test('The mouse alone does the same', async () => {
   await signIn(norvanta, account)
 
   await places().first().waitFor()
-  for (const place of await places().all()) {
+  for (const place of await pages().all()) {
     await place.click()
     await isChosen(place)
   }
+  await settings().click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
   await button('Connected').click()
   await page.getByRole('dialog').waitFor()
   // The first press beside it only closes it.

@@ -40,6 +40,11 @@ const places: Record<string, () => Promise<string>> = {
     await page.getByRole('heading', { name: 'Benachrichtigung' }).waitFor()
     return 'body'
   },
+  'The settings': async () => {
+    await page.getByRole('menubar').getByRole('menuitem', { name: 'Einstellungen' }).click()
+    await page.getByRole('dialog').getByRole('switch').last().waitFor()
+    return '[role=dialog]'
+  },
   'The dialog for languages': async () => {
     await chooseInUserMenu('Sprache')
     await page.getByRole('dialog').waitFor()

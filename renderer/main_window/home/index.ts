@@ -1,1 +1,1 @@
-export { gateRoutes, landingRoutes, workspaceRoutes } from './routes.ts'
+export { FirstPage, gateRoutes, landingRoutes, workspaceRoutes } from './routes.ts'

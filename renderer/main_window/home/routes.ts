@@ -1,4 +1,8 @@
+import { lazy } from 'react'
 import type { RouteObject } from 'react-router'
+
+/** What a dialog stands over when its window began with it. */
+export const FirstPage = lazy(async () => ({ default: (await import('./dashboard/home-page.tsx')).HomePage }))
 
 /** Shown while nobody is signed in. */
 export const landingRoutes: RouteObject[] = [
@@ -13,6 +17,11 @@ export const workspaceRoutes: RouteObject[] = [
   {
     path: '/',
     lazy: async () => ({ Component: (await import('./dashboard/home-page.tsx')).HomePage }),
+  },
+  {
+    path: '/settings',
+    handle: { isDialog: true },
+    lazy: async () => ({ Component: (await import('./settings-dialog/settings-dialog.tsx')).SettingsDialog }),
   },
   {
     path: '/settings/notifications',

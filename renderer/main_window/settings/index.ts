@@ -1,11 +1,11 @@
 /** The settings of this computer and of the account's devices: stored, edited and shown. */
 export { AppearanceSettings } from './appearance-settings.tsx'
 export {
-  /** @public */ selectDeviceForSettings,
-  /** @public */ useDeviceSettingsStore,
+  selectDeviceForSettings,
+  useDeviceSettingsStore,
 } from './device-settings-store.ts'
 export { followSettings, seedSettings } from './follow-settings.ts'
-export { /** @public */ useLocalSettingsStore } from './local-settings-store.ts'
+export { useLocalSettingsStore } from './local-settings-store.ts'
 export {
   /** @public */ changedLocalAppSettings,
   /** @public */ readLocalAppSettings,

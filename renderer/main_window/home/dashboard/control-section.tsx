@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
-import { FeatureCard } from '#renderer/design-system/cards'
+import { CardGrid, FeatureCard } from '#renderer/design-system/cards'
 import { Icon } from '#renderer/design-system/icons'
 import { TinySection } from '#renderer/design-system/tiny'
 import { borderRadius } from '#shared/theme'
@@ -11,6 +11,10 @@ import { launchPanel } from './launch-panel.ts'
 const Block = styled(FeatureCard)`
   max-width: none;
   padding: 1rem;
+`
+
+const Header = styled(TinySection)`
+  margin: 0 0 0.875rem;
 `
 
 const Disc = styled.span`
@@ -25,10 +29,24 @@ const Disc = styled.span`
   color: ${({ theme }) => theme.color.background};
 `
 
+/** From two columns on the first card takes two, so that five cards leave no hole in two or three columns. */
 const Cards = styled.div`
-  display: grid;
-  grid-template-columns: repeat(auto-fit, minmax(min(200px, 100%), 1fr));
-  gap: 0.5rem;
+  container-type: inline-size;
+
+  & button {
+    min-height: 6rem;
+    padding-inline: 1rem;
+  }
+
+  @container (min-width: 408px) {
+    & > div > :first-child {
+      grid-column: span 2;
+    }
+
+    & > div > :only-child {
+      grid-column: 1 / -1;
+    }
+  }
 `
 
 /** What people do with their computer through the panel, here or on another device. */
@@ -37,8 +55,8 @@ export const ControlSection = () => {
   const { color } = useTheme()
   return (
     <Block as="section" aria-label={t('common:workspace.control.title')} $accent={color.control}>
-      <TinySection
-        as="h2"
+      <Header
+        forwardedAs="h2"
         title={t('common:workspace.control.title')}
         description={t('common:workspace.control.description')}
         prefixElement={
@@ -48,9 +66,17 @@ export const ControlSection = () => {
         }
       />
       <Cards>
-        {controlCards.map((card, index) => (
-          <LaunchCard key={card.id} card={card} isLead={index === 0} onLaunch={launchPanel} />
-        ))}
+        <CardGrid $minWidth="200px">
+          {controlCards.map((card, index) => (
+            <LaunchCard
+              key={card.id}
+              card={card}
+              accent={color.control}
+              isLead={index === 0}
+              onLaunch={launchPanel}
+            />
+          ))}
+        </CardGrid>
       </Cards>
     </Block>
   )

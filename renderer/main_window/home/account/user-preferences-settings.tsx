@@ -1,0 +1,100 @@
+import { useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { useAlertsStore } from '#renderer/alerts'
+import { Button } from '#renderer/design-system/buttons'
+import { Switch } from '#renderer/design-system/fields'
+import { SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
+import { useCurrentUserStore } from '#renderer/session'
+import { EnableGamepadSupport, EnableMetrics } from '#shared/features'
+import { SettingsButtonContainer } from './settings-button-container.ts'
+import { useFeatureFlagEditor } from './use-feature-flag-editor.ts'
+
+/** The switches whose features exist; a subsystem joins with its own. */
+const offered: readonly string[] = [EnableGamepadSupport, EnableMetrics]
+
+const Save = styled(SettingsButtonContainer)`
+  justify-content: flex-end;
+  padding: 0.75rem;
+
+  & > .core-button {
+    flex: none;
+    min-width: 150px;
+  }
+`
+
+interface FeatureFlagToggleProps {
+  flagName: string
+  isEnabled: boolean
+  label: string
+  onToggle(flagName: string, isEnabled: boolean): void
+}
+
+const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlagToggleProps) => (
+  <SettingsRow title={label} titleId={`${flagName}-label`}>
+    <Switch
+      aria-labelledby={`${flagName}-label`}
+      checked={isEnabled}
+      onChange={() => onToggle(flagName, !isEnabled)}
+    />
+  </SettingsRow>
+)
+
+const preferences = () => useCurrentUserStore.getState().currentUser?.userPreferences
+
+/** Features that people turn on for their account. */
+export const UserPreferencesSettings = () => {
+  const { t } = useTranslation()
+  const flags = useCurrentUserStore((state) => state.userBetaFeatureFlags)
+  const { featureFlags, updateFeatureFlags, handleExtendedFeatureFlagChange } = useFeatureFlagEditor(
+    preferences()?.featureFlags ?? [],
+  )
+  /** What was switched here, by name. */
+  const changed = useRef(new Map<string, boolean>())
+
+  const save = async () => {
+    const { showError, showSuccess } = useAlertsStore.getState()
+    const { updateUserPreferences } = useCurrentUserStore.getState()
+    try {
+      // Another device may have changed other switches meanwhile.
+      const others = (preferences()?.featureFlags ?? []).filter((name) => !changed.current.has(name))
+      const turnedOn = [...changed.current].flatMap(([name, isOn]) => (isOn ? [name] : []))
+      const { resultType, errors } = await updateUserPreferences({
+        isWarningConflictIndicatorsOptOut: preferences()?.isWarningConflictIndicatorsOptOut ?? false,
+        featureFlags: [...others, ...turnedOn],
+      })
+      if (resultType !== 'Ok')
+        return showError(errors.flat().join(', ') || t('common:account.error.preferences'))
+      changed.current.clear()
+      const { resultType: completion } = await handleExtendedFeatureFlagChange()
+      if (completion === 'Unexpected') showError(t('common:account.error.preferences'))
+      else showSuccess(t('common:account.success.preferences'))
+    } catch (error) {
+      console.error('Error saving user preferences:', error)
+      showError(t('common:account.error.unexpected'))
+    }
+  }
+  return (
+    <SettingsGroup>
+      {flags
+        .filter((name) => offered.includes(name))
+        .map((name) => (
+          <FeatureFlagToggle
+            key={name}
+            flagName={name}
+            isEnabled={featureFlags.includes(name)}
+            label={t(`common:account.userPreferences.${name}`)}
+            onToggle={(flagName, isOn) => {
+              changed.current.set(flagName, isOn)
+              updateFeatureFlags(flagName, isOn)
+            }}
+          />
+        ))}
+      <Save>
+        <Button $size="small" onClick={save}>
+          {t('common:save')}
+        </Button>
+      </Save>
+    </SettingsGroup>
+  )
+}

@@ -1,0 +1,28 @@
+import type { SettingDefinition } from './registry.ts'
+import { type SectionPart, sectionRegistry } from './registry.ts'
+import { subSectionRegistry } from './subjects/index.ts'
+
+type Translate = (key: string) => string
+
+const holds = (keys: readonly (string | undefined)[], query: string, t: Translate): boolean => {
+  const words = query.toLowerCase().split(/\s+/).filter(Boolean)
+  const text = keys
+    .flatMap((key) => (key ? [t(key)] : []))
+    .join('\n')
+    .toLowerCase()
+  return words.every((word) => text.includes(word))
+}
+
+/** Whether a setting is meant: by its own words, or by those of the group and section that it stands in. */
+export const settingMatches = (setting: SettingDefinition, query: string, t: Translate): boolean => {
+  const { labelKey, descriptionKey, tagKeys = [], section, subSection } = setting
+  const group = subSection ? subSectionRegistry[subSection] : undefined
+  return holds(
+    [labelKey, descriptionKey, ...tagKeys, sectionRegistry[section].labelKey, group?.labelKey],
+    query,
+    t,
+  )
+}
+
+export const partMatches = ({ section, searchKeys }: SectionPart, query: string, t: Translate): boolean =>
+  holds([sectionRegistry[section].labelKey, ...searchKeys], query, t)

@@ -1,0 +1,139 @@
+import { useTranslation } from 'react-i18next'
+import { css, styled } from 'styled-components'
+import { Icon } from '#renderer/design-system/icons'
+import { borderRadius } from '#shared/theme'
+import { type SectionId, type SettingDefinition, sectionRegistry } from './registry.ts'
+import { settingsRegistry, subSectionRegistry } from './subjects/index.ts'
+
+const Navigation = styled.nav`
+  padding: 0.75rem 0.375rem;
+  border-inline-end: 1px solid ${({ theme }) => theme.color.border};
+  overflow: auto;
+
+  ul {
+    margin: 0;
+    padding: 0;
+    list-style: none;
+  }
+
+  @media (max-width: 767.98px) {
+    padding: 0.5rem 0.75rem;
+    border-inline-end: 0;
+    border-bottom: 1px solid ${({ theme }) => theme.color.border};
+    scrollbar-width: none;
+
+    & > ul {
+      display: flex;
+      gap: 0.25rem;
+    }
+
+    ul ul {
+      display: none;
+    }
+  }
+`
+
+const Item = styled.button<{ $isDimmed: boolean; $isSub?: boolean }>`
+  display: flex;
+  align-items: center;
+  gap: 0.5rem;
+  width: 100%;
+  min-height: 2.5rem;
+  padding: 0.25rem 0.25rem 0.25rem 0.75rem;
+  border: 0;
+  border-radius: ${borderRadius.md};
+  background: none;
+  color: ${({ theme }) => theme.color.textBody};
+  font: inherit;
+  font-size: 0.875rem;
+  line-height: 1.3;
+  text-align: start;
+  overflow-wrap: anywhere;
+  hyphens: auto;
+  cursor: pointer;
+
+  &:hover {
+    background: ${({ theme }) => theme.color.tint};
+  }
+
+  &[aria-current] {
+    background: ${({ theme }) => theme.color.accentCard};
+    color: ${({ theme }) => theme.color.text};
+    font-weight: 600;
+  }
+
+  &:focus-visible {
+    outline: 2px dashed ${({ theme }) => theme.color.indicator};
+    outline-offset: -2px;
+  }
+
+  ${({ theme, $isSub }) =>
+    $isSub &&
+    css`
+      padding-inline-start: 2.5rem;
+      color: ${theme.color.textBodyLight};
+      font-size: 0.8125rem;
+    `}
+  ${({ $isDimmed }) => $isDimmed && 'opacity: 0.45;'}
+
+  @media (max-width: 767.98px) {
+    padding-inline-end: 0.75rem;
+    white-space: nowrap;
+  }
+`
+
+/** The groups of a section, in the order of their first settings. */
+const groupsOf = (id: SectionId, settings: readonly SettingDefinition[]): string[] => [
+  ...new Set(
+    settings.flatMap(({ section, subSection }) => (section === id && subSection ? [subSection] : [])),
+  ),
+]
+
+interface SettingsNavigationProps {
+  current: string
+  /** What a search has left. Everything else is dimmed, and leads out of the search. */
+  shown: readonly SectionId[]
+  settings: readonly SettingDefinition[]
+  onChoose(id: string): void
+}
+
+export const SettingsNavigation = ({ current, shown, settings, onChoose }: SettingsNavigationProps) => {
+  const { t } = useTranslation()
+  return (
+    <Navigation aria-label={t('common:settings.title')}>
+      <ul>
+        {Object.entries(sectionRegistry).map(([key, { icon, labelKey }]) => {
+          const id = key as SectionId
+          const found = groupsOf(id, settings)
+          return (
+            <li key={id}>
+              <Item
+                type="button"
+                aria-current={id === current || undefined}
+                $isDimmed={!shown.includes(id)}
+                onClick={() => onChoose(id)}
+              >
+                <Icon name={icon} size={1.25} />
+                {t(labelKey)}
+              </Item>
+              <ul>
+                {groupsOf(id, settingsRegistry).map((group) => (
+                  <li key={group}>
+                    <Item
+                      type="button"
+                      $isSub
+                      $isDimmed={!found.includes(group)}
+                      onClick={() => onChoose(`sub-${id}-${group}`)}
+                    >
+                      {t(subSectionRegistry[group]?.labelKey ?? '')}
+                    </Item>
+                  </li>
+                ))}
+              </ul>
+            </li>
+          )
+        })}
+      </ul>
+    </Navigation>
+  )
+}

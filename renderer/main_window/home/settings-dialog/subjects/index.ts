@@ -1,0 +1,23 @@
+import type { SectionPart, SettingsSubject } from '../registry.ts'
+import { account } from './account.ts'
+import { appearance } from './appearance.ts'
+import { device } from './device.tsx'
+import { deviceChoice } from './device-choice.tsx'
+import { shortcuts } from './shortcuts.tsx'
+import { sounds } from './sounds.tsx'
+
+/** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
+const subjects: readonly SettingsSubject[] = [appearance, sounds, device, shortcuts]
+
+/** What stands in the sections besides, ahead of their settings. */
+export const sectionParts: readonly SectionPart[] = [deviceChoice, account]
+
+export const settingsRegistry = subjects.flatMap(({ settings }) => settings)
+export const settingWidgetMap = Object.assign(
+  {},
+  ...subjects.map(({ widgets }) => widgets),
+) as SettingsSubject['widgets']
+export const subSectionRegistry = Object.assign(
+  {},
+  ...subjects.map(({ subSections }) => subSections),
+) as NonNullable<SettingsSubject['subSections']>
