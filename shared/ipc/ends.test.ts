@@ -58,6 +58,8 @@ test('every channel has both ends, or is known to wait for one', () => {
 
   const withOneEnd = [...new Set(rows)].filter((channel) => !hasBothEnds(channel)).sort()
   const isWaiting = (channel: string) => waiting.some((entry) => matches(entry, channel))
-  expect(withOneEnd.filter((channel) => !isWaiting(channel))).toEqual([])
-  expect(waiting.filter((entry) => !withOneEnd.some((channel) => matches(entry, channel)))).toEqual([])
+  const unknown = withOneEnd.filter((channel) => !isWaiting(channel))
+  expect(unknown, 'They have one end: build the other, or name them among those that wait').toEqual([])
+  const done = waiting.filter((entry) => !withOneEnd.some((channel) => matches(entry, channel)))
+  expect(done, 'They wait no longer: take them off the list').toEqual([])
 })
