@@ -3,8 +3,6 @@ import { FakeClock } from '#main/shell/testing'
 import type { PeerMessage } from '#shared/remote-control'
 import { WebRTCPeerManager } from './index.ts'
 
-vi.setConfig({ testTimeout: 30_000 })
-
 /** A hub that introduces two sides to each other, as the cloud's does. */
 class Introduction {
   readonly handlers = {
@@ -78,9 +76,7 @@ afterEach(() => {
 })
 
 const channelTo = async () => {
-  await expect
-    .poll(() => there.connections.get('desktop')?.dataChannel?.readyState, { timeout: 10_000 })
-    .toBe('open')
+  await expect.poll(() => there.connections.get('desktop')?.dataChannel?.readyState).toBe('open')
   const channel = there.connections.get('desktop')?.dataChannel
   if (!channel) throw new Error('There is no channel')
   return channel

@@ -17,9 +17,6 @@ import { useClickThrough } from './use-click-through.ts'
 
 setI18n(i18n)
 
-// Pages load on demand, and for a test they are compiled first.
-vi.setConfig({ testTimeout: 30_000 })
-
 let main: FakeBridge
 /** Whether the pointer works with what is below, after each message. */
 const clickThrough = () =>
