@@ -1,4 +1,15 @@
 /** Has the running model server write texts. Workers use it too. */
+export {
+  clampSummarizeOutput,
+  getGeneratePromptBudget,
+  getSummarizeInputBudget,
+  getTransformInputBudget,
+} from './budgets.ts'
+export { chunkedSummarize } from './chunked-summarize.ts'
+export { chunkedTransform } from './chunked-transform.ts'
+export { buildGenerationClientConfig } from './config.ts'
+export { LlamaServerProvider } from './llama-server-provider.ts'
+export type { ChunkStep } from './piece-writer.ts'
 export type {
   GenerationCallbacks,
   GenerationClient,
@@ -7,3 +18,4 @@ export type {
   GenerationResult,
   GenerationStats,
 } from './records.ts'
+export { TokenLimitStrategy } from './token-limit-strategy.ts'

@@ -17,8 +17,6 @@ export interface GenerationClientConfig {
   readonly temperature?: number
   /** The least time that the server has to say something. */
   readonly firstTokenTimeoutMs?: number
-  /** The assistant's conversation is put aside before each request. */
-  readonly preserveAgentSlot?: boolean
 }
 
 export interface GenerationCallbacks {
@@ -55,6 +53,8 @@ export interface GenerationResult {
   readonly tokenCount: number
   readonly timeMs: number
   readonly stats?: GenerationStats
+  /** The server was lost in the middle of the text: what it failed with. */
+  readonly interruption?: string
 }
 
 /** Has a model write, one request at a time. */

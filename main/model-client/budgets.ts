@@ -1,0 +1,68 @@
+import {
+  AVG_CHARS_PER_TOKEN,
+  ESTIMATED_INPUT_TOKEN_LIMIT,
+  LLAMA_SLOT_CONTEXT,
+  MAX_NEW_TOKENS,
+} from '#shared/models'
+import type { GenerationClient } from './records.ts'
+
+/** How much a request may carry and how much it may write, all in tokens. */
+
+const SAFE_MAX_INPUT_TOKENS = 3072
+const SUMMARIZE_OUTPUT_RESERVE = 1024
+const SUMMARIZE_MAX_INPUT_TOKENS = 8192
+const GENERATE_MAX_PROMPT_TOKENS = 8192
+/** Kept free in every budget. */
+const CONTEXT_MARGIN = 64
+const LEAST_INPUT = 256
+const LEAST_SUMMARY = 128
+
+type Limits = Pick<GenerationClient, 'getContextLength' | 'getMaxOutputTokens'>
+
+export const estimateTokens = (characters: number): number => Math.ceil(characters / AVG_CHARS_PER_TOKEN)
+
+/** The most that the client lets a request write. */
+export const outputCap = (client: Limits, wanted: number): number => {
+  const most = client.getMaxOutputTokens() ?? 0
+  return most > 0 ? Math.min(wanted, most) : wanted
+}
+
+const isKnown = (context: number): boolean => Number.isFinite(context) && context > 0
+
+const inputBudget = (client: Limits, reserve: number, most: number): number => {
+  const context = client.getContextLength()
+  if (!isKnown(context)) return ESTIMATED_INPUT_TOKEN_LIMIT
+  return Math.min(most, Math.max(LEAST_INPUT, context - reserve - CONTEXT_MARGIN))
+}
+
+/** What a summary may read at once. */
+export const getSummarizeInputBudget = (client: Limits, cap = SUMMARIZE_MAX_INPUT_TOKENS): number =>
+  Math.min(cap, inputBudget(client, SUMMARIZE_OUTPUT_RESERVE, cap))
+
+/** The same for tasks that write about as much as they read. */
+export const getTransformInputBudget = (client: Limits, maxNewTokens = MAX_NEW_TOKENS): number =>
+  inputBudget(client, outputCap(client, maxNewTokens), SAFE_MAX_INPUT_TOKENS)
+
+export const getGeneratePromptBudget = (client: Limits, maxNewTokens = MAX_NEW_TOKENS): number =>
+  inputBudget(client, outputCap(client, maxNewTokens), GENERATE_MAX_PROMPT_TOKENS)
+
+/** How much the model can write behind an input of this length, in characters. */
+export const roomForOutput = (client: Limits, inputChars: number, systemPromptChars: number): number => {
+  const context = client.getContextLength()
+  return (
+    (isKnown(context) ? context : LLAMA_SLOT_CONTEXT) -
+    estimateTokens(inputChars) -
+    estimateTokens(systemPromptChars) -
+    CONTEXT_MARGIN
+  )
+}
+
+export const clampSummarizeOutput = (
+  client: Limits,
+  inputChars: number,
+  systemPromptChars: number,
+  wantedTokens: number,
+): number => {
+  const room = roomForOutput(client, inputChars, systemPromptChars)
+  return Math.max(LEAST_SUMMARY, Math.min(outputCap(client, wantedTokens), room))
+}

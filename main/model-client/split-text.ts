@@ -1,0 +1,75 @@
+/**
+ * Where to cut a text so that no character falls apart: some take two places, and half of one can't be read.
+ */
+const placeToCut = (text: string, at: number): number => {
+  const next = text.charCodeAt(at)
+  return at > 1 && next >= 0xdc00 && next <= 0xdfff ? at - 1 : at
+}
+
+export const firstCharacters = (text: string, count: number): string => text.slice(0, placeToCut(text, count))
+
+/** A space is worth a shorter piece, but not one much shorter. */
+const LEAST_FILLED = 0.8
+
+/** Cuts a text without sentences, between words if there are any. */
+export const forceChunkByCharLimit = (text: string, size: number): string[] => {
+  const chunks: string[] = []
+  let rest = text
+  while (rest.length > size) {
+    const space = rest.slice(0, size).lastIndexOf(' ')
+    const end = space > size * LEAST_FILLED ? space : placeToCut(rest, size)
+    chunks.push(rest.slice(0, end).trim())
+    rest = rest.slice(end).trim()
+  }
+  chunks.push(rest)
+  return chunks.filter(Boolean)
+}
+
+interface Gathering {
+  readonly size: number
+  /** Stands between two pieces of one chunk. */
+  readonly separator: string
+  readonly splitLongPiece: (piece: string) => readonly string[]
+}
+
+/** Puts as many pieces into each chunk as fit. */
+const gather = (pieces: readonly string[], { size, separator, splitLongPiece }: Gathering): string[] => {
+  const chunks: string[] = []
+  let current = ''
+  for (const piece of pieces) {
+    const isLong = piece.length > size
+    if (isLong || (current && current.length + piece.length > size)) {
+      chunks.push(current.trim())
+      current = ''
+    }
+    if (isLong) chunks.push(...splitLongPiece(piece))
+    else current += (current && separator) + piece
+  }
+  chunks.push(current.trim())
+  return chunks.filter(Boolean)
+}
+
+export const chunkBySentences = (text: string, size: number): string[] => {
+  const chunks = gather(text.split(/(?<=[.!?])\s+/), {
+    size,
+    separator: ' ',
+    splitLongPiece: (sentence) => forceChunkByCharLimit(sentence, size),
+  })
+  return chunks.length > 0 ? chunks : [firstCharacters(text, size)]
+}
+
+/**
+ * Parts a text into chunks of about this many characters, each a run of whole paragraphs where they are short
+ * enough. Nothing but white space gets lost.
+ */
+export const chunkByParagraphs = (text: string, size: number): string[] => {
+  const chunks = gather(text.split(/\n{2,}/), {
+    size,
+    separator: '\n\n',
+    splitLongPiece: (paragraph) =>
+      chunkBySentences(paragraph, size).flatMap((piece) =>
+        piece.length > size ? forceChunkByCharLimit(piece, size) : piece,
+      ),
+  })
+  return chunks.length > 0 ? chunks : [firstCharacters(text, size)]
+}

@@ -1,0 +1,121 @@
+import { AVG_CHARS_PER_TOKEN } from '#shared/models'
+import { chunkByParagraphs, chunkBySentences, firstCharacters, forceChunkByCharLimit } from './split-text.ts'
+
+/** Left free for what the model's template puts around a prompt, in tokens. */
+export const FORMATTING_TOKEN_OVERHEAD = 50
+/** How often a chunk that is too long is split again. */
+export const MAX_RESPLIT_DEPTH = 3
+
+const LEAST_CHARACTERS = 100
+const LEAST_RESPLIT_SIZE = 256
+/** A chunk may have more tokens for its length than the whole text. */
+const RESPLIT_MARGIN = 0.9
+
+/** How a text goes to the model. */
+export interface TokenLimitResult {
+  /** The text, or its beginning when it is cut short. */
+  readonly prompt: string
+  readonly systemPrompt?: string
+  readonly requiresMultiStep: boolean
+  readonly chunks?: readonly string[]
+  readonly strategy: 'direct' | 'truncate' | 'chunk'
+}
+
+type CountTokens = (text: string) => Promise<number>
+
+interface TokenLimitOptions {
+  readonly maxInputTokens?: number
+  /** Exact; without it tokens are estimated. */
+  readonly countTokens?: CountTokens
+}
+
+interface TaskChunks {
+  /** How much of the room a chunk takes: some tasks write about as much as they read. */
+  readonly share: number
+  readonly split: (text: string, size: number) => string[]
+}
+
+/** Other tasks are never done in several steps. */
+const taskChunks: Readonly<Record<string, TaskChunks>> = {
+  generate: { share: 1, split: chunkByParagraphs },
+  summarize: { share: 1, split: chunkByParagraphs },
+  rewrite: { share: 0.5, split: chunkByParagraphs },
+  translate: { share: 0.5, split: chunkBySentences },
+}
+
+/** Decides whether a text goes to the model whole, cut short, or in chunks. */
+export class TokenLimitStrategy {
+  /** Of the text that is planned now. */
+  #charsPerToken = AVG_CHARS_PER_TOKEN
+
+  estimateTokenCount(text: string): number {
+    return Math.ceil(text.length / this.#charsPerToken)
+  }
+
+  /** The context is what the model holds, in tokens. Unless told otherwise, half of it is for the input. */
+  async handleTokenLimit(
+    prompt: string,
+    systemPrompt: string | undefined,
+    contextTokens: number,
+    task: string,
+    { maxInputTokens, countTokens }: TokenLimitOptions = {},
+  ): Promise<TokenLimitResult> {
+    this.#charsPerToken = AVG_CHARS_PER_TOKEN
+    let systemTokens = this.estimateTokenCount(systemPrompt ?? '')
+    if (countTokens) {
+      const promptTokens = prompt ? await countTokens(prompt) : 0
+      systemTokens = systemPrompt ? await countTokens(systemPrompt) : 0
+      if (promptTokens > 0) this.#charsPerToken = Math.max(1, prompt.length / promptTokens)
+    }
+    const limit = maxInputTokens ? maxInputTokens - FORMATTING_TOKEN_OVERHEAD : Math.floor(contextTokens / 2)
+    const room = limit - systemTokens
+
+    const plan = Object.hasOwn(taskChunks, task) ? taskChunks[task] : undefined
+    const size = plan ? Math.floor(room * plan.share * this.#charsPerToken) : 0
+    // Instructions that leave no room for the text leave none for its chunks either.
+    const chunks = plan && size > 0 ? plan.split(prompt, size) : []
+    if (!plan || chunks.length <= 1) return this.#truncatePrompt(prompt, systemPrompt, room)
+    return {
+      prompt,
+      systemPrompt,
+      requiresMultiStep: true,
+      strategy: 'chunk',
+      chunks: countTokens
+        ? await enforceChunkTokenBudget(chunks, Math.floor(room * plan.share), countTokens)
+        : chunks,
+    }
+  }
+
+  #truncatePrompt(prompt: string, systemPrompt: string | undefined, room: number): TokenLimitResult {
+    const most = Math.max(LEAST_CHARACTERS, Math.floor(room * this.#charsPerToken))
+    const isCut = prompt.length > most
+    return {
+      prompt: isCut ? `${firstCharacters(prompt, most)}\n\n[Content truncated due to length]` : prompt,
+      systemPrompt,
+      requiresMultiStep: false,
+      strategy: isCut ? 'truncate' : 'direct',
+    }
+  }
+}
+
+const enforceChunkTokenBudget = async (
+  chunks: readonly string[],
+  budget: number,
+  countTokens: CountTokens,
+  depth = 0,
+): Promise<string[]> => {
+  const kept: string[] = []
+  for (const chunk of chunks) {
+    const tokens = await countTokens(chunk)
+    if (tokens <= budget || depth >= MAX_RESPLIT_DEPTH) {
+      kept.push(chunk)
+      continue
+    }
+    const charsPerToken = Math.max(1, chunk.length / tokens)
+    const size = Math.max(LEAST_RESPLIT_SIZE, Math.floor(budget * charsPerToken * RESPLIT_MARGIN))
+    const paragraphs = chunkByParagraphs(chunk, size)
+    const pieces = paragraphs.length > 1 ? paragraphs : forceChunkByCharLimit(chunk, size)
+    kept.push(...(await enforceChunkTokenBudget(pieces, budget, countTokens, depth + 1)))
+  }
+  return kept
+}
