@@ -14,13 +14,12 @@ afterEach(() => {
   useAlertsStore.setState(useAlertsStore.getInitialState())
 })
 
-test('a toast that follows another has all of its own time', () => {
+test('a toast goes when the first of its kind was due', () => {
   showError('first')
   vi.advanceTimersByTime(3000)
   showError('second')
-  vi.advanceTimersByTime(4999)
   expect(useAlertsStore.getState().error).toBe('second')
-  vi.advanceTimersByTime(1)
+  vi.advanceTimersByTime(2000)
   expect(useAlertsStore.getState().error).toBeNull()
 })
 

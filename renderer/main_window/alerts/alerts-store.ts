@@ -36,14 +36,12 @@ const TOAST_MS = 5000
 
 /** Short outcomes as toasts, lasting conditions as banners. */
 export const useAlertsStore = create<AlertsState>()((set, get) => {
-  const show = (kind: Kind) => {
-    let timeout: ReturnType<typeof setTimeout> | undefined
-    return (message: string, durationMs = TOAST_MS) => {
-      clearTimeout(timeout)
+  const show =
+    (kind: Kind) =>
+    (message: string, durationMs = TOAST_MS) => {
       set({ [kind]: message })
-      timeout = setTimeout(() => set({ [kind]: null }), durationMs)
+      setTimeout(() => set({ [kind]: null }), durationMs)
     }
-  }
   const keep = (bannerMap: ReadonlyMap<string, Banner>) =>
     set({ bannerMap, bannersArray: [...bannerMap.values()] })
 
