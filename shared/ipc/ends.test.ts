@@ -16,9 +16,6 @@ const waiting = [
   'text-tasks-*',
   'usage-*',
   'workflows-*',
-  // For settings pages.
-  'gamepad-*',
-  'shortcut-check',
   // For the page of the command feed.
   'control-event',
   'controls-profile-changed',
