@@ -44,6 +44,7 @@ const targets = [
     entries: {
       index: 'main/index.ts',
       accessibilityWorker: 'main/accessibilityWorker/worker.ts',
+      downloadWorker: 'main/downloadWorker/worker.ts',
       keyboardWorker: 'main/keyboardWorker/worker.ts',
     },
     sources: ['main', 'shared'],

@@ -1,1 +1,3 @@
-export type { ModelDownloadManager } from './records.ts'
+/** The models that there are for this computer, which of them runs, and their files. */
+export { ModelDownloadManager } from './model-download-manager.ts'
+export { registerModelRequests } from './requests.ts'

@@ -1,13 +1,15 @@
 import { join } from 'node:path'
 import { app, screen } from 'electron'
+import { ModelDownloadManager } from '#main/model-library'
 import { FlavorFailures, getGpuDriverKey, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { LeftoverServer, LlamaServerManager } from '#main/model-runtime/server'
 import { readLlamaBuildSource } from '#shared/models'
+import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
 /** Language models on this computer: the builds of their server, and the server itself. */
-export const buildModelServices = ({ config }: ShellServices) => {
+export const buildModelServices = ({ config, programFolder }: ShellServices) => {
   const { platform, env } = process
   const buildSource = readLlamaBuildSource(env, config.downloadUrl)
   const llamaBuilds = new LlamaBuilds(
@@ -23,6 +25,10 @@ export const buildModelServices = ({ config }: ShellServices) => {
   const { downloadedLlamaRoot } = llamaBuilds
   const leftoverModelServer = new LeftoverServer(join(downloadedLlamaRoot, 'running-server.json'))
   return {
+    modelDownloadManager: new ModelDownloadManager({
+      cacheDir: join(app.getPath('userData'), 'storage', 'models'),
+      forkWorker: () => forkWorker(programFolder, 'downloadWorker', 'Norvanta Model Download Worker'),
+    }),
     llamaBuilds,
     leftoverModelServer,
     llamaServerManager: new LlamaServerManager({

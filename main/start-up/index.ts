@@ -17,6 +17,7 @@ import {
   registerShortcuts,
   type Step,
   serveInterface,
+  serveModels,
   showMainWindow,
   startAtLogin,
   startKeyboard,
@@ -49,6 +50,7 @@ const steps: readonly Step[] = [
   answerWindows,
   openPendingLink,
   endLeftoverModelServer,
+  serveModels,
 ]
 
 /** Takes every step. One that fails is reported and doesn't keep the others from their work. */

@@ -5,6 +5,7 @@ import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
+import { registerModelRequests } from '#main/model-library'
 import { registerCapabilityRequests } from '#main/model-runtime/requests'
 import { createLogger } from '#main/node'
 import { registerComputerRequests } from '#main/shell/computer'
@@ -127,6 +128,12 @@ export const endLeftoverModelServer: Step = ({ leftoverModelServer }) => {
   leftoverModelServer
     .end()
     .catch((error: unknown) => logger.warn('A former model server could not be ended:', error))
+}
+
+/** What windows ask about models; nothing of theirs is looked at before. */
+export const serveModels: Step = ({ modelDownloadManager, windowManagementService }) => {
+  modelDownloadManager.cleanUp()
+  registerModelRequests(modelDownloadManager, windowManagementService)
 }
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()

@@ -14,3 +14,4 @@ export {
   supportedImageFormatLabels,
 } from './image-formats.ts'
 export { fileExtension, fileNameFromPath } from './paths.ts'
+export { getUrlFileName, isPlainFileName } from './url-file-name.ts'

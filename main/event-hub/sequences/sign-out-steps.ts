@@ -35,6 +35,10 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   stopProcesses: [
     ['Failed to end the accessibility worker', ({ accessibility }) => accessibility.terminateProcess()],
     ['Failed to end the model server', ({ llamaServerManager }) => llamaServerManager.stop()],
+    [
+      'Failed to end the downloads of models',
+      ({ modelDownloadManager }) => modelDownloadManager.endSession(),
+    ],
   ],
   account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
   userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],

@@ -1,0 +1,73 @@
+import { createWriteStream } from 'node:fs'
+import { mkdir } from 'node:fs/promises'
+import { dirname, resolve, sep } from 'node:path'
+import { Transform } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import { type Entry, getFileNameLowLevel, openPromise, type ZipFile } from 'yauzl'
+import type { Report } from './transfer.ts'
+
+const REPORT_INTERVAL_MS = 1000
+const PRIVATE_FILE = 0o644
+const EXECUTABLE_FILE = 0o755
+const EXECUTE_BITS = 0o111
+
+/** Names are read here, as the library would refuse some without telling which. */
+const nameOf = ({ generalPurposeBitFlag, fileNameRaw, extraFields }: Entry): string =>
+  getFileNameLowLevel(generalPurposeBitFlag, fileNameRaw, extraFields, false)
+
+const open = (archive: string): Promise<ZipFile> => openPromise(archive, { decodeStrings: false })
+
+/** Null for an archive that doesn't say it. */
+const unpackedSize = async (archive: string): Promise<number | null> => {
+  try {
+    let size = 0
+    for await (const entry of (await open(archive)).eachEntry()) size += entry.uncompressedSize
+    return size || null
+  } catch {
+    return null
+  }
+}
+
+/** Unpacks an archive file by file. Fails with an entry that would leave the folder. */
+export const unzip = async (
+  archive: string,
+  folder: string,
+  report: Report,
+  signal: AbortSignal,
+): Promise<void> => {
+  const total = await unpackedSize(archive)
+  const root = resolve(folder)
+  let extracted = 0
+  let reportedAt = Number.NEGATIVE_INFINITY
+  const tell = (bytes: number) => {
+    extracted += bytes
+    if (performance.now() - reportedAt < REPORT_INTERVAL_MS) return
+    reportedAt = performance.now()
+    const progress = total === null ? null : Math.min(Math.round((extracted / total) * 100), 99)
+    report({ status: 'extracting', progress })
+  }
+
+  const zip = await open(archive)
+  for await (const entry of zip.eachEntry()) {
+    signal.throwIfAborted()
+    const name = nameOf(entry)
+    const target = resolve(root, name)
+    if (!target.startsWith(root + sep)) throw new Error(`Unsafe zip entry: ${name}`)
+    if (name.endsWith('/')) {
+      await mkdir(target, { recursive: true })
+      tell(0)
+      continue
+    }
+    await mkdir(dirname(target), { recursive: true })
+    // Archives made on Unix keep a file's rights in the upper half.
+    const isProgram = ((entry.externalFileAttributes >>> 16) & EXECUTE_BITS) !== 0
+    const meter = new Transform({
+      transform(data: Buffer, _encoding, done) {
+        tell(data.length)
+        done(null, data)
+      },
+    })
+    const output = createWriteStream(target, { mode: isProgram ? EXECUTABLE_FILE : PRIVATE_FILE })
+    await pipeline(await zip.openReadStreamPromise(entry), meter, output, { signal })
+  }
+}

@@ -1,0 +1,127 @@
+import type { UtilityProcess } from 'electron'
+import type { ArchiveDownload, DownloadMessage, DownloadRequest, FileDownload } from '#main/downloadWorker'
+import type { Logger } from '#main/node'
+import { OwnedWorker } from '#main/shell/workers'
+import type { DownloadFailure, DownloadProgress } from '#shared/models'
+
+/** Somebody ended the download on purpose. */
+export class DownloadCancelledError extends Error {
+  constructor(requestId: string) {
+    super(`The download of ${requestId} was cancelled`)
+  }
+}
+
+/** A download that failed, with what people are told of it. */
+export class DownloadError extends Error {
+  readonly failure: DownloadFailure
+
+  constructor(message: string, failure: DownloadFailure = { reason: 'failed' }) {
+    super(message)
+    this.failure = failure
+  }
+}
+
+interface Waiting {
+  readonly onProgress: ((progress: DownloadProgress) => void) | undefined
+  readonly resolve: () => void
+  readonly reject: (error: Error) => void
+}
+
+/** One owner's worker for downloads. It starts with the first one and stays for the next. */
+export class Downloader {
+  readonly #worker: OwnedWorker<DownloadRequest, DownloadMessage>
+  readonly #logger: Logger
+  readonly #waiting = new Map<string, Waiting>()
+  #ending: Promise<void> | null = null
+
+  constructor(fork: () => UtilityProcess, logger: Logger) {
+    this.#logger = logger
+    this.#worker = new OwnedWorker({
+      fork,
+      isReady: () => true,
+      restartAttempts: 0,
+      onStartFailure: (error) => this.#failAll(() => new DownloadError(`No download worker: ${error}`)),
+      onMessage: (message) => this.#receive(message),
+      onExit: ({ code, isExpected }) => this.#handleExit(code, isExpected),
+    })
+  }
+
+  /** Settles with the download; an abort cancels it. Two at once never share an id or a file. */
+  async download(
+    request: FileDownload | ArchiveDownload,
+    onProgress?: (progress: DownloadProgress) => void,
+    signal?: AbortSignal,
+  ): Promise<void> {
+    // A former worker could still write to the same file.
+    await this.#ending
+    const { requestId } = request
+    if (signal?.aborted) throw new DownloadCancelledError(requestId)
+    const cancel = () => this.cancel(requestId)
+    signal?.addEventListener('abort', cancel, { once: true })
+    try {
+      await new Promise<void>((resolve, reject) => {
+        this.#waiting.set(requestId, { onProgress, resolve, reject })
+        void this.#worker.start()
+        this.#worker.postMessage(request)
+      })
+    } finally {
+      signal?.removeEventListener('abort', cancel)
+    }
+  }
+
+  isDownloading(requestId: string): boolean {
+    return this.#waiting.has(requestId)
+  }
+
+  /** Every download when no id is given. */
+  cancel(requestId?: string): void {
+    for (const id of requestId === undefined ? this.#waiting.keys() : [requestId])
+      this.#worker.postMessage({ type: 'cancel', requestId: id })
+  }
+
+  /** Cancels every download and ends the worker. What has come of files stays, for the next time. */
+  async terminate(): Promise<void> {
+    this.#ending = this.#worker.terminate()
+    await this.#ending
+    this.#ending = null
+  }
+
+  #receive(message: DownloadMessage): void {
+    const { requestId } = message
+    const waiting = this.#waiting.get(requestId)
+    if (!waiting) return
+    if (message.type === 'progress') {
+      waiting.onProgress?.(message.progress)
+      return
+    }
+    this.#waiting.delete(requestId)
+    if (message.type === 'done') waiting.resolve()
+    else if (message.type === 'cancelled') {
+      this.#logger.info(`Download cancelled for ${requestId}`)
+      waiting.reject(new DownloadCancelledError(requestId))
+    } else {
+      this.#logger.error(`Download failed for ${requestId}:`, message.message)
+      const { space } = message
+      waiting.reject(new DownloadError(message.message, space && { reason: 'no-space', ...space }))
+    }
+  }
+
+  #handleExit(code: number | undefined, isExpected: boolean): void {
+    const ids = [...this.#waiting.keys()]
+    if (isExpected) {
+      this.#failAll((id) => new DownloadCancelledError(id))
+      return
+    }
+    this.#logger.error(`Download worker exited with code ${code}`)
+    if (ids.length > 0) this.#logger.error(`${ids.length} downloads were interrupted:`, ids.join(', '))
+    this.#failAll(
+      (id) => new DownloadError(`Download worker exited unexpectedly (code ${code}) while downloading ${id}`),
+    )
+  }
+
+  #failAll(errorOf: (requestId: string) => Error): void {
+    const waiting = [...this.#waiting]
+    this.#waiting.clear()
+    for (const [id, { reject }] of waiting) reject(errorOf(id))
+  }
+}

@@ -1,0 +1,2 @@
+/** Fetches large files in a worker process, so that the main process never waits for them. */
+export { DownloadCancelledError, DownloadError, Downloader } from './downloader.ts'
