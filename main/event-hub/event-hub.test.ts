@@ -169,6 +169,7 @@ describe('a sign-out', () => {
       ['cleared'],
       ['handlePanelPositionChange'],
       ['settings-changed'],
+      ['ai-history-changed'],
       ['disconnectAll'],
       ['hub-connection-changed'],
     ])

@@ -1,11 +1,22 @@
-import type { ControlServices, DesktopServices, ModelServices, ShellServices } from '#main/services'
+import type {
+  ControlServices,
+  DesktopServices,
+  HistoryServices,
+  ModelServices,
+  ShellServices,
+} from '#main/services'
 import type { RemoteCommands } from '#main/shell/remote-commands'
 import type { AccountRecords, UserScope } from './account/index.ts'
 import type { PanelWorkflows } from './panel-workflows.ts'
 import type { RemoteControl } from './remote-control.ts'
 
 /** Everybody who may take part in what the hub passes on or sets off. */
-export interface HubServices extends ShellServices, DesktopServices, ControlServices, ModelServices {
+export interface HubServices
+  extends ShellServices,
+    DesktopServices,
+    ControlServices,
+    ModelServices,
+    HistoryServices {
   readonly userScope: UserScope
   readonly accountRecords: AccountRecords
   readonly remoteControl: RemoteControl

@@ -132,6 +132,10 @@ export class TestHub {
         clock: this.clock,
       }),
       sounds: { updateSettings: () => undefined } as unknown as HubServices['sounds'],
+      aiHistoryService: {
+        setUser: () => undefined,
+        setRetentionLimit: async () => [],
+      } as unknown as HubServices['aiHistoryService'],
       autoStartService: { setupAutoStart: () => undefined } as unknown as HubServices['autoStartService'],
       systemTheme: this.systemTheme,
     }

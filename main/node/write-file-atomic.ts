@@ -1,4 +1,4 @@
-import fs from 'node:fs/promises'
+import fs, { type FileHandle } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 
@@ -16,15 +16,32 @@ const replaceFile = async (from: string, to: string, attempt = 1): Promise<void>
   }
 }
 
+const writeInPieces = async (path: string, write: WriteContent): Promise<void> => {
+  const file = await fs.open(path, 'w', 0o600)
+  try {
+    await write(file)
+    await file.sync()
+  } finally {
+    await file.close()
+  }
+}
+
+/** Writes the content piece by piece, for what is too large to be made in one go. */
+type WriteContent = (file: FileHandle) => Promise<void>
+
 /**
  * Writes a file that only this user can read. Whatever happens meanwhile, the old content or the new
  * one stands under its name, never a part. Two writes of one file at once must be queued.
  */
-export const writeFileAtomic = async (path: string, content: string | Uint8Array): Promise<void> => {
+export const writeFileAtomic = async (
+  path: string,
+  content: string | Uint8Array | WriteContent,
+): Promise<void> => {
   const temporary = `${path}.tmp`
   await fs.mkdir(dirname(path), { recursive: true })
   try {
-    await fs.writeFile(temporary, content, { mode: 0o600, flush: true })
+    if (typeof content === 'function') await writeInPieces(temporary, content)
+    else await fs.writeFile(temporary, content, { mode: 0o600, flush: true })
     await replaceFile(temporary, path)
   } catch (error) {
     await fs.rm(temporary, { force: true }).catch(() => {})

@@ -1,3 +1,4 @@
+export { buildHistoryServices, type HistoryServices } from './ai-history.ts'
 export { buildControlServices, type ControlServices } from './control.ts'
 export { buildDesktopServices, type DesktopServices } from './desktop.ts'
 export { buildModelServices, type ModelServices } from './models.ts'

@@ -27,6 +27,11 @@ const lastSteps: readonly LastStep[] = [
     isNeeded: ({ llamaServerManager }) => llamaServerManager.isProcessAlive,
     run: ({ llamaServerManager }) => llamaServerManager.quit(),
   },
+  {
+    failure: 'The AI history may lack its last change',
+    isNeeded: ({ aiHistoryService }) => aiHistoryService.isSaving,
+    run: ({ aiHistoryService }) => aiHistoryService.saved(),
+  },
 ]
 
 /** Takes all steps that are needed, side by side, and resolves when the application may end; null if none is. */

@@ -8,6 +8,7 @@ import {
 import {
   buildControlServices,
   buildDesktopServices,
+  buildHistoryServices,
   buildModelServices,
   buildShellServices,
 } from '#main/services'
@@ -28,6 +29,7 @@ export const buildServices = (programFolder: string) => {
     ...desktop,
     ...control,
     ...buildModelServices(shell),
+    ...buildHistoryServices(shell),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
-import { clipboard, nativeTheme, protocol, screen, session, systemPreferences } from 'electron'
+import { app, clipboard, dialog, nativeTheme, protocol, screen, session, systemPreferences } from 'electron'
+import { registerHistoryRequests } from '#main/ai-history'
 import { answerAppRequests } from '#main/control/apps'
 import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
@@ -154,5 +155,6 @@ export const answerWindows: Step = (services) => {
   relayMessages(windows)
   tellUnknownProfiles(windows)
   registerCapabilityRequests()
+  registerHistoryRequests({ history: services.aiHistoryService, dialog, app })
   answerAppRequests(apps, services.globalCustomControlsService)
 }

@@ -1,4 +1,5 @@
 import { followGlobalShortcuts } from '#main/control/shortcuts'
+import { sendToRenderer } from '#main/shell/ipc'
 import type { LocalAppSettings } from '#shared/settings'
 import type { HubServices } from '../services.ts'
 import { broadcastToAllWindows } from './broadcast.ts'
@@ -50,5 +51,12 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
       },
     ],
     ['Failed to apply the sounds', ({ sounds }, settings) => sounds.updateSettings(settings)],
+    [
+      'Failed to apply the limit of the AI history',
+      async ({ aiHistoryService, windowManagementService }, { historyRetentionLimit }) => {
+        await aiHistoryService.setRetentionLimit(historyRetentionLimit)
+        sendToRenderer(windowManagementService.mainWindow, 'ai-history-changed')
+      },
+    ],
   ],
 }

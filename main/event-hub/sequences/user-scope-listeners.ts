@@ -18,4 +18,10 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
     ],
     ["Failed to forget the last user's workflows", ({ panelWorkflows }) => panelWorkflows.forget()],
   ],
+  aiHistory: [
+    [
+      'Failed to switch the AI history to another user',
+      ({ aiHistoryService }, userId) => aiHistoryService.setUser(userId),
+    ],
+  ],
 }

@@ -1,9 +1,10 @@
-import { createCipheriv, createDecipheriv, hkdfSync, randomBytes } from 'node:crypto'
+import { hkdfSync, randomBytes } from 'node:crypto'
 import { readFile, rename, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { ANONYMOUS_BUCKET, createLogger, JsonFile, type Logger, userBucket } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
 import { initializeQueue } from '#shared/lib'
+import { openDataFile, writeDataFile } from './data-file.ts'
 
 type UserId = string | null
 
@@ -12,40 +13,35 @@ interface KeyRecord {
   /** True when the system's encryption wraps the key; otherwise `dek` is the key itself. */
   wrapped: boolean
   dek: string
+  /** The person knows why the system asks for its keychain. */
+  keychainAccessExplained?: true
 }
 
-/** All texts but the names are Base64. */
-interface DataRecord {
-  v: 1
-  alg: 'aes-256-gcm'
-  kdf: 'hkdf-sha256'
-  salt: string
-  iv: string
-  tag: string
-  ct: string
-}
-
-const ALGORITHM = 'aes-256-gcm'
 const KEY_BYTES = 32
-const SALT_BYTES = 16
-const IV_BYTES = 12
-/** Node would accept a tag cut down to four bytes, which can be guessed. */
-const TAG_BYTES = 16
 
 const bytesOf = (base64: string) => Buffer.from(base64, 'base64')
 
 /** Makes a call during which the system may ask for the keychain's password, and lets that question be seen. */
 export type RunKeychainCall = <Result>(call: () => Result) => Result | Promise<Result>
 
+interface Options {
+  /** Of the owner's format. It is written, and never read. */
+  readonly version?: number
+  /** Tells the person why the system is about to ask for its keychain, once for each key file. */
+  readonly explainKeychain?: () => Promise<unknown>
+}
+
 /**
  * One kind of private data, kept encrypted on disk, each user's in files of their own. A lost or foreign
- * key never stops the owner: what can't be read is set aside and counts as not there.
+ * key never stops the owner: what can't be read is set aside and counts as not there. Large data is read and
+ * written in pieces, so that it holds up nothing else.
  */
 export class EncryptedUserJsonFile {
   readonly #baseDir: string
   readonly #namespace: string
   readonly #encryption: SystemEncryption
   readonly #runKeychainCall: RunKeychainCall
+  readonly #options: Options
   readonly #queue = initializeQueue()
   readonly #logger: Logger
   #cachedKey: { userId: UserId; key: Buffer } | null = null
@@ -55,29 +51,25 @@ export class EncryptedUserJsonFile {
     namespace: string,
     encryption: SystemEncryption,
     runKeychainCall: RunKeychainCall = (call) => call(),
+    options: Options = {},
   ) {
     this.#baseDir = baseDir
     this.#namespace = namespace
     this.#encryption = encryption
     this.#runKeychainCall = runKeychainCall
+    this.#options = options
     this.#logger = createLogger(`[EncryptedUserJsonFile:${namespace}]:`)
   }
 
   /** The stored value; null when there is none or it can't be read. */
   read(userId: UserId): Promise<unknown> {
     return this.#queue.run(async () => {
-      const path = this.#pathOf(userId, 'enc')
-      const text = await readFile(path, 'utf8').catch((error: NodeJS.ErrnoException) => {
-        if (error.code === 'ENOENT') return null
-        throw error
-      })
-      if (text === null) return null
+      const file = await this.#readFile(userId)
+      if (!file) return null
       try {
-        const record: DataRecord = JSON.parse(text)
-        const key = await this.#existingKey(userId)
-        if (!key) throw new Error('Data file present without its key file')
-        return this.#decrypt(record, key, userId)
+        return await this.#open(file, userId)
       } catch (error) {
+        const path = this.#pathOf(userId, 'enc')
         const asidePath = `${path}.unreadable-${Date.now()}`
         this.#logger.error(`Unreadable data, set aside at ${asidePath}:`, error)
         await rename(path, asidePath).catch(() => {})
@@ -86,10 +78,22 @@ export class EncryptedUserJsonFile {
     })
   }
 
+  /** As `read`, but fails when the value can't be read, and leaves it where it is. */
+  tryRead(userId: UserId): Promise<unknown> {
+    return this.#queue.run(async () => {
+      const file = await this.#readFile(userId)
+      return file && this.#open(file, userId)
+    })
+  }
+
+  /** The value must not change until it is written. */
   write(userId: UserId, value: unknown): Promise<void> {
     return this.#queue.run(async () => {
       const key = (await this.#existingKey(userId)) ?? (await this.#createKey(userId))
-      await new JsonFile(this.#pathOf(userId, 'enc')).write(this.#encrypt(value, key, userId))
+      const { version = 1 } = this.#options
+      await writeDataFile(this.#pathOf(userId, 'enc'), version, value, (salt) =>
+        this.#contentKey(key, salt, userId),
+      )
     })
   }
 
@@ -102,14 +106,51 @@ export class EncryptedUserJsonFile {
     })
   }
 
+  /** Keeps no key in memory; whoever reads or writes next has the system unwrap it again. */
+  forgetKey(): Promise<void> {
+    return this.#queue.run(async () => {
+      this.#cachedKey = null
+    })
+  }
+
   #pathOf(userId: UserId, extension: 'enc' | 'key'): string {
     return join(this.#baseDir, `${userBucket(userId)}.${extension}`)
   }
 
+  #readFile(userId: UserId): Promise<Buffer | null> {
+    return readFile(this.#pathOf(userId, 'enc')).catch((error: NodeJS.ErrnoException) => {
+      if (error.code === 'ENOENT') return null
+      throw error
+    })
+  }
+
+  async #open(file: Buffer, userId: UserId): Promise<unknown> {
+    const key = await this.#existingKey(userId)
+    if (!key) throw new Error('Data file present without its key file')
+    return openDataFile(file, (salt) => this.#contentKey(key, salt, userId))
+  }
+
   async #existingKey(userId: UserId): Promise<Buffer | null> {
     if (this.#cachedKey?.userId === userId) return this.#cachedKey.key
-    const record = await new JsonFile(this.#pathOf(userId, 'key')).read()
-    return record === undefined ? null : this.#cache(userId, await this.#unwrap(record as KeyRecord))
+    const file = new JsonFile(this.#pathOf(userId, 'key'))
+    const record = (await file.read()) as KeyRecord | undefined
+    if (record === undefined) return null
+    const isExplained = await this.#explain(record)
+    const key = await this.#unwrap(record)
+    if (isExplained)
+      await file
+        .write({ ...record, keychainAccessExplained: true })
+        .catch((error) => this.#logger.warn('The keychain will be explained once more:', error))
+    return this.#cache(userId, key)
+  }
+
+  /** Whether the person was told just now. */
+  async #explain({ wrapped, keychainAccessExplained }: Omit<KeyRecord, 'dek'>): Promise<boolean> {
+    const { explainKeychain } = this.#options
+    if (!explainKeychain || !wrapped || keychainAccessExplained) return false
+    if (!this.#encryption.isEncryptionAvailable()) return false
+    await explainKeychain()
+    return true
   }
 
   async #unwrap({ wrapped, dek }: KeyRecord): Promise<Buffer> {
@@ -124,10 +165,11 @@ export class EncryptedUserJsonFile {
     const text = key.toString('base64')
     const wrapped = this.#encryption.isEncryptionAvailable()
     if (!wrapped) this.#logger.warn('OS encryption unavailable — key unwrapped')
+    const isExplained = await this.#explain({ v: 1, wrapped })
     const dek = wrapped
       ? (await this.#runKeychainCall(() => this.#encryption.encryptString(text))).toString('base64')
       : text
-    const record: KeyRecord = { v: 1, wrapped, dek }
+    const record: KeyRecord = { v: 1, wrapped, dek, ...(isExplained && { keychainAccessExplained: true }) }
     await new JsonFile(this.#pathOf(userId, 'key')).write(record)
     return this.#cache(userId, key)
   }
@@ -141,29 +183,5 @@ export class EncryptedUserJsonFile {
   #contentKey(key: Buffer, salt: Buffer, userId: UserId): Uint8Array {
     const info = `norvanta-${this.#namespace}:${userId ?? ANONYMOUS_BUCKET}`
     return new Uint8Array(hkdfSync('sha256', key, salt, info, KEY_BYTES))
-  }
-
-  #encrypt(value: unknown, key: Buffer, userId: UserId): DataRecord {
-    const salt = randomBytes(SALT_BYTES)
-    const iv = randomBytes(IV_BYTES)
-    const cipher = createCipheriv(ALGORITHM, this.#contentKey(key, salt, userId), iv)
-    const ct = Buffer.concat([cipher.update(JSON.stringify(value ?? null), 'utf8'), cipher.final()])
-    return {
-      v: 1,
-      alg: ALGORITHM,
-      kdf: 'hkdf-sha256',
-      salt: salt.toString('base64'),
-      iv: iv.toString('base64'),
-      tag: cipher.getAuthTag().toString('base64'),
-      ct: ct.toString('base64'),
-    }
-  }
-
-  #decrypt({ salt, iv, tag, ct }: DataRecord, key: Buffer, userId: UserId): unknown {
-    const decipher = createDecipheriv(ALGORITHM, this.#contentKey(key, bytesOf(salt), userId), bytesOf(iv), {
-      authTagLength: TAG_BYTES,
-    }).setAuthTag(bytesOf(tag))
-    const text = Buffer.concat([decipher.update(bytesOf(ct)), decipher.final()])
-    return JSON.parse(text.toString('utf8'))
   }
 }

@@ -1,2 +1,2 @@
-/** Private data on disk, encrypted for each user. Nothing stores such data yet: only tests call it so far. */
+/** Private data on disk, encrypted for each user. */
 export { EncryptedUserJsonFile, type RunKeychainCall } from './encrypted-user-json-file.ts'

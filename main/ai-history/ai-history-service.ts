@@ -1,0 +1,354 @@
+import { createLogger } from '#main/node'
+import type { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import {
+  type AiHistoryPage,
+  type AiHistoryQuery,
+  type AiHistorySession,
+  DEFAULT_HISTORY_RETENTION_LIMIT,
+  isAiHistorySessionUnread,
+  type ProjectChatStats,
+} from '#shared/ai-history'
+import { initializeQueue } from '#shared/lib'
+import { findPage, projectStatsOf } from './listing.ts'
+
+const logger = createLogger('[AiHistoryService]:')
+
+type UserId = string | null
+type Sessions = readonly AiHistorySession[]
+
+/** What one user had the assistant do, newest first. Each task keeps to its own, whoever signs in meanwhile. */
+interface UserHistory {
+  readonly userId: UserId
+  /** Never changed in place: a list is written while the next one is made. */
+  sessions: Sessions
+  storedSessions: Sessions
+  isLoaded: boolean
+  loading: Promise<void> | null
+  /** Tasks that still need it. */
+  tasks: number
+}
+
+interface AiHistoryParts {
+  readonly file: Pick<EncryptedUserJsonFile, 'read' | 'tryRead' | 'write' | 'remove' | 'forgetKey'>
+  readonly retentionLimit: number
+  /** Called whenever the history of the current user is another one than before. */
+  readonly onChange: () => void
+}
+
+/** Drops damaged entries of a stored list, which would fail everybody who reads it. */
+const sessionsIn = (stored: unknown): Sessions =>
+  Array.isArray(stored)
+    ? stored.filter(
+        (entry) =>
+          typeof entry?.id === 'string' &&
+          typeof entry.title === 'string' &&
+          Array.isArray(entry.messages) &&
+          typeof entry.metadata === 'object' &&
+          entry.metadata !== null,
+      )
+    : []
+
+const now = () => new Date().toISOString()
+const newestFirst = (one: AiHistorySession, other: AiHistorySession) => {
+  const [time = '', otherTime = ''] = [one.createdAt, other.createdAt]
+  if (time === otherTime) return 0
+  return time > otherTime ? -1 : 1
+}
+
+function* jsonLinesOf(sessions: Sessions): Generator<string> {
+  for (const [index, session] of sessions.entries())
+    yield (index > 0 ? '\n' : '') + AiHistoryService.sessionToJsonlLine(session)
+}
+
+/** Keeps what the assistant did, for each user apart and encrypted. */
+export class AiHistoryService {
+  readonly #parts: AiHistoryParts
+  readonly #writes = initializeQueue()
+  /** The current user's, and those of others with a task that hasn't ended. */
+  readonly #histories = new Map<UserId, UserHistory>()
+  #currentUserId: UserId = null
+  #retentionLimit = DEFAULT_HISTORY_RETENTION_LIMIT
+  #pendingWrites = 0
+
+  constructor(parts: AiHistoryParts) {
+    this.#parts = parts
+    this.#retentionLimit = this.#usableLimit(parts.retentionLimit)
+  }
+
+  /** A change is on its way to the disk. */
+  get isSaving(): boolean {
+    return this.#pendingWrites > 0
+  }
+
+  /** Resolves when everything so far is on disk, or has failed to get there. */
+  saved(): Promise<void> {
+    return this.#writes.run(async () => {})
+  }
+
+  getCurrentUserId(): string | undefined {
+    return this.#currentUserId ?? undefined
+  }
+
+  /** Loads nothing yet: whoever asks first does. */
+  setUser(userId: UserId): void {
+    const previous = this.#currentUserId
+    if (userId === previous) return
+    this.#currentUserId = userId
+    this.#letGo(previous)
+    void this.#parts.file.forgetKey()
+    this.#parts.onChange()
+  }
+
+  async setRetentionLimit(limit: number): Promise<Sessions> {
+    const usable = this.#usableLimit(limit)
+    const history = this.#historyOf(this.#currentUserId)
+    const isOther = usable !== this.#retentionLimit
+    this.#retentionLimit = usable
+    if (!isOther || !history.isLoaded) return history.sessions
+    return this.#change(history.userId, (sessions) => this.#retain(sessions))
+  }
+
+  ensureLoaded(): Promise<Sessions> {
+    return this.#change(this.#currentUserId, (sessions) => sessions)
+  }
+
+  addSession(session: AiHistorySession): Promise<Sessions> {
+    return this.#change(this.#ownerOf(session), (sessions) => this.#retain([session, ...sessions]))
+  }
+
+  updateSession(session: AiHistorySession): Promise<Sessions> {
+    return this.#change(this.#ownerOf(session), (sessions) =>
+      this.#replace(sessions, session.id, () => ({ ...session, updatedAt: now() })),
+    )
+  }
+
+  /** Puts a session in the place of its former state, or first when it is new. */
+  upsertSession(session: AiHistorySession): Promise<Sessions> {
+    return this.#change(this.#ownerOf(session), (sessions) => {
+      if (!sessions.some(({ id }) => id === session.id)) return this.#retain([session, ...sessions])
+      return this.#replace(sessions, session.id, ({ favorite, lastViewedAt = '' }) => {
+        const viewed = [lastViewedAt, session.lastViewedAt ?? ''].sort().at(-1)
+        return {
+          ...session,
+          favorite: session.favorite ?? favorite,
+          lastViewedAt: viewed || undefined,
+          updatedAt: now(),
+        }
+      })
+    })
+  }
+
+  /** Whether there was something new to see. */
+  markViewed(id: string, time = now()): Promise<boolean> {
+    return this.#markViewed((session) => session.id === id, time)
+  }
+
+  markProjectViewed(projectId: string, time = now()): Promise<boolean> {
+    return this.#markViewed((session) => session.metadata.projectId === projectId, time)
+  }
+
+  deleteSession(id: string): Promise<Sessions> {
+    return this.deleteSessions([id])
+  }
+
+  deleteSessions(ids: readonly string[]): Promise<Sessions> {
+    return this.#change(this.#currentUserId, (sessions) => sessions.filter(({ id }) => !ids.includes(id)))
+  }
+
+  async renameSession(id: string, newTitle: string): Promise<Sessions> {
+    const title = newTitle.trim()
+    return this.#change(this.#currentUserId, (sessions) =>
+      title ? this.#replace(sessions, id, (session) => ({ ...session, title, updatedAt: now() })) : sessions,
+    )
+  }
+
+  setFavorite(id: string, favorite: boolean): Promise<Sessions> {
+    return this.#change(this.#currentUserId, (sessions) =>
+      this.#replace(sessions, id, (session) => ({ ...session, favorite })),
+    )
+  }
+
+  async clearAll(): Promise<void> {
+    await this.#change(this.#currentUserId, () => [])
+  }
+
+  // What follows reads the list as it is loaded.
+
+  getSession(id: string): AiHistorySession | undefined {
+    return this.#loaded.find((session) => session.id === id)
+  }
+
+  /** Those that are still there. */
+  existingSessionIds(ids: readonly string[]): readonly string[] {
+    return ids.filter((id) => this.getSession(id))
+  }
+
+  getPage(query: AiHistoryQuery): AiHistoryPage {
+    return findPage(this.#loaded, query)
+  }
+
+  getProjectStats(): Readonly<Record<string, ProjectChatStats>> {
+    return projectStatsOf(this.#loaded)
+  }
+
+  /** The whole list as it is now in lines of JSON, piece by piece: the text may be long. */
+  toJsonl(): Iterable<string> {
+    return jsonLinesOf(this.#loaded)
+  }
+
+  static sessionToJsonlLine(session: AiHistorySession): string {
+    return JSON.stringify(session)
+  }
+
+  get #loaded(): Sessions {
+    return this.#histories.get(this.#currentUserId)?.sessions ?? []
+  }
+
+  /** A text may be finished only after its user has left. */
+  #ownerOf({ metadata }: AiHistorySession): UserId {
+    return metadata.userId ?? this.#currentUserId
+  }
+
+  #historyOf(userId: UserId): UserHistory {
+    const known = this.#histories.get(userId)
+    if (known) return known
+    const none: Sessions = []
+    const history = { userId, sessions: none, storedSessions: none, isLoaded: false, loading: null, tasks: 0 }
+    this.#histories.set(userId, history)
+    return history
+  }
+
+  #letGo(userId: UserId): void {
+    if (userId !== this.#currentUserId && !this.#histories.get(userId)?.tasks) this.#histories.delete(userId)
+  }
+
+  async #change(userId: UserId, change: (sessions: Sessions) => Sessions): Promise<Sessions> {
+    const history = this.#historyOf(userId)
+    history.tasks++
+    try {
+      await this.#load(history)
+      const sessions = change(history.sessions)
+      if (sessions !== history.sessions) {
+        history.sessions = sessions
+        if (userId === this.#currentUserId) this.#parts.onChange()
+        await this.#save(history)
+      }
+      return history.sessions
+    } finally {
+      history.tasks--
+      this.#letGo(userId)
+    }
+  }
+
+  async #markViewed(isMeant: (session: AiHistorySession) => boolean, time: string): Promise<boolean> {
+    let isNews = false
+    await this.#change(this.#currentUserId, (sessions) => {
+      const isNew = (session: AiHistorySession) => isMeant(session) && isAiHistorySessionUnread(session)
+      isNews = sessions.some(isNew)
+      if (!isNews) return sessions
+      return sessions.map((session) => (isNew(session) ? { ...session, lastViewedAt: time } : session))
+    })
+    return isNews
+  }
+
+  #replace(
+    sessions: Sessions,
+    id: string,
+    change: (session: AiHistorySession) => AiHistorySession,
+  ): Sessions {
+    if (!sessions.some((session) => session.id === id)) return sessions
+    return sessions.map((session) => (session.id === id ? change(session) : session))
+  }
+
+  #usableLimit(limit: number): number {
+    return Number.isFinite(limit) && limit >= 1 ? Math.floor(limit) : DEFAULT_HISTORY_RETENTION_LIMIT
+  }
+
+  /** Drops the last ones when there are too many; favourites are no part of that. */
+  #retain(sessions: Sessions): Sessions {
+    let kept = 0
+    const retained = sessions.filter(({ favorite }) => favorite || kept++ < this.#retentionLimit)
+    return retained.length === sessions.length ? sessions : retained
+  }
+
+  async #load(history: UserHistory): Promise<void> {
+    if (history.isLoaded) return
+    history.loading ??= this.#read(history).finally(() => {
+      history.loading = null
+    })
+    await history.loading
+  }
+
+  async #read(history: UserHistory): Promise<void> {
+    const { userId } = history
+    const stored = sessionsIn(await this.#parts.file.read(userId))
+    history.sessions = stored
+    history.storedSessions = stored
+    history.isLoaded = true
+    if (userId !== null) await this.#adoptAnonymousSessions(history)
+  }
+
+  /** Gives a user what was made here before anybody signed in. */
+  async #adoptAnonymousSessions(history: UserHistory): Promise<void> {
+    const userId = history.userId ?? undefined
+    const anonymous = this.#historyOf(null)
+    anonymous.tasks++
+    try {
+      if (!anonymous.isLoaded) {
+        const stored = sessionsIn(await this.#parts.file.tryRead(null))
+        if (!anonymous.isLoaded)
+          Object.assign(anonymous, { sessions: stored, storedSessions: stored, isLoaded: true })
+      }
+      const before = anonymous.sessions
+      const known = new Set(history.sessions.map(({ id }) => id))
+      const ownerless = before.filter(({ metadata }) => metadata.userId === undefined)
+      const adopted = ownerless
+        .filter(({ id }) => !known.has(id))
+        .map((session) => ({ ...session, metadata: { ...session.metadata, userId } }))
+      if (ownerless.length === 0) return
+
+      // Nobody else may ever get them, so they leave both memory and disk.
+      anonymous.sessions = before.filter((session) => !ownerless.includes(session))
+      if (adopted.length > 0) {
+        history.sessions = this.#retain([...history.sessions, ...adopted].sort(newestFirst))
+        try {
+          await this.#write(history)
+        } catch (error) {
+          anonymous.sessions = [...anonymous.sessions, ...ownerless]
+          throw error
+        }
+        logger.info(`Adopted ${adopted.length} anonymous session(s) into the signed-in user`)
+      }
+      await this.#write(anonymous)
+    } catch (error) {
+      logger.warn('Could not adopt the anonymous history bucket:', error)
+    } finally {
+      anonymous.tasks--
+      this.#letGo(null)
+    }
+  }
+
+  async #save(history: UserHistory): Promise<void> {
+    try {
+      await this.#write(history)
+    } catch (error) {
+      logger.error('Failed to save AI history:', error)
+    }
+  }
+
+  /** Writes the list as it is when its turn has come, so that one write does for several changes. */
+  async #write(history: UserHistory): Promise<void> {
+    this.#pendingWrites++
+    try {
+      await this.#writes.run(async () => {
+        const { userId, sessions } = history
+        if (sessions === history.storedSessions) return
+        if (userId === null && sessions.length === 0) await this.#parts.file.remove(null)
+        else await this.#parts.file.write(userId, sessions)
+        history.storedSessions = sessions
+      })
+    } finally {
+      this.#pendingWrites--
+    }
+  }
+}

@@ -1,0 +1,74 @@
+import { join } from 'node:path'
+import { type App, BrowserWindow, type Dialog, type IpcMainInvokeEvent } from 'electron'
+import { createLogger, writeFileAtomic } from '#main/node'
+import { handleIpcInvoke } from '#main/shell/ipc'
+import { exportFileName } from '#shared/files'
+import type { ExportOutcome } from '#shared/ipc'
+import { AiHistoryService } from './ai-history-service.ts'
+
+interface RequestParts {
+  readonly history: AiHistoryService
+  readonly dialog: Pick<Dialog, 'showSaveDialog'>
+  readonly app: Pick<App, 'getPath'>
+}
+
+const logger = createLogger('[AiHistory]:')
+
+/** Shows windows the history of the user who is signed in, and changes it for them. */
+export const registerHistoryRequests = ({ history, dialog, app }: RequestParts): void => {
+  const exportHistory = async ({ sender }: IpcMainInvokeEvent, id?: string): Promise<ExportOutcome> => {
+    await history.ensureLoaded()
+    const session = id === undefined ? null : history.getSession(id)
+    if (session === undefined) return 'failed'
+    const lines = session ? [AiHistoryService.sessionToJsonlLine(session)] : history.toJsonl()
+    const name = exportFileName(session ?? { title: '', createdAt: new Date().toISOString() })
+    const options = {
+      defaultPath: join(app.getPath('documents'), name),
+      filters: [{ name: 'JSONL', extensions: ['jsonl'] }],
+    }
+    const parent = BrowserWindow.fromWebContents(sender)
+    const { filePath } = await (parent
+      ? dialog.showSaveDialog(parent, options)
+      : dialog.showSaveDialog(options))
+    if (!filePath) return 'cancelled'
+    await writeFileAtomic(filePath, async (file) => {
+      for (const line of lines) await file.writeFile(line)
+    })
+    return 'exported'
+  }
+
+  handleIpcInvoke('ai-history-page', async (_event, query) => {
+    await history.ensureLoaded()
+    return history.getPage(query)
+  })
+  handleIpcInvoke('ai-history-session', async (_event, id) => {
+    await history.ensureLoaded()
+    return history.getSession(id) ?? null
+  })
+  handleIpcInvoke('ai-history-project-stats', async () => {
+    await history.ensureLoaded()
+    return history.getProjectStats()
+  })
+  handleIpcInvoke('ai-history-delete', async (_event, ids) => {
+    await history.deleteSessions(ids)
+  })
+  handleIpcInvoke('ai-history-favorite', async (_event, id, isFavorite) => {
+    await history.setFavorite(id, isFavorite)
+  })
+  handleIpcInvoke('ai-history-rename', async (_event, id, title) => {
+    await history.renameSession(id, title)
+  })
+  handleIpcInvoke('ai-history-clear', () => history.clearAll())
+  handleIpcInvoke('ai-history-viewed', async (_event, id) => {
+    await history.markViewed(id)
+  })
+  handleIpcInvoke('ai-history-project-viewed', async (_event, projectId) => {
+    await history.markProjectViewed(projectId)
+  })
+  handleIpcInvoke('ai-history-export', (event, id) =>
+    exportHistory(event, id).catch((error: unknown) => {
+      logger.error('The history could not be exported:', error)
+      return 'failed' as const
+    }),
+  )
+}
