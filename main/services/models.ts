@@ -2,7 +2,9 @@ import { join } from 'node:path'
 import { app, screen } from 'electron'
 import { ModelDownloadManager } from '#main/model-library'
 import { FlavorFailures, getGpuDriverKey, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
+import { AiWorkflowsSignal, LastWindows, ModelRecommender, SlotContexts } from '#main/model-runtime/context'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
+import { DeviceVram, MemoryPools } from '#main/model-runtime/memory'
 import { LeftoverServer, LlamaServerManager } from '#main/model-runtime/server'
 import { readLlamaBuildSource } from '#shared/models'
 import { forkWorker } from './fork-worker.ts'
@@ -10,7 +12,7 @@ import type { ShellServices } from './shell.ts'
 
 /** Language models on this computer: the builds of their server, and the server itself. */
 export const buildModelServices = ({ config, programFolder }: ShellServices) => {
-  const { platform, env } = process
+  const { platform, arch, env } = process
   const buildSource = readLlamaBuildSource(env, config.downloadUrl)
   const llamaBuilds = new LlamaBuilds(
     app,
@@ -24,6 +26,17 @@ export const buildModelServices = ({ config, programFolder }: ShellServices) => 
   )
   const { downloadedLlamaRoot } = llamaBuilds
   const leftoverModelServer = new LeftoverServer(join(downloadedLlamaRoot, 'running-server.json'))
+  const llamaServerManager = new LlamaServerManager({
+    leftover: leftoverModelServer,
+    failures: new FlavorFailures(downloadedLlamaRoot),
+    history: new LoadHistory(downloadedLlamaRoot),
+    environment: new GpuEnvironmentReader({ app, screen, platform, env, llamaTag: buildSource.binaryTag }),
+    driverKey: () => getGpuDriverKey(app),
+    platform,
+    env,
+  })
+  const pools = new MemoryPools({ platform, arch })
+  const aiWorkflowsSignal = new AiWorkflowsSignal()
   return {
     modelDownloadManager: new ModelDownloadManager({
       cacheDir: join(app.getPath('userData'), 'storage', 'models'),
@@ -31,15 +44,16 @@ export const buildModelServices = ({ config, programFolder }: ShellServices) => 
     }),
     llamaBuilds,
     leftoverModelServer,
-    llamaServerManager: new LlamaServerManager({
-      leftover: leftoverModelServer,
-      failures: new FlavorFailures(downloadedLlamaRoot),
-      history: new LoadHistory(downloadedLlamaRoot),
-      environment: new GpuEnvironmentReader({ app, screen, platform, env, llamaTag: buildSource.binaryTag }),
-      driverKey: () => getGpuDriverKey(app),
+    llamaServerManager,
+    aiWorkflowsSignal,
+    deviceVram: new DeviceVram(llamaBuilds, pools),
+    slotContexts: new SlotContexts({
+      pools,
+      signal: aiWorkflowsSignal,
+      lastWindows: new LastWindows(downloadedLlamaRoot),
       platform,
-      env,
     }),
+    modelRecommender: new ModelRecommender({ builds: llamaBuilds, pools, server: llamaServerManager }),
   }
 }
 

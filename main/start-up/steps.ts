@@ -7,6 +7,7 @@ import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
 import { registerModelRequests } from '#main/model-library'
+import { logMemoryReport } from '#main/model-runtime/memory'
 import { registerCapabilityRequests } from '#main/model-runtime/requests'
 import { createLogger } from '#main/node'
 import { registerComputerRequests } from '#main/shell/computer'
@@ -135,6 +136,13 @@ export const endLeftoverModelServer: Step = ({ leftoverModelServer }) => {
 export const serveModels: Step = ({ modelDownloadManager, windowManagementService }) => {
   modelDownloadManager.cleanUp()
   registerModelRequests(modelDownloadManager, windowManagementService)
+}
+
+const MEMORY_REPORT_DELAY_MS = 60_000
+
+/** By then everything that starts with the application has started. */
+export const noteMemory: Step = () => {
+  setTimeout(() => logMemoryReport(app, '60 s after startup'), MEMORY_REPORT_DELAY_MS).unref()
 }
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()

@@ -250,9 +250,17 @@ test('a model that refuses a smaller cache gets the plain one', async () => {
   const manager = createManager()
   let count = 0
   Object.defineProperty(behaviours, cpu.serverBinaryPath, { get: () => (count++ === 0 ? { exits: 1 } : {}) })
-  await settled(manager.ensureStarted(config({ candidates: [cpu], cacheTypeK: 'q8_0', cacheTypeV: 'q8_0' })))
+  const memoryTiering = {
+    ...{ totalMb: 16384, modelSizeMb: 3000, visionReserveMb: 0 },
+    ...{ kvMibPerToken: 0.125, maxTokens: 8192, minTokens: 8192 },
+  }
+  const small = { cacheTypeK: 'q8_0', cacheTypeV: 'q8_0', memoryTiering } as const
+  expect(manager.getEstimatedFootprintMb()).toBe(0)
+  await settled(manager.ensureStarted(config({ candidates: [cpu], ...small })))
   expect(servers.map(({ args }) => args.includes('-ctk'))).toEqual([true, false])
   expect(manager.getActiveKvCacheTypes()).toEqual({ cacheTypeK: 'f16', cacheTypeV: 'f16' })
+  // The model, what it computes with, and twice a plain cache: for now, and for earlier conversations.
+  expect(manager.getEstimatedFootprintMb()).toBe(3000 + 512 + 1024 + 1024 + 256)
 })
 
 test('a server that never gets ready is given up, by force if need be', async () => {

@@ -6,6 +6,7 @@ import { type Clock, systemClock } from '#shared/lib'
 import type { KvCacheType, LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import { isGpuDriverCrash, type LlamaLaunchCandidate } from '../builds/index.ts'
 import { describeExitCode, reportLlamaDiagnostic } from '../diagnostics/index.ts'
+import { estimateServerFootprintMb } from '../memory/index.ts'
 import { GpuCrashes } from './gpu-crashes.ts'
 import {
   LaunchError,
@@ -186,6 +187,14 @@ export class LlamaServerManager {
 
   getMemoryMode(): 'standard' | 'long' {
     return this.#config?.memoryMode ?? 'standard'
+  }
+
+  /** What the server should hold by its window, in MiB; 0 while no sized one is ready. */
+  getEstimatedFootprintMb(): number {
+    const tiering = this.#ready?.plan.config.memoryTiering
+    if (!tiering) return 0
+    const { cacheTypeK, cacheTypeV } = this.getActiveKvCacheTypes()
+    return estimateServerFootprintMb(tiering, this.getActiveContextSize() ?? 0, cacheTypeK, cacheTypeV)
   }
 
   /** What the server holds of the computer's own memory, in MiB; 0 when nobody can tell. */

@@ -1,5 +1,6 @@
 import type { KvCacheType, LlamaFlavorId } from '#shared/models'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
+import type { MemoryTiering } from '../memory/index.ts'
 
 /** What somebody needs the server for. Only the first two must be given. */
 export interface LlamaLaunchConfig {
@@ -30,6 +31,8 @@ export interface LlamaLaunchConfig {
   readonly batchSize?: number
   readonly ubatchSize?: number
   readonly lazyReads?: boolean
+  /** What the window was sized from; tells what the server holds. */
+  readonly memoryTiering?: MemoryTiering
   readonly verbose?: boolean
 }
 
