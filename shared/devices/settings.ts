@@ -33,7 +33,19 @@ export const defaultExpressionSettings = {
   mouseMoveMode: 'Off' as 'Off' | 'SteadyGlide' | 'SpeedBoost' | 'DynamicGlide',
 }
 
-export type ExpressionSettings = typeof defaultExpressionSettings
+/** How the head moves the pointer. What is missing is as it suits the mode. */
+export interface HeadMouseSettings {
+  mouseMoveSpeed?: number
+  /** Only straight across or straight up and down. */
+  isMouseMoveLinear?: boolean
+  mouseMoveAccelerationCurve?: 'Linear' | 'Exponential' | 'SubLinear'
+  /** So many milliseconds until a head that is held still has gained speed once more. */
+  mouseMoveAccelerationRate?: number
+  /** In pixels a second. */
+  mouseMoveMaximumSpeed?: number
+}
+
+export type ExpressionSettings = typeof defaultExpressionSettings & HeadMouseSettings
 
 /** Text generation and workflow settings of a device. */
 export interface GenAISettings {

@@ -12,9 +12,11 @@ const sourcesBelow = (folder: string): string[] =>
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
   'ai-history-*',
+  'hold-dictation-*',
   'models-*',
   'text-tasks-*',
   'usage-*',
+  'whisper-*',
   'workflows-*',
   // For the page of the command feed.
   'control-event',

@@ -54,6 +54,13 @@ import type {
 import type { ShortcutMessagesToPanel, ShortcutRequests } from './shortcuts.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindows } from './sounds.ts'
 import type {
+  SpeechMessagesToMain,
+  SpeechMessagesToMainWindow,
+  SpeechMessagesToPanel,
+  SpeechMessagesToWindows,
+  SpeechRequests,
+} from './speech.ts'
+import type {
   TextTaskMessagesToMain,
   TextTaskMessagesToPanel,
   TextTaskMessagesToWindows,
@@ -75,6 +82,7 @@ export interface IpcRequests
     SessionRequests,
     ShellRequests,
     ShortcutRequests,
+    SpeechRequests,
     TextTaskRequests {}
 
 /** One-way messages of a window to the main process. */
@@ -89,6 +97,7 @@ export interface IpcMessagesToMain
     SessionMessagesToMain,
     ShellMessagesToMain,
     SoundMessagesToMain,
+    SpeechMessagesToMain,
     TextTaskMessagesToMain,
     UsageMessagesToMain,
     WorkflowMessagesToMain,
@@ -106,6 +115,7 @@ interface MessagesToWindows
     SessionMessagesToWindows,
     ShellMessagesToWindows,
     SoundMessagesToWindows,
+    SpeechMessagesToWindows,
     TextTaskMessagesToWindows {}
 
 export interface MessagesToMainWindow
@@ -116,6 +126,7 @@ export interface MessagesToMainWindow
     OutputMessagesToMainWindow,
     PanelMessagesToMainWindow,
     ShellMessagesToMainWindow,
+    SpeechMessagesToMainWindow,
     UsageMessagesToMainWindow,
     RelayedToMainWindow {}
 
@@ -127,6 +138,7 @@ export interface MessagesToPanel
     PanelMessagesToPanel,
     ShellMessagesToPanel,
     ShortcutMessagesToPanel,
+    SpeechMessagesToPanel,
     TextTaskMessagesToPanel,
     WorkflowMessagesToPanel,
     RelayedToPanel {}

@@ -1,0 +1,7 @@
+/** From the face that the camera sees to the commands that it gives. */
+export { type DetectedCommands, detectCommandsFromFace, type FaceCommandEntry } from './detect-commands.ts'
+export * from './head-mouse.ts'
+export * from './measures.ts'
+export * from './postures.ts'
+export { createFromHumanFace, type DetectedFace, type TrackedFace, toRoundedDegrees } from './tracked-face.ts'
+export * from './trigger-values.ts'

@@ -1,0 +1,63 @@
+import type {
+  DictationCapabilities,
+  DictationLanguageCommand,
+  DictationLanguageResult,
+  DictationModelChoices,
+  DictationModelDownloadEvent,
+  HoldDictationProgress,
+  HoldDictationSegment,
+  HoldDictationStatus,
+  WhisperBackendInfo,
+  WhisperLoadUpdate,
+  WhisperModelId,
+  WhisperStatus,
+  WhisperTranscription,
+  WhisperUtterance,
+} from '#shared/speech'
+
+export interface SpeechRequests {
+  'hold-dictation-status': () => HoldDictationStatus
+  'whisper-status': () => WhisperStatus
+  'whisper-change-language': (command: DictationLanguageCommand) => DictationLanguageResult
+  'whisper-models': () => DictationModelChoices
+}
+
+/** What ends in a typed text counts only when it comes from the panel. */
+export interface SpeechMessagesToMain {
+  /** Sound or text of the dictation that goes on; pieces of any other are dropped. */
+  'hold-dictation-segment': (sessionId: string, segment: HoldDictationSegment) => void
+  /** The panel can't dictate now; nothing of this dictation will come. */
+  'hold-dictation-unavailable': (sessionId: string) => void
+  'hold-dictation-capabilities': (capabilities: DictationCapabilities) => void
+  /** Gets Whisper ready; it doesn't listen yet. */
+  'whisper-load': () => void
+  'whisper-listen': () => void
+  'whisper-utterance': (utterance: WhisperUtterance) => void
+  /** Interrupted, it also stops typing what it wrote last. */
+  'whisper-stop': (isInterrupted: boolean) => void
+  /** Nobody dictates any more. */
+  'whisper-end': () => void
+  /** The model that the person chose in the settings. */
+  'whisper-download-model': () => void
+  'whisper-cancel-download': (modelId: WhisperModelId) => void
+}
+
+export interface SpeechMessagesToWindows {
+  'hold-dictation-status-changed': (status: HoldDictationStatus) => void
+}
+
+export interface SpeechMessagesToPanel {
+  /** The keys are held: the microphone opens, so that no word is lost should it become a dictation. */
+  'hold-dictation-arm': () => void
+  'hold-dictation-disarm': () => void
+  'hold-dictation-start': (sessionId: string) => void
+  'hold-dictation-stop': (sessionId: string) => void
+  'hold-dictation-progress': (progress: HoldDictationProgress) => void
+  'whisper-load-update': (update: WhisperLoadUpdate) => void
+  'whisper-transcription': (transcription: WhisperTranscription) => void
+  'whisper-backend': (backend: WhisperBackendInfo) => void
+}
+
+export interface SpeechMessagesToMainWindow {
+  'whisper-model-download': (event: DictationModelDownloadEvent) => void
+}

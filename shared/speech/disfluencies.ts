@@ -1,0 +1,38 @@
+const fillers: Readonly<Partial<Record<string, readonly string[]>>> = {
+  en: ['uh', 'uhh', 'um', 'umm', 'uhm', 'erm', 'hmm', 'hm', 'mhm'],
+  de: ['äh', 'ähm', 'öh', 'öhm', 'hmm'],
+  it: ['ehm', 'uhm', 'mmh', 'hmm'],
+  es: ['ehm', 'emm', 'mmm', 'hmm'],
+  fr: ['euh', 'heu', 'hum', 'hmm'],
+}
+/** "He had had enough" and "I know that that helps" are right as they are. */
+const rightlyDoubled: readonly string[] = ['had', 'that']
+
+const withoutFillers = (text: string, words: readonly string[]): string =>
+  text.replace(new RegExp(`(?<=^|[\\s,])(?:${words.join('|')})(?=[\\s,.!?;:]|$),?`, 'gi'), '')
+
+const withoutDoubledWords = (text: string): string =>
+  text.replace(/\b([a-z]{2,})(?:\s+\1\b)+/gi, (all, word: string) =>
+    rightlyDoubled.includes(word.toLowerCase()) ? all : word,
+  )
+
+const tidy = (text: string): string =>
+  text
+    .replace(/\s+(?=[,.!?;:])/g, '')
+    .replace(/([,;:])[,;:]+/g, '$1')
+    .replace(/^[,;:\s]+/, '')
+    .replace(/\s{2,}/g, ' ')
+    .trim()
+
+/** Leaves out what people say while they think: "um", "uh", a word said twice. */
+export const removeDisfluencies = (text: string, language: string): string => {
+  const words = fillers[language]
+  if (!words || !text.trim()) return text
+  const spoken = text.trimStart()
+  const fluent = withoutFillers(spoken, words)
+  const tidied = tidy(language === 'en' ? withoutDoubledWords(fluent) : fluent)
+  if (!/[\p{L}\p{N}]/u.test(tidied)) return ''
+  const isBeginningLost = /^\p{Ll}/u.test(tidied) && /^\p{Lu}/u.test(spoken)
+  const begun = isBeginningLost ? tidied.charAt(0).toUpperCase() + tidied.slice(1) : tidied
+  return text.slice(0, text.length - spoken.length) + begun
+}

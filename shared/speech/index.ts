@@ -1,0 +1,10 @@
+/** Speech that becomes text: what people see of it, and what every process agrees on. */
+export * from './disfluencies.ts'
+export * from './hold-dictation.ts'
+export * from './language-commands.ts'
+export * from './language-state.ts'
+export * from './sanitize-transcription.ts'
+export * from './segments.ts'
+export * from './vocabulary.ts'
+export * from './whisper.ts'
+export * from './whisper-messages.ts'
