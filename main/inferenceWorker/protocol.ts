@@ -43,7 +43,8 @@ export type InferenceRequest =
 export type InferenceEvent =
   | { readonly status: 'start' }
   | { readonly status: 'update'; readonly text: string; readonly taskType?: TextTaskType }
-  | ({ readonly status: 'complete' } & TextTaskResult)
+  /** With an interruption the text is only what had been written when the server was lost. */
+  | ({ readonly status: 'complete'; readonly interruption?: string } & TextTaskResult)
   | { readonly status: 'stopped' }
   | { readonly status: 'error'; readonly message: string }
 

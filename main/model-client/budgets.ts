@@ -10,7 +10,9 @@ import type { GenerationClient } from './records.ts'
 
 const SAFE_MAX_INPUT_TOKENS = 3072
 const SUMMARIZE_OUTPUT_RESERVE = 1024
-const SUMMARIZE_MAX_INPUT_TOKENS = 8192
+export const SUMMARIZE_MAX_INPUT_TOKENS = 8192
+/** A processor reads slowly. */
+export const SUMMARIZE_MAX_INPUT_TOKENS_CPU = 3072
 const GENERATE_MAX_PROMPT_TOKENS = 8192
 /** Kept free in every budget. */
 const CONTEXT_MARGIN = 64

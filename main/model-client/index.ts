@@ -4,6 +4,8 @@ export {
   getGeneratePromptBudget,
   getSummarizeInputBudget,
   getTransformInputBudget,
+  SUMMARIZE_MAX_INPUT_TOKENS,
+  SUMMARIZE_MAX_INPUT_TOKENS_CPU,
 } from './budgets.ts'
 export { chunkedSummarize } from './chunked-summarize.ts'
 export { chunkedTransform } from './chunked-transform.ts'

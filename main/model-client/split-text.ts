@@ -1,12 +1,4 @@
-/**
- * Where to cut a text so that no character falls apart: some take two places, and half of one can't be read.
- */
-const placeToCut = (text: string, at: number): number => {
-  const next = text.charCodeAt(at)
-  return at > 1 && next >= 0xdc00 && next <= 0xdfff ? at - 1 : at
-}
-
-export const firstCharacters = (text: string, count: number): string => text.slice(0, placeToCut(text, count))
+import { firstCharacters } from '#shared/lib'
 
 /** A space is worth a shorter piece, but not one much shorter. */
 const LEAST_FILLED = 0.8
@@ -17,7 +9,7 @@ export const forceChunkByCharLimit = (text: string, size: number): string[] => {
   let rest = text
   while (rest.length > size) {
     const space = rest.slice(0, size).lastIndexOf(' ')
-    const end = space > size * LEAST_FILLED ? space : placeToCut(rest, size)
+    const end = space > size * LEAST_FILLED ? space : firstCharacters(rest, size).length
     chunks.push(rest.slice(0, end).trim())
     rest = rest.slice(end).trim()
   }

@@ -1,5 +1,6 @@
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
-import { chunkByParagraphs, chunkBySentences, firstCharacters, forceChunkByCharLimit } from './split-text.ts'
+import { firstCharacters } from '#shared/lib'
+import { chunkByParagraphs, chunkBySentences, forceChunkByCharLimit } from './split-text.ts'
 
 /** Left free for what the model's template puts around a prompt, in tokens. */
 export const FORMATTING_TOKEN_OVERHEAD = 50

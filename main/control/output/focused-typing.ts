@@ -34,13 +34,21 @@ interface TypingParts {
   readonly abort: () => void
 }
 
+/** Types in that element, and ends when the signal says that it is over. */
+export type TypeThere = (
+  element: AccessibilityElement,
+  typeHere: TypeAtOnce,
+  over: AbortSignal,
+) => Promise<boolean>
+
 interface FocusedText {
-  readonly text: string
+  /** Null when whoever writes the text keeps it. */
+  readonly text: string | null
   readonly capture: CaptureMode | undefined
   /** Aborts when everything that is being typed is to end. */
   readonly signal: AbortSignal
   readonly isCancelled?: () => boolean
-  readonly type: (element: AccessibilityElement, typeHere: TypeAtOnce) => Promise<boolean>
+  readonly type: TypeThere
 }
 
 /** Types only where the focus takes text: on a button each blank would be a press. */
@@ -83,6 +91,23 @@ export class FocusedTyping {
         type: (_element, typeHere) => type(typeHere),
       })
       return outcome !== 'ended'
+    })
+  }
+
+  /**
+   * Types a text that is still being written, until the signal ends it. Other texts wait meanwhile. Returns true
+   * when all of it was typed; whoever writes it keeps it otherwise.
+   */
+  follow(type: TypeThere, end: AbortSignal): Promise<boolean> {
+    const { order, abort } = this.#parts
+    const signal = AbortSignal.any([this.#typing.signal, end])
+    return order.runText(async () => {
+      end.addEventListener('abort', abort)
+      try {
+        return (await this.#typeWhereTaken({ text: null, capture: undefined, signal, type })) === 'typed'
+      } finally {
+        end.removeEventListener('abort', abort)
+      }
     })
   }
 
@@ -146,10 +171,11 @@ export class FocusedTyping {
     type,
   }: FocusedText): Promise<'typed' | 'kept' | 'ended'> {
     if (signal.aborted) return 'ended'
-    let isKept = false
+    const left = new AbortController()
+    const over = AbortSignal.any([signal, left.signal])
     const keep = () => {
-      if (!isKept) this.#keep(text, capture)
-      isKept = true
+      if (!left.signal.aborted) this.#keep(text, capture)
+      left.abort()
       return 'kept' as const
     }
     const trackId = createUUID()
@@ -167,8 +193,9 @@ export class FocusedTyping {
       if (isCancelled() || signal.aborted) return 'ended'
       if (!element) return keep()
       sendToRenderer(this.#parts.panelWindow(), 'typing-target-recovered')
-      const isTyped = await type(element, (...piece) => this.#parts.type(...piece, trackId))
-      if (isKept) return 'kept'
+      const typeHere: TypeAtOnce = async (...piece) => !over.aborted && this.#parts.type(...piece, trackId)
+      const isTyped = await type(element, typeHere, over)
+      if (left.signal.aborted) return 'kept'
       if (isTyped) return 'typed'
       return signal.aborted ? 'ended' : keep()
     } finally {
@@ -177,7 +204,8 @@ export class FocusedTyping {
     }
   }
 
-  #keep(text: string, capture: CaptureMode): void {
+  #keep(text: string | null, capture: CaptureMode): void {
+    if (text === null) return
     this.#keptAt = this.#parts.clock.now()
     sendToRenderer(this.#parts.panelWindow(), 'typing-captured', { text, capture })
   }

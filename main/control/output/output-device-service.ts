@@ -204,6 +204,11 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#focused.act(...args)
   }
 
+  /** Types a text while it is written. The function types it, and ends with either signal. */
+  typeStream(...args: Parameters<FocusedTyping['follow']>): Promise<boolean> {
+    return this.#focused.follow(...args)
+  }
+
   /**
    * Types what somebody dictated, but not the phrases that steer dictation, on which somebody else acts. An
    * action of `typeIfFocused` passes on the function that it is given.

@@ -1,0 +1,303 @@
+import type { GenerationParams, InferenceEvent } from '#main/inferenceWorker'
+import type { LlamaServerManager } from '#main/model-runtime/server'
+import { createLogger } from '#main/node'
+import { type MainWindow, type MessagesOf, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { IdleReleaseTimer, runAfterStartupSettles } from '#main/shell/workers'
+import type { AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
+import type { ArgumentsOf, Channel } from '#shared/ipc'
+import { i18n } from '#shared/localization'
+import {
+  contentToText,
+  type InferenceState,
+  type InferenceStatusUpdate,
+  type TextTaskRequest,
+  type TextTaskResult,
+} from '#shared/text-tasks'
+import { generationFailureText, isServerLost, serverLossText, startFailureText } from './failures.ts'
+import type { GenerationEnd, InferenceEngine } from './inference-engine.ts'
+import { completeSession, startSession } from './task-session.ts'
+import { type TextOutput, TypingQueue } from './typing-queue.ts'
+
+const logger = createLogger('[InferenceChannel]:')
+
+interface History {
+  addSession(session: AiHistorySession): Promise<unknown>
+  getCurrentUserId(): string | undefined
+}
+
+interface ChannelParts {
+  readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
+  readonly engine: InferenceEngine
+  readonly server: Pick<
+    LlamaServerManager,
+    'holdInteractive' | 'getPriority' | 'getActiveBackendInfo' | 'stop'
+  >
+  readonly output: TextOutput
+  readonly history: History
+  /** Of this computer and application, for the history. */
+  readonly origin: Pick<AiHistoryMetadata, 'appVersion' | 'platform' | 'osVersion' | 'arch'>
+  readonly locale: () => string
+}
+
+/** One text that somebody asked for, from the request until its result is told. */
+interface TextTask {
+  readonly params: GenerationParams
+  /** Missing when the text is only kept. */
+  readonly typing: TypingQueue | null
+  readonly stopping: AbortController
+  /** A conversation has none. */
+  session: AiHistorySession | null
+  written: string
+  ended: Promise<void>
+}
+
+type BothWindows = MessagesOf<MainWindow | PanelWindow>
+
+const paramsOf = (request: TextTaskRequest): GenerationParams | null => {
+  const { messages, taskType = 'generate', enableThinking } = request
+  const prompts = messages.filter(({ role }) => role === 'user')
+  const prompt = prompts.at(-1)
+  if (!prompt) return null
+  const instructions = messages.find(({ role }) => role === 'system')
+  return {
+    prompt: contentToText(prompt.content),
+    taskType,
+    ...(instructions && { systemPrompt: contentToText(instructions.content) }),
+    ...(prompts.length > 1 && { messages }),
+    ...(enableThinking !== undefined && { enableThinking }),
+  }
+}
+
+/** Settles with the step, or with null as soon as the signal comes. */
+const unlessAborted = <Result>(signal: AbortSignal, step: Promise<Result>): Promise<Result | null> =>
+  Promise.race([
+    step,
+    new Promise<null>((resolve) => {
+      if (signal.aborted) resolve(null)
+      signal.addEventListener('abort', () => resolve(null), { once: true })
+    }),
+  ])
+
+/** Has a model write the texts that windows ask for, types them where the person works, and keeps them. */
+export class InferenceChannel {
+  readonly #parts: ChannelParts
+  readonly #idleRelease: IdleReleaseTimer
+  #task: TextTask | null = null
+  #cancelWarmUp = () => {}
+
+  constructor(parts: ChannelParts) {
+    this.#parts = parts
+    this.#idleRelease = new IdleReleaseTimer({
+      release: () => void this.stopAll(),
+      isBusy: () =>
+        this.#task !== null || this.state.isPreparingModel || parts.server.getPriority() === 'interactive',
+    })
+  }
+
+  get state(): InferenceState {
+    return this.#parts.engine.state
+  }
+
+  /** Ends the task before, and keeps what that has written. */
+  generate(request: TextTaskRequest): void {
+    this.#idleRelease.cancel()
+    this.#cancelWarmUp()
+    const params = paramsOf(request)
+    if (!params) {
+      this.tellStatus({ status: 'error', errorCode: 'Generation', message: 'No user message provided' })
+      this.#tell('text-tasks-failed', generationFailureText(''))
+      return
+    }
+    const former = this.#task
+    if (former) this.#stopTask(former)
+    const stopping = new AbortController()
+    const tellTypingStopped = () => {
+      if (!stopping.signal.aborted)
+        sendToRenderer(this.#parts.windows.panelWindow, 'text-tasks-typing-stopped')
+    }
+    const typing = request.noTypeOutput ? null : new TypingQueue(this.#parts.output, tellTypingStopped)
+    const task: TextTask = {
+      params,
+      typing,
+      stopping,
+      session: params.messages ? null : this.#startSession(params, request.taskContext),
+      written: '',
+      ended: Promise.resolve(),
+    }
+    if (!typing) tellTypingStopped()
+    this.#task = task
+    task.ended = this.#run(task, former?.ended)
+  }
+
+  /** Ends the task and keeps what it has written. Settles when that is done. */
+  async stop(): Promise<void> {
+    const task = this.#task
+    if (!task) return
+    this.#stopTask(task)
+    await task.ended
+  }
+
+  /** Does the same as `load`, but a start of the application goes first. */
+  warmUp(): void {
+    this.#idleRelease.cancel()
+    this.#cancelWarmUp()
+    this.#cancelWarmUp = runAfterStartupSettles(() => void this.load())
+  }
+
+  /** Gets the model ready if it is here. */
+  async load(): Promise<void> {
+    this.#idleRelease.cancel()
+    this.#cancelWarmUp()
+    // Whoever waits for a text sees to the model, and the status tells of a failure.
+    if (!this.#task) await this.#parts.engine.ensureReady(false).catch(() => false)
+  }
+
+  /** The person chose another model, which takes the place of the one that may be writing. */
+  async changeModel(): Promise<void> {
+    await this.stop()
+    await this.load()
+  }
+
+  releaseWhenIdle(): void {
+    if (this.#parts.engine.isWorkerAlive) this.#idleRelease.schedule()
+  }
+
+  /** Ends the task and whatever works for it alone. */
+  async terminateProcess(): Promise<void> {
+    this.#idleRelease.cancel()
+    this.#cancelWarmUp()
+    const stopped = this.stop()
+    await this.#parts.engine.terminate()
+    await stopped
+  }
+
+  /** Frees the model's memory too. */
+  async stopAll(): Promise<void> {
+    await this.terminateProcess()
+    await this.#parts.server.stop()
+  }
+
+  tellStatus(update: InferenceStatusUpdate): void {
+    this.#tell('text-tasks-status-changed', update)
+    const { status, currentChunk, totalChunks } = update
+    if (status === 'generating' && currentChunk !== undefined && totalChunks !== undefined)
+      sendToRenderer(this.#parts.windows.panelWindow, 'text-tasks-chunk-progress', {
+        currentChunk,
+        totalChunks,
+      })
+  }
+
+  #stopTask(task: TextTask): void {
+    task.stopping.abort()
+    task.typing?.stopTyping()
+    this.#parts.engine.stop()
+  }
+
+  async #run(task: TextTask, formerEnd: Promise<void> | undefined): Promise<void> {
+    const release = this.#parts.server.holdInteractive()
+    try {
+      await Promise.all([task.typing?.findPlace(), formerEnd])
+      await this.#write(task)
+    } catch (error) {
+      logger.error('A text task failed:', error)
+      this.#tell('text-tasks-failed', generationFailureText(''))
+    } finally {
+      task.typing?.release()
+      release()
+      if (this.#task === task) this.#task = null
+    }
+  }
+
+  async #write(task: TextTask): Promise<void> {
+    const { signal } = task.stopping
+    const { engine } = this.#parts
+    if (!signal.aborted) {
+      try {
+        const isReady = await unlessAborted(signal, engine.ensureReady(true))
+        if (isReady === false) {
+          this.#tell('text-tasks-failed', i18n.t('common:textGeneration.failure.noModel'))
+          return
+        }
+      } catch (error) {
+        this.#tell('text-tasks-failed', startFailureText(error))
+        return
+      }
+    }
+    if (signal.aborted) {
+      this.#tell('text-tasks-stopped')
+      return
+    }
+    this.tellStatus({ status: 'generating', message: 'Generating response...' })
+    await this.#finish(task, await engine.generate(task.params, (event) => this.#receive(task, event)))
+  }
+
+  #receive(task: TextTask, event: InferenceEvent): void {
+    if (event.status === 'start') this.#tell('text-tasks-started')
+    if (event.status !== 'update') return
+    const isFirst = !task.written
+    const { text, taskType } = event
+    task.written += text
+    const { typing } = task
+    // A summary is typed once it is whole.
+    if (!typing || typing.isStopped || taskType === 'summarize') return
+    typing.push(text)
+    const { mainWindow, panelWindow } = this.#parts.windows
+    sendToRenderer(mainWindow, 'text-tasks-partial', text)
+    if (isFirst) sendToRenderer(panelWindow, 'text-tasks-partial', text)
+  }
+
+  async #finish(task: TextTask, end: GenerationEnd): Promise<void> {
+    const { typing, written } = task
+    if (end.status === 'stopped') {
+      await this.#save(task, { text: written })
+      this.#tell('text-tasks-stopped')
+    } else if (end.status === 'error') this.#tell('text-tasks-failed', await this.#explain(end.message))
+    else {
+      const { status, interruption, ...result } = end
+      // Typing takes longer, and the text is safe by then.
+      void this.#save(task, result)
+      if (result.taskType === 'summarize') typing?.push(result.text)
+      await typing?.flush()
+      this.#tell('text-tasks-result', result)
+      if (interruption !== undefined) this.#tell('text-tasks-failed', await this.#explain(interruption))
+    }
+  }
+
+  /** Says what went wrong, and sees to it that the next text doesn't fail for the same reason. */
+  async #explain(message: string): Promise<string> {
+    logger.warn('A text couldn’t be written:', message)
+    return isServerLost(message)
+      ? serverLossText(message, await this.#parts.engine.resetServer())
+      : generationFailureText(message)
+  }
+
+  #startSession({ prompt, taskType }: GenerationParams, taskContext: string | undefined): AiHistorySession {
+    const { history, origin, locale } = this.#parts
+    const userId = history.getCurrentUserId()
+    return startSession(prompt, taskType, {
+      ...origin,
+      locale: locale(),
+      ...(userId !== undefined && { userId }),
+      ...(taskContext !== undefined && { taskContext }),
+    })
+  }
+
+  async #save(task: TextTask, result: Pick<TextTaskResult, 'text'> & Partial<TextTaskResult>): Promise<void> {
+    const { session } = task
+    task.session = null
+    if (!session || !result.text) return
+    const { history, server } = this.#parts
+    const metadata = { ...session.metadata, ...server.getActiveBackendInfo() }
+    try {
+      await history.addSession(completeSession({ ...session, metadata }, result))
+    } catch (error) {
+      logger.error('Failed to save AI history session:', error)
+    }
+  }
+
+  #tell<Name extends Channel<BothWindows>>(channel: Name, ...args: ArgumentsOf<BothWindows, Name>): void {
+    const { mainWindow, panelWindow } = this.#parts.windows
+    sendToRenderer(mainWindow, channel, ...args)
+    sendToRenderer(panelWindow, channel, ...args)
+  }
+}

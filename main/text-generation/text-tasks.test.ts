@@ -1,0 +1,351 @@
+import type { BrowserWindow } from 'electron'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { TypeAtOnce } from '#main/control/output'
+import type { InferenceEvent, InferenceMessage, InferenceRequest } from '#main/inferenceWorker'
+import type { LlamaServerManager } from '#main/model-runtime/server'
+import { fakeFork } from '#main/shell/testing'
+import type { AccessibilityElement } from '#shared/accessibility'
+import type { AiHistorySession } from '#shared/ai-history'
+import { publish, subscribe } from '#shared/events/main'
+import type { TextTaskRequest } from '#shared/text-tasks'
+import { InferenceChannel, InferenceEngine } from './index.ts'
+
+type Models = ConstructorParameters<typeof InferenceEngine>[0]['models']
+
+const field = { appName: 'Letter', processId: 1, runtimeIds: [7] } as unknown as AccessibilityElement
+const endpoint = { host: '127.0.0.1', port: 1, apiKey: '' }
+const model = { id: 'practice', validationFile: 'practice.gguf' }
+
+let forks: ReturnType<typeof fakeFork<InferenceRequest>>
+let channel: InferenceChannel
+let engine: InferenceEngine
+/** What both windows were told, without the states of the model. */
+let told: unknown[][]
+let typed: string
+let sessions: AiHistorySession[]
+/** What has the focus; null takes no text. */
+let focus: AccessibilityElement | null
+let typePiece: (piece: string) => Promise<boolean>
+let isServerUp: boolean
+let models: Models
+let trackId: string | undefined
+let undo: (() => void)[]
+
+const until = <Found>(look: () => Found) => expect.poll(look, { interval: 1 })
+
+beforeEach(() => {
+  forks = fakeFork<InferenceRequest>()
+  told = []
+  typed = ''
+  sessions = []
+  focus = field
+  isServerUp = false
+  typePiece = async (piece) => {
+    typed += piece
+    return true
+  }
+  models = {
+    hasModelCatalog: true,
+    whenModelCatalogReady: async () => undefined,
+    getPreferredModelName: () => undefined,
+    getSelectedModel: async () => model as never,
+    ensureModelByDescriptor: async () => '/models/practice',
+  }
+  const server = {
+    getEndpoint: () => (isServerUp ? endpoint : null),
+    ensureStarted: async () => {
+      isServerUp = true
+      return endpoint
+    },
+    stopForModel: async () => undefined,
+    stop: async () => {
+      isServerUp = false
+    },
+    takeLastCrashInfo: () => null,
+    getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
+    getActiveContextSize: () => 8192,
+    holdInteractive: () => () => undefined,
+    getPriority: () => 'background',
+    get isReady() {
+      return isServerUp
+    },
+  } as unknown as LlamaServerManager
+  const window = (name: string) =>
+    ({
+      isDestroyed: () => false,
+      webContents: {
+        send: (message: string, ...args: unknown[]) => {
+          if (message !== 'text-tasks-status-changed')
+            told.push([name, message.replace('text-tasks-', ''), ...args])
+        },
+      },
+    }) as unknown as BrowserWindow
+  engine = new InferenceEngine({
+    models: { ...models, getSelectedModel: (isExplicit) => models.getSelectedModel(isExplicit) },
+    builds: {
+      detectGpuVendors: async () => new Set(),
+      resolveLaunchCandidates: () => [{} as never],
+    },
+    server,
+    cacheDir: '',
+    fork: forks.fork,
+    onDownload: () => undefined,
+    onStatus: (update) => channel.tellStatus(update),
+  })
+  channel = new InferenceChannel({
+    windows: { mainWindow: window('main'), panelWindow: window('panel') },
+    engine,
+    server,
+    output: {
+      typeStream: (type, end) => {
+        const typeHere: TypeAtOnce = async (piece) => !end.aborted && typePiece(piece)
+        return type(focus ?? field, typeHere, end)
+      },
+    },
+    history: { addSession: async (session) => sessions.push(session), getCurrentUserId: () => 'ada' },
+    origin: {},
+    locale: () => 'en',
+  })
+  undo = [
+    subscribe('accessibilityMethodRequest', ({ callbackId, args }) => {
+      trackId = (args as { trackId?: string }).trackId
+      queueMicrotask(() =>
+        publish('accessibilityMethodResponse', { callbackId, success: true, result: focus } as never),
+      )
+    }),
+  ]
+})
+afterEach(async () => {
+  for (const remove of undo) remove()
+  const ended = channel.terminateProcess()
+  for (const process of forks.processes) process.emit('exit', 0)
+  await ended
+})
+
+const say = (message: InferenceMessage) => forks.latest().emit('message', message)
+const requests = (type: InferenceRequest['type']) =>
+  forks.processes.flatMap(({ received }) => received).filter((request) => request.type === type)
+const ask = (content: string, more: Partial<TextTaskRequest> = {}) =>
+  channel.generate({ messages: [{ role: 'user', content }], ...more })
+
+/** Plays the worker until it is to write the text of that number, and gives what tells its events. */
+const writes = async (count = 1) => {
+  await until(() => forks.processes.length).toBe(1)
+  if (requests('initialize').length === 0) {
+    say({ type: 'ready' })
+    await until(() => requests('initialize').length).toBe(1)
+    say({ type: 'status', update: { status: 'ready' } })
+  }
+  await until(() => requests('generate').length).toBe(count)
+  const request = requests('generate')[count - 1] as Extract<InferenceRequest, { type: 'generate' }>
+  const { generationId, params } = request
+  const tell = (event: InferenceEvent) => say({ type: 'event', generationId, event })
+  tell({ status: 'start' })
+  return {
+    params,
+    tell,
+    write: (...pieces: string[]) => {
+      for (const text of pieces) tell({ status: 'update', text })
+    },
+    complete: (text: string) =>
+      tell({ status: 'complete', text, model: 'practice.gguf', taskType: params.taskType }),
+  }
+}
+const toldOf = (message: string) => told.filter(([, name]) => name === message)
+const ends = () =>
+  told.filter(([window, name]) => window === 'main' && /result|stopped|failed/.test(String(name)))
+
+test('a text is typed while it is written, kept, and told when it is there', async () => {
+  ask('  Write to Ada ')
+  const { write, complete } = await writes()
+  write('Dear ', 'Ada')
+  await until(() => typed).toBe('Dear Ada')
+  expect(toldOf('partial')).toEqual([
+    ['main', 'partial', 'Dear '],
+    ['panel', 'partial', 'Dear '],
+    ['main', 'partial', 'Ada'],
+  ])
+  expect(ends()).toEqual([])
+  write('!')
+  complete('Dear Ada!')
+  await until(ends).toHaveLength(1)
+  expect([typed, ends()[0]]).toEqual([
+    'Dear Ada!',
+    ['main', 'result', expect.objectContaining({ text: 'Dear Ada!' })],
+  ])
+  expect(sessions).toMatchObject([
+    {
+      title: 'Write to Ada',
+      isComplete: true,
+      messages: [{ role: 'user' }, { content: 'Dear Ada!' }],
+      metadata: { userId: 'ada', accelerator: 'cpu', model: 'practice.gguf' },
+    },
+  ])
+})
+
+test('long pieces are typed in words, and the result waits for the last of them', async () => {
+  const chunks: number[] = []
+  let go = () => {}
+  typePiece = (piece) => {
+    chunks.push(piece.length)
+    return new Promise((resolve) => {
+      go = () => resolve(true)
+    })
+  }
+  ask('x')
+  const { write, complete } = await writes()
+  const text = `${'a'.repeat(150)} ${'b'.repeat(199)}😀${'c'.repeat(20)}`
+  write(text)
+  complete(text)
+  for (const expected of [[151], [151, 199], [151, 199, 22]]) {
+    await until(() => chunks).toEqual(expected)
+    expect(ends()).toEqual([])
+    go()
+  }
+  await until(ends).toHaveLength(1)
+})
+
+test('a summary is typed once it is whole', async () => {
+  ask('x', { taskType: 'summarize' })
+  const { tell, complete } = await writes()
+  tell({ status: 'update', text: 'In ', taskType: 'summarize' })
+  complete('In short')
+  await until(ends).toHaveLength(1)
+  expect([typed, toldOf('partial')]).toEqual(['In short', []])
+})
+
+test.each<[string, () => void, Partial<TextTaskRequest>]>([
+  ['nothing takes text', () => (focus = null), {}],
+  ['it is only to be kept', () => undefined, { noTypeOutput: true }],
+])('nothing is typed when %s, and the result comes all the same', async (_, arrange, options) => {
+  arrange()
+  ask('x', options)
+  const { write, complete } = await writes()
+  write('Hello')
+  complete('Hello')
+  await until(ends).toHaveLength(1)
+  expect([typed, toldOf('partial'), toldOf('typing-stopped')]).toEqual([
+    '',
+    [],
+    [['panel', 'typing-stopped']],
+  ])
+  expect(ends()[0]?.[2]).toMatchObject({ text: 'Hello' })
+})
+
+test.each<[string, () => void]>([
+  ['the person goes elsewhere', () => publish('accessibilityAnchorChange', { trackId: trackId ?? '' })],
+  ['a piece can’t be typed', () => (typePiece = async () => false)],
+])('nothing more is typed once %s, and the result is whole', async (_, interrupt) => {
+  ask('x')
+  const { write, complete } = await writes()
+  write('one ')
+  await until(() => typed).toBe('one ')
+  const typesWell = typePiece
+  interrupt()
+  write('two ')
+  await until(() => toldOf('typing-stopped')).toHaveLength(1)
+  typePiece = typesWell
+  write('three')
+  complete('one two three')
+  await until(ends).toHaveLength(1)
+  expect([typed, ends()[0]?.[2]]).toMatchObject(['one ', { text: 'one two three' }])
+  expect(sessions[0]?.messages[1]?.content).toBe('one two three')
+})
+
+test('a new text ends the one before, keeps what it has, and waits until the worker is free', async () => {
+  ask('first')
+  const first = await writes()
+  first.write('half a ')
+  await until(() => typed).toBe('half a ')
+  ask('second')
+  await until(() => requests('stop')).toHaveLength(1)
+  first.write('late')
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(requests('generate')).toHaveLength(1)
+  first.tell({ status: 'stopped' })
+  const second = await writes(2)
+  second.write('whole')
+  second.complete('whole')
+  await until(ends).toMatchObject([
+    ['main', 'stopped'],
+    ['main', 'result', { text: 'whole' }],
+  ])
+  expect(typed).toBe('half a whole')
+  expect(sessions.map(({ messages }) => messages[1]?.content)).toEqual(['half a late', 'whole'])
+})
+
+test('while the model gets ready only the newest request stays, and a stop leaves none', async () => {
+  ask('first')
+  ask('second')
+  const { params, complete } = await writes()
+  expect(params.prompt).toBe('second')
+  complete('done')
+  await until(ends).toHaveLength(2)
+  isServerUp = false
+  ask('third')
+  await channel.stop()
+  await until(ends).toHaveLength(3)
+  expect(ends().map(([, name]) => name)).toEqual(['stopped', 'result', 'stopped'])
+  expect(requests('generate')).toHaveLength(1)
+})
+
+test('a conversation goes to the model whole and leaves no session', async () => {
+  const messages = [
+    { role: 'system', content: 'Be brief' },
+    { role: 'user', content: 'one' },
+    { role: 'assistant', content: 'two' },
+    { role: 'user', content: 'three' },
+  ] as const
+  channel.generate({ messages })
+  const { params, complete } = await writes()
+  expect(params).toEqual({ prompt: 'three', systemPrompt: 'Be brief', taskType: 'generate', messages })
+  complete('four')
+  await until(ends).toHaveLength(1)
+  expect(sessions).toEqual([])
+})
+
+test('a lost server is told in plain words, and the next text gets another one', async () => {
+  ask('x')
+  const first = await writes()
+  isServerUp = false
+  first.tell({ status: 'error', message: 'fetch failed' })
+  await until(ends).toHaveLength(1)
+  expect(ends()[0]?.[2]).toBe(
+    'The on-device AI engine stopped unexpectedly and has been reset. Please try again.',
+  )
+  ask('x')
+  await until(() => requests('initialize')).toHaveLength(2)
+  say({ type: 'status', update: { status: 'ready' } })
+  const second = await writes(2)
+  second.write('half')
+  const { params } = second
+  const { taskType } = params
+  second.tell({ status: 'complete', text: 'half', model: '', taskType, interruption: 'terminated' })
+  await until(ends).toHaveLength(3)
+  expect(ends().map(([, name]) => name)).toEqual(['failed', 'result', 'failed'])
+})
+
+test('a worker that crashes ends the text, and the next one starts another worker', async () => {
+  ask('x')
+  await writes()
+  forks.latest().emit('exit', 139)
+  await until(ends).toHaveLength(1)
+  expect(ends()[0]?.[1]).toBe('failed')
+  ask('x')
+  await until(() => forks.processes.length).toBe(2)
+})
+
+test('without a model the request ends; one that only looked for it doesn’t keep it from being downloaded', async () => {
+  const asked: boolean[] = []
+  models.getSelectedModel = async (isExplicit) => {
+    asked.push(isExplicit)
+    return null
+  }
+  const warm = engine.warmLlamaServer(1000)
+  ask('x')
+  expect(await warm).toBeNull()
+  await until(ends).toHaveLength(1)
+  expect(ends()[0]).toEqual(['main', 'failed', 'No on-device AI model is available.'])
+  expect([asked, forks.processes.length, channel.state.isPreparingModel]).toEqual([[false, true], 0, false])
+  await expect(engine.ensureLlamaServerReady()).rejects.toThrow('No on-device AI model is available.')
+})

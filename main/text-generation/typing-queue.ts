@@ -1,0 +1,121 @@
+import {
+  CAN_TYPE_TIMEOUT_MS,
+  hasTargetChanged,
+  requestAccessibilityMethod,
+} from '#main/control/accessibility'
+import type { OutputDeviceService } from '#main/control/output'
+import type { AccessibilityElement } from '#shared/accessibility'
+import { publish, subscribe } from '#shared/events/main'
+import { createUUID, firstCharacters } from '#shared/lib'
+
+const MAX_TYPE_CHUNK_CHARS = 200
+
+export type TextOutput = Pick<OutputDeviceService, 'typeStream'>
+
+/** The first piece of a text to be typed: whole words, as far as there are any. */
+const takeChunk = (text: string): string => {
+  if (text.length <= MAX_TYPE_CHUNK_CHARS) return text
+  const first = text.slice(0, MAX_TYPE_CHUNK_CHARS)
+  const end = Math.max(first.lastIndexOf(' '), first.lastIndexOf('\n')) + 1
+  return end > 0 ? first.slice(0, end) : firstCharacters(text, MAX_TYPE_CHUNK_CHARS)
+}
+
+/**
+ * Types one text into the program that the person works in, while it is being written. When they go elsewhere, or
+ * a piece can't be typed, that ends for good: a text with a gap is worth less than one that stops.
+ */
+export class TypingQueue {
+  readonly #output: TextOutput
+  readonly #onStop: () => void
+  readonly #trackId = `inference-${createUUID()}`
+  readonly #end = new AbortController()
+  #stopListening = () => {}
+  #place: AccessibilityElement | null = null
+  #pending = ''
+  #isWhole = false
+  #typing: Promise<void> | null = null
+  #wake = () => {}
+
+  constructor(output: TextOutput, onStop: () => void) {
+    this.#output = output
+    this.#onStop = onStop
+  }
+
+  get isStopped(): boolean {
+    return this.#end.signal.aborted
+  }
+
+  /** Remembers what has the focus now. The text belongs there, however long the model takes. */
+  async findPlace(): Promise<void> {
+    this.#stopListening = subscribe('accessibilityAnchorChange', ({ trackId }) => {
+      if (trackId === this.#trackId) this.stopTyping()
+    })
+    this.#place = await requestAccessibilityMethod('canType', {
+      args: { trackId: this.#trackId },
+      timeoutMs: CAN_TYPE_TIMEOUT_MS,
+    })
+    if (!this.#place) this.stopTyping()
+  }
+
+  push(text: string): void {
+    if (this.isStopped || !text) return
+    this.#pending += text
+    this.#typing ??= this.#type()
+    this.#wake()
+  }
+
+  /** Nothing more comes. Settles when all of it is typed, or the typing has ended. */
+  async flush(): Promise<void> {
+    this.#isWhole = true
+    this.#wake()
+    await this.#typing
+  }
+
+  stopTyping(): void {
+    if (this.isStopped) return
+    this.#end.abort()
+    this.#pending = ''
+    this.release()
+    this.#onStop()
+  }
+
+  /** Nobody needs to know any more whether the person goes elsewhere. */
+  release(): void {
+    this.#stopListening()
+    publish('stopAnchorTracking', { trackId: this.#trackId })
+  }
+
+  async #type(): Promise<void> {
+    // Tests of the rest need no program that takes the text.
+    const isSilent = process.env.E2E_NO_TYPE === '1'
+    const isTyped = await this.#output
+      .typeStream(async (element, typeHere, over) => {
+        if (this.#place && hasTargetChanged(this.#place, element)) return false
+        return this.#drain(async (chunk) => isSilent || typeHere(chunk, false), over)
+      }, this.#end.signal)
+      .catch(() => false)
+    if (!isTyped) this.stopTyping()
+  }
+
+  async #drain(type: (chunk: string) => Promise<boolean>, over: AbortSignal): Promise<boolean> {
+    while (!over.aborted) {
+      const chunk = takeChunk(this.#pending)
+      if (chunk) {
+        this.#pending = this.#pending.slice(chunk.length)
+        if (!(await type(chunk))) return false
+      } else if (this.#isWhole) return true
+      else await this.#nextText(over)
+    }
+    return false
+  }
+
+  #nextText(over: AbortSignal): Promise<void> {
+    return new Promise((resolve) => {
+      this.#wake = () => {
+        over.removeEventListener('abort', this.#wake)
+        resolve()
+      }
+      over.addEventListener('abort', this.#wake)
+    })
+  }
+}
