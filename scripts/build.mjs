@@ -45,6 +45,7 @@ const targets = [
       index: 'main/index.ts',
       accessibilityWorker: 'main/accessibilityWorker/worker.ts',
       downloadWorker: 'main/downloadWorker/worker.ts',
+      inferenceWorker: 'main/inferenceWorker/worker.ts',
       keyboardWorker: 'main/keyboardWorker/worker.ts',
     },
     sources: ['main', 'shared'],

@@ -4,6 +4,7 @@ import type {
   HistoryServices,
   ModelServices,
   ShellServices,
+  TextServices,
 } from '#main/services'
 import type { RemoteCommands } from '#main/shell/remote-commands'
 import type { AccountRecords, UserScope } from './account/index.ts'
@@ -16,7 +17,8 @@ export interface HubServices
     DesktopServices,
     ControlServices,
     ModelServices,
-    HistoryServices {
+    HistoryServices,
+    TextServices {
   readonly userScope: UserScope
   readonly accountRecords: AccountRecords
   readonly remoteControl: RemoteControl

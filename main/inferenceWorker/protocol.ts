@@ -28,8 +28,6 @@ export type InferenceRequest =
   | {
       readonly type: 'initialize'
       readonly verbose: boolean
-      /** Where what is measured is noted. */
-      readonly cacheDir: string
       readonly backend: InferenceBackend
     }
   /** One at a time: the owner waits until the last one has ended. Its events repeat the id. */
@@ -37,7 +35,6 @@ export type InferenceRequest =
   | { readonly type: 'stop' }
   /** Lets go of everything; the owner then ends the process. */
   | { readonly type: 'terminate' }
-  | { readonly type: 'set-metrics'; readonly isEnabled: boolean }
 
 /** How a generation goes. The last three end it. */
 export type InferenceEvent =

@@ -1,5 +1,5 @@
-import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import { firstCharacters } from '#shared/lib'
+import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import { chunkByParagraphs, chunkBySentences, forceChunkByCharLimit } from './split-text.ts'
 
 /** Left free for what the model's template puts around a prompt, in tokens. */

@@ -19,6 +19,7 @@ import {
   type Step,
   serveInterface,
   serveModels,
+  serveTextTasks,
   showMainWindow,
   startAtLogin,
   startKeyboard,
@@ -53,6 +54,7 @@ const steps: readonly Step[] = [
   openPendingLink,
   endLeftoverModelServer,
   serveModels,
+  serveTextTasks,
 ]
 
 /** Takes every step. One that fails is reported and doesn't keep the others from their work. */

@@ -11,6 +11,7 @@ import {
   buildHistoryServices,
   buildModelServices,
   buildShellServices,
+  buildTextServices,
 } from '#main/services'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { returnFocusToProgram } from '#main/shell/windows'
@@ -20,6 +21,8 @@ export const buildServices = (programFolder: string) => {
   const shell = buildShellServices(programFolder)
   const desktop = buildDesktopServices(shell)
   const control = buildControlServices(shell)
+  const models = buildModelServices(shell)
+  const history = buildHistoryServices(shell)
 
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
@@ -28,8 +31,9 @@ export const buildServices = (programFolder: string) => {
     ...shell,
     ...desktop,
     ...control,
-    ...buildModelServices(shell),
-    ...buildHistoryServices(shell),
+    ...models,
+    ...history,
+    ...buildTextServices({ ...shell, ...control, ...models, ...history }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -26,6 +26,7 @@ import {
   relayMessages,
   returnFocusToProgram,
 } from '#main/shell/windows'
+import { registerTextTaskRequests } from '#main/text-generation'
 import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
@@ -144,6 +145,10 @@ const MEMORY_REPORT_DELAY_MS = 60_000
 export const noteMemory: Step = () => {
   setTimeout(() => logMemoryReport(app, '60 s after startup'), MEMORY_REPORT_DELAY_MS).unref()
 }
+
+/** What windows have a model write. Nothing starts before they ask. */
+export const serveTextTasks: Step = ({ inferenceChannel, modelDownloadManager }) =>
+  registerTextTaskRequests(inferenceChannel, modelDownloadManager)
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 

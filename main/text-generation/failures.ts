@@ -1,3 +1,4 @@
+import { DownloadError } from '#main/downloads'
 import { type LlamaCrashInfo, UnsupportedOSVersionError } from '#main/model-runtime/server'
 import { i18n } from '#shared/localization'
 import { isNetworkError } from '#shared/models'
@@ -21,7 +22,11 @@ export const generationFailureText = (message: string): string =>
     : i18n.t('common:textGeneration.failure.failed')
 
 /** The model couldn't be brought to run. */
-export const startFailureText = (error: unknown): string =>
-  error instanceof UnsupportedOSVersionError
-    ? i18n.t('common:textGeneration.failure.oldSystem', { version: error.requiredVersion })
-    : i18n.t('common:textGeneration.failure.start')
+export const startFailureText = (error: unknown): string => {
+  if (error instanceof UnsupportedOSVersionError)
+    return i18n.t('common:textGeneration.failure.oldSystem', { version: error.requiredVersion })
+  if (!(error instanceof DownloadError)) return i18n.t('common:textGeneration.failure.start')
+  return error.failure.reason === 'no-space'
+    ? i18n.t('common:textGeneration.failure.noSpace')
+    : i18n.t('common:textGeneration.failure.download')
+}

@@ -1,3 +1,4 @@
+import { DownloadCancelledError } from '#main/downloads'
 import type { GenerationParams, InferenceEvent } from '#main/inferenceWorker'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger } from '#main/node'
@@ -219,7 +220,8 @@ export class InferenceChannel {
           return
         }
       } catch (error) {
-        this.#tell('text-tasks-failed', startFailureText(error))
+        if (error instanceof DownloadCancelledError) this.#tell('text-tasks-stopped')
+        else this.#tell('text-tasks-failed', startFailureText(error))
         return
       }
     }
@@ -285,8 +287,8 @@ export class InferenceChannel {
   async #save(task: TextTask, result: Pick<TextTaskResult, 'text'> & Partial<TextTaskResult>): Promise<void> {
     const { session } = task
     task.session = null
-    if (!session || !result.text) return
     const { history, server } = this.#parts
+    if (!session || !result.text) return
     const metadata = { ...session.metadata, ...server.getActiveBackendInfo() }
     try {
       await history.addSession(completeSession({ ...session, metadata }, result))

@@ -1,4 +1,5 @@
 import type { UtilityProcess } from 'electron'
+import { DownloadCancelledError } from '#main/downloads'
 import type {
   GenerationParams,
   InferenceBackend,
@@ -47,7 +48,6 @@ interface Preparation {
 
 interface EngineParts extends Omit<ModelStartParts, 'server'> {
   readonly server: LlamaServerManager
-  readonly cacheDir: string
   readonly fork: () => UtilityProcess
   readonly onStatus: (update: InferenceStatusUpdate) => void
   readonly clock?: Clock
@@ -203,6 +203,10 @@ export class InferenceEngine {
       (error: unknown) => {
         if (signal.aborted) return
         this.#preparation = null
+        if (error instanceof DownloadCancelledError) {
+          this.#tell({ status: 'terminated', message: 'The download of the model was cancelled' })
+          return
+        }
         logger.error('Initialization failed:', error)
         this.#tell({
           status: 'error',
@@ -221,8 +225,7 @@ export class InferenceEngine {
     const initialized = new Promise<void>((resolve, reject) => {
       this.#initializing = { resolve, reject }
     })
-    const { cacheDir } = this.#parts
-    this.#worker.postMessage({ type: 'initialize', verbose: IsDebugMode, cacheDir, backend })
+    this.#worker.postMessage({ type: 'initialize', verbose: IsDebugMode, backend })
     await initialized
     this.#backend = backend
     return true

@@ -5,23 +5,20 @@ import type { LlamaBuilds } from '#main/model-runtime/builds'
 import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { IsDebugMode } from '#main/node'
-import { type DownloadProgress, LLAMA_SLOT_CONTEXT, type ModelDescriptor } from '#shared/models'
+import { LLAMA_SLOT_CONTEXT, type ModelDescriptor } from '#shared/models'
 
 export interface ModelStartParts {
   readonly models: Pick<
     ModelDownloadManager,
-    | 'hasModelCatalog'
-    | 'whenModelCatalogReady'
-    | 'getPreferredModelName'
-    | 'getSelectedModel'
-    | 'ensureModelByDescriptor'
+    'hasModelCatalog' | 'whenModelCatalogReady' | 'getPreferredModelName' | 'getSelectedModel'
   >
+  /** Gives the folder of the model's files, once they are here. */
+  readonly bringModel: (model: ModelDescriptor) => Promise<string>
   readonly builds: Pick<LlamaBuilds, 'detectGpuVendors' | 'resolveLaunchCandidates'>
   readonly server: Pick<
     LlamaServerManager,
     'stopForModel' | 'ensureStarted' | 'getActiveBackendInfo' | 'getActiveContextSize'
   >
-  readonly onDownload: (model: ModelDescriptor, progress: DownloadProgress) => void
 }
 
 /**
@@ -29,7 +26,7 @@ export interface ModelStartParts {
  * Null without a model, and when nobody wants it any more.
  */
 export const startModel = async (
-  { models, builds, server, onDownload }: ModelStartParts,
+  { models, bringModel, builds, server }: ModelStartParts,
   isExplicit: boolean,
   signal: AbortSignal,
 ): Promise<InferenceBackend | null> => {
@@ -41,8 +38,7 @@ export const startModel = async (
   if (!models.hasModelCatalog) await models.whenModelCatalogReady()
   const model = signal.aborted ? null : await models.getSelectedModel(isExplicit)
   if (!model) return null
-  const folder = await models.ensureModelByDescriptor(model, (progress) => onDownload(model, progress))
-  const modelPath = join(folder, model.validationFile)
+  const modelPath = join(await bringModel(model), model.validationFile)
 
   await server.stopForModel(modelPath)
   if (signal.aborted) return null

@@ -49,7 +49,6 @@ beforeEach(() => {
     whenModelCatalogReady: async () => undefined,
     getPreferredModelName: () => undefined,
     getSelectedModel: async () => model as never,
-    ensureModelByDescriptor: async () => '/models/practice',
   }
   const server = {
     getEndpoint: () => (isServerUp ? endpoint : null),
@@ -87,9 +86,8 @@ beforeEach(() => {
       resolveLaunchCandidates: () => [{} as never],
     },
     server,
-    cacheDir: '',
     fork: forks.fork,
-    onDownload: () => undefined,
+    bringModel: async () => '/models/practice',
     onStatus: (update) => channel.tellStatus(update),
   })
   channel = new InferenceChannel({

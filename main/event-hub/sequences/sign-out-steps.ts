@@ -34,6 +34,7 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   /** Workers and servers that still do something for the person. */
   stopProcesses: [
     ['Failed to end the accessibility worker', ({ accessibility }) => accessibility.terminateProcess()],
+    ['Failed to end the text task', ({ inferenceChannel }) => inferenceChannel.terminateProcess()],
     ['Failed to end the model server', ({ llamaServerManager }) => llamaServerManager.stop()],
     [
       'Failed to end the downloads of models',
