@@ -1,0 +1,191 @@
+import { spawn } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { text as textOf } from 'node:stream/consumers'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { ModelClient, RestClient } from '#shared/cloud'
+import type { TextTaskRequest } from '#shared/text-tasks'
+import { signUp } from '../../platform/cloud/testing/index.ts'
+import { type PracticeModel, practiceModel } from '../../platform/llama-server/practice-model.ts'
+import { eventually, Norvanta } from '../harness/index.ts'
+
+const sentence = 'Dear Ada, 你好 😀 – thank you for the lovely evening.'
+const letter = `${sentence} ${'We talked and laughed until late. '.repeat(30)}Yours`
+const greeting = 'Hello again'
+const endless = 'and so on '.repeat(20_000)
+
+const models: readonly PracticeModel[] = [
+  {
+    name: 'Practice',
+    rules: [
+      { when: 'a letter', says: letter, wordDelayMs: 5 },
+      { when: 'endless', says: endless, wordDelayMs: 2 },
+      { when: 'silence', delayMs: 3_600_000 },
+      { when: 'killed', says: 'This is where it', wordDelayMs: 5, breaksAfter: 3, killed: 'SIGKILL' },
+      { when: 'crash', exits: 1 },
+      { when: 'compute', fails: { status: 500, message: 'Compute error.' } },
+      { when: 'notes on one section', says: 'A note. ' },
+      { says: greeting },
+    ],
+  },
+  { name: 'Refuses its cache', rules: [], start: [{ cacheType: 'f16', exits: 1 }] },
+]
+
+/** What the main window has heard of texts, oldest first. */
+type Heard = readonly (readonly [message: string, payload: unknown])[]
+
+const listen = (page: Page) =>
+  page.evaluate(() => {
+    const heard: [string, unknown][] = []
+    Object.assign(window, { heard })
+    for (const message of ['started', 'partial', 'result', 'stopped', 'failed'])
+      window.norvanta?.on(`text-tasks-${message}`, (payload) => heard.push([message, payload]))
+  })
+
+test('A model writes into the program that the person works in, whatever becomes of its server', async () => {
+  const norvanta = await Norvanta.install()
+  try {
+    const folder = join(norvanta.folder, 'cloud/models')
+    mkdirSync(folder, { recursive: true })
+    for (const model of models) writeFileSync(join(folder, `${model.name}.gguf`), practiceModel(model))
+    const { accessToken } = await signUp(norvanta.cloud)
+    const rest = new RestClient({
+      baseUrl: norvanta.cloud.url,
+      isOnline: () => true,
+      readAccessToken: () => accessToken,
+    })
+    const { data: catalogue } = await new ModelClient(rest).getAvailableGenAIModels({ ramMb: 16_384 })
+
+    await norvanta.start()
+    const page = await norvanta.window()
+    await page.getByRole('link', { name: 'Create Account' }).waitFor()
+    await listen(page)
+    const send = (channel: string, payload?: unknown) =>
+      page.evaluate(([name, value]) => window.norvanta?.send(name as string, value), [channel, payload])
+    const heard = () => page.evaluate(() => (window as unknown as { heard: Heard }).heard)
+    await send('accessibility-initialize')
+    await send('models-catalogue', { models: catalogue, preferredModelName: 'Practice' })
+
+    const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
+    const file = join(norvanta.userData, 'typed')
+    const typed = () => readFileSync(file, 'utf8')
+    spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
+    await eventually('A letter', () => existsSync(file))
+    const writeLetter = async () => {
+      await norvanta.onScreen('wmctrl', '-a', 'Letter')
+      await eventually('The letter in front', async () => {
+        const app = await page.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
+        return app && (app as { appName: string }).appName === 'XTerm'
+      })
+    }
+    let count = 0
+    /** Asks for a text; gives how it ended once that is known. */
+    const ask = async (content: string, more: Partial<TextTaskRequest> = {}) => {
+      await writeLetter()
+      const before = (await heard()).length
+      await send('text-tasks-generate', { messages: [{ role: 'user', content }], ...more })
+      count++
+      return () =>
+        eventually(`The end of text ${count}, "${content.slice(0, 20)}"`, async () => {
+          const since = (await heard()).slice(before)
+          return since.find(([message]) => ['result', 'stopped', 'failed'].includes(message))
+        })
+    }
+    let greetings = 0
+    const works = async () => {
+      const end = await ask('hello')
+      expect(await end()).toMatchObject(['result', { text: greeting }])
+      greetings++
+      await eventually('The greeting', () => typed().split(greeting).length - 1 === greetings)
+    }
+
+    const end = await ask('Write a letter')
+    await eventually('Its first words, before the last are written', () => typed().startsWith('Dear Ada'))
+    expect((await heard()).map(([message]) => message)).not.toContain('result')
+    expect(await end()).toMatchObject([
+      'result',
+      { text: letter, taskType: 'generate', model: 'Practice.gguf' },
+    ])
+    await eventually('The last word', () => typed().endsWith('Yours'))
+    expect(typed()).toBe(letter)
+
+    const stopped = await ask('Write something endless')
+    await eventually('Some of it', () => typed().length > letter.length + 200)
+    await send('text-tasks-stop')
+    await new Promise((resolve) => setTimeout(resolve, 300))
+    const { length } = typed()
+    expect(await stopped()).toEqual(['stopped', undefined])
+    await works()
+    // What was pressed already may still be on its way on a busy machine.
+    expect(typed().length - length - greeting.length, 'After the stop').toBeLessThan(32)
+
+    const left = await ask('Write something endless')
+    await eventually('Some of it', () => typed().length > length + 200)
+    const question = spawn('zenity', ['--title=Question', '--entry'], { env })
+    const answer = textOf(question.stdout)
+    await eventually('Another program in front', () =>
+      norvanta.onScreen('wmctrl', '-a', 'Question').then(
+        () => true,
+        () => false,
+      ),
+    )
+    const partials = async () => (await heard()).filter(([message]) => message === 'partial').length
+    await eventually('The end of the typing', async () => {
+      const before = await partials()
+      await new Promise((resolve) => setTimeout(resolve, 300))
+      return before === (await partials())
+    })
+    await norvanta.onScreen('wmctrl', '-a', 'Question')
+    await norvanta.onScreen('xdotool', 'key', 'Return')
+    expect(await answer, 'Not one character').toBe('\n')
+    await send('text-tasks-stop')
+    await left()
+
+    for (const [content, outcome] of [
+      ['killed', 'probably ran out of memory'],
+      ['crash', 'stopped unexpectedly'],
+      ['compute', 'stopped unexpectedly'],
+    ] as const) {
+      const before = (await heard()).length
+      await ask(content)
+      const failure = await eventually(`What became of "${content}"`, async () =>
+        (await heard()).slice(before).find(([message]) => message === 'failed'),
+      )
+      expect(failure[1]).toContain(outcome)
+      await works()
+    }
+
+    const silent = await ask('silence')
+    await eventually('The start', async () => (await heard()).at(-1)?.[0] === 'started')
+    await send('text-tasks-stop')
+    expect((await silent())[0]).toBe('stopped')
+    await works()
+
+    const summary = await ask('A long report. '.repeat(4000), {
+      taskType: 'summarize',
+      messages: [
+        { role: 'system', content: 'Summarize' },
+        { role: 'user', content: 'A long report. '.repeat(4000) },
+      ],
+    })
+    greetings++
+    expect(await summary()).toMatchObject(['result', { text: greeting, taskType: 'summarize' }])
+
+    const [, refusing] = models
+    await send('models-download', refusing?.name)
+    await eventually('The other model', async () => {
+      const names = await page.evaluate(() => window.norvanta?.invoke('models-downloaded-names'))
+      return (names as string[]).includes(refusing?.name ?? '')
+    })
+    await send('text-tasks-load', refusing?.name)
+    expect(await (await ask('hello'))()).toMatchObject([
+      'failed',
+      expect.stringContaining('couldn’t be started'),
+    ])
+    await send('text-tasks-load', 'Practice')
+    await works()
+  } finally {
+    await norvanta.uninstall()
+  }
+})
