@@ -23,11 +23,21 @@ const useTextControl = ({ definition, value, onChange, config = {} }: TextSettin
   }
 }
 
-export const TextSettingsRow = (props: TextSettingsRowProps) => (
-  <DefinitionSettingsRow definition={props.definition} wrap>
-    <StyledTextField {...useTextControl(props)} />
-  </DefinitionSettingsRow>
-)
+const Below = styled.div`
+  margin-top: 0.5rem;
+`
+
+/** Several lines need the whole width, below the title. */
+export const TextSettingsRow = (props: TextSettingsRowProps) => {
+  const field = <StyledTextField {...useTextControl(props)} />
+  if (props.config?.multiline)
+    return <DefinitionSettingsRow definition={props.definition} suffixComponent={<Below>{field}</Below>} />
+  return (
+    <DefinitionSettingsRow definition={props.definition} wrap>
+      {field}
+    </DefinitionSettingsRow>
+  )
+}
 
 const CompactField = styled(StyledTextField)`
   min-width: 250px;

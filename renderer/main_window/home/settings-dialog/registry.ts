@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react'
 import type { SettingDefinition as RowDefinition } from '#renderer/design-system/settings'
+import type { UserDevice } from '#shared/devices'
 import type { IconName } from '#shared/theme'
+import type { SettingsGuardFlag } from './settings-guards.ts'
 
 type SectionId = 'appearance' | 'device' | 'keyboardShortcuts' | 'account'
 
@@ -33,6 +35,10 @@ export interface SettingDefinition extends RowDefinition {
   readonly store: 'local' | 'device'
   /** "globalShortcuts.togglePanel" */
   readonly path: string
+  /** What leaves the setting without effect: it is shown, but can't be used then. */
+  readonly settingsGuardFlag?: SettingsGuardFlag
+  /** For settings that not every device has. */
+  isFor?(device: UserDevice): boolean
 }
 
 export interface SettingWidgetProps {
@@ -45,6 +51,8 @@ export interface SettingWidgetProps {
 export interface SubSectionRecord {
   readonly labelKey: string
   readonly descriptionKey?: string
+  /** What leaves all of the group without effect: it isn't shown then. */
+  readonly settingsGuardFlag?: SettingsGuardFlag
 }
 
 /** What a subsystem brings into the dialog. */

@@ -120,6 +120,25 @@ test('the settings of the device that a link names are shown and saved', async (
   ])
 })
 
+test('what a model needs to know is kept, and waits while texts are turned off', async () => {
+  await open()
+  search('text generation')
+  const savedTexts = () =>
+    cloud.callsOf(deviceEndpoints.updateDevice).map(({ content }) => content.genAISettings)
+  const wishes = screen.getByRole('textbox', { name: 'Your preferences for texts' })
+  fireEvent.change(wishes, { target: { value: 'Short sentences' } })
+  await act(async () => fireEvent.blur(wishes))
+  // Nothing was changed since.
+  await act(async () => fireEvent.blur(wishes))
+  expect(savedTexts()).toMatchObject([{ additionalTextGenerationPrompt: 'Short sentences' }])
+
+  await act(async () => fireEvent.click(screen.getByRole('switch', { name: 'Text generation' })))
+  expect(savedTexts().at(-1)).toMatchObject({ disableTextGeneration: true })
+  expect(screen.queryByRole('switch', { name: 'Keep the model ready' })).toBeNull()
+  await act(async () => fireEvent.click(screen.getByRole('switch', { name: 'Text generation' })))
+  expect(screen.getByRole('switch', { name: 'Keep the model ready' })).toHaveProperty('checked', true)
+})
+
 test('saved preferences change only what was switched here', async () => {
   await open()
   cloud.answer(accountEndpoints.updateUserPreferences, ApiResult.Ok(sampleUser))

@@ -130,9 +130,8 @@ export const SettingsDialog = () => {
   const [current, setCurrent] = useState<string>(start ?? 'appearance')
   const content = useRef<HTMLDivElement>(null)
 
-  const settings = settingsRegistry.filter(
-    (setting) => (setting.store === 'local' || drafts.hasDevice) && settingMatches(setting, query, t),
-  )
+  const offered = settingsRegistry.filter(drafts.has)
+  const settings = offered.filter((setting) => settingMatches(setting, query, t))
   const parts = sectionParts.filter((part) => partMatches(part, query, t))
   const shown = sectionIds.filter(
     (id) => settings.some(({ section }) => section === id) || parts.some(({ section }) => section === id),
@@ -176,7 +175,13 @@ export const SettingsDialog = () => {
         <TinyIconButton icon="closeX" label={t('common:close')} onClick={close} />
       </Header>
       <Body>
-        <SettingsNavigation current={current} shown={shown} settings={settings} onChoose={goTo} />
+        <SettingsNavigation
+          current={current}
+          offered={offered}
+          shown={shown}
+          settings={settings}
+          onChoose={goTo}
+        />
         <Content ref={content} onScroll={noteCurrent}>
           {shown.length === 0 && (
             <Nothing role="status">

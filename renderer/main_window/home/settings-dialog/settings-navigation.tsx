@@ -3,7 +3,7 @@ import { css, styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { borderRadius } from '#shared/theme'
 import { type SectionId, type SettingDefinition, sectionRegistry } from './registry.ts'
-import { settingsRegistry, subSectionRegistry } from './subjects/index.ts'
+import { subSectionRegistry } from './subjects/index.ts'
 
 const Navigation = styled.nav`
   padding: 0.75rem 0.375rem;
@@ -91,13 +91,20 @@ const groupsOf = (id: SectionId, settings: readonly SettingDefinition[]): string
 
 interface SettingsNavigationProps {
   current: string
+  offered: readonly SettingDefinition[]
   /** What a search has left. Everything else is dimmed, and leads out of the search. */
   shown: readonly SectionId[]
   settings: readonly SettingDefinition[]
   onChoose(id: string): void
 }
 
-export const SettingsNavigation = ({ current, shown, settings, onChoose }: SettingsNavigationProps) => {
+export const SettingsNavigation = ({
+  current,
+  offered,
+  shown,
+  settings,
+  onChoose,
+}: SettingsNavigationProps) => {
   const { t } = useTranslation()
   return (
     <Navigation aria-label={t('common:settings.title')}>
@@ -117,7 +124,7 @@ export const SettingsNavigation = ({ current, shown, settings, onChoose }: Setti
                 {t(labelKey)}
               </Item>
               <ul>
-                {groupsOf(id, settingsRegistry).map((group) => (
+                {groupsOf(id, offered).map((group) => (
                   <li key={group}>
                     <Item
                       type="button"

@@ -1,10 +1,12 @@
 import { groupBy } from 'es-toolkit'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { InteractionBlocker } from '#renderer/design-system/layout'
 import { SettingsGroup } from '#renderer/design-system/settings'
 import { LightSmall, TitleMedium, TitleXSmall } from '#renderer/design-system/type'
 import { type SectionId, type SectionPart, type SettingDefinition, sectionRegistry } from './registry.ts'
 import { SettingsField } from './settings-field.tsx'
+import { isSettingsGuardActive } from './settings-guards.ts'
 import { subSectionRegistry } from './subjects/index.ts'
 import type { useSettingsDrafts } from './use-settings-drafts.ts'
 
@@ -60,12 +62,13 @@ type Drafts = ReturnType<typeof useSettingsDrafts>
 const Fields = ({ settings, drafts }: { settings: readonly SettingDefinition[]; drafts: Drafts }) => (
   <SettingsGroup>
     {settings.map((setting) => (
-      <SettingsField
-        key={setting.id}
-        definition={setting}
-        value={drafts.valueOf(setting)}
-        onChange={(...change) => drafts.change(setting, ...change)}
-      />
+      <InteractionBlocker key={setting.id} disabled={isSettingsGuardActive(setting.settingsGuardFlag)}>
+        <SettingsField
+          definition={setting}
+          value={drafts.valueOf(setting)}
+          onChange={(...change) => drafts.change(setting, ...change)}
+        />
+      </InteractionBlocker>
     ))}
   </SettingsGroup>
 )
@@ -75,6 +78,7 @@ const renderSubSectionGroups = (id: SectionId, settings: readonly SettingDefinit
   Object.entries(groupBy(settings, ({ subSection }) => subSection ?? '')).map(([name, grouped]) => {
     const record = subSectionRegistry[name]
     if (!record) return <Fields key={name} settings={grouped} drafts={drafts} />
+    if (isSettingsGuardActive(record.settingsGuardFlag, 'subSection')) return null
     return <SubSection key={name} id={`${id}-${name}`} {...{ record, grouped, drafts }} />
   })
 

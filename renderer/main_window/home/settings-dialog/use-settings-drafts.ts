@@ -3,6 +3,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls'
 import { ThemeContext } from '#renderer/design-system'
 import { selectDeviceForSettings, useDeviceSettingsStore, useLocalSettingsStore } from '#renderer/settings'
+import { defaultGenAISettings } from '#shared/devices'
 import { getValueAtPath } from '#shared/lib'
 import type { SettingDefinition } from './registry.ts'
 
@@ -30,10 +31,17 @@ const useDeviceDraft = () => {
   }, [device])
 }
 
+/** What a device doesn't say is as it is for most. */
+const draftOf = (store: SettingDefinition['store']) => {
+  if (store === 'local') return useLocalSettingsStore.getState().draft
+  const { draft } = useDeviceSettingsStore.getState()
+  return draft && { ...draft, genAISettings: { ...defaultGenAISettings, ...draft.genAISettings } }
+}
+
 /** What the dialog's settings read and write. Nothing is lost when it closes, however that happens. */
 export const useSettingsDrafts = () => {
   const theme = use(ThemeContext)
-  const local = useLocalSettingsStore((state) => state.draft)
+  useLocalSettingsStore((state) => state.draft)
   const device = useDeviceSettingsStore((state) => state.draft)
   useDeviceDraft()
 
@@ -53,21 +61,18 @@ export const useSettingsDrafts = () => {
     }
   }, [])
 
-  const valuesOf = ({ store }: SettingDefinition) => (store === 'local' ? local : device)
   return {
-    hasDevice: device !== null,
-    valueOf: (setting: SettingDefinition): unknown => {
-      const values = valuesOf(setting)
-      return values && setting.path ? getValueAtPath(values, setting.path) : undefined
-    },
-    change(setting: SettingDefinition, value: unknown, isFinal: boolean, path = setting.path) {
-      if (setting.store === 'local') {
-        useLocalSettingsStore.getState().updateDraft(path, value)
-        if (isFinal) useLocalSettingsStore.getState().commitDraft(theme)
-      } else {
-        useDeviceSettingsStore.getState().updateDraft(path, value)
-        if (isFinal) void saveDevice()
-      }
+    /** Whether there is such a setting now. */
+    has: ({ store, isFor }: SettingDefinition): boolean =>
+      store === 'local' || (device !== null && (isFor?.(device) ?? true)),
+    valueOf: ({ store, path }: SettingDefinition): unknown => getValueAtPath(draftOf(store), path),
+    change({ store, path: ownPath }: SettingDefinition, value: unknown, isFinal: boolean, path = ownPath) {
+      const { updateDraft } = (store === 'local' ? useLocalSettingsStore : useDeviceSettingsStore).getState()
+      // A field that is left reports its text once more.
+      if (getValueAtPath(draftOf(store), path) !== value) updateDraft(path, value)
+      if (!isFinal) return
+      if (store === 'local') useLocalSettingsStore.getState().commitDraft(theme)
+      else void saveDevice()
     },
   }
 }

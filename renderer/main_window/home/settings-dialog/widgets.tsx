@@ -1,8 +1,27 @@
-import { SelectSettingsRow, SliderSettingsRow, SwitchSettingsRow } from '#renderer/design-system/settings'
+import {
+  SelectSettingsRow,
+  SliderSettingsRow,
+  SwitchSettingsRow,
+  TextSettingsRow,
+} from '#renderer/design-system/settings'
 import type { SettingWidgetProps } from './registry.ts'
 
 export const SwitchWidget = ({ value, ...rest }: SettingWidgetProps) => (
   <SwitchSettingsRow {...rest} value={Boolean(value)} />
+)
+
+/** For values that say what is off. */
+export const InvertedSwitchWidget = ({ value, onChange, ...rest }: SettingWidgetProps) => (
+  <SwitchSettingsRow {...rest} value={!value} onChange={(isOn, isFinal) => onChange(!isOn, isFinal)} />
+)
+
+/** For a few sentences. */
+export const TextWidget = ({ value, ...rest }: SettingWidgetProps) => (
+  <TextSettingsRow
+    {...rest}
+    value={typeof value === 'string' ? value : ''}
+    config={{ multiline: true, minRows: 2 }}
+  />
 )
 
 /** A choice out of a few. A value that is none of them shows as the first. */

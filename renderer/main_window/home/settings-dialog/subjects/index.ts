@@ -5,9 +5,10 @@ import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
 import { shortcuts } from './shortcuts.tsx'
 import { sounds } from './sounds.tsx'
+import { textGeneration } from './text-generation.ts'
 
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
-const subjects: readonly SettingsSubject[] = [appearance, sounds, device, shortcuts]
+const subjects: readonly SettingsSubject[] = [appearance, sounds, device, textGeneration, shortcuts]
 
 /** What stands in the sections besides, ahead of their settings. */
 export const sectionParts: readonly SectionPart[] = [deviceChoice, account]

@@ -1,0 +1,32 @@
+import { TavicorDesktopVirtualDeviceTypeId } from '#shared/devices'
+import type { SettingDefinition, SettingsSubject } from '../registry.ts'
+import { InvertedSwitchWidget, SwitchWidget, TextWidget } from '../widgets.tsx'
+
+const setting = (name: string, texts: string, more: Partial<SettingDefinition> = {}): SettingDefinition => ({
+  id: name,
+  section: 'device',
+  subSection: 'genAI',
+  store: 'device',
+  path: `genAISettings.${name}`,
+  labelKey: `common:textGeneration.${texts}.title`,
+  descriptionKey: `common:textGeneration.${texts}.description`,
+  // Only where Norvanta itself runs is there a model.
+  isFor: ({ device }) => device.deviceType?.id === TavicorDesktopVirtualDeviceTypeId,
+  ...more,
+})
+const needsTexts = { settingsGuardFlag: 'disableTextGeneration' } as const
+
+/** The texts that a model writes for the person. */
+export const textGeneration: SettingsSubject = {
+  settings: [
+    setting('disableTextGeneration', 'enable'),
+    setting('autoWarmModel', 'warm', needsTexts),
+    setting('additionalTextGenerationPrompt', 'preferences', needsTexts),
+  ],
+  widgets: {
+    disableTextGeneration: InvertedSwitchWidget,
+    autoWarmModel: SwitchWidget,
+    additionalTextGenerationPrompt: TextWidget,
+  },
+  subSections: { genAI: { labelKey: 'common:textGeneration.settings' } },
+}
