@@ -93,14 +93,45 @@ export class ModelDownloadManager extends ModelChoice {
   }
 
   cancelDownload(modelName: string): void {
-    const { id } = this.resolveDescriptor(modelName)
-    this.#ensures.get(id)?.control.abort()
-    this.#downloader.cancel(projectorRequestOf(id))
+    const model = this.#findDescriptor(modelName)
+    if (model) this.#cancel(model.id)
   }
 
   cancelAllDownloads(): void {
     for (const { control } of this.#ensures.values()) control.abort()
     this.#downloader.cancel()
+  }
+
+  /** Deletes a model, by its name or id; false when there is none of that name, or its files are in use. */
+  async deleteModel(nameOrId: string): Promise<boolean> {
+    const model = this.#findDescriptor(nameOrId)
+    if (!model) return false
+    this.#cancel(model.id)
+    // Until the worker lets go of its files they would come back.
+    await this.#ensures.get(model.id)?.folder.catch(() => undefined)
+    try {
+      await this.#files.delete(model)
+      return true
+    } catch (error) {
+      logger.error(`Failed to delete model ${model.id}:`, error)
+      return false
+    }
+  }
+
+  async deleteAllModels(): Promise<boolean> {
+    this.cancelAllDownloads()
+    await Promise.allSettled([...this.#ensures.values()].map(({ folder }) => folder))
+    return this.#files.deleteAllBut(new Set())
+  }
+
+  /** Where a model's file lies, or will; null for one that nobody knows. */
+  pathOf(nameOrId: string): string | null {
+    const model = this.#findDescriptor(nameOrId)
+    return model && this.#files.fileOf(model)
+  }
+
+  get cacheDir(): string {
+    return this.#files.cacheDir
   }
 
   /** Ends all downloads. What has come so far stays for the next time. */
@@ -117,6 +148,19 @@ export class ModelDownloadManager extends ModelChoice {
   protected downloadUnderWay(modelId: string): Promise<unknown> | undefined {
     const ensure = this.#ensures.get(modelId)
     return ensure?.isDownloading ? ensure.folder : undefined
+  }
+
+  #findDescriptor(nameOrId: string): ModelDescriptor | null {
+    try {
+      return this.resolveDescriptor(nameOrId)
+    } catch {
+      return null
+    }
+  }
+
+  #cancel(modelId: string): void {
+    this.#ensures.get(modelId)?.control.abort()
+    this.#downloader.cancel(projectorRequestOf(modelId))
   }
 
   #startEnsure(model: ModelDescriptor): Ensure {

@@ -1,11 +1,10 @@
 import { open, readdir, readFile, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
-import { getFreeSpaceMb, STAGING_SUFFIX, writeFileAtomic } from '#main/node'
+import { createLogger, getFreeSpaceMb, METRICS_FOLDER, STAGING_SUFFIX, writeFileAtomic } from '#main/node'
 import type { ModelDescriptor } from '#shared/models'
 import { isProjectorFileName } from './descriptors.ts'
 
-/** Holds notes of how well models perform, and no model. */
-export const METRICS_FOLDER = 'perf'
+const logger = createLogger('[ModelDownloadManager]:')
 /** Says how long a model's file was when it had come. */
 const RECEIPT = 'received.json'
 const FORMAT_MARK = 'GGUF'
@@ -80,15 +79,21 @@ export class ModelFiles {
     await rm(this.folderOf(model), { recursive: true, force: true })
   }
 
-  /** Deletes every model but these. */
-  async deleteAllBut(modelFolders: ReadonlySet<string>): Promise<void> {
+  /** Deletes every model but these. False when one couldn't be deleted. */
+  async deleteAllBut(modelFolders: ReadonlySet<string>): Promise<boolean> {
+    let isDone = true
     const entries = await readdir(this.cacheDir, { withFileTypes: true }).catch(() => [])
     for (const entry of entries) {
       const { name } = entry
+      // The folder of metrics holds no model, and the others are downloads that are under way.
       const isModel = entry.isDirectory() && name !== METRICS_FOLDER && !name.endsWith(STAGING_SUFFIX)
-      if (isModel && !modelFolders.has(name))
-        await rm(join(this.cacheDir, name), { recursive: true, force: true }).catch(() => undefined)
+      if (!isModel || modelFolders.has(name)) continue
+      await rm(join(this.cacheDir, name), { recursive: true, force: true }).catch((error: unknown) => {
+        isDone = false
+        logger.error(`Failed to delete model ${name}:`, error)
+      })
     }
+    return isDone
   }
 
   async #receivedSize(model: ModelDescriptor): Promise<number | null> {

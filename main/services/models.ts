@@ -1,17 +1,22 @@
 import { join } from 'node:path'
 import { app, screen } from 'electron'
-import { ModelDownloadManager } from '#main/model-library'
+import { LlamaBinaryManager, ModelDownloadManager } from '#main/model-library'
 import { FlavorFailures, getGpuDriverKey, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { AiWorkflowsSignal, LastWindows, ModelRecommender, SlotContexts } from '#main/model-runtime/context'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { DeviceVram, MemoryPools } from '#main/model-runtime/memory'
 import { LeftoverServer, LlamaServerManager } from '#main/model-runtime/server'
+import { sendToRenderer } from '#main/shell/ipc'
 import { readLlamaBuildSource } from '#shared/models'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
 /** Language models on this computer: the builds of their server, and the server itself. */
-export const buildModelServices = ({ config, programFolder }: ShellServices) => {
+export const buildModelServices = ({
+  config,
+  programFolder,
+  windowManagementService: windows,
+}: ShellServices) => {
   const { platform, arch, env } = process
   const buildSource = readLlamaBuildSource(env, config.downloadUrl)
   const llamaBuilds = new LlamaBuilds(
@@ -43,6 +48,15 @@ export const buildModelServices = ({ config, programFolder }: ShellServices) => 
       forkWorker: () => forkWorker(programFolder, 'downloadWorker', 'Norvanta Model Download Worker'),
     }),
     llamaBuilds,
+    llamaBinaryManager: new LlamaBinaryManager({
+      builds: llamaBuilds,
+      source: buildSource,
+      forkWorker: () => forkWorker(programFolder, 'downloadWorker', 'Norvanta Llama Binary Download Worker'),
+      broadcast(update) {
+        sendToRenderer(windows.panelWindow, 'models-build-update', update)
+        sendToRenderer(windows.mainWindow, 'models-build-update', update)
+      },
+    }),
     leftoverModelServer,
     llamaServerManager,
     aiWorkflowsSignal,

@@ -7,6 +7,7 @@ import {
   createMainWindow,
   createTray,
   endLeftoverModelServer,
+  fetchBestModelServer,
   followPrograms,
   followSounds,
   limitPages,
@@ -55,6 +56,7 @@ const steps: readonly Step[] = [
   endLeftoverModelServer,
   serveModels,
   serveTextTasks,
+  fetchBestModelServer,
 ]
 
 /** Takes every step. One that fails is reported and doesn't keep the others from their work. */

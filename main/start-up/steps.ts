@@ -1,12 +1,23 @@
 import { join } from 'node:path'
-import { app, clipboard, dialog, nativeTheme, protocol, screen, session, systemPreferences } from 'electron'
+import {
+  app,
+  clipboard,
+  dialog,
+  nativeTheme,
+  protocol,
+  screen,
+  session,
+  shell,
+  systemPreferences,
+} from 'electron'
 import { registerHistoryRequests } from '#main/ai-history'
 import { answerAppRequests } from '#main/control/apps'
 import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
-import { registerModelRequests } from '#main/model-library'
+import { registerModelRequests, registerStorageRequests } from '#main/model-library'
+import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
 import { registerCapabilityRequests } from '#main/model-runtime/requests'
 import { createLogger } from '#main/node'
@@ -134,9 +145,26 @@ export const endLeftoverModelServer: Step = ({ leftoverModelServer }) => {
 }
 
 /** What windows ask about models; nothing of theirs is looked at before. */
-export const serveModels: Step = ({ modelDownloadManager, windowManagementService }) => {
-  modelDownloadManager.cleanUp()
-  registerModelRequests(modelDownloadManager, windowManagementService)
+export const serveModels: Step = ({
+  modelDownloadManager: models,
+  windowManagementService: windows,
+  llamaServerManager: server,
+}) => {
+  models.cleanUp()
+  registerModelRequests(models, windows)
+  registerStorageRequests({ models, windows, server, shell })
+}
+
+/** The shipped builds of the model server work everywhere, but some computers gain by another. */
+export const fetchBestModelServer: Step = ({ llamaBinaryManager, llamaBuilds }) => {
+  const fetchBest = async () => {
+    await llamaBinaryManager.cleanupStale()
+    const capabilities = await detectDeviceCapabilities()
+    await llamaBinaryManager.prefetchBestFlavor(capabilities, await llamaBuilds.detectGpuVendors())
+  }
+  fetchBest().catch((error: unknown) =>
+    createLogger('[LlamaBinaryManager]:').warn('prefetch bootstrap failed:', error),
+  )
 }
 
 const MEMORY_REPORT_DELAY_MS = 60_000
