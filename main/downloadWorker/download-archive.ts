@@ -42,8 +42,8 @@ export const downloadArchive = async (
     await checkFile(archive, sha256, report)
     report({ status: 'extracting', progress: null })
     await unpack(archive, staging, report, signal)
+    await access(join(staging, ...parts))
     await moveIntoPlace(staging, folder, first !== undefined)
-    await access(join(folder, ...parts))
   } catch (error) {
     if (!signal.aborted) logger.error('Download operation failed, cleaning up:', error)
     await rm(staging, { recursive: true, force: true }).catch((failure: unknown) =>

@@ -25,6 +25,8 @@ interface Waiting {
   readonly onProgress: ((progress: DownloadProgress) => void) | undefined
   readonly resolve: () => void
   readonly reject: (error: Error) => void
+  /** The worker knows of it. */
+  isSent: boolean
 }
 
 /** One owner's worker for downloads. It starts with the first one and stays for the next. */
@@ -46,37 +48,32 @@ export class Downloader {
     })
   }
 
-  /** Settles with the download; an abort cancels it. Two at once never share an id or a file. */
-  async download(
+  /** Settles with the download. Two at once never share an id or a file. */
+  download(
     request: FileDownload | ArchiveDownload,
     onProgress?: (progress: DownloadProgress) => void,
-    signal?: AbortSignal,
   ): Promise<void> {
-    // A former worker could still write to the same file.
-    await this.#ending
-    const { requestId } = request
-    if (signal?.aborted) throw new DownloadCancelledError(requestId)
-    const cancel = () => this.cancel(requestId)
-    signal?.addEventListener('abort', cancel, { once: true })
-    try {
-      await new Promise<void>((resolve, reject) => {
-        this.#waiting.set(requestId, { onProgress, resolve, reject })
-        void this.#worker.start()
-        this.#worker.postMessage(request)
-      })
-    } finally {
-      signal?.removeEventListener('abort', cancel)
-    }
+    return new Promise<void>((resolve, reject) => {
+      const waiting: Waiting = { onProgress, resolve, reject, isSent: false }
+      this.#waiting.set(request.requestId, waiting)
+      // A former worker could still write to the same file.
+      if (this.#ending) void this.#ending.then(() => this.#send(request, waiting))
+      else this.#send(request, waiting)
+    })
   }
 
   isDownloading(requestId: string): boolean {
     return this.#waiting.has(requestId)
   }
 
-  /** Every download when no id is given. */
-  cancel(requestId?: string): void {
-    for (const id of requestId === undefined ? this.#waiting.keys() : [requestId])
-      this.#worker.postMessage({ type: 'cancel', requestId: id })
+  cancel(requestId: string): void {
+    const waiting = this.#waiting.get(requestId)
+    if (waiting?.isSent) this.#worker.postMessage({ type: 'cancel', requestId })
+    else if (waiting) this.#receive({ type: 'cancelled', requestId })
+  }
+
+  cancelAll(): void {
+    for (const requestId of [...this.#waiting.keys()]) this.cancel(requestId)
   }
 
   /** Cancels every download and ends the worker. What has come of files stays, for the next time. */
@@ -84,6 +81,13 @@ export class Downloader {
     this.#ending = this.#worker.terminate()
     await this.#ending
     this.#ending = null
+  }
+
+  #send(request: FileDownload | ArchiveDownload, waiting: Waiting): void {
+    if (this.#waiting.get(request.requestId) !== waiting) return
+    waiting.isSent = true
+    void this.#worker.start()
+    this.#worker.postMessage(request)
   }
 
   #receive(message: DownloadMessage): void {
@@ -107,11 +111,11 @@ export class Downloader {
   }
 
   #handleExit(code: number | undefined, isExpected: boolean): void {
-    const ids = [...this.#waiting.keys()]
     if (isExpected) {
       this.#failAll((id) => new DownloadCancelledError(id))
       return
     }
+    const ids = [...this.#waiting.keys()]
     this.#logger.error(`Download worker exited with code ${code}`)
     if (ids.length > 0) this.#logger.error(`${ids.length} downloads were interrupted:`, ids.join(', '))
     this.#failAll(
@@ -120,8 +124,11 @@ export class Downloader {
   }
 
   #failAll(errorOf: (requestId: string) => Error): void {
-    const waiting = [...this.#waiting]
-    this.#waiting.clear()
-    for (const [id, { reject }] of waiting) reject(errorOf(id))
+    for (const [id, { isSent, reject }] of [...this.#waiting]) {
+      // The others wait for the next worker.
+      if (!isSent) continue
+      this.#waiting.delete(id)
+      reject(errorOf(id))
+    }
   }
 }

@@ -28,8 +28,8 @@ type OnProgress = (progress: DownloadProgress) => void
 interface Ensure {
   readonly folder: Promise<string>
   readonly listeners: Set<OnProgress>
-  readonly control: AbortController
   isDownloading: boolean
+  isCancelled: boolean
 }
 
 interface ManagerParts {
@@ -98,8 +98,8 @@ export class ModelDownloadManager extends ModelChoice {
   }
 
   cancelAllDownloads(): void {
-    for (const { control } of this.#ensures.values()) control.abort()
-    this.#downloader.cancel()
+    for (const ensure of this.#ensures.values()) ensure.isCancelled = true
+    this.#downloader.cancelAll()
   }
 
   /** Deletes a model, by its name or id; false when there is none of that name, or its files are in use. */
@@ -159,27 +159,28 @@ export class ModelDownloadManager extends ModelChoice {
   }
 
   #cancel(modelId: string): void {
-    this.#ensures.get(modelId)?.control.abort()
+    const ensure = this.#ensures.get(modelId)
+    if (ensure) ensure.isCancelled = true
+    this.#downloader.cancel(modelId)
     this.#downloader.cancel(projectorRequestOf(modelId))
   }
 
   #startEnsure(model: ModelDescriptor): Ensure {
     const listeners = new Set<OnProgress>()
-    const control = new AbortController()
     const tell: OnProgress = (progress) => {
       for (const listener of listeners) listener(progress)
     }
     const ensure: Ensure = {
       listeners,
-      control,
       isDownloading: false,
-      folder: this.#performEnsure(model, tell, control.signal).finally(() => this.#ensures.delete(model.id)),
+      isCancelled: false,
+      folder: this.#performEnsure(model, tell).finally(() => this.#ensures.delete(model.id)),
     }
     this.#ensures.set(model.id, ensure)
     return ensure
   }
 
-  async #performEnsure(model: ModelDescriptor, tell: OnProgress, signal: AbortSignal): Promise<string> {
+  async #performEnsure(model: ModelDescriptor, tell: OnProgress): Promise<string> {
     await this.#startupCleanup
     const { id, validationFile } = model
     const folder = this.#files.folderOf(model)
@@ -201,7 +202,7 @@ export class ModelDownloadManager extends ModelChoice {
         { reason: 'no-space', requiredMb: Math.ceil(required), freeMb },
       )
     }
-    await this.#download(model, tell, signal)
+    await this.#download(model, tell)
     await this.#ensureVisionProjector(model)
     void this.#pruneOldModelDirs()
     return folder
@@ -215,7 +216,7 @@ export class ModelDownloadManager extends ModelChoice {
     return { requiredMb, freeMb, fits: hasEnoughSpaceForDownload(available, requiredMb) }
   }
 
-  async #download(model: ModelDescriptor, tell: OnProgress, signal: AbortSignal): Promise<void> {
+  async #download(model: ModelDescriptor, tell: OnProgress): Promise<void> {
     const { id, isFlatZip, modelPath, validationFile } = model
     const url = this.findModelByDescriptor(model)?.fileUrl
     const folder = this.#files.folderOf(model)
@@ -231,6 +232,7 @@ export class ModelDownloadManager extends ModelChoice {
       `model id=${quoted(id)} not cached — downloading from url=${quoted(url)} -> ${quoted(folder)}`,
     )
     const ensure = this.#ensures.get(id)
+    if (ensure?.isCancelled) throw new DownloadCancelledError(id)
     if (ensure) ensure.isDownloading = true
     const what = { requestId: id, url }
     await this.#downloader.download(
@@ -242,7 +244,6 @@ export class ModelDownloadManager extends ModelChoice {
           }
         : { ...what, type: 'download-file', folder, fileName: validationFile },
       tell,
-      signal,
     )
     await this.#files.accept(model)
   }
@@ -250,6 +251,8 @@ export class ModelDownloadManager extends ModelChoice {
   /** Never fails: without it the model runs and sees no pictures. */
   async #ensureVisionProjector(model: ModelDescriptor): Promise<void> {
     const { id, projectorFileUrl: url } = model
+    const requestId = projectorRequestOf(id)
+    if (this.#downloader.isDownloading(requestId)) return
     const folder = this.#files.folderOf(model)
     const present = await resolveProjectorPath(folder)
     if (!url) {
@@ -260,7 +263,7 @@ export class ModelDownloadManager extends ModelChoice {
       return
     }
     const fileName = getUrlFileName(url)
-    const requestId = projectorRequestOf(id)
+    // Another caller may have looked at the same time.
     if (!fileName || present === join(folder, fileName) || this.#downloader.isDownloading(requestId)) return
     try {
       await this.#downloader.download({ type: 'download-file', requestId, url, folder, fileName })
