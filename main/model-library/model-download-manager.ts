@@ -2,6 +2,7 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { UtilityProcess } from 'electron'
 import { DownloadCancelledError, DownloadError, Downloader } from '#main/downloads'
+import type { LocalModelFiles } from '#main/model-runtime/context'
 import { cleanupStaleStagingDirs, createLogger } from '#main/node'
 import { getUrlFileName } from '#shared/files'
 import {
@@ -45,6 +46,8 @@ export class ModelDownloadManager extends ModelChoice {
   readonly #downloader: Downloader
   readonly #ensures = new Map<string, Ensure>()
   #startupCleanup: Promise<unknown> = Promise.resolve()
+  /** Waits for the catalogue. */
+  #heldTask: (() => unknown) | null = null
 
   constructor({ cacheDir, forkWorker, detectDevice }: ManagerParts) {
     super(detectDevice)
@@ -124,10 +127,14 @@ export class ModelDownloadManager extends ModelChoice {
     return this.#files.deleteAllBut(new Set())
   }
 
-  /** Where a model's file lies, or will; null for one that nobody knows. */
-  pathOf(nameOrId: string): string | null {
+  /** Where a model's files are, or would be; null for one that nobody knows. */
+  async filesOf(nameOrId: string): Promise<LocalModelFiles | null> {
     const model = this.#findDescriptor(nameOrId)
-    return model && this.#files.fileOf(model)
+    if (!model) return null
+    return {
+      modelPath: this.#files.fileOf(model),
+      projectorPath: await resolveProjectorPath(this.#files.folderOf(model)),
+    }
   }
 
   get cacheDir(): string {
@@ -139,8 +146,19 @@ export class ModelDownloadManager extends ModelChoice {
     return this.#downloader.terminate()
   }
 
+  /** Runs a task once it is known which models there are. A later task takes the place of one that waits. */
+  runWithCatalogue(task: () => unknown): void {
+    this.#heldTask = task
+    void this.whenModelCatalogReady().then(() => {
+      const held = this.#heldTask
+      this.#heldTask = null
+      held?.()
+    })
+  }
+
   /** Nothing that a person has asked for goes on after them. */
   endSession(): Promise<void> {
+    this.#heldTask = null
     this.setPreferredModelName(null)
     return this.terminateWorker()
   }

@@ -1,29 +1,43 @@
 import { access, readdir, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Shell } from 'electron'
+import type { ModelRecommender } from '#main/model-runtime/context'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, getFreeSpaceMb, METRICS_FILE, METRICS_FOLDER } from '#main/node'
 import { handleIpcInvoke, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { deriveModelCacheDir } from './descriptors.ts'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 
 const logger = createLogger('[ModelDownloadManager]:')
 
 interface StorageParts {
   readonly models: ModelDownloadManager
+  readonly recommender: Pick<ModelRecommender, 'recommendModelsForThisDevice'>
   readonly server: Pick<LlamaServerManager, 'stop' | 'getActiveModelPath'>
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
   readonly shell: Pick<Shell, 'showItemInFolder'>
 }
 
 /** What windows ask about the room that models take, and how people get it back. */
-export const registerStorageRequests = ({ models, server, windows, shell }: StorageParts): void => {
+export const registerStorageRequests = ({
+  models,
+  recommender,
+  server,
+  windows,
+  shell,
+}: StorageParts): void => {
   const { cacheDir } = models
   const metricsFolder = join(cacheDir, METRICS_FOLDER)
 
+  handleIpcInvoke('models-recommended', () =>
+    recommender.recommendModelsForThisDevice(models.getGenAIModelReferenceModels() ?? [], ({ fileUrl }) =>
+      models.filesOf(deriveModelCacheDir(fileUrl)),
+    ),
+  )
   handleIpcInvoke('models-free-space', () => getFreeSpaceMb(cacheDir))
   handleIpcInvoke('models-delete', async (_event, name) => {
     // Windows lets nobody delete a file that a program has open.
-    if (server.getActiveModelPath() === models.pathOf(name)) await server.stop()
+    if (server.getActiveModelPath() === (await models.filesOf(name))?.modelPath) await server.stop()
     const isDeleted = await models.deleteModel(name)
     if (isDeleted)
       for (const window of [windows.mainWindow, windows.panelWindow])

@@ -16,7 +16,11 @@ import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
-import { registerModelRequests, registerStorageRequests } from '#main/model-library'
+import {
+  registerModelRequests,
+  registerStorageRequests,
+  registerWorkflowModelRequests,
+} from '#main/model-library'
 import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
 import { registerCapabilityRequests } from '#main/model-runtime/requests'
@@ -149,10 +153,12 @@ export const serveModels: Step = ({
   modelDownloadManager: models,
   windowManagementService: windows,
   llamaServerManager: server,
+  modelRecommender: recommender,
 }) => {
   models.cleanUp()
   registerModelRequests(models, windows)
-  registerStorageRequests({ models, windows, server, shell })
+  registerWorkflowModelRequests(models, windows)
+  registerStorageRequests({ models, recommender, windows, server, shell })
 }
 
 /** The shipped builds of the model server work everywhere, but some computers gain by another. */

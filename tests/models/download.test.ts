@@ -1,52 +1,100 @@
-import { existsSync, mkdirSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { Person } from '../../platform/cloud/testing/index.ts'
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { ModelClient, RestClient } from '#shared/cloud'
+import type { ModelLoadUpdate } from '#shared/models'
 import { practiceModel } from '../../platform/llama-server/practice-model.ts'
-import { eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, signOut } from '../harness/index.ts'
 
-let norvanta: Norvanta
-let person: Person
+const SIZE = 6_000_000
 
-const SIZE = 4_000_000
-/** A model that takes a while to come. */
-const offer = (name: string, letter: string): Buffer => {
-  const folder = join(norvanta.folder, 'cloud/models')
-  const content = Buffer.concat([practiceModel({ name, rules: [{ says: name }] }), Buffer.alloc(SIZE, letter)])
-  mkdirSync(folder, { recursive: true })
-  writeFileSync(join(folder, `${name}.gguf`), content)
-  return content
+/** The processes that fetch files for Norvanta. */
+const workersOf = (norvanta: Norvanta): number[] => {
+  const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
+  try {
+    return execFileSync('pgrep', ['-P', String(pid), '-f', 'downloadWorker'])
+      .toString()
+      .trim()
+      .split('\n')
+      .map(Number)
+  } catch {
+    return []
+  }
 }
-const folderOf = (name: string) => join(norvanta.userData, 'storage/models', name)
-const fileOf = (name: string) => join(folderOf(name), `${name}.gguf`)
 
-beforeEach(async () => {
-  ;({ norvanta, person } = await installSignedIn())
+/** What the window has heard of models since it was last asked. */
+const listen = (page: Page) =>
+  page.evaluate(() => {
+    const updates: unknown[] = []
+    Object.assign(window, { updates })
+    window.norvanta?.on('models-load-update', (update) => updates.push(update))
+  })
+const heard = (page: Page): Promise<readonly ModelLoadUpdate[]> =>
+  page.evaluate(() => (window as unknown as { updates: ModelLoadUpdate[] }).updates.splice(0))
+
+test('A model arrives whole, over a bad line and in spite of a killed worker, and a sign-out ends its way', async () => {
+  const { norvanta, person } = await installSignedIn()
+  try {
+    const offer = (letter: string): Buffer => {
+      const folder = join(norvanta.folder, 'cloud/models')
+      const content = Buffer.concat([practiceModel({ name: 'owl', rules: [] }), Buffer.alloc(SIZE, letter)])
+      mkdirSync(folder, { recursive: true })
+      writeFileSync(join(folder, 'owl.gguf'), content)
+      return content
+    }
+    const file = join(norvanta.userData, 'storage/models/owl/owl.gguf')
+    const partialSize = () => statSync(`${file}.part`, { throwIfNoEntry: false })?.size ?? 0
+    offer('a')
+
+    await norvanta.start()
+    const page = await norvanta.window()
+    await page.getByRole('heading', { name: 'Workspace' }).waitFor()
+    await listen(page)
+    const rest = new RestClient({
+      baseUrl: norvanta.cloud.url,
+      isOnline: () => true,
+      readAccessToken: () => person.accessToken,
+    })
+    const { data: models } = await new ModelClient(rest).getAvailableGenAIModels({ ramMb: 16_384 })
+    const ask = () => page.evaluate(() => window.norvanta?.send('models-download', 'owl'))
+    const isDownloaded = () => page.evaluate(() => window.norvanta?.invoke('models-is-downloaded'))
+    const outcome = () =>
+      eventually('The end of the download', async () =>
+        (await heard(page)).find(({ status }) => ['ready', 'cancelled', 'error'].includes(status)),
+      )
+    await page.evaluate((catalogue) => window.norvanta?.send('models-catalogue', catalogue), {
+      models,
+      preferredModelName: 'owl',
+    })
+    // Nobody has asked for a model.
+    expect([await isDownloaded(), workersOf(norvanta)]).toEqual([false, []])
+
+    norvanta.cloud.setDownloads({ bytesPerSecond: 2_000_000, breaksAfter: 2_500_000 })
+    await ask()
+    await eventually('More than one connection brought', () => partialSize() > 2_500_000)
+    const [worker = 0] = workersOf(norvanta)
+    process.kill(worker, 'SIGKILL')
+    expect(await outcome()).toMatchObject({ status: 'error', failure: { reason: 'failed' } })
+    expect([existsSync(file), await isDownloaded()]).toEqual([false, false])
+
+    // Meanwhile the cloud has got another version.
+    const latest = offer('b')
+    norvanta.cloud.setDownloads({ breaksAfter: SIZE / 2 + 1000 })
+    await ask()
+    expect(await outcome()).toEqual({ status: 'ready', modelName: 'owl' })
+    expect(readFileSync(file).equals(latest)).toBe(true)
+    expect(await isDownloaded()).toBe(true)
+
+    expect(await page.evaluate(() => window.norvanta?.invoke('models-delete', 'owl'))).toBe(true)
+    norvanta.cloud.setDownloads({ bytesPerSecond: 100_000 })
+    await ask()
+    await eventually('Some of it', () => partialSize() > 0)
+    await signOut(norvanta)
+    await eventually('The end of the worker', () => workersOf(norvanta).length === 0)
+    expect(existsSync(file)).toBe(false)
+  } finally {
+    await norvanta.uninstall()
+  }
 })
-afterEach(() => norvanta.uninstall())
-
-test('x', async () => {
-  const owl = offer('owl', 'a')
-  await norvanta.start()
-  const window = await norvanta.window()
-  await window.getByRole('heading', { name: 'Workspace' }).waitFor()
-  console.log(readdirSync(join(norvanta.userData, 'storage/models')))
-  const { RestClient, ModelClient } = await import('#shared/cloud')
-  const rest = new RestClient({ baseUrl: norvanta.cloud.url, isOnline: () => true, readAccessToken: () => person.accessToken })
-  const { data } = await new ModelClient(rest).getAvailableGenAIModels({ ramMb: 16000 })
-  norvanta.cloud.setDownloads({ bytesPerSecond: 1_000_000 })
-  await window.evaluate((models) => {
-    const bridge = (window as any).norvanta
-    ;(window as any).updates = []
-    bridge.on('models-load-update', (update: any) => (window as any).updates.push(update))
-    bridge.send('models-catalogue', { models, preferredModelName: null })
-    bridge.send('models-download-for-texts')
-  }, data)
-  const updates = () => window.evaluate(() => (window as any).updates)
-  await eventually('half', async () => (await updates()).some((u: any) => u.status === 'progress'))
-  const pid = await norvanta.onScreen('bash', '-c', `pgrep -af downloadWorker`)
-  console.log(pid)
-  await eventually('ready', async () => (await updates()).some((u: any) => u.status === 'ready' || u.status==='error'))
-  console.log(await updates(), readdirSync(folderOf('owl')), readFileSync(fileOf('owl')).equals(owl))
-  console.log(norvanta.output.slice(-3000))
-}, 100_000)

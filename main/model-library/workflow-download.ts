@@ -1,0 +1,51 @@
+import { DownloadCancelledError, DownloadError } from '#main/downloads'
+import { createLogger, MetricsRecorder, newRunId } from '#main/node'
+import type { ModelLoadUpdate } from '#shared/models'
+import type { ModelDownloadManager } from './model-download-manager.ts'
+
+const logger = createLogger('[ModelDownloadManager]:')
+
+const openRecorder = (isOn: boolean, folder: string): MetricsRecorder => {
+  const runId = `workflow_models_download_${newRunId()}`
+  try {
+    return new MetricsRecorder(isOn, folder, runId)
+  } catch (error) {
+    // The person wants the model, not the figures.
+    logger.error('The metrics have no folder:', error)
+    return new MetricsRecorder(false, folder, runId)
+  }
+}
+
+/** Has the model here that workflows would run on, and tells how it comes. */
+export const executeWorkflowDownload = async (
+  models: ModelDownloadManager,
+  isMetricsOn: boolean,
+  tell: (update: ModelLoadUpdate) => void,
+): Promise<void> => {
+  const recorder = openRecorder(isMetricsOn, models.cacheDir)
+  const model = models.resolvePreferredOrDefault()
+  const modelName = models.modelNameForDescriptor(model)
+  recorder.set({ phase: 'workflow_models_download' })
+  recorder.snapshotMemory('workflow_model_download_pre_')
+  recorder.mark('workflow_download_start')
+  try {
+    await models.ensureModelByDescriptor(model, (progress) => tell({ ...progress, modelName }))
+    tell({ status: 'ready', modelName })
+    recorder.snapshotMemory('workflow_model_download_post_')
+    await recorder.finalize({ download_ms: recorder.since('workflow_download_start') })
+  } catch (error) {
+    if (error instanceof DownloadCancelledError) {
+      tell({ status: 'cancelled', modelName })
+      await recorder.finalize({ phase: 'workflow_model_download_cancelled' })
+      return
+    }
+    logger.error('The model for workflows could not be downloaded:', error)
+    const failure = error instanceof DownloadError ? error.failure : ({ reason: 'failed' } as const)
+    tell({ status: 'error', failure, modelName })
+    recorder.snapshotMemory('workflow_model_download_error_')
+    await recorder.finalize({
+      phase: 'workflow_model_download_error',
+      error_message: (error as Error).message,
+    })
+  }
+}

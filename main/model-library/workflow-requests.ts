@@ -1,0 +1,30 @@
+import { checkWorkflowCapability } from '#main/model-runtime/device'
+import { type MainWindow, onIpcEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import type { ModelDownloadManager } from './model-download-manager.ts'
+import { executeWorkflowDownload } from './workflow-download.ts'
+
+interface Windows {
+  readonly mainWindow: MainWindow | null
+  readonly panelWindow: PanelWindow | null
+}
+
+/** Fetches the model for workflows when a window asks for it, where workflows can run at all. */
+export const registerWorkflowModelRequests = (
+  models: ModelDownloadManager,
+  windows: Windows,
+  checkCapability = checkWorkflowCapability,
+): void => {
+  let isMetricsOn = false
+  onIpcEvent('usage-metrics-switched', (_event, isOn) => {
+    isMetricsOn = isOn
+  })
+  onIpcEvent('models-download-for-workflows', async () => {
+    if (!(await checkCapability()).supported) return
+    models.runWithCatalogue(() =>
+      executeWorkflowDownload(models, isMetricsOn, (update) => {
+        sendToRenderer(windows.mainWindow, 'models-workflow-load-update', update)
+        sendToRenderer(windows.panelWindow, 'models-workflow-load-update', update)
+      }),
+    )
+  })
+}
