@@ -21,6 +21,10 @@ export class DownloadError extends Error {
   }
 }
 
+/** What people are told of a download that failed, whatever went wrong. */
+export const downloadFailureOf = (error: unknown): DownloadFailure =>
+  error instanceof DownloadError ? error.failure : { reason: 'failed' }
+
 interface Waiting {
   readonly onProgress: ((progress: DownloadProgress) => void) | undefined
   readonly resolve: () => void

@@ -1,2 +1,2 @@
 /** Fetches large files in a worker process, so that the main process never waits for them. */
-export { DownloadCancelledError, DownloadError, Downloader } from './downloader.ts'
+export { DownloadCancelledError, DownloadError, Downloader, downloadFailureOf } from './downloader.ts'

@@ -1,4 +1,4 @@
-import { DownloadCancelledError, DownloadError } from '#main/downloads'
+import { DownloadCancelledError, downloadFailureOf } from '#main/downloads'
 import { createLogger } from '#main/node'
 import { type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { ModelDescriptor, ModelLoadUpdate } from '#shared/models'
@@ -43,8 +43,7 @@ export const bringModel = async (
     if (error instanceof DownloadCancelledError) tell({ status: 'cancelled' })
     else {
       logger.error('A model could not be downloaded:', error)
-      const failure = error instanceof DownloadError ? error.failure : ({ reason: 'failed' } as const)
-      tell({ status: 'error', failure })
+      tell({ status: 'error', failure: downloadFailureOf(error) })
     }
     throw error
   }

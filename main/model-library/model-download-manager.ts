@@ -83,6 +83,15 @@ export class ModelDownloadManager extends ModelChoice {
     return this.#files.isHere(model)
   }
 
+  /** Null for what names no model. */
+  findDescriptor(nameOrId: string): ModelDescriptor | null {
+    try {
+      return this.resolveDescriptor(nameOrId)
+    } catch {
+      return null
+    }
+  }
+
   /** By the catalogue's names. */
   async getDownloadedModelNames(): Promise<string[]> {
     const names: string[] = []
@@ -96,7 +105,7 @@ export class ModelDownloadManager extends ModelChoice {
   }
 
   cancelDownload(modelName: string): void {
-    const model = this.#findDescriptor(modelName)
+    const model = this.findDescriptor(modelName)
     if (model) this.#cancel(model.id)
   }
 
@@ -107,7 +116,7 @@ export class ModelDownloadManager extends ModelChoice {
 
   /** Deletes a model, by its name or id; false when there is none of that name, or its files are in use. */
   async deleteModel(nameOrId: string): Promise<boolean> {
-    const model = this.#findDescriptor(nameOrId)
+    const model = this.findDescriptor(nameOrId)
     if (!model) return false
     this.#cancel(model.id)
     // Until the worker lets go of its files they would come back.
@@ -129,7 +138,7 @@ export class ModelDownloadManager extends ModelChoice {
 
   /** Where a model's files are, or would be; null for one that nobody knows. */
   async filesOf(nameOrId: string): Promise<LocalModelFiles | null> {
-    const model = this.#findDescriptor(nameOrId)
+    const model = this.findDescriptor(nameOrId)
     if (!model) return null
     return {
       modelPath: this.#files.fileOf(model),
@@ -166,14 +175,6 @@ export class ModelDownloadManager extends ModelChoice {
   protected downloadUnderWay(modelId: string): Promise<unknown> | undefined {
     const ensure = this.#ensures.get(modelId)
     return ensure?.isDownloading ? ensure.folder : undefined
-  }
-
-  #findDescriptor(nameOrId: string): ModelDescriptor | null {
-    try {
-      return this.resolveDescriptor(nameOrId)
-    } catch {
-      return null
-    }
   }
 
   #cancel(modelId: string): void {

@@ -17,7 +17,11 @@ export const registerModelRequests = (models: ModelDownloadManager, windows: Win
     models.setPreferredModelName(preferredModelName)
     void models.receiveCatalogue(offered)
   })
-  onIpcEvent('models-download', (_event, name) => void download(models.resolveDescriptor(name)))
+  onIpcEvent('models-download', (_event, name) => {
+    const model = models.findDescriptor(name)
+    // A window may still show a model that the latest catalogue lacks.
+    if (model) void download(model)
+  })
   onIpcEvent('models-cancel-download', (_event, name) =>
     name ? models.cancelDownload(name) : models.cancelAllDownloads(),
   )

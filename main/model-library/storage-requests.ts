@@ -4,7 +4,8 @@ import type { Shell } from 'electron'
 import type { ModelRecommender } from '#main/model-runtime/context'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, getFreeSpaceMb, METRICS_FILE, METRICS_FOLDER } from '#main/node'
-import { handleIpcInvoke, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import type { Windows } from './bring-model.ts'
 import { deriveModelCacheDir } from './descriptors.ts'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 
@@ -14,7 +15,7 @@ interface StorageParts {
   readonly models: ModelDownloadManager
   readonly recommender: Pick<ModelRecommender, 'recommendModelsForThisDevice'>
   readonly server: Pick<LlamaServerManager, 'stop' | 'getActiveModelPath'>
-  readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
+  readonly windows: Windows
   readonly shell: Pick<Shell, 'showItemInFolder'>
 }
 

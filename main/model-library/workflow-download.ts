@@ -1,4 +1,4 @@
-import { DownloadCancelledError, DownloadError } from '#main/downloads'
+import { DownloadCancelledError, downloadFailureOf } from '#main/downloads'
 import { createLogger, MetricsRecorder, newRunId } from '#main/node'
 import type { ModelLoadUpdate } from '#shared/models'
 import type { ModelDownloadManager } from './model-download-manager.ts'
@@ -40,8 +40,7 @@ export const executeWorkflowDownload = async (
       return
     }
     logger.error('The model for workflows could not be downloaded:', error)
-    const failure = error instanceof DownloadError ? error.failure : ({ reason: 'failed' } as const)
-    tell({ status: 'error', failure, modelName })
+    tell({ status: 'error', failure: downloadFailureOf(error), modelName })
     recorder.snapshotMemory('workflow_model_download_error_')
     await recorder.finalize({
       phase: 'workflow_model_download_error',

@@ -1,12 +1,8 @@
 import { checkWorkflowCapability } from '#main/model-runtime/device'
-import { type MainWindow, onIpcEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import type { Windows } from './bring-model.ts'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 import { executeWorkflowDownload } from './workflow-download.ts'
-
-interface Windows {
-  readonly mainWindow: MainWindow | null
-  readonly panelWindow: PanelWindow | null
-}
 
 /** Fetches the model for workflows when a window asks for it, where workflows can run at all. */
 export const registerWorkflowModelRequests = (
