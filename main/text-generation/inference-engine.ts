@@ -7,11 +7,7 @@ import type {
   InferenceMessage,
   InferenceRequest,
 } from '#main/inferenceWorker'
-import {
-  type LlamaCrashInfo,
-  type LlamaServerManager,
-  UnsupportedOSVersionError,
-} from '#main/model-runtime/server'
+import { type LlamaCrashInfo, UnsupportedOSVersionError } from '#main/model-runtime/server'
 import { createLogger, IsDebugMode, reportProblem } from '#main/node'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import { type Clock, createUUID, systemClock, withTimeout } from '#shared/lib'
@@ -46,8 +42,7 @@ interface Preparation {
   readonly worker: Promise<boolean>
 }
 
-interface EngineParts extends Omit<ModelStartParts, 'server'> {
-  readonly server: LlamaServerManager
+interface EngineParts extends ModelStartParts {
   readonly fork: () => UtilityProcess
   readonly onStatus: (update: InferenceStatusUpdate) => void
   readonly clock?: Clock

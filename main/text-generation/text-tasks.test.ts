@@ -2,6 +2,7 @@ import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { TypeAtOnce } from '#main/control/output'
 import type { InferenceEvent, InferenceMessage, InferenceRequest } from '#main/inferenceWorker'
+import type { SlotContexts } from '#main/model-runtime/context'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { fakeFork } from '#main/shell/testing'
 import type { AccessibilityElement } from '#shared/accessibility'
@@ -64,6 +65,8 @@ beforeEach(() => {
     getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
     getActiveContextSize: () => 8192,
     holdInteractive: () => () => undefined,
+    getActiveModelPath: () => null,
+    getEstimatedFootprintMb: () => 0,
     getPriority: () => 'background',
     get isReady() {
       return isServerUp
@@ -85,7 +88,13 @@ beforeEach(() => {
       detectGpuVendors: async () => new Set(),
       resolveLaunchCandidates: () => [{} as never],
     },
+    slotContexts: {
+      lastWindows: { get: async () => null },
+      resolveSlotContextDecision: async () => ({ tokens: 8192, pool: {} }),
+      recordLaunchedWindow: async () => undefined,
+    } as unknown as SlotContexts,
     server,
+    noteMemory: () => undefined,
     fork: forks.fork,
     bringModel: async () => '/models/practice',
     onStatus: (update) => channel.tellStatus(update),
