@@ -6,6 +6,7 @@ import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 import { scrolling } from './scrolling.ts'
+import { writtenText } from './written-text.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
@@ -16,4 +17,5 @@ export const measurements: readonly Measurement[] = [
   matching,
   outline,
   ...scrolling,
+  writtenText,
 ]

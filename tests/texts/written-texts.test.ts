@@ -1,14 +1,12 @@
 import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { text as textOf } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ModelClient, RestClient } from '#shared/cloud'
 import type { TextTaskRequest } from '#shared/text-tasks'
-import { signUp } from '../../platform/cloud/testing/index.ts'
-import { type PracticeModel, practiceModel } from '../../platform/llama-server/practice-model.ts'
-import { eventually, Norvanta } from '../harness/index.ts'
+import type { PracticeModel } from '../../platform/llama-server/practice-model.ts'
+import { eventually, Norvanta, offerModels } from '../harness/index.ts'
 
 const sentence = 'Dear Ada, 你好 😀 – thank you for the lovely evening.'
 const letter = `${sentence} ${'We talked and laughed until late. '.repeat(30)}Yours`
@@ -46,17 +44,6 @@ const listen = (page: Page) =>
 test('A model writes into the program that the person works in, whatever becomes of its server', async () => {
   const norvanta = await Norvanta.install()
   try {
-    const folder = join(norvanta.folder, 'cloud/models')
-    mkdirSync(folder, { recursive: true })
-    for (const model of models) writeFileSync(join(folder, `${model.name}.gguf`), practiceModel(model))
-    const { accessToken } = await signUp(norvanta.cloud)
-    const rest = new RestClient({
-      baseUrl: norvanta.cloud.url,
-      isOnline: () => true,
-      readAccessToken: () => accessToken,
-    })
-    const { data: catalogue } = await new ModelClient(rest).getAvailableGenAIModels({ ramMb: 16_384 })
-
     await norvanta.start()
     const page = await norvanta.window()
     await page.getByRole('link', { name: 'Create Account' }).waitFor()
@@ -65,7 +52,7 @@ test('A model writes into the program that the person works in, whatever becomes
       page.evaluate(([name, value]) => window.norvanta?.send(name as string, value), [channel, payload])
     const heard = () => page.evaluate(() => (window as unknown as { heard: Heard }).heard)
     await send('accessibility-initialize')
-    await send('models-catalogue', { models: catalogue, preferredModelName: 'Practice' })
+    await offerModels(norvanta, page, models)
 
     const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
     const file = join(norvanta.userData, 'typed')
