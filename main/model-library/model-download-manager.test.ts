@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -86,11 +86,13 @@ test('a damaged model isn’t used but fetched anew, and what isn’t a model is
   await first
   expect(await models.getSelectedModel(false)).toMatchObject({ id: 'owl' })
 
-  // Part of it was lost.
-  put('owl/owl.gguf', 'GGUF and')
+  for (const damaged of ['GGUF and', 'GGUF xxx so on']) {
+    put('owl/owl.gguf', damaged)
+    expect(await models.getDownloadedModelNames()).toEqual([])
+  }
   const second = ensure('owl')
   bring(await asked(2), '<html>Please pay for the network</html>')
-  await expect(second).rejects.toThrow('What came for owl is no model')
+  await expect(second).rejects.toThrow("What came for owl can't be used: This is no model")
   expect(await models.getDownloadedModelNames()).toEqual([])
 })
 
@@ -120,6 +122,13 @@ test('a full disk is told before anything is fetched, and what is here already n
   })
   expect(await models.preferredOrDefaultModelFitsOnDisk()).toBe(false)
   expect(forks.processes).toHaveLength(0)
+
+  await offer(model('owl', { fileSizeMb: 10 ** 6 }))
+  expect(await models.preferredOrDefaultModelFitsOnDisk()).toBe(false)
+  put('owl/owl.gguf.part')
+  // It takes no room, as nothing is written into it.
+  truncateSync(join(cacheDir, 'owl/owl.gguf.part'), 1.1 * 10 ** 6 * 1024 ** 2)
+  expect(await models.preferredOrDefaultModelFitsOnDisk()).toBe(true)
 })
 
 test('a killed worker fails those who wait, and the next request has a new one', async () => {

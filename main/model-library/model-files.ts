@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto'
 import { open, readdir, readFile, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { createLogger, getFreeSpaceMb, METRICS_FOLDER, STAGING_SUFFIX, writeFileAtomic } from '#main/node'
@@ -5,15 +6,28 @@ import type { ModelDescriptor } from '#shared/models'
 import { isProjectorFileName } from './descriptors.ts'
 
 const logger = createLogger('[ModelDownloadManager]:')
-/** Says how long a model's file was when it had come. */
+/** Tells what a model's file was like when it had come. */
 const RECEIPT = 'received.json'
 const FORMAT_MARK = 'GGUF'
+/** A model can't be loaded when its beginning is damaged, and that much is read at once. */
+const BEGINNING_BYTES = 1024 * 1024
 
-const beginningOf = async (path: string, length: number): Promise<string> => {
+interface Receipt {
+  readonly size: number
+  /** The digest of the file's beginning. */
+  readonly beginning: string
+}
+
+/** Fails with a file that is no model. */
+const describeFile = async (path: string): Promise<Receipt> => {
   const file = await open(path)
   try {
-    const { buffer, bytesRead } = await file.read(Buffer.alloc(length), 0, length, 0)
-    return buffer.toString('latin1', 0, bytesRead)
+    const { size } = await file.stat()
+    const { buffer, bytesRead } = await file.read(Buffer.alloc(Math.min(size, BEGINNING_BYTES)), 0)
+    const beginning = buffer.subarray(0, bytesRead)
+    if (!beginning.toString('latin1', 0, FORMAT_MARK.length).startsWith(FORMAT_MARK))
+      throw new Error('This is no model')
+    return { size, beginning: createHash('sha256').update(beginning).digest('hex') }
   } finally {
     await file.close()
   }
@@ -45,12 +59,9 @@ export class ModelFiles {
   /** Whether the model is here, as far as that can be told without reading gigabytes. */
   async isHere(model: ModelDescriptor): Promise<boolean> {
     try {
-      const { size } = await stat(this.fileOf(model))
-      const expected = await this.#receivedSize(model)
-      return (
-        (expected === null || size === expected) &&
-        (await beginningOf(this.fileOf(model), FORMAT_MARK.length)) === FORMAT_MARK
-      )
+      const [present, received] = [await describeFile(this.fileOf(model)), await this.#readReceipt(model)]
+      // Without a receipt somebody has put the model here.
+      return !received || (present.size === received.size && present.beginning === received.beginning)
     } catch {
       return false
     }
@@ -58,11 +69,15 @@ export class ModelFiles {
 
   /** Notes that a model has come whole. Fails with what isn't one, such as the page of a hotel's network. */
   async accept(model: ModelDescriptor): Promise<void> {
-    const { size } = await stat(this.fileOf(model))
-    await writeFileAtomic(join(this.folderOf(model), RECEIPT), JSON.stringify({ size }))
-    if (await this.isHere(model)) return
-    await rm(this.fileOf(model), { force: true })
-    throw new Error(`What came for ${model.id} is no model`)
+    try {
+      const receipt = await describeFile(this.fileOf(model))
+      await writeFileAtomic(join(this.folderOf(model), RECEIPT), JSON.stringify(receipt))
+    } catch (error) {
+      await rm(this.fileOf(model), { force: true })
+      throw new Error(`What came for ${model.id} can't be used: ${(error as Error).message}`, {
+        cause: error,
+      })
+    }
   }
 
   /** How much of the model's file is here from a download that broke off, in MiB. */
@@ -96,10 +111,9 @@ export class ModelFiles {
     return isDone
   }
 
-  async #receivedSize(model: ModelDescriptor): Promise<number | null> {
+  async #readReceipt(model: ModelDescriptor): Promise<Receipt | null> {
     try {
-      const { size } = JSON.parse(await readFile(join(this.folderOf(model), RECEIPT), 'utf8'))
-      return typeof size === 'number' ? size : null
+      return JSON.parse(await readFile(join(this.folderOf(model), RECEIPT), 'utf8'))
     } catch {
       return null
     }
