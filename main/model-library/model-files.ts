@@ -69,14 +69,22 @@ export class ModelFiles {
 
   /** Notes that a model has come whole. Fails with what isn't one, such as the page of a hotel's network. */
   async accept(model: ModelDescriptor): Promise<void> {
+    let receipt: Receipt
     try {
-      const receipt = await describeFile(this.fileOf(model))
-      await writeFileAtomic(join(this.folderOf(model), RECEIPT), JSON.stringify(receipt))
+      receipt = await describeFile(this.fileOf(model))
     } catch (error) {
       await rm(this.fileOf(model), { force: true })
       throw new Error(`What came for ${model.id} can't be used: ${(error as Error).message}`, {
         cause: error,
       })
+    }
+    const path = join(this.folderOf(model), RECEIPT)
+    try {
+      await writeFileAtomic(path, JSON.stringify(receipt))
+    } catch (error) {
+      logger.warn('What a model was like when it came could not be noted:', error)
+      // That of an earlier file would make this one pass for damaged.
+      await rm(path, { force: true })
     }
   }
 
