@@ -23,6 +23,7 @@ import type {
   InferenceMessage,
   InferenceRequest,
 } from './protocol.ts'
+import { measureStart, measureText } from './run-metrics.ts'
 
 const TAG = '[InferenceService]'
 const logger = createLogger(`${TAG}:`)
@@ -30,11 +31,13 @@ const logger = createLogger(`${TAG}:`)
 /** One text, from the request to its end. */
 interface Generation {
   readonly tell: (event: InferenceEvent) => void
+  readonly noteToken: () => void
   /** What was told of it so far. */
   written: string
   isStopped: boolean
 }
 
+type GenerateRequest = Extract<InferenceRequest, { type: 'generate' }>
 type Written = Pick<GenerationResult, 'text' | 'interruption'> & { readonly reasoning?: string }
 
 const messageOf = (error: unknown, otherwise: string): string =>
@@ -44,6 +47,7 @@ const messageOf = (error: unknown, otherwise: string): string =>
 export class InferenceService {
   readonly #post: (message: InferenceMessage) => void
   #verbose = false
+  #cacheDir = ''
   #backend: InferenceBackend | null = null
   #client: LlamaServerProvider | null = null
   #generation: Generation | null = null
@@ -65,10 +69,11 @@ export class InferenceService {
     switch (request.type) {
       case 'initialize':
         this.#verbose = request.verbose
-        this.#initialize(request.backend)
+        this.#cacheDir = request.cacheDir
+        this.#initialize(request.backend, request.isMeasured)
         return
       case 'generate':
-        await this.#generate(request.generationId, request.params)
+        await this.#generate(request)
         return
       case 'stop':
         this.#stop()
@@ -82,7 +87,8 @@ export class InferenceService {
     }
   }
 
-  #initialize(backend: InferenceBackend): void {
+  #initialize(backend: InferenceBackend, isMeasured: boolean): void {
+    const noteReady = measureStart({ isMeasured, cacheDir: this.#cacheDir }, this.#verbose)
     this.#tellStatus({ status: 'processing', message: 'Loading model...' })
     try {
       if (backend.providerType !== 'llama_server')
@@ -97,6 +103,7 @@ export class InferenceService {
       client.initialize()
       this.#client = client
       this.#backend = backend
+      noteReady(backend)
     } catch (error) {
       logger.error('Initialization error:', error)
       this.#tellError('Initialization', messageOf(error, 'Unknown error during initialization'))
@@ -110,9 +117,11 @@ export class InferenceService {
     this.#client?.stop()
   }
 
-  async #generate(generationId: string, params: GenerationParams): Promise<void> {
+  async #generate({ generationId, isMeasured, params }: GenerateRequest): Promise<void> {
+    const measured = measureText({ isMeasured, cacheDir: this.#cacheDir }, this.#client, this.#verbose)
     const generation: Generation = {
       tell: (event) => this.#post({ type: 'event', generationId, event }),
+      noteToken: measured.noteToken,
       written: '',
       isStopped: false,
     }
@@ -120,11 +129,13 @@ export class InferenceService {
     generation.tell({ status: 'start' })
     try {
       const { text, reasoning, interruption } = await this.#write(generation, params)
+      measured.end(generation.isStopped ? 'stopped' : 'complete')
       if (generation.isStopped) generation.tell({ status: 'stopped' })
       else this.#tellComplete(generation, params, { text, reasoning, interruption })
     } catch (error) {
       const interruption = messageOf(error, 'Generation error')
       const { written: text } = generation
+      measured.end(generation.isStopped ? 'stopped' : 'error')
       if (generation.isStopped) generation.tell({ status: 'stopped' })
       // A long text that breaks off isn't lost.
       else if (text.trim()) this.#tellComplete(generation, params, { text, interruption })
@@ -159,6 +170,7 @@ export class InferenceService {
     const onToken = (text: string) => {
       if (generation.isStopped) return
       generation.written += text
+      generation.noteToken()
       generation.tell({ status: 'update', text, ...(isSummary && { taskType }) })
     }
     const ask = async (request: { prompt: string; inputChars: number }): Promise<Written> =>

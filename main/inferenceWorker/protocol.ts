@@ -28,10 +28,18 @@ export type InferenceRequest =
   | {
       readonly type: 'initialize'
       readonly verbose: boolean
+      /** Where it is noted how well the model does, if it is measured. */
+      readonly cacheDir: string
+      readonly isMeasured: boolean
       readonly backend: InferenceBackend
     }
   /** One at a time: the owner waits until the last one has ended. Its events repeat the id. */
-  | { readonly type: 'generate'; readonly generationId: string; readonly params: GenerationParams }
+  | {
+      readonly type: 'generate'
+      readonly generationId: string
+      readonly isMeasured: boolean
+      readonly params: GenerationParams
+    }
   | { readonly type: 'stop' }
   /** Lets go of everything; the owner then ends the process. */
   | { readonly type: 'terminate' }

@@ -1,20 +1,9 @@
 import { DownloadCancelledError, downloadFailureOf } from '#main/downloads'
-import { createLogger, MetricsRecorder, newRunId } from '#main/node'
+import { createLogger, newRunId, openMetricsRecorder } from '#main/node'
 import type { ModelLoadUpdate } from '#shared/models'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 
 const logger = createLogger('[ModelDownloadManager]:')
-
-const openRecorder = (isOn: boolean, folder: string): MetricsRecorder => {
-  const runId = `workflow_models_download_${newRunId()}`
-  try {
-    return new MetricsRecorder(isOn, folder, runId)
-  } catch (error) {
-    // The person wants the model, not the figures.
-    logger.error('The metrics have no folder:', error)
-    return new MetricsRecorder(false, folder, runId)
-  }
-}
 
 /** Has the model here that workflows would run on, and tells how it comes. */
 export const executeWorkflowDownload = async (
@@ -22,7 +11,9 @@ export const executeWorkflowDownload = async (
   isMetricsOn: boolean,
   tell: (update: ModelLoadUpdate) => void,
 ): Promise<void> => {
-  const recorder = openRecorder(isMetricsOn, models.cacheDir)
+  const recorder = openMetricsRecorder(isMetricsOn, models.cacheDir, {
+    runId: `workflow_models_download_${newRunId()}`,
+  })
   const model = models.resolvePreferredOrDefault()
   const modelName = models.modelNameForDescriptor(model)
   recorder.set({ phase: 'workflow_models_download' })

@@ -2,7 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { MetricsRecorder } from './index.ts'
+import { MetricsRecorder } from './metrics-recorder.ts'
 
 let folder: string
 const perf = () => join(folder, 'perf')

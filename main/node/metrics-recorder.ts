@@ -180,4 +180,18 @@ export class MetricsRecorder {
   }
 }
 
+/** The recorder of a new operation. Without a folder for the notes nothing is noted: they matter less than it. */
+export const openMetricsRecorder = (
+  isOn: boolean,
+  folder: string,
+  { verbose = false, runId = newRunId() } = {},
+): MetricsRecorder => {
+  try {
+    return new MetricsRecorder(isOn, folder, runId, { verbose })
+  } catch (error) {
+    logger.error('The metrics have no folder:', error)
+    return new MetricsRecorder(false, folder, runId)
+  }
+}
+
 const isKnown = (value: number | null | undefined): value is number => value !== null && value !== undefined

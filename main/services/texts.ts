@@ -26,6 +26,7 @@ export const buildTextServices = ({
     builds: llamaBuilds,
     slotContexts,
     server,
+    cacheDir: models.cacheDir,
     noteMemory: (reason) => logMemoryReport(app, reason),
     fork: () => forkWorker(programFolder, 'inferenceWorker', 'Norvanta Inference Worker'),
     onStatus: (update) => inferenceChannel.tellStatus(update),

@@ -181,8 +181,8 @@ export const noteMemory: Step = () => {
 }
 
 /** What windows have a model write. Nothing starts before they ask. */
-export const serveTextTasks: Step = ({ inferenceChannel, modelDownloadManager }) =>
-  registerTextTaskRequests(inferenceChannel, modelDownloadManager)
+export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, modelDownloadManager }) =>
+  registerTextTaskRequests(inferenceChannel, inferenceEngine, modelDownloadManager)
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 

@@ -44,6 +44,8 @@ interface Preparation {
 
 interface EngineParts extends ModelStartParts {
   readonly fork: () => UtilityProcess
+  /** Where it is noted how well models do. */
+  readonly cacheDir: string
   readonly onStatus: (update: InferenceStatusUpdate) => void
   readonly clock?: Clock
 }
@@ -62,6 +64,8 @@ export class InferenceEngine {
   #initializing: { resolve: () => void; reject: (error: Error) => void } | null = null
   #generation: Generation | null = null
   #reset: Promise<unknown> = Promise.resolve()
+  /** Whether the person wants it noted how well models do. */
+  isMeasured = false
 
   constructor(parts: EngineParts) {
     this.#parts = parts
@@ -123,7 +127,8 @@ export class InferenceEngine {
     return new Promise((resolve) => {
       const id = createUUID()
       this.#generation = { id, onEvent, end: resolve }
-      if (!this.#worker.postMessage({ type: 'generate', generationId: id, params }))
+      const { isMeasured } = this
+      if (!this.#worker.postMessage({ type: 'generate', generationId: id, isMeasured, params }))
         this.#endGeneration({ status: 'error', message: 'The inference worker has ended' })
     })
   }
@@ -220,7 +225,9 @@ export class InferenceEngine {
     const initialized = new Promise<void>((resolve, reject) => {
       this.#initializing = { resolve, reject }
     })
-    this.#worker.postMessage({ type: 'initialize', verbose: IsDebugMode, backend })
+    const { isMeasured } = this
+    const { cacheDir } = this.#parts
+    this.#worker.postMessage({ type: 'initialize', verbose: IsDebugMode, cacheDir, isMeasured, backend })
     await initialized
     this.#backend = backend
     return true

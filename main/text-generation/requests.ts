@@ -1,11 +1,16 @@
 import type { ModelDownloadManager } from '#main/model-library'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { InferenceChannel } from './inference-channel.ts'
+import type { InferenceEngine } from './inference-engine.ts'
 
 type Models = Pick<ModelDownloadManager, 'getPreferredModelName' | 'setPreferredModelName'>
 
 /** Takes from windows what a model is to write, and how they are done with it. */
-export const registerTextTaskRequests = (channel: InferenceChannel, models: Models): void => {
+export const registerTextTaskRequests = (
+  channel: InferenceChannel,
+  engine: InferenceEngine,
+  models: Models,
+): void => {
   handleIpcInvoke('text-tasks-status', () => channel.state)
   onIpcEvent('text-tasks-generate', (_event, request) => channel.generate(request))
   onIpcEvent('text-tasks-stop', () => void channel.stop())
@@ -19,5 +24,8 @@ export const registerTextTaskRequests = (channel: InferenceChannel, models: Mode
   })
   onIpcEvent('text-tasks-release-when-idle', () => channel.releaseWhenIdle())
   onIpcEvent('text-tasks-terminate', () => void channel.terminateProcess())
+  onIpcEvent('usage-metrics-switched', (_event, isOn) => {
+    engine.isMeasured = isOn
+  })
   onIpcEvent('models-stop', () => void channel.stopAll())
 }

@@ -94,6 +94,7 @@ beforeEach(() => {
       recordLaunchedWindow: async () => undefined,
     } as unknown as SlotContexts,
     server,
+    cacheDir: '',
     noteMemory: () => undefined,
     fork: forks.fork,
     bringModel: async () => '/models/practice',
