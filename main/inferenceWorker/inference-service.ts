@@ -15,7 +15,12 @@ import {
 } from '#main/model-client'
 import { createLogger } from '#main/node'
 import { MAX_NEW_TOKENS } from '#shared/models'
-import { contentToText, type InferenceErrorCode, type InferenceStatusUpdate } from '#shared/text-tasks'
+import {
+  contentToText,
+  type InferenceErrorCode,
+  type InferenceStatusUpdate,
+  type TextTaskType,
+} from '#shared/text-tasks'
 import type {
   GenerationParams,
   InferenceBackend,
@@ -194,9 +199,7 @@ export class InferenceService {
       return ask({ prompt, inputChars })
     }
 
-    const maxInputTokens = isSummary
-      ? getSummarizeInputBudget(client, this.#summaryCap)
-      : getTransformInputBudget(client)
+    const maxInputTokens = this.#getDynamicInputTokenLimit(client, taskType)
     const context = maxInputTokens + MAX_NEW_TOKENS
     const plan = await new TokenLimitStrategy().handleTokenLimit(prompt, systemPrompt, context, taskType, {
       maxInputTokens,
@@ -221,11 +224,14 @@ export class InferenceService {
     return { text: text ?? '' }
   }
 
-  /** A processor that stands in for a graphics card reads slowly. */
-  get #summaryCap(): number {
-    return this.#backend?.backendInfo.cpuFallback
-      ? SUMMARIZE_MAX_INPUT_TOKENS_CPU
-      : SUMMARIZE_MAX_INPUT_TOKENS
+  /** What one request may read. A processor that stands in for a graphics card reads slowly. */
+  #getDynamicInputTokenLimit(client: LlamaServerProvider, taskType: TextTaskType): number {
+    if (taskType !== 'summarize') return getTransformInputBudget(client)
+    const isSlow = this.#backend?.backendInfo.cpuFallback
+    return getSummarizeInputBudget(
+      client,
+      isSlow ? SUMMARIZE_MAX_INPUT_TOKENS_CPU : SUMMARIZE_MAX_INPUT_TOKENS,
+    )
   }
 
   #tellStatus(update: InferenceStatusUpdate): void {

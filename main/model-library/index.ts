@@ -1,5 +1,6 @@
 /** The models that there are for this computer, which of them runs, and their files. */
 export { bringModel } from './bring-model.ts'
+export { descriptorFromModelType } from './descriptors.ts'
 export { LlamaBinaryManager } from './llama-binary-manager.ts'
 export { ModelDownloadManager } from './model-download-manager.ts'
 export { registerModelRequests } from './requests.ts'

@@ -110,7 +110,7 @@ export class InferenceChannel {
       return
     }
     const former = this.#task
-    if (former) this.#stopTask(former)
+    if (former) this.#cancelGeneration(former)
     const stopping = new AbortController()
     const tellTypingStopped = () => {
       if (!stopping.signal.aborted)
@@ -134,7 +134,7 @@ export class InferenceChannel {
   async stop(): Promise<void> {
     const task = this.#task
     if (!task) return
-    this.#stopTask(task)
+    this.#cancelGeneration(task)
     await task.ended
   }
 
@@ -150,7 +150,7 @@ export class InferenceChannel {
     this.#idleRelease.cancel()
     this.#cancelWarmUp()
     // Whoever waits for a text sees to the model, and the status tells of a failure.
-    if (!this.#task) await this.#parts.engine.ensureReady(false).catch(() => false)
+    if (!this.#task) await this.#parts.engine.ensureInitialized(false).catch(() => false)
   }
 
   /** The person chose another model, which takes the place of the one that may be writing. */
@@ -188,7 +188,7 @@ export class InferenceChannel {
       })
   }
 
-  #stopTask(task: TextTask): void {
+  #cancelGeneration(task: TextTask): void {
     task.stopping.abort()
     task.typing?.stopTyping()
     this.#parts.engine.stop()
@@ -214,7 +214,7 @@ export class InferenceChannel {
     const { engine } = this.#parts
     if (!signal.aborted) {
       try {
-        const isReady = await unlessAborted(signal, engine.ensureReady(true))
+        const isReady = await unlessAborted(signal, engine.ensureInitialized(true))
         if (isReady === false) {
           this.#tell('text-tasks-failed', i18n.t('common:textGeneration.failure.noModel'))
           return
@@ -269,7 +269,7 @@ export class InferenceChannel {
   async #explain(message: string): Promise<string> {
     logger.warn('A text couldn’t be written:', message)
     return isServerLost(message)
-      ? serverLossText(message, await this.#parts.engine.resetServer())
+      ? serverLossText(message, await this.#parts.engine.recoverFromServerLoss())
       : generationFailureText(message)
   }
 

@@ -65,7 +65,7 @@ export class InferenceEngine {
   #generation: Generation | null = null
   #reset: Promise<unknown> = Promise.resolve()
   /** Whether the person wants it noted how well models do. */
-  isMeasured = false
+  metricsEnabled = false
 
   constructor(parts: EngineParts) {
     this.#parts = parts
@@ -79,7 +79,7 @@ export class InferenceEngine {
       restartAttempts: 0,
       clock: this.#clock,
       onStartFailure: (error) => logger.error('Failed to fork inference worker process:', error),
-      onMessage: (message) => this.#receive(message),
+      onMessage: (message) => this.#handleMessage(message),
       onExit: (exit) => this.#handleExit(exit),
       onFatalError: (type, location) =>
         reportProblem({ message: `[InferenceChannel] Worker process error: ${type} at ${location}` }),
@@ -99,9 +99,9 @@ export class InferenceEngine {
   }
 
   /** False when there is no model. With `isExplicit` one may be downloaded. */
-  async ensureReady(isExplicit: boolean): Promise<boolean> {
+  async ensureInitialized(isExplicit: boolean): Promise<boolean> {
     while (!this.#isReady) {
-      const preparation = this.#preparation ?? this.#prepare(isExplicit)
+      const preparation = this.#preparation ?? this.#prepareAndInitialize(isExplicit)
       const { control, worker } = preparation
       // Who only looked for a model that is here may have found none.
       const isFinal = preparation.isExplicit || !isExplicit
@@ -127,7 +127,7 @@ export class InferenceEngine {
     return new Promise((resolve) => {
       const id = createUUID()
       this.#generation = { id, onEvent, end: resolve }
-      const { isMeasured } = this
+      const { metricsEnabled: isMeasured } = this
       if (!this.#worker.postMessage({ type: 'generate', generationId: id, isMeasured, params }))
         this.#endGeneration({ status: 'error', message: 'The inference worker has ended' })
     })
@@ -144,7 +144,7 @@ export class InferenceEngine {
   }
 
   /** After the server was lost, or answers no more: the next request starts another. Tells how it ended. */
-  async resetServer(): Promise<LlamaCrashInfo | null> {
+  async recoverFromServerLoss(): Promise<LlamaCrashInfo | null> {
     const { server } = this.#parts
     logger.info('llama-server unreachable — resetting so the next prompt relaunches it')
     this.#backend = null
@@ -176,7 +176,7 @@ export class InferenceEngine {
   async #startServer(isExplicit: boolean, timeoutMs: number): Promise<LlamaEndpoint | null> {
     const running = this.#parts.server.getEndpoint()
     if (running) return running
-    const { server } = this.#preparation ?? this.#prepare(isExplicit)
+    const { server } = this.#preparation ?? this.#prepareAndInitialize(isExplicit)
     const backend = await withTimeout(server, timeoutMs).catch((error: Error) => {
       if (error.message !== 'timeout') throw error
       throw new Error('Timed out waiting for the on-device AI model to start.')
@@ -184,7 +184,7 @@ export class InferenceEngine {
     return backend?.llamaEndpoint ?? null
   }
 
-  #prepare(isExplicit: boolean): Preparation {
+  #prepareAndInitialize(isExplicit: boolean): Preparation {
     const control = new AbortController()
     const { signal } = control
     this.#preferredModel = this.#parts.models.getPreferredModelName()
@@ -225,7 +225,7 @@ export class InferenceEngine {
     const initialized = new Promise<void>((resolve, reject) => {
       this.#initializing = { resolve, reject }
     })
-    const { isMeasured } = this
+    const { metricsEnabled: isMeasured } = this
     const { cacheDir } = this.#parts
     this.#worker.postMessage({ type: 'initialize', verbose: IsDebugMode, cacheDir, isMeasured, backend })
     await initialized
@@ -233,9 +233,9 @@ export class InferenceEngine {
     return true
   }
 
-  #receive(message: InferenceMessage): void {
+  #handleMessage(message: InferenceMessage): void {
     if (message.type === 'event') this.#receiveEvent(message.generationId, message.event)
-    else if (message.type === 'status') this.#receiveStatus(message.update)
+    else if (message.type === 'status') this.#handleStatusMessage(message.update)
   }
 
   #receiveEvent(generationId: string, event: InferenceEvent): void {
@@ -244,7 +244,7 @@ export class InferenceEngine {
     else this.#endGeneration(event)
   }
 
-  #receiveStatus(update: InferenceStatusUpdate): void {
+  #handleStatusMessage(update: InferenceStatusUpdate): void {
     this.#status = update.status
     // Whoever prepares the model, or ends the worker, tells of these.
     if (update.status === 'ready') this.#initializing?.resolve()

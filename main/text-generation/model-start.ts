@@ -12,6 +12,7 @@ import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { IsDebugMode } from '#main/node'
 import type { ModelDescriptor } from '#shared/models'
+import { isForceLlamaServer, resolveForcedLlamaServerBackend } from './forced-backend.ts'
 
 export interface ModelStartParts {
   readonly models: Pick<
@@ -20,7 +21,7 @@ export interface ModelStartParts {
   >
   /** Gives the folder of the model's files, once they are here. */
   readonly bringModel: (model: ModelDescriptor) => Promise<string>
-  readonly builds: Pick<LlamaBuilds, 'detectGpuVendors' | 'resolveLaunchCandidates'>
+  readonly builds: LlamaBuilds
   readonly slotContexts: SlotContexts
   readonly server: LlamaServerManager
   /** Writes into the log what this application's processes hold. */
@@ -43,13 +44,18 @@ export const startModel = async (
 ): Promise<InferenceBackend | null> => {
   const { models, bringModel, builds, server } = parts
   const capabilities = await detectDeviceCapabilities()
-  const candidates = builds.resolveLaunchCandidates(capabilities, await builds.detectGpuVendors())
+  const forced = isForceLlamaServer(process.env)
+    ? await resolveForcedLlamaServerBackend(builds, capabilities, process.env)
+    : null
+  const candidates =
+    forced?.candidates ?? builds.resolveLaunchCandidates(capabilities, await builds.detectGpuVendors())
   const [candidate] = candidates
   if (!candidate)
     throw new Error('[InferenceChannel]: No runnable llama-server binary available for this device')
 
-  if (!models.hasModelCatalog) await models.whenModelCatalogReady()
-  const model = signal.aborted ? null : await models.getSelectedModel(isExplicit)
+  if (!forced && !models.hasModelCatalog) await models.whenModelCatalogReady()
+  if (signal.aborted) return null
+  const model = forced?.model ?? (await models.getSelectedModel(isExplicit))
   if (!model) return null
   const modelPath = join(await bringModel(model), model.validationFile)
 

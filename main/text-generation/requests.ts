@@ -25,7 +25,7 @@ export const registerTextTaskRequests = (
   onIpcEvent('text-tasks-release-when-idle', () => channel.releaseWhenIdle())
   onIpcEvent('text-tasks-terminate', () => void channel.terminateProcess())
   onIpcEvent('usage-metrics-switched', (_event, isOn) => {
-    engine.isMeasured = isOn
+    engine.metricsEnabled = isOn
   })
   onIpcEvent('models-stop', () => void channel.stopAll())
 }

@@ -2,6 +2,7 @@ import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { TypeAtOnce } from '#main/control/output'
 import type { InferenceEvent, InferenceMessage, InferenceRequest } from '#main/inferenceWorker'
+import type { LlamaBuilds } from '#main/model-runtime/builds'
 import type { SlotContexts } from '#main/model-runtime/context'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { fakeFork } from '#main/shell/testing'
@@ -86,8 +87,8 @@ beforeEach(() => {
     models: { ...models, getSelectedModel: (isExplicit) => models.getSelectedModel(isExplicit) },
     builds: {
       detectGpuVendors: async () => new Set(),
-      resolveLaunchCandidates: () => [{} as never],
-    },
+      resolveLaunchCandidates: () => [{}],
+    } as unknown as LlamaBuilds,
     slotContexts: {
       lastWindows: { get: async () => null },
       resolveSlotContextDecision: async () => ({ tokens: 8192, pool: {} }),

@@ -30,7 +30,7 @@ export interface TextTaskMessagesToWindows {
   /** Comes when everything is typed that is to be. */
   'text-tasks-result': (result: TextTaskResult) => void
   'text-tasks-stopped': () => void
-  /** Says in the person's language what went wrong. */
+  /** Says in the person's language what went wrong. Right after a result it tells why the text breaks off. */
   'text-tasks-failed': (error: string) => void
 }
 
