@@ -136,6 +136,10 @@ export class TestHub {
         setUser: () => undefined,
         setRetentionLimit: async () => [],
       } as unknown as HubServices['aiHistoryService'],
+      inferenceChannel: {
+        stop: async () => undefined,
+        terminateProcess: async () => undefined,
+      } as unknown as HubServices['inferenceChannel'],
       autoStartService: { setupAutoStart: () => undefined } as unknown as HubServices['autoStartService'],
       systemTheme: this.systemTheme,
     }

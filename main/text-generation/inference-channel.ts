@@ -201,7 +201,7 @@ export class InferenceChannel {
       await this.#write(task)
     } catch (error) {
       logger.error('A text task failed:', error)
-      this.#tell('text-tasks-failed', generationFailureText(''))
+      this.#tellOf(task, 'text-tasks-failed', generationFailureText(''))
     } finally {
       task.typing?.release()
       release()
@@ -216,17 +216,17 @@ export class InferenceChannel {
       try {
         const isReady = await unlessAborted(signal, engine.ensureInitialized(true))
         if (isReady === false) {
-          this.#tell('text-tasks-failed', i18n.t('common:textGeneration.failure.noModel'))
+          this.#tellOf(task, 'text-tasks-failed', i18n.t('common:textGeneration.failure.noModel'))
           return
         }
       } catch (error) {
-        if (error instanceof DownloadCancelledError) this.#tell('text-tasks-stopped')
-        else this.#tell('text-tasks-failed', startFailureText(error))
+        if (error instanceof DownloadCancelledError) this.#tellOf(task, 'text-tasks-stopped')
+        else this.#tellOf(task, 'text-tasks-failed', startFailureText(error))
         return
       }
     }
     if (signal.aborted) {
-      this.#tell('text-tasks-stopped')
+      this.#tellOf(task, 'text-tasks-stopped')
       return
     }
     this.tellStatus({ status: 'generating', message: 'Generating response...' })
@@ -234,7 +234,7 @@ export class InferenceChannel {
   }
 
   #receive(task: TextTask, event: InferenceEvent): void {
-    if (event.status === 'start') this.#tell('text-tasks-started')
+    if (event.status === 'start') this.#tellOf(task, 'text-tasks-started')
     if (event.status !== 'update') return
     const isFirst = !task.written
     const { text, taskType } = event
@@ -252,16 +252,17 @@ export class InferenceChannel {
     const { typing, written } = task
     if (end.status === 'stopped') {
       await this.#save(task, { text: written })
-      this.#tell('text-tasks-stopped')
-    } else if (end.status === 'error') this.#tell('text-tasks-failed', await this.#explain(end.message))
+      this.#tellOf(task, 'text-tasks-stopped')
+    } else if (end.status === 'error')
+      this.#tellOf(task, 'text-tasks-failed', await this.#explain(end.message))
     else {
       const { status, interruption, ...result } = end
       // Typing takes longer, and the text is safe by then.
       void this.#save(task, result)
       if (result.taskType === 'summarize') typing?.push(result.text)
       await typing?.flush()
-      this.#tell('text-tasks-result', result)
-      if (interruption !== undefined) this.#tell('text-tasks-failed', await this.#explain(interruption))
+      const problem = interruption === undefined ? undefined : await this.#explain(interruption)
+      this.#tellOf(task, 'text-tasks-result', { ...result, ...(problem !== undefined && { problem }) })
     }
   }
 
@@ -295,6 +296,15 @@ export class InferenceChannel {
     } catch (error) {
       logger.error('Failed to save AI history session:', error)
     }
+  }
+
+  /** Windows know of one text at a time: they hear nothing more of one that another took the place of. */
+  #tellOf<Name extends Channel<BothWindows>>(
+    task: TextTask,
+    channel: Name,
+    ...args: ArgumentsOf<BothWindows, Name>
+  ): void {
+    if (this.#task === task) this.#tell(channel, ...args)
   }
 
   #tell<Name extends Channel<BothWindows>>(channel: Name, ...args: ArgumentsOf<BothWindows, Name>): void {

@@ -275,10 +275,7 @@ test('a new text ends the one before, keeps what it has, and waits until the wor
   const second = await writes(2)
   second.write('whole')
   second.complete('whole')
-  await until(ends).toMatchObject([
-    ['main', 'stopped'],
-    ['main', 'result', { text: 'whole' }],
-  ])
+  await until(ends).toMatchObject([['main', 'result', { text: 'whole' }]])
   expect(typed).toBe('half a whole')
   expect(sessions.map(({ messages }) => messages[1]?.content)).toEqual(['half a late', 'whole'])
 })
@@ -289,12 +286,11 @@ test('while the model gets ready only the newest request stays, and a stop leave
   const { params, complete } = await writes()
   expect(params.prompt).toBe('second')
   complete('done')
-  await until(ends).toHaveLength(2)
+  await until(ends).toHaveLength(1)
   isServerUp = false
   ask('third')
   await channel.stop()
-  await until(ends).toHaveLength(3)
-  expect(ends().map(([, name]) => name)).toEqual(['stopped', 'result', 'stopped'])
+  expect(ends().map(([, name]) => name)).toEqual(['result', 'stopped'])
   expect(requests('generate')).toHaveLength(1)
 })
 
@@ -330,8 +326,9 @@ test('a lost server is told in plain words, and the next text gets another one',
   const { params } = second
   const { taskType } = params
   second.tell({ status: 'complete', text: 'half', model: '', taskType, interruption: 'terminated' })
-  await until(ends).toHaveLength(3)
-  expect(ends().map(([, name]) => name)).toEqual(['failed', 'result', 'failed'])
+  await until(ends).toHaveLength(2)
+  const problem = expect.stringContaining('stopped unexpectedly')
+  expect(ends()[1]).toEqual(['main', 'result', { text: 'half', model: '', taskType, problem }])
 })
 
 test('a worker that crashes ends the text, and the next one starts another worker', async () => {

@@ -20,6 +20,10 @@ const takeChunk = (text: string): string => {
   return end > 0 ? first.slice(0, end) : firstCharacters(text, MAX_TYPE_CHUNK_CHARS)
 }
 
+/** Somebody who has gone to one of our own windows meanwhile gets nothing typed there. */
+const isSamePlace = (place: AccessibilityElement, now: AccessibilityElement): boolean =>
+  now.appName === place.appName && !hasTargetChanged(place, now)
+
 /**
  * Types one text into the program that the person works in, while it is being written. When they go elsewhere, or
  * a piece can't be typed, that ends for good: a text with a gap is worth less than one that stops.
@@ -90,7 +94,7 @@ export class TypingQueue {
     const isSilent = process.env.E2E_NO_TYPE === '1'
     const isTyped = await this.#output
       .typeStream(async (element, typeHere, over) => {
-        if (this.#place && hasTargetChanged(this.#place, element)) return false
+        if (!this.#place || !isSamePlace(this.#place, element)) return false
         return this.#drain(async (chunk) => isSilent || typeHere(chunk, false), over)
       }, this.#end.signal)
       .catch(() => false)

@@ -11,7 +11,10 @@ export interface TextTaskRequests {
 }
 
 export interface TextTaskMessagesToMain {
-  /** Ends the task that runs; `text-tasks-result`, `-stopped` or `-failed` tells how this one ended. */
+  /**
+   * Ends the task that runs, of which windows hear nothing more; `text-tasks-result`, `-stopped` or `-failed`
+   * tells how this one ended.
+   */
   'text-tasks-generate': (request: TextTaskRequest) => void
   /** Ends the task and keeps what it has written. */
   'text-tasks-stop': () => void
@@ -30,7 +33,7 @@ export interface TextTaskMessagesToWindows {
   /** Comes when everything is typed that is to be. */
   'text-tasks-result': (result: TextTaskResult) => void
   'text-tasks-stopped': () => void
-  /** Says in the person's language what went wrong. Right after a result it tells why the text breaks off. */
+  /** Says in the person's language what went wrong. */
   'text-tasks-failed': (error: string) => void
 }
 

@@ -42,6 +42,8 @@ export interface TextTaskResult {
   readonly taskType: TextTaskType
   /** What the model thought before it wrote. */
   readonly reasoning?: string
+  /** Why the text breaks off, in the person's language. */
+  readonly problem?: string
 }
 
 /** What the main process knows when a window asks. */

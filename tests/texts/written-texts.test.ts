@@ -129,17 +129,19 @@ test('A model writes into the program that the person works in, whatever becomes
     await send('text-tasks-stop')
     await left()
 
-    for (const [content, outcome] of [
-      ['killed', 'probably ran out of memory'],
-      ['crash', 'stopped unexpectedly'],
-      ['compute', 'stopped unexpectedly'],
-    ] as const) {
-      const before = (await heard()).length
-      await ask(content)
-      const failure = await eventually(`What became of "${content}"`, async () =>
-        (await heard()).slice(before).find(([message]) => message === 'failed'),
-      )
-      expect(failure[1]).toContain(outcome)
+    // The person keeps what was written before.
+    const killed = await ask('killed')
+    expect(await killed()).toMatchObject([
+      'result',
+      {
+        text: expect.stringMatching(/^This is/),
+        problem: expect.stringContaining('probably ran out of memory'),
+      },
+    ])
+    await works()
+    for (const content of ['crash', 'compute']) {
+      const failed = await ask(content)
+      expect(await failed()).toEqual(['failed', expect.stringContaining('stopped unexpectedly')])
       await works()
     }
 

@@ -9,6 +9,11 @@ import type { Phases } from './phases.ts'
 export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined]> = {
   account: [
     [
+      "Failed to end the last user's text",
+      ({ inferenceChannel }, _userId, previous) =>
+        previous === undefined ? undefined : inferenceChannel.stop(),
+    ],
+    [
       "Failed to forget the last user's account",
       ({ remoteControl, accountRecords }, userId, previous) =>
         // A sign-out does the same in an order of its own.
