@@ -249,21 +249,34 @@ export class InferenceChannel {
   }
 
   async #finish(task: TextTask, end: GenerationEnd): Promise<void> {
-    const { typing, written } = task
-    if (end.status === 'stopped') {
+    const { written, params, stopping } = task
+    if (end.status === 'stopped' || (end.status === 'error' && stopping.signal.aborted)) {
       await this.#save(task, { text: written })
       this.#tellOf(task, 'text-tasks-stopped')
-    } else if (end.status === 'error')
-      this.#tellOf(task, 'text-tasks-failed', await this.#explain(end.message))
-    else {
-      const { status, interruption, ...result } = end
-      // Typing takes longer, and the text is safe by then.
-      void this.#save(task, result)
-      if (result.taskType === 'summarize') typing?.push(result.text)
-      await typing?.flush()
-      const problem = interruption === undefined ? undefined : await this.#explain(interruption)
-      this.#tellOf(task, 'text-tasks-result', { ...result, ...(problem !== undefined && { problem }) })
-    }
+    } else if (end.status === 'complete') await this.#deliver(task, end)
+    // The worker itself was lost, but not what it had written.
+    else if (written.trim())
+      await this.#deliver(task, {
+        text: written,
+        model: '',
+        taskType: params.taskType,
+        interruption: end.message,
+      })
+    else this.#tellOf(task, 'text-tasks-failed', await this.#explain(end.message))
+  }
+
+  async #deliver(
+    task: TextTask,
+    { text, model, taskType, reasoning, interruption }: TextTaskResult & { readonly interruption?: string },
+  ): Promise<void> {
+    const { typing } = task
+    const result = { text, model, taskType, ...(reasoning && { reasoning }) }
+    // Typing takes longer, and the text is safe by then.
+    void this.#save(task, result)
+    if (taskType === 'summarize') typing?.push(text)
+    await typing?.flush()
+    const problem = interruption === undefined ? undefined : await this.#explain(interruption)
+    this.#tellOf(task, 'text-tasks-result', { ...result, ...(problem !== undefined && { problem }) })
   }
 
   /** Says what went wrong, and sees to it that the next text doesn't fail for the same reason. */

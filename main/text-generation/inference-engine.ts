@@ -188,6 +188,8 @@ export class InferenceEngine {
     const control = new AbortController()
     const { signal } = control
     this.#preferredModel = this.#parts.models.getPreferredModelName()
+    // How an earlier server ended explains nothing of what becomes of this one.
+    this.#parts.server.takeLastCrashInfo()
     const server = this.#reset.then(() => startModel(this.#parts, isExplicit, signal))
     const worker = server.then((backend) => (backend && !signal.aborted ? this.#startWorker(backend) : false))
     const preparation: Preparation = { isExplicit, control, server, worker }
@@ -263,7 +265,7 @@ export class InferenceEngine {
     this.#status = 'terminated'
     this.#backend = null
     this.#initializing?.reject(new Error(message))
-    this.#endGeneration(isExpected ? { status: 'stopped' } : { status: 'error', message })
+    this.#endGeneration({ status: 'error', message })
     if (!isExpected) this.#tell({ status: 'error', errorCode: 'Unknown', message })
     this.#tell({ status: 'terminated', message: 'Process terminated' })
   }

@@ -331,12 +331,13 @@ test('a lost server is told in plain words, and the next text gets another one',
   expect(ends()[1]).toEqual(['main', 'result', { text: 'half', model: '', taskType, problem }])
 })
 
-test('a worker that crashes ends the text, and the next one starts another worker', async () => {
+test('a worker that crashes takes no words with it, and the next text starts another one', async () => {
   ask('x')
-  await writes()
+  const { write } = await writes()
+  write('Dear')
   forks.latest().emit('exit', 139)
-  await until(ends).toHaveLength(1)
-  expect(ends()[0]?.[1]).toBe('failed')
+  await until(ends).toMatchObject([['main', 'result', { text: 'Dear', problem: expect.any(String) }]])
+  expect([typed, sessions[0]?.messages[1]?.content]).toEqual(['Dear', 'Dear'])
   ask('x')
   await until(() => forks.processes.length).toBe(2)
 })
