@@ -53,8 +53,8 @@ export interface ShellMessagesToMainWindow {
 
 export interface ShellMessagesToPanel {
   /**
-   * Asks the panel to open when it is collapsed, and to collapse when it is open. With a shortcut, one that is
-   * open without the keyboard gets that first.
+   * Asks the panel to open when it is collapsed, and otherwise for what is named: to collapse, or to take the
+   * keyboard into its field.
    */
-  'shell-toggle-panel': (by: 'menu' | 'shortcut') => void
+  'shell-toggle-panel': (ifOpen: 'collapse' | 'write') => void
 }

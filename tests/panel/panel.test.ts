@@ -138,7 +138,8 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   }
   const collapse = panel.getByRole('button', { name: 'Collapse' })
   const isFolded = () => panel.getByRole('button', { name: 'Expand' }).waitFor()
-  // The open panel is given the keyboard first, and folds with the next press.
+  // The open panel is given the keyboard first, also when the pointer is on it, and folds with the next press.
+  await norvanta.onScreen('xdotool', 'mousemove', ...(await placeOf(field())), 'sleep', '0.3')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await expect.poll(focused).toBe('Type a command or text to send')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')

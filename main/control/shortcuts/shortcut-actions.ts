@@ -9,13 +9,20 @@ export interface ShortcutAction {
 }
 
 /**
+ * With a shortcut people open the panel to write in it, so one that is open without the keyboard gets that
+ * first. Only the window knows: a page that the pointer went over may believe that it has the keyboard.
+ */
+const togglePanel = (panel: BrowserWindow | null): void =>
+  sendToRenderer(panel, 'shell-toggle-panel', panel?.isFocused() ? 'collapse' : 'write')
+
+/**
  * What each shortcut does. Its keys are taken from every other program, so only those stand here that
  * something listens to: a subsystem adds the line of its own.
  */
 export const shortcutActions: readonly ShortcutAction[] = [
   {
     id: 'togglePanel',
-    act: (panel) => sendToRenderer(panel, 'shell-toggle-panel', 'shortcut'),
+    act: togglePanel,
     description: 'Toggle panel collapsed or expanded',
   },
 ]

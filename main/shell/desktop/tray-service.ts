@@ -50,7 +50,7 @@ export class TrayService {
       Menu.buildFromTemplate([
         {
           label: translate('common:tray.panel'),
-          click: () => sendToRenderer(windows.panelWindow, 'shell-toggle-panel', 'menu'),
+          click: () => sendToRenderer(windows.panelWindow, 'shell-toggle-panel', 'collapse'),
         },
         { label: translate('common:tray.dashboard'), click: () => windows.showMainWindow() },
         { label: translate('common:tray.quit'), click: () => windows.forceQuit() },

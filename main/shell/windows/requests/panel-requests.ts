@@ -41,7 +41,7 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => windows.showPanelWindow())
   onIpcEvent('panel-leave', ({ sender }) => {
-    if (isPanel(sender)) windows.panelWindow?.blur()
+    if (isPanel(sender) && windows.panelWindow?.isFocused()) windows.panelWindow.blur()
   })
 
   // A panel may say something after it began to close, which counts for no other.

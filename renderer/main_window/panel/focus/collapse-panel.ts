@@ -7,5 +7,5 @@ export const focusField = (): void => document.getElementById(PANEL_COMPOSER_INP
 /** Folds the panel up. Whoever had the keyboard in it goes on in the window where they were before. */
 export const collapsePanel = (): void => {
   useDesktopPanelStore.getState().updateIsOpen(false)
-  if (document.hasFocus()) sendFromRenderer('panel-leave')
+  sendFromRenderer('panel-leave')
 }

@@ -3,13 +3,9 @@ import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer
 import { collapsePanel, focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
-/**
- * With a shortcut people open the panel to write in it, so one that is open without the keyboard gets that
- * first. A menu takes the keyboard away by itself, and just folds the panel.
- */
-const toggle = (by: 'menu' | 'shortcut') => {
+const toggle = (ifOpen: 'collapse' | 'write') => {
   const { isOpen, updateIsOpen } = useDesktopPanelStore.getState()
-  if (isOpen && (by === 'menu' || document.hasFocus())) return collapsePanel()
+  if (isOpen && ifOpen === 'collapse') return collapsePanel()
   if (isOpen) focusField()
   else updateIsOpen(true)
   sendFromRenderer('panel-focus')
