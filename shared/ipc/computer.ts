@@ -31,6 +31,9 @@ export interface ComputerRequests {
   'computer-get-graphics-memory': () => number | null
   /** Puts a text on the clipboard; settles when it is there. */
   'computer-copy-text': (text: string) => void
+  /** The text on the clipboard; empty when there is none. */
+  'computer-read-text': () => string
+  'computer-clear-clipboard': () => void
 }
 
 export interface ComputerMessagesToMain {

@@ -28,7 +28,6 @@ const waiting = [
   'sound-voice-state',
   // For what the panel does with other programs.
   'accessibility-find-text',
-  'accessibility-selected-text',
   'apps-is-installed',
   'apps-open',
   // For the dashboard.

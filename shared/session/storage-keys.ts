@@ -25,8 +25,9 @@ export const DEFAULT_PROFILES = 'DEFAULT_PROFILES'
 export const PROFILES_LAST_UPDATED_DATE = 'PROFILES_LAST_UPDATED_DATE'
 export const CUSTOM_CONTROLS_STORAGE = 'CUSTOM_CONTROLS'
 
-/** Of the catalogue of models; nothing is kept there yet. */
+/** The models that the cloud offers for this computer. */
 export const GENAI_MODEL_CONFIGS_CACHE = 'GENAI_MODEL_CONFIGS'
+/** Nothing is kept there yet. */
 export const GENAI_MODEL_FAMILIES_CACHE = 'GENAI_MODEL_FAMILIES'
 
 /** "accepted" or "dismissed", once the person was offered the model that runs on this computer. */

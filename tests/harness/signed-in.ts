@@ -1,6 +1,7 @@
 import { cpSync, existsSync, mkdirSync, renameSync, rmdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { AI_INTRO_CHOICE } from '#shared/session'
 import { type Person, signUp } from '../../platform/cloud/testing/index.ts'
 import { signIn } from './account.ts'
 import { eventually, Norvanta, type StartOptions } from './norvanta.ts'
@@ -24,6 +25,9 @@ const make = async (): Promise<void> => {
     await norvanta.start()
     await signIn(norvanta, ada)
     await connectedComputer(person)
+    // Whoever has used Norvanta for a while was asked about its models, and journeys needn't answer again.
+    const page = await norvanta.window()
+    await page.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "dismissed")`)
     await norvanta.quit()
     await norvanta.cloud.close()
     cpSync(norvanta.folder, `${made}.part`, { recursive: true })

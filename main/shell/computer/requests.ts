@@ -20,7 +20,7 @@ const thisComputer = (): System => ({
 
 /** Tells windows about the computer that they run on; they can't look themselves. */
 export const registerComputerRequests = (
-  clipboard: Pick<Clipboard, 'writeText'>,
+  clipboard: Pick<Clipboard, 'writeText' | 'readText' | 'clear'>,
   system: System = thisComputer(),
 ): void => {
   // It takes seconds on some systems, and hardly anything of it changes while the application runs.
@@ -33,5 +33,7 @@ export const registerComputerRequests = (
   })
   handleIpcInvoke('computer-get-graphics-memory', () => getGraphicsMemory(system))
   handleIpcInvoke('computer-copy-text', (_event, text) => clipboard.writeText(text))
+  handleIpcInvoke('computer-read-text', () => clipboard.readText())
+  handleIpcInvoke('computer-clear-clipboard', () => clipboard.clear())
   onIpcEvent('computer-open-privacy-settings', (_event, pane) => void openPrivacySettings(system, pane))
 }

@@ -8,9 +8,9 @@ import { useAlertsStore } from './alerts-store.ts'
 /** Menus and pickers float one below. */
 const LAYER = 100_001
 
-const Corner = styled.div`
+const Corner = styled.div<{ $atBottom: boolean }>`
   position: fixed;
-  top: 52px;
+  ${({ $atBottom }) => ($atBottom ? 'bottom: 1rem;' : 'top: 52px;')}
   right: 1rem;
   z-index: ${LAYER};
   display: flex;
@@ -23,8 +23,13 @@ const Corner = styled.div`
 /** Layouts within each other may each bring a host. The first shows the toasts, or they'd be read out twice. */
 const useHosts = create<readonly string[]>()(() => [])
 
+interface AlertSnackbarProps {
+  /** For windows in which people write at the top. */
+  atBottom?: boolean
+}
+
 /** The toasts of the window. They stay in sight and in hearing while a dialog is open. */
-export const AlertSnackbar = () => {
+export const AlertSnackbar = ({ atBottom = false }: AlertSnackbarProps) => {
   const { error, success, warning } = useAlertsStore()
   const id = useId()
   const isFirst = useHosts((hosts) => hosts[0] === id)
@@ -35,7 +40,7 @@ export const AlertSnackbar = () => {
 
   if (!isFirst) return null
   return createPortal(
-    <Corner data-react-aria-top-layer>
+    <Corner $atBottom={atBottom} data-react-aria-top-layer>
       <AlertToast severity="error" message={error} />
       <AlertToast severity="success" message={success} />
       <AlertToast severity="warning" message={warning} />

@@ -1,8 +1,10 @@
 import { useEffect } from 'react'
 import { controlsSignOut, useControls } from '#renderer/controls'
+import { followWorkflowModels, modelsSignOut, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
 import { followSettings } from '#renderer/settings'
 import { useSpokenAnswers } from '#renderer/sounds'
+import { followTextTasks } from '#renderer/text-generation'
 
 /**
  * Runs what every feature does in the main window while somebody is signed in. A feature joins with one line
@@ -11,9 +13,12 @@ import { useSpokenAnswers } from '#renderer/sounds'
 export const useFeatures = (): void => {
   useEffect(followUserChanges, [])
   useEffect(followSettings, [])
+  useEffect(syncModelCatalog, [])
+  useEffect(followWorkflowModels, [])
+  useEffect(followTextTasks, [])
   useControls()
   useSpokenAnswers()
 }
 
 /** What every feature finishes and forgets when somebody signs out, in this order. */
-export const signOutSteps: readonly SignOutStep[] = [controlsSignOut]
+export const signOutSteps: readonly SignOutStep[] = [controlsSignOut, modelsSignOut]

@@ -4,6 +4,7 @@ import {
   AccountClient,
   ControlClient,
   DeviceClient,
+  ModelClient,
   ProfileClient,
   RestClient,
   UsageClient,
@@ -25,6 +26,7 @@ export const connect = () => {
     devices: new DeviceClient(rest),
     profiles: new ProfileClient(rest),
     controls: new ControlClient(rest),
+    models: new ModelClient(rest),
     usage: new UsageClient(clientFor(getAnalyticsApiUrl(config))),
   }
 }

@@ -36,6 +36,7 @@ const clients: Clients = {
   devices: onDemand('devices'),
   profiles: onDemand('profiles'),
   controls: onDemand('controls'),
+  models: onDemand('models'),
   usage: onDemand('usage'),
 }
 

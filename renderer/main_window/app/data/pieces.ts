@@ -1,4 +1,5 @@
 import { controlsData } from '#renderer/controls'
+import { modelsData } from '#renderer/models'
 import { type AccountPiece, useCurrentUserStore, useNotificationStore } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
 
@@ -33,4 +34,5 @@ export const accountPieces: readonly AccountPiece[] = [
   controlsData.controls,
   terms,
   notifications,
+  modelsData,
 ]

@@ -117,9 +117,13 @@ export const DownloadProgressCard = ({
       />
       {percent > 0 && <Percent>{Math.round(percent)}%</Percent>}
       {progressLabel && <span>{progressLabel}</span>}
-      {downloadTotalSize && <span>Total size: {downloadTotalSize}</span>}
-      {downloadSpeed && <span>Speed: {downloadSpeed}</span>}
-      {downloadTimeRemaining && <span>Time remaining: {downloadTimeRemaining}</span>}
+      {downloadTotalSize && (
+        <span>{t('common:intelligentTasks.loading.totalSize', { value: downloadTotalSize })}</span>
+      )}
+      {downloadSpeed && <span>{t('common:intelligentTasks.loading.speed', { value: downloadSpeed })}</span>}
+      {downloadTimeRemaining && (
+        <span>{t('common:intelligentTasks.loading.timeRemaining', { value: downloadTimeRemaining })}</span>
+      )}
       {downloadMessage && <span>{downloadMessage}</span>}
       {onCancel && (
         <Cancel $color="secondary" $size="xsmall" onClick={() => onCancel()}>

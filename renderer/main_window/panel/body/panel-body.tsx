@@ -1,8 +1,10 @@
 import type { Ref } from 'react'
 import { styled } from 'styled-components'
 import { InTone } from '#renderer/design-system'
+import { ModelLoadingIndicator } from '#renderer/text-generation'
 import { BackgroundContentBadge } from '../background-content/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
+import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
 import { toneOfMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { DeviceConnectionGate } from './device-connection-gate.tsx'
@@ -34,6 +36,9 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
         <DeviceConnectionGate>
           <BackgroundContentBadge />
           <PanelInputShell />
+          <ModelDownloadPrompt />
+          <ModelLoadingIndicator />
+          <TextGenerationStatus />
           <PanelTabStrip />
         </DeviceConnectionGate>
       </Content>

@@ -4,6 +4,7 @@ import { useTheme } from 'styled-components'
 import { PanelTabs } from '#renderer/design-system/navigation'
 import type { IconName } from '#shared/theme'
 import { PanelAppControlsList } from '../control-tab/index.ts'
+import { CreateTab } from '../create-tab/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 interface PanelTab {
@@ -15,6 +16,7 @@ interface PanelTab {
 /** In the order of the store's `activeTabIndex`. Who brings another one adds a line. */
 const panelTabs: readonly PanelTab[] = [
   { title: 'common:control', icon: 'command', Content: PanelAppControlsList },
+  { title: 'common:create', icon: 'sparkles', Content: CreateTab },
 ]
 
 /** What the panel offers besides its field. The open tab closes when it is pressed again. */

@@ -1,7 +1,7 @@
 /** The words of the composer: its modes, tasks and contexts. */
 export {
   attachmentDisplayName,
-  /** @public */ CONTEXT_SOURCES,
+  CONTEXT_SOURCES,
   type PanelAttachment,
   type PanelContextValue,
   toPanelAttachment,
@@ -11,6 +11,8 @@ export {
   createModes,
   DEFAULT_PANEL_MODE,
   isControlLikeMode,
+  isCreateMode,
+  offeredModes,
   PANEL_MODES,
   type PanelMode,
   TAB_MODES,

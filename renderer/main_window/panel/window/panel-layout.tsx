@@ -7,6 +7,7 @@ import { useBackgroundPaste } from '../background-content/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
 import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
+import { usePanelTextTasks } from '../text-tasks/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelPosition } from './use-panel-position.ts'
@@ -24,6 +25,7 @@ export const PanelLayout = () => {
   useAccessibilityBridge()
   useKeyboardWorkerStatus()
   useControlThrottleWarnings()
+  usePanelTextTasks()
   useEffect(followUserChanges, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)
   return <OverlayDataLoader>{isBound ? <Outlet /> : <PanelReconnectPage />}</OverlayDataLoader>

@@ -1,6 +1,7 @@
 import { useRef } from 'react'
 import { styled } from 'styled-components'
 import { DeviceControllerProvider } from '#renderer/controls'
+import { usePhiStore } from '#renderer/text-generation'
 import { panelShadowRoom } from '#shared/theme'
 import { PanelBody, PanelExpandButton } from '../body/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -36,12 +37,13 @@ const Box = styled.main`
 export const PanelOverlayPage = () => {
   const isOpen = useDesktopPanelStore((state) => state.isOpen)
   const offset = useDesktopPanelStore((state) => state.openButtonOffsetPercent)
-  const isBlocked = useDesktopPanelStore((state) => state.isComposerPopoverOpen)
+  const isMenuOpen = useDesktopPanelStore((state) => state.isComposerPopoverOpen)
+  const isAsking = usePhiStore((state) => state.showDownloadPrompt)
   const collapseButton = useRef<HTMLButtonElement>(null)
   const expandButton = useRef<HTMLButtonElement>(null)
   const wrapper = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
-  const pointer = useClickThrough(box, isBlocked)
+  const pointer = useClickThrough(box, isOpen && (isMenuOpen || isAsking))
   useEdgeOffset(wrapper, offset)
 
   return (

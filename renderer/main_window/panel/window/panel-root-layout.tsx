@@ -19,7 +19,7 @@ export const PanelRootLayout = () => {
   useEffect(followNavigation, [])
   return (
     <>
-      <AlertSnackbar />
+      <AlertSnackbar atBottom />
       <Outlet />
     </>
   )

@@ -1,0 +1,55 @@
+import { useDeviceStore } from '#renderer/controls'
+import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import type { AccountPiece, SignOutStep } from '#renderer/session'
+import type { ModelLoadUpdate } from '#shared/models'
+import { followDownload, noDownload } from './download-view.ts'
+import { useWorkflowStore } from './workflow-store.ts'
+
+const preferredModelName = () => {
+  const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
+  return getLocalDevice(virtualDeviceId)?.genAISettings?.preferredModelName ?? null
+}
+
+/** Hands the main process the models to choose from: without them none runs. */
+export const syncModelCatalog = (): (() => void) => {
+  let told: unknown[] = []
+  const tell = () => {
+    const { genAIModelConfigs: models } = useWorkflowStore.getState()
+    const preferred = preferredModelName()
+    if (!models || (told[0] === models && told[1] === preferred)) return
+    told = [models, preferred]
+    sendFromRenderer('models-catalogue', { models, preferredModelName: preferred })
+  }
+  useWorkflowStore.getState().readStoredModels()
+  tell()
+  const ends = [useWorkflowStore.subscribe(tell), useDeviceStore.subscribe(tell)]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
+  const { downloadState, setDownloadState } = useWorkflowStore.getState()
+  const isOver = update.status === 'ready' || update.status === 'cancelled' || update.status === 'error'
+  setDownloadState(isOver ? noDownload : followDownload(downloadState, update))
+}
+
+/** Keeps this window in step with what the main process does for workflows. */
+export const followWorkflowModels = (): (() => void) => {
+  invokeFromRenderer('models-workflow-capability').then(
+    ({ supported }) => useWorkflowStore.setState({ isWorkflowPlatformSupported: supported }),
+    (error) => console.error('Whether workflows can run here is not known:', error),
+  )
+  return onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate)
+}
+
+export const modelsData: AccountPiece = {
+  name: 'the model catalog',
+  isBackground: true,
+  fromCloud: () => useWorkflowStore.getState().loadModelReferenceGenAI(),
+}
+
+export const modelsSignOut: SignOutStep = {
+  name: 'models',
+  forget: () => useWorkflowStore.setState({ genAIModelConfigs: null, downloadState: noDownload }),
+}

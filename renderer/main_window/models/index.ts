@@ -1,0 +1,10 @@
+/** The language models that this computer can run, and how they get here. */
+export {
+  type DownloadView,
+  describeDownloadFailure,
+  followDownload,
+  formatFileSize,
+  noDownload,
+} from './download-view.ts'
+export { followWorkflowModels, modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'
+export { useWorkflowStore } from './workflow-store.ts'

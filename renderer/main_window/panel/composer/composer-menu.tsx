@@ -1,0 +1,63 @@
+import { type ComponentProps, type KeyboardEvent, type ReactNode, type RefObject, useEffect } from 'react'
+import { Menu, MenuPopover } from '#renderer/design-system/kit'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+/** While something floats above the composer, the whole window has to take the pointer. */
+export const useSolidWindow = (isOpen: boolean): void => {
+  const setIsComposerPopoverOpen = useDesktopPanelStore((state) => state.setIsComposerPopoverOpen)
+  useEffect(() => {
+    if (!isOpen) return
+    setIsComposerPopoverOpen(true)
+    return () => setIsComposerPopoverOpen(false)
+  }, [isOpen, setIsComposerPopoverOpen])
+}
+
+/** The kit itself would wait until nothing on the page moves, and keys would be lost until then. */
+const takeFocus = (menu: HTMLElement | null) => menu?.focus({ preventScroll: true })
+
+interface ComposerMenuProps extends Pick<ComponentProps<typeof MenuPopover>, 'isOpen' | 'onOpenChange'> {
+  triggerRef: RefObject<HTMLElement | null>
+  label: string
+  /** Of the entry that is chosen now. */
+  selectedKey?: string
+  onAction(key: string): void
+  onKeyDownCapture?(event: KeyboardEvent): void
+  children: ReactNode
+}
+
+/** The choices behind one of the composer's buttons. */
+export const ComposerMenu = ({
+  isOpen = false,
+  onOpenChange,
+  triggerRef,
+  label,
+  selectedKey,
+  onAction,
+  onKeyDownCapture,
+  children,
+}: ComposerMenuProps) => {
+  useSolidWindow(isOpen)
+  return (
+    <MenuPopover
+      isOpen={isOpen}
+      onOpenChange={onOpenChange}
+      triggerRef={triggerRef}
+      placement="bottom start"
+      offset={4}
+      containerPadding={8}
+    >
+      <div onKeyDownCapture={onKeyDownCapture}>
+        <Menu
+          ref={takeFocus}
+          autoFocus="first"
+          aria-label={label}
+          selectionMode="single"
+          selectedKeys={selectedKey ? [selectedKey] : []}
+          onAction={(key) => onAction(String(key))}
+        >
+          {children}
+        </Menu>
+      </div>
+    </MenuPopover>
+  )
+}

@@ -1,0 +1,155 @@
+import { type KeyboardEvent, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { FooterButton } from '#renderer/design-system/actions'
+import { Button } from '#renderer/design-system/buttons'
+import { StyledTextField } from '#renderer/design-system/fields'
+import { Icon } from '#renderer/design-system/icons'
+import { MenuHeading, MenuItem, MenuPopover, MenuSection, PopoverContent } from '#renderer/design-system/kit'
+import { TourTarget } from '#renderer/design-system/layout'
+import { CONTEXT_SOURCES, type PanelContextValue } from '../modes/index.ts'
+import { ComposerMenu, useSolidWindow } from './composer-menu.tsx'
+
+const ContextButton = styled(FooterButton)<{ $isChosen: boolean; $isWanted: boolean }>`
+  ${({ theme, $isChosen }) =>
+    $isChosen && `border-color: ${theme.color.accent}; color: ${theme.color.accent};`}
+  ${({ theme, $isWanted }) => $isWanted && `box-shadow: 0 0 0 1px ${theme.color.error};`}
+`
+
+const CustomText = styled(PopoverContent)`
+  width: 16rem;
+  max-width: calc(100vw - 1.5rem);
+`
+
+const Title = styled.h2`
+  margin: 0 0 0.5rem;
+  font-size: 0.875rem;
+  font-weight: 600;
+`
+
+const Buttons = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  justify-content: flex-end;
+  gap: 0.5rem;
+  margin-top: 0.75rem;
+`
+
+interface CustomContextProps {
+  text: string
+  onAdd(text: string): void
+  onCancel(): void
+}
+
+/** A text of the person's own. */
+const CustomContext = ({ text: initialText, onAdd, onCancel }: CustomContextProps) => {
+  const { t } = useTranslation()
+  const [text, setText] = useState(initialText)
+  const title = t('common:microphone.context.otherTitle')
+  const add = () => {
+    if (text.trim()) onAdd(text.trim())
+  }
+  const addOnEnter = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    add()
+  }
+  return (
+    <CustomText aria-label={title}>
+      <Title>{title}</Title>
+      <StyledTextField
+        fullWidth
+        multiline
+        autoFocus
+        minRows={15}
+        maxRows={15}
+        aria-label={title}
+        placeholder={t('common:microphone.context.otherPlaceholder')}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onKeyDown={addOnEnter}
+      />
+      <Buttons>
+        <Button $color="simple" $size="small" onClick={onCancel}>
+          {t('common:microphone.context.otherCancel')}
+        </Button>
+        <Button $color="accent" $size="small" disabled={!text.trim()} onClick={add}>
+          {t('common:microphone.context.otherConfirm')}
+        </Button>
+      </Buttons>
+    </CustomText>
+  )
+}
+
+interface ComposerContextSelectorProps {
+  value: PanelContextValue | null
+  onChange(value: PanelContextValue): void
+  /** A context is missing. */
+  error?: boolean
+}
+
+/** Chooses the text that a request is about. */
+export const ComposerContextSelector = ({ value, onChange, error = false }: ComposerContextSelectorProps) => {
+  const { t } = useTranslation()
+  const [open, setOpen] = useState<'menu' | 'custom' | null>(null)
+  const button = useRef<HTMLButtonElement>(null)
+  useSolidWindow(open === 'custom')
+
+  const close = (isOpen = false) => {
+    if (!isOpen) setOpen(null)
+  }
+  const choose = (source: string) => {
+    if (source === 'other') return setOpen('custom')
+    close()
+    onChange({ source: source as PanelContextValue['source'] })
+  }
+  return (
+    <TourTarget tourTargetId="context-selector">
+      <ContextButton
+        ref={button}
+        $isChosen={value !== null}
+        $isWanted={error}
+        aria-label={t('common:microphone.context.add')}
+        aria-haspopup="menu"
+        aria-expanded={open !== null}
+        onClick={() => setOpen(open ? null : 'menu')}
+      >
+        <Icon name="plusSimple" size={1.125} />
+      </ContextButton>
+      <ComposerMenu
+        triggerRef={button}
+        isOpen={open === 'menu'}
+        onOpenChange={close}
+        label={t('common:microphone.context.title')}
+        selectedKey={value?.source}
+        onAction={choose}
+      >
+        <MenuSection>
+          <MenuHeading>{t('common:microphone.context.title')}</MenuHeading>
+          {CONTEXT_SOURCES.map(({ id, labelKey, iconName }) => (
+            <MenuItem key={id} id={id} textValue={t(labelKey)}>
+              <Icon name={iconName} />
+              {t(labelKey)}
+            </MenuItem>
+          ))}
+        </MenuSection>
+      </ComposerMenu>
+      <MenuPopover
+        triggerRef={button}
+        isOpen={open === 'custom'}
+        onOpenChange={close}
+        placement="bottom start"
+        containerPadding={12}
+      >
+        <CustomContext
+          text={value?.customText ?? ''}
+          onCancel={close}
+          onAdd={(customText) => {
+            close()
+            onChange({ source: 'other', customText })
+          }}
+        />
+      </MenuPopover>
+    </TourTarget>
+  )
+}

@@ -1,0 +1,126 @@
+import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { Icon } from '#renderer/design-system/icons'
+import { MenuHeading, MenuItem, MenuSection } from '#renderer/design-system/kit'
+import { TourTarget } from '#renderer/design-system/layout'
+import { VisuallyHidden } from '#renderer/design-system/type'
+import { useIsTextGenerationDisabled } from '#renderer/text-generation'
+import { borderRadius } from '#shared/theme'
+import { useIsRemoteDevice } from '../device/index.ts'
+import { offeredModes, type PanelMode } from '../modes/index.ts'
+import { ComposerMenu } from './composer-menu.tsx'
+
+const ModeButton = styled.button`
+  display: inline-flex;
+  align-items: center;
+  gap: 0.375rem;
+  min-height: 2.5rem;
+  padding: 0 0.625rem;
+  border: 0;
+  border-radius: ${borderRadius.pill};
+  background: none;
+  color: ${({ theme }) => theme.color.text};
+  font: inherit;
+  font-size: 0.875rem;
+  font-weight: 500;
+  white-space: nowrap;
+
+  &:disabled {
+    color: inherit;
+  }
+
+  &:enabled {
+    cursor: pointer;
+  }
+
+  &:enabled:is(:hover, [aria-expanded='true']) {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  &:focus-visible {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: 1px;
+  }
+`
+
+const ModeIcon = styled(Icon)`
+  color: ${({ theme }) => theme.color.accent};
+`
+
+const End = styled.span`
+  display: grid;
+  place-items: center;
+  min-width: 1.25rem;
+  margin-inline-start: auto;
+  color: ${({ theme }) => theme.color.textBodyLight};
+  font-size: 0.75rem;
+  font-variant-numeric: tabular-nums;
+`
+
+interface PanelModeSelectorProps {
+  mode: PanelMode
+  onChange(mode: PanelMode): void
+}
+
+/** Chooses what becomes of a written text. */
+export const PanelModeSelector = ({ mode, onChange }: PanelModeSelectorProps) => {
+  const { t } = useTranslation()
+  const isControlOnly = [useIsRemoteDevice(), useIsTextGenerationDisabled()].includes(true)
+  const modes = offeredModes(isControlOnly)
+  const shown = modes.find(({ id }) => id === mode) ?? modes[0]
+  const [isOpen, setIsOpen] = useState(false)
+  const button = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    if (shown && shown.id !== mode) onChange(shown.id)
+  }, [shown, mode, onChange])
+  if (!shown) return null
+
+  const choose = (id: PanelMode) => {
+    setIsOpen(false)
+    onChange(id)
+  }
+  const chooseByDigit = (event: KeyboardEvent) => {
+    if (!/^\d$/.test(event.key)) return
+    event.stopPropagation()
+    const chosen = modes.find(({ shortcut }) => `${shortcut}` === event.key)
+    if (chosen) choose(chosen.id)
+  }
+  const hasChoice = modes.length > 1
+  return (
+    <TourTarget tourTargetId="mode-selector">
+      <ModeButton
+        ref={button}
+        type="button"
+        disabled={!hasChoice}
+        {...(hasChoice && { 'aria-haspopup': 'menu', 'aria-expanded': isOpen })}
+        onClick={() => setIsOpen(!isOpen)}
+      >
+        <VisuallyHidden>{t('common:panel.modes.title')}</VisuallyHidden>
+        {shown.icon && <ModeIcon name={shown.icon} size={1.125} />}
+        {t(shown.labelKey)}
+        {hasChoice && <Icon name="expandArrow" size={0.75} />}
+      </ModeButton>
+      <ComposerMenu
+        triggerRef={button}
+        isOpen={isOpen}
+        onOpenChange={setIsOpen}
+        label={t('common:panel.modes.title')}
+        selectedKey={shown.id}
+        onAction={(id) => choose(id as PanelMode)}
+        onKeyDownCapture={chooseByDigit}
+      >
+        <MenuSection>
+          <MenuHeading>{t('common:panel.modes.title')}</MenuHeading>
+          {modes.map(({ id, labelKey, shortcut, icon }) => (
+            <MenuItem key={id} id={id} textValue={t(labelKey)}>
+              {icon && <Icon name={icon} />}
+              {t(labelKey)}
+              <End>{id === shown.id ? <Icon name="check" /> : shortcut}</End>
+            </MenuItem>
+          ))}
+        </MenuSection>
+      </ComposerMenu>
+    </TourTarget>
+  )
+}

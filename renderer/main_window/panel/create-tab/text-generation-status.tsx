@@ -1,0 +1,144 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { FooterButton } from '#renderer/design-system/actions'
+import { Button } from '#renderer/design-system/buttons'
+import { useCopiedFlash } from '#renderer/design-system/hooks'
+import { Icon } from '#renderer/design-system/icons'
+import { Tooltip } from '#renderer/design-system/kit'
+import { TextStatus } from '#renderer/design-system/progress'
+import { TinyIconButton } from '#renderer/design-system/tiny'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { usePhiStore } from '#renderer/text-generation'
+import { chunkProgressPercent } from '#shared/models'
+import { focusField } from '../focus/index.ts'
+import { isCreateMode, type PanelMode, taskLabelKey } from '../modes/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+/** Comes in without pushing the tabs away at once. */
+const Block = styled.div`
+  @media (prefers-reduced-motion: no-preference) {
+    interpolate-size: allow-keywords;
+    transition:
+      height 0.2s ease-out,
+      opacity 0.2s ease-out;
+
+    @starting-style {
+      height: 0;
+      opacity: 0;
+    }
+  }
+`
+
+const Copy = styled(Button)<{ $isCopied: boolean }>`
+  && {
+    border-color: transparent;
+    background: ${({ theme, $isCopied }) => theme.banner[$isCopied ? 'warning' : 'accent'].text};
+    color: ${({ theme, $isCopied }) => theme.banner[$isCopied ? 'warning' : 'accent'].background};
+  }
+
+  &&:hover {
+    background: ${({ theme, $isCopied }) => theme.banner[$isCopied ? 'warning' : 'accent'].background};
+    color: ${({ theme, $isCopied }) => theme.banner[$isCopied ? 'warning' : 'accent'].text};
+  }
+`
+
+const StopTextGenerationButton = () => {
+  const { t } = useTranslation()
+  const stop = () => {
+    usePhiStore.getState().handleStop()
+    // The button is gone now, and the keyboard shouldn't be with it.
+    focusField()
+  }
+  return (
+    <Tooltip text={t('common:stop')}>
+      <FooterButton $borderless aria-label={t('common:stop')} onClick={stop}>
+        <Icon name="stop" size={1.25} weight="fill" />
+      </FooterButton>
+    </Tooltip>
+  )
+}
+
+const CopyLastGeneratedTextButton = () => {
+  const { t } = useTranslation()
+  const text = usePhiStore((state) => state.lastGeneratedText)
+  const [isCopied, flash] = useCopiedFlash()
+  if (!text) return null
+  const copy = async () => {
+    try {
+      await invokeFromRenderer('computer-copy-text', text)
+    } catch (error) {
+      return console.error('The text could not be copied:', error)
+    }
+    flash()
+    setTimeout(() => usePhiStore.getState().setHasSkippedTyping(false), 2000)
+  }
+  return (
+    <Copy $isCopied={isCopied} onClick={copy}>
+      <Icon name={isCopied ? 'check' : 'duplicate'} />
+      {t('common:textGeneration.skipTyping.copyLastGeneratedText')}
+    </Copy>
+  )
+}
+
+const describeRun = (mode: PanelMode) =>
+  `common:smartTasks.runningInBackground.${isCreateMode(mode) ? mode : 'generic'}`
+const describeProgress = (mode: PanelMode) =>
+  isCreateMode(mode)
+    ? `common:smartTasks.aiWorkflows.status.tools.${mode}_text.executing-progress`
+    : 'common:smartTasks.processing'
+
+/** Says why a text or a model didn't come. What was asked for still stands in the field. */
+const Failure = ({ children }: { children: ReactNode }) => {
+  const { t } = useTranslation()
+  return (
+    <TextStatus
+      state="failed"
+      title={t('common:textGeneration.failed')}
+      action={
+        <TinyIconButton
+          icon="closeX"
+          label={t('common:close')}
+          onClick={() => {
+            usePhiStore.getState().terminateRenderStates()
+            focusField()
+          }}
+        />
+      }
+    >
+      {children}
+    </TextStatus>
+  )
+}
+
+/** What a text is doing that isn't typed at the moment, and what can be done about it. */
+export const TextGenerationStatus = () => {
+  const { t } = useTranslation()
+  const { mode } = useDesktopPanelStore((state) => state.lastSubmittedPanelMode)
+  const { generatingText, skipTyping, hasSkippedTyping, chunkProgress, error } = usePhiStore()
+  const progress = chunkProgressPercent(chunkProgress)
+  const isInBackground = skipTyping && generatingText
+  return (
+    <>
+      {(isInBackground || progress) && (
+        <Block>
+          <TextStatus state="running" action={<StopTextGenerationButton />}>
+            {t(progress ? describeProgress(mode) : describeRun(mode), { progress })}
+          </TextStatus>
+        </Block>
+      )}
+      {hasSkippedTyping && !generatingText && (
+        <Block>
+          <TextStatus state="done" action={<CopyLastGeneratedTextButton />}>
+            {t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })}
+          </TextStatus>
+        </Block>
+      )}
+      {error && (
+        <Block>
+          <Failure>{error}</Failure>
+        </Block>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,3 @@
+/** Texts that the model on this computer writes because somebody asked for them in the panel or by voice. */
+export { runTextTask } from './run-text-task.ts'
+export { usePanelTextTasks } from './use-panel-text-tasks.ts'

@@ -1,0 +1,102 @@
+import { useAlertsStore } from '#renderer/alerts'
+import { sendFromRenderer } from '#renderer/messaging'
+import { useCurrentUserStore } from '#renderer/session'
+import { canGenerateText, textPreferences, usePhiStore } from '#renderer/text-generation'
+import type { GenAISettings } from '#shared/devices'
+import { defaultLocalePreferences, i18n } from '#shared/localization'
+import {
+  type ChatMessage,
+  getRewriteTextSystemPrompt,
+  getRewriteUserPrompt,
+  getSummarizeTextSystemPrompt,
+  getSummarizeUserPrompt,
+  getTextGenerationPrompt,
+  getTranslateTextPrompt,
+  getTranslateUserPrompt,
+  type TextTaskType,
+} from '#shared/text-tasks'
+import { resolveContext } from '../context/index.ts'
+import type { PanelContextValue } from '../modes/index.ts'
+
+interface Prompts {
+  system(instruction: string, preferences: Partial<GenAISettings>): string
+  user(text: string): string
+}
+
+const prompts: Readonly<Record<TextTaskType, Prompts>> = {
+  generate: {
+    system: (_, { additionalTextGenerationPrompt = '' }) =>
+      getTextGenerationPrompt(additionalTextGenerationPrompt),
+    user: (text) => text,
+  },
+  rewrite: {
+    system: (instruction, { additionalTextGenerationPrompt = '' }) =>
+      getRewriteTextSystemPrompt(instruction, additionalTextGenerationPrompt),
+    user: getRewriteUserPrompt,
+  },
+  summarize: {
+    system: (instruction, { additionalSummarizationPrompt = '' }) =>
+      getSummarizeTextSystemPrompt(instruction, additionalSummarizationPrompt),
+    user: getSummarizeUserPrompt,
+  },
+  translate: { system: (language) => getTranslateTextPrompt(language, ''), user: getTranslateUserPrompt },
+}
+
+export interface TextTask {
+  readonly type: TextTaskType
+  /** What to write, how to change a text, or into which language. */
+  readonly instruction: string
+  readonly context: PanelContextValue | null
+  readonly isSpoken: boolean
+}
+
+const inputTypeOf = ({ type, context, isSpoken }: TextTask) => {
+  if (isSpoken) return 'voice'
+  if (type === 'generate') return 'panel'
+  return context && context.source !== 'highlighted' ? 'paste' : 'highlighted'
+}
+
+const localeOf = ({ isSpoken }: TextTask) => {
+  const { defaultLocale, defaultVoiceLocale } =
+    useCurrentUserStore.getState().userLocalePreferences ?? defaultLocalePreferences
+  return isSpoken ? defaultVoiceLocale : defaultLocale
+}
+
+const readText = async (task: TextTask): Promise<string | null> => {
+  if (task.type === 'generate') return task.instruction
+  try {
+    return await resolveContext(task.context)
+  } catch (error) {
+    console.error('The text for the task could not be read:', error)
+    return null
+  }
+}
+
+/** Has the model write what is asked for. False when there is nothing to write about. */
+export const runTextTask = async (task: TextTask): Promise<boolean> => {
+  const { type, instruction } = task
+  if (!canGenerateText(instruction)) return false
+  const { setIsRunning, handlePhiGenerate } = usePhiStore.getState()
+  setIsRunning(true)
+  const text = await readText(task)
+  // Somebody stopped it while the text was being read.
+  if (!usePhiStore.getState().isRunning) return true
+  if (!text) {
+    setIsRunning(false)
+    useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.highlightText.noTextFound'))
+    sendFromRenderer('panel-focus')
+    return false
+  }
+  const messages: ChatMessage[] = [
+    { role: 'system', content: prompts[type].system(instruction, textPreferences()) },
+    { role: 'user', content: prompts[type].user(text) },
+  ]
+  const details = {
+    locale: localeOf(task),
+    featureName: `tasks_${type}_text`,
+    inputType: inputTypeOf(task),
+    ...(type !== 'generate' && { useHighlightedText: true }),
+  } as const
+  handlePhiGenerate(messages, details, type, type === 'generate' ? undefined : instruction)
+  return true
+}

@@ -1,0 +1,96 @@
+import { useEffect, useRef } from 'react'
+import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { followWorkflowModels } from '#renderer/models'
+import {
+  followTextTasks,
+  useIsTextGenerationDisabled,
+  useIsTextGenerationOn,
+  usePhiStore,
+} from '#renderer/text-generation'
+import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
+import type { InferenceState } from '#shared/text-tasks'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { runTextTask } from './run-text-task.ts'
+import { warmUp } from './warm-up.ts'
+
+const setWarmed = (isWarmed: boolean) => useDesktopPanelStore.getState().setIsPhiWarmed(isWarmed)
+
+const adoptState = ({ status, isInitialized, isPreparingModel }: InferenceState) => {
+  const isWriting = status === 'generating' || status === 'processing'
+  const isReady = isInitialized || status === 'ready'
+  setWarmed(isReady)
+  usePhiStore.setState({
+    preparingPhiModel: !isReady && (isPreparingModel || status === 'initializing'),
+    generatingText: isWriting && !isPreparingModel,
+    isRunning: isWriting && !isPreparingModel,
+  })
+}
+
+const followSpokenTasks = () => {
+  const run = (type: Parameters<typeof runTextTask>[0]['type']) => (instruction: string) => {
+    const { panelContext: context, setLastSubmittedPanelMode } = useDesktopPanelStore.getState()
+    setLastSubmittedPanelMode({ mode: type, prompt: instruction })
+    void runTextTask({ type, instruction, context, isSpoken: true })
+  }
+  return [
+    onRendererEvent('norvanta-generate-text', run('generate')),
+    onRendererEvent('norvanta-rewrite-text', run('rewrite')),
+    onRendererEvent('norvanta-summarize-text', run('summarize')),
+    onRendererEvent('norvanta-translate-text', run('translate')),
+    onRendererEvent('norvanta-stop-generate-text', () => usePhiStore.getState().handleStop()),
+  ]
+}
+
+const followModels = () => {
+  const warmAnew = () => {
+    setWarmed(false)
+    void warmUp()
+  }
+  // The main window writes it when the cloud has told which models there are.
+  const followCatalogue = ({ key }: StorageEvent) => {
+    if (key === GENAI_MODEL_CONFIGS_CACHE) void warmUp()
+  }
+  window.addEventListener('storage', followCatalogue)
+  return [
+    onRendererEvent('models-cache-cleared', warmAnew),
+    onRendererEvent('models-deleted', () => setWarmed(false)),
+    onRendererEvent('models-load-update', ({ status }) => {
+      if (status === 'ready') void warmUp()
+    }),
+    () => window.removeEventListener('storage', followCatalogue),
+  ]
+}
+
+const followTasks = () => {
+  let isWanted = true
+  invokeFromRenderer('text-tasks-status').then(
+    (state) => {
+      if (isWanted) adoptState(state)
+    },
+    () => undefined,
+  )
+  const ends = [followTextTasks(), followWorkflowModels(), ...followSpokenTasks(), ...followModels()]
+  return () => {
+    isWanted = false
+    for (const end of ends) end()
+  }
+}
+
+/** Has texts written that are asked for by voice or on another device, with a model that is ready by then. */
+export const usePanelTextTasks = (): void => {
+  const isOn = useIsTextGenerationOn()
+  const isDisabled = useIsTextGenerationDisabled()
+  const wasDisabled = useRef(isDisabled)
+  useEffect(followTasks, [])
+  useEffect(() => {
+    if (isOn) void warmUp()
+  }, [isOn])
+  useEffect(() => {
+    if (isDisabled && !wasDisabled.current) {
+      sendFromRenderer('models-stop')
+      setWarmed(false)
+      usePhiStore.getState().terminateRenderStates()
+    }
+    wasDisabled.current = isDisabled
+  }, [isDisabled])
+}

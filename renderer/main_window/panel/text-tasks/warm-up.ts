@@ -1,0 +1,29 @@
+import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
+import { readListCopy } from '#renderer/session'
+import { ownDevice, usePhiStore } from '#renderer/text-generation'
+import { isAutoWarmModelEnabled } from '#shared/devices'
+import { sharedPromise } from '#shared/lib'
+import { AI_INTRO_CHOICE, GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+/** Without an answer so far, and with room for a model, the person is asked. */
+const offerDownload = async () => {
+  if (localStorage.getItem(AI_INTRO_CHOICE) !== null) return
+  if (await invokeFromRenderer('models-fits-on-disk')) usePhiStore.getState().setShowDownloadPrompt(true)
+}
+
+const prepare = async () => {
+  // Before the models are known none of them can be missing.
+  if (readListCopy(GENAI_MODEL_CONFIGS_CACHE).length === 0) return
+  const { isPhiWarmed, setIsPhiWarmed } = useDesktopPanelStore.getState()
+  if (isPhiWarmed || usePhiStore.getState().isLoadingPhiModel) return
+  if (!(await invokeFromRenderer('models-is-downloaded'))) return offerDownload()
+  if (!isAutoWarmModelEnabled(ownDevice())) return
+  sendFromRenderer('text-tasks-load')
+  setIsPhiWarmed(true)
+}
+
+/** Gets the model ready before somebody asks for a text, or offers to fetch it. */
+export const warmUp = sharedPromise(() =>
+  prepare().catch((error: unknown) => console.error('The model could not be made ready:', error)),
+)

@@ -1,0 +1,11 @@
+/** The texts that a model on this computer writes for the person. */
+export {
+  canGenerateText,
+  ownDevice,
+  textPreferences,
+  useIsTextGenerationDisabled,
+  useIsTextGenerationOn,
+} from './can-generate-text.ts'
+export { followTextTasks } from './follow-text-tasks.ts'
+export { ModelLoadingIndicator } from './model-loading-indicator.tsx'
+export { usePhiStore } from './phi-store.ts'

@@ -1,0 +1,105 @@
+import { create } from 'zustand'
+import { sendFromRenderer } from '#renderer/messaging'
+import { type DownloadView, noDownload } from '#renderer/models'
+import type { ChatMessage, ChunkProgress, TextTaskType } from '#shared/text-tasks'
+
+/** What is learned of a task for the statistics; never its text. */
+export interface TextGenEventDetails {
+  readonly locale: string
+  readonly featureName: string
+  readonly inputType: 'voice' | 'panel' | 'highlighted' | 'paste'
+  readonly useHighlightedText?: boolean
+}
+
+interface PhiValues {
+  /** A task was started and has not ended. */
+  isRunning: boolean
+  /** The model writes. */
+  generatingText: boolean
+  /** The model is being fetched. */
+  isLoadingPhiModel: boolean
+  /** The model is being made ready. */
+  preparingPhiModel: boolean
+  downloadInfo: DownloadView
+  /** The person is to be asked whether the model may be fetched. */
+  showDownloadPrompt: boolean
+  /** How far a long text is. */
+  chunkProgress: ChunkProgress | null
+  /** Why the last task or download failed, in the person's language. */
+  error: string | null
+  lastGeneratedText: string
+  /** What the running task writes isn't typed. */
+  skipTyping: boolean
+  /** The last text was kept instead of typed, and waits to be copied. */
+  hasSkippedTyping: boolean
+  /** Texts are only kept: the person chose so. */
+  typeInBackground: boolean
+  textGenEventDetails: TextGenEventDetails | undefined
+}
+
+export interface PhiState extends PhiValues {
+  handlePhiGenerate(
+    messages: readonly ChatMessage[],
+    eventDetails: TextGenEventDetails,
+    taskType?: TextTaskType,
+    taskContext?: string,
+  ): void
+  /** Ends the task, and the model's work with it. */
+  handleStop(): void
+  cancelModelDownload(): void
+  /** Nothing runs any more; with a text it says why. */
+  terminateRenderStates(error?: string): void
+  setSkipTyping(isOn: boolean): void
+  setHasSkippedTyping(hasSkippedTyping: boolean): void
+  setTypeInBackground(typeInBackground: boolean): void
+  setShowDownloadPrompt(showDownloadPrompt: boolean): void
+  setIsRunning(isRunning: boolean): void
+}
+
+const atRest = {
+  isRunning: false,
+  generatingText: false,
+  isLoadingPhiModel: false,
+  preparingPhiModel: false,
+  downloadInfo: noDownload,
+  chunkProgress: null,
+  error: null,
+  lastGeneratedText: '',
+  skipTyping: false,
+  hasSkippedTyping: false,
+} satisfies Partial<PhiValues>
+
+/** The text that the model on this computer writes at the moment. Every window has a store of its own. */
+export const usePhiStore = create<PhiState>()((set, get) => ({
+  ...atRest,
+  showDownloadPrompt: false,
+  typeInBackground: false,
+  textGenEventDetails: undefined,
+
+  handlePhiGenerate(messages, textGenEventDetails, taskType = 'generate', taskContext) {
+    const { typeInBackground: noTypeOutput } = get()
+    set({
+      isRunning: true,
+      error: null,
+      lastGeneratedText: '',
+      skipTyping: false,
+      hasSkippedTyping: false,
+      textGenEventDetails,
+    })
+    sendFromRenderer('text-tasks-generate', { messages, taskType, noTypeOutput, taskContext })
+  },
+  handleStop() {
+    sendFromRenderer('text-tasks-terminate')
+    get().terminateRenderStates()
+  },
+  cancelModelDownload() {
+    sendFromRenderer('models-cancel-download')
+    get().terminateRenderStates()
+  },
+  terminateRenderStates: (error) => set({ ...atRest, error: error ?? null }),
+  setSkipTyping: (skipTyping) => set(skipTyping ? { skipTyping, hasSkippedTyping: true } : { skipTyping }),
+  setHasSkippedTyping: (hasSkippedTyping) => set({ hasSkippedTyping }),
+  setTypeInBackground: (typeInBackground) => set({ typeInBackground }),
+  setShowDownloadPrompt: (showDownloadPrompt) => set({ showDownloadPrompt }),
+  setIsRunning: (isRunning) => set({ isRunning }),
+}))
