@@ -3,7 +3,6 @@ export {
   type DownloadView,
   describeDownloadFailure,
   followDownload,
-  formatFileSize,
   noDownload,
 } from './download-view.ts'
 export { followWorkflowModels, modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'

@@ -10,7 +10,7 @@ const isPreparing = ({ status }: InferenceStatusUpdate) =>
 const followStatus = (update: InferenceStatusUpdate) =>
   usePhiStore.setState({ preparingPhiModel: isPreparing(update) })
 
-const keepResult = ({ text }: TextTaskResult) =>
+const keepResult = ({ text, problem }: TextTaskResult) =>
   usePhiStore.setState({
     isRunning: false,
     generatingText: false,
@@ -18,6 +18,7 @@ const keepResult = ({ text }: TextTaskResult) =>
     skipTyping: false,
     chunkProgress: null,
     lastGeneratedText: text,
+    error: problem ?? null,
   })
 
 const showDownload = (update: DownloadProgress) =>

@@ -3,7 +3,6 @@ import {
   Menu as KitMenu,
   MenuItem as KitMenuItem,
   MenuSection as KitMenuSection,
-  Separator,
 } from 'react-aria-components/Menu'
 import { Popover } from 'react-aria-components/Popover'
 import { styled } from 'styled-components'
@@ -32,10 +31,4 @@ export const MenuHeading = styled(Header)`
   color: ${({ theme }) => theme.color.textBodyLight};
   font-size: 0.75rem;
   font-weight: 500;
-`
-
-export const MenuDivider = styled(Separator)`
-  margin: 0.25rem 0.625rem;
-  border: 0;
-  border-top: 1px solid ${({ theme }) => theme.color.border};
 `
