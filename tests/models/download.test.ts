@@ -3,7 +3,6 @@ import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'no
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ModelClient, RestClient } from '#shared/cloud'
 import type { ModelLoadUpdate } from '#shared/models'
 import { practiceModel } from '../../platform/llama-server/practice-model.ts'
 import { eventually, installSignedIn, type Norvanta, signOut } from '../harness/index.ts'
@@ -35,7 +34,7 @@ const heard = (page: Page): Promise<readonly ModelLoadUpdate[]> =>
   page.evaluate(() => (window as unknown as { updates: ModelLoadUpdate[] }).updates.splice(0))
 
 test('A model arrives whole, over a bad line and in spite of a killed worker, and a sign-out ends its way', async () => {
-  const { norvanta, person } = await installSignedIn()
+  const { norvanta } = await installSignedIn()
   try {
     const offer = (letter: string): Buffer => {
       const folder = join(norvanta.folder, 'cloud/models')
@@ -48,26 +47,20 @@ test('A model arrives whole, over a bad line and in spite of a killed worker, an
     const partialSize = () => statSync(`${file}.part`, { throwIfNoEntry: false })?.size ?? 0
     offer('a')
 
-    await norvanta.start()
-    const page = await norvanta.window()
-    await page.getByRole('heading', { name: 'Workspace' }).waitFor()
-    await listen(page)
-    const rest = new RestClient({
-      baseUrl: norvanta.cloud.url,
-      isOnline: () => true,
-      readAccessToken: () => person.accessToken,
-    })
-    const { data: models } = await new ModelClient(rest).getAvailableGenAIModels({ ramMb: 16_384 })
-    const ask = () => page.evaluate(() => window.norvanta?.send('models-download', 'owl'))
+    let page!: Page
+    const start = async () => {
+      await norvanta.start()
+      page = await norvanta.window()
+      await page.getByRole('heading', { name: 'Workspace' }).waitFor()
+      await listen(page)
+    }
+    await start()
+    const ask = () => page.evaluate(() => window.norvanta?.send('models-download-for-texts'))
     const isDownloaded = () => page.evaluate(() => window.norvanta?.invoke('models-is-downloaded'))
     const outcome = () =>
       eventually('The end of the download', async () =>
         (await heard(page)).find(({ status }) => ['ready', 'cancelled', 'error'].includes(status)),
       )
-    await page.evaluate((catalogue) => window.norvanta?.send('models-catalogue', catalogue), {
-      models,
-      preferredModelName: 'owl',
-    })
     // Nobody has asked for a model.
     expect([await isDownloaded(), workersOf(norvanta)]).toEqual([false, []])
 
@@ -87,6 +80,15 @@ test('A model arrives whole, over a bad line and in spite of a killed worker, an
     expect(readFileSync(file).equals(latest)).toBe(true)
     expect(await isDownloaded()).toBe(true)
 
+    await norvanta.quit()
+    await norvanta.cloud.setReachable(false)
+    await start()
+    await eventually('The model without the cloud', async () => {
+      const names = await page.evaluate(() => window.norvanta?.invoke('models-downloaded-names'))
+      return String(names) === 'owl'
+    })
+
+    await norvanta.cloud.setReachable(true)
     expect(await page.evaluate(() => window.norvanta?.invoke('models-delete', 'owl'))).toBe(true)
     norvanta.cloud.setDownloads({ bytesPerSecond: 100_000 })
     await ask()
