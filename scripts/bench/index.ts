@@ -1,4 +1,5 @@
 import { firstWindow } from './first-window.ts'
+import { historySave } from './history-save.ts'
 import { hubCommand } from './hub-command.ts'
 import { keyLatency } from './key-latency.ts'
 import { killedWorker } from './killed-worker.ts'
@@ -11,6 +12,7 @@ import { writtenText } from './written-text.ts'
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
   ...firstWindow,
+  historySave,
   hubCommand,
   keyLatency,
   killedWorker,

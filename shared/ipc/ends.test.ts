@@ -11,7 +11,6 @@ const sourcesBelow = (folder: string): string[] =>
 
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
-  'ai-history-*',
   'hold-dictation-*',
   'models-*',
   'text-tasks-*',
@@ -33,6 +32,12 @@ const waiting = [
   // For the dashboard.
   'shell-is-any-focused',
   'shell-is-focused',
+  // For the projects, whose results can be news.
+  'ai-history-project-stats',
+  'ai-history-project-viewed',
+  'ai-history-viewed',
+  // For the settings of the AI.
+  'ai-history-clear',
   // Nothing needs them so far.
   'account-user-updated',
   'session-ended',

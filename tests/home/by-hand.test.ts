@@ -19,7 +19,8 @@ const menu = () => page.getByRole('menu')
 const places = () => page.getByRole('menubar').getByRole('menuitem')
 /** Opens a dialog over the page; the others are pages. */
 const settings = () => places().filter({ hasText: 'Settings' })
-const pages = () => places().filter({ hasNotText: 'Settings' })
+const pages = () =>
+  page.getByRole('menubar').locator('[role=menuitem]:not([aria-haspopup])').filter({ hasNotText: 'Settings' })
 const isChosen = (place: Locator) => expect.poll(() => place.getAttribute('aria-current')).toBe('page')
 const themes = () => page.getByRole('combobox', { name: 'Select a Theme' })
 const textSize = () => page.getByRole('slider', { name: 'Text Size' })

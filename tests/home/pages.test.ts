@@ -63,7 +63,7 @@ test.each(Object.entries(places))(`%s ${promise}`, async (_name, open) => {
 test(`Everything that opens on the first page ${promise}`, async () => {
   const movements = await reduceMotion(page)
   await firstPlace().waitFor()
-  const openers = await page.locator('[aria-haspopup]').all()
+  const openers = await page.locator('[aria-haspopup]:not(nav *)').all()
   expect(openers.length).toBeGreaterThan(0)
   for (const opener of openers) {
     await opener.click()

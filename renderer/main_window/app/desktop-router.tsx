@@ -1,4 +1,5 @@
 import { createHashRouter, type RouteObject, redirect } from 'react-router'
+import { historyRoutes } from '#renderer/ai-history'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { panelRoutes } from '#renderer/panel'
@@ -29,7 +30,7 @@ export const desktopRoutes: RouteObject[] = [
         children: [
           {
             lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
-            children: [...workspaceRoutes],
+            children: [...workspaceRoutes, ...historyRoutes],
           },
           { Component: ToolbarLayout, children: [...gateRoutes] },
         ],

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { historySignOut } from '#renderer/ai-history'
 import { controlsSignOut, useControls } from '#renderer/controls'
 import { followWorkflowModels, modelsSignOut, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
@@ -21,4 +22,4 @@ export const useFeatures = (): void => {
 }
 
 /** What every feature finishes and forgets when somebody signs out, in this order. */
-export const signOutSteps: readonly SignOutStep[] = [controlsSignOut, modelsSignOut]
+export const signOutSteps: readonly SignOutStep[] = [controlsSignOut, modelsSignOut, historySignOut]

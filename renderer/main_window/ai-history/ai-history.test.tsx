@@ -1,0 +1,120 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, screen } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { show } from '#renderer/design-system/testing'
+import { FakeBridge } from '#renderer/testing'
+import type { AiHistoryPage, AiHistoryQuery, AiHistorySessionSummary } from '#shared/ai-history'
+import { historySignOut, useAiHistoryStore } from './ai-history-store.ts'
+import { HistoryPage } from './list/list-page.tsx'
+import { AiHistorySessionCard } from './session-card.tsx'
+import { AiHistoryTitleEditor } from './title-editor.tsx'
+
+const summary = (id: string, changes: Partial<AiHistorySessionSummary> = {}): AiHistorySessionSummary => ({
+  id,
+  title: id,
+  source: 'inference',
+  taskType: 'rewrite',
+  createdAt: '2026-01-01T00:00:00.000Z',
+  updatedAt: '2026-01-01T00:00:00.000Z',
+  isComplete: true,
+  favorite: false,
+  messageCount: 2,
+  preview: '',
+  hasPlan: false,
+  unread: false,
+  ...changes,
+})
+
+/** Answers pages of a history of this length. */
+let total = 0
+let bridge: FakeBridge
+const asked = vi.fn<(query: AiHistoryQuery) => void>()
+const pageOf = ({ offset, limit }: AiHistoryQuery): AiHistoryPage => ({
+  items: Array.from({ length: Math.min(limit, Math.max(0, total - offset)) }, (_, index) =>
+    summary(`session ${offset + index}`),
+  ),
+  total,
+  offset,
+  limit,
+})
+
+beforeEach(() => {
+  asked.mockReset()
+  bridge = new FakeBridge({
+    'ai-history-page': (query) => {
+      asked(query)
+      return pageOf(query)
+    },
+  })
+  Object.assign(window, { norvanta: bridge })
+  historySignOut.forget()
+})
+afterEach(cleanup)
+
+test.each([
+  [40, 40, [40, 20], 20],
+  [0, 40, [40], 0],
+])('a history of %d asked for page %d asks for %j and shows %d', async (length, offset, offsets, shown) => {
+  total = length
+  await useAiHistoryStore.getState().loadPage({ offset })
+  expect(asked.mock.calls.map(([query]) => query.offset)).toEqual(offsets)
+  expect(useAiHistoryStore.getState().items).toHaveLength(shown)
+})
+
+test('an answer that comes late doesn’t take the place of a newer one', async () => {
+  const answers: (() => void)[] = []
+  const late = (query: AiHistoryQuery) =>
+    new Promise<AiHistoryPage>((resolve) => answers.push(() => resolve(pageOf(query))))
+  Object.assign(window, { norvanta: new FakeBridge({ 'ai-history-page': late }) })
+  const { loadPage } = useAiHistoryStore.getState()
+  total = 30
+  const loads = [loadPage({ query: 'a' }), loadPage({ query: 'ab', offset: 20 })]
+  for (const answer of answers.reverse()) answer()
+  await Promise.all(loads)
+  expect(useAiHistoryStore.getState()).toMatchObject({ query: 'ab', offset: 20 })
+})
+
+test('the list asks for what was chosen, and follows every change', async () => {
+  total = 3
+  show(<HistoryPage />)
+  await screen.findAllByRole('listitem')
+  fireEvent.click(screen.getByRole('button', { name: 'Summarize' }))
+  fireEvent.click(screen.getByRole('switch', { name: 'Favorites' }))
+  const choice = { source: 'inference', taskType: 'summarize', favoritesOnly: true }
+  expect(asked).toHaveBeenLastCalledWith({ offset: 0, limit: 20, query: '', ...choice })
+  fireEvent.click(screen.getByRole('button', { name: 'All types' }))
+  fireEvent.click(screen.getByRole('switch', { name: 'Favorites' }))
+  expect(asked).toHaveBeenLastCalledWith({ offset: 0, limit: 20, query: '' })
+
+  total = 0
+  act(() => bridge.emit('ai-history-changed'))
+  await screen.findByText('No AI History Yet')
+})
+
+test.each<[Partial<AiHistorySessionSummary>, boolean, string[]]>([
+  [{ unread: true, isComplete: false }, true, ['Live']],
+  [{ unread: true, hasPlan: true }, false, ['Plan', 'New']],
+  [{ isComplete: false }, false, ['Interrupted']],
+])('a session with %j, live: %s, is marked %j', (changes, isLive, marks) => {
+  show(<AiHistorySessionCard session={summary('1', changes)} isLive={isLive} />)
+  const shown = ['Plan', 'Live', 'New', 'Interrupted'].filter((mark) => screen.queryByText(mark))
+  expect(shown).toEqual(marks)
+})
+
+test.each([
+  ['  Report  ', 'Enter', undefined],
+  ['   ', 'Enter', undefined],
+  [' Final report ', 'Enter', 'Final report'],
+  ['Final report', 'Escape', undefined],
+  ['Final report', 'Tab', 'Final report'],
+])('the title "Report" changed to "%s" and left with %s becomes %s', (text, key, renamed) => {
+  const onRename = vi.fn()
+  const onEnd = vi.fn()
+  show(<AiHistoryTitleEditor title="Report" isEditing onRename={onRename} onEnd={onEnd} />)
+  const field = screen.getByRole('textbox', { name: 'Conversation title' })
+  fireEvent.change(field, { target: { value: text } })
+  fireEvent.keyDown(field, { key })
+  fireEvent.blur(field)
+  expect(onRename.mock.calls.flat()).toEqual(renamed === undefined ? [] : [renamed])
+  expect(onEnd).toHaveBeenCalledOnce()
+})

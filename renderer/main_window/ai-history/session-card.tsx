@@ -1,0 +1,127 @@
+import { useTranslation } from 'react-i18next'
+import { Link } from 'react-router'
+import { styled } from 'styled-components'
+import { StarToggleButton } from '#renderer/design-system/actions'
+import {
+  ActionListRowBody,
+  MixinAdjacentRowDivider,
+  RowActions,
+  RowCheckbox,
+  RowMain,
+  RowMetaLine,
+  RowText,
+  RowTitle,
+  RowTitleLine,
+} from '#renderer/design-system/lists'
+import { TinyLabel } from '#renderer/design-system/tiny'
+import type { AiHistorySessionSummary } from '#shared/ai-history'
+import { formatDate } from '#shared/lib'
+import { kindOf } from './kinds.ts'
+
+const Row = styled(ActionListRowBody)<{ $isSelected: boolean }>`
+  align-items: center;
+  gap: 0.875rem;
+  padding: 0.75rem 0.5rem 0.75rem 1rem;
+  ${({ theme }) => MixinAdjacentRowDivider(theme)}
+  ${({ theme, $isSelected }) => $isSelected && `background: ${theme.color.cardHover};`}
+
+  ${RowTitle} {
+    font-size: 0.9375rem;
+  }
+
+  ${RowActions} button {
+    width: 2.5rem;
+    height: 2.5rem;
+  }
+`
+
+/** The whole of the texts opens the session. */
+const Opener = styled(RowMain).attrs({ as: Link })<{ to: string }>`
+  border-radius: 4px;
+  color: inherit;
+  text-decoration: none;
+
+  &:focus-visible {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: 4px;
+  }
+`
+
+interface AiHistorySessionCardProps {
+  session: AiHistorySessionSummary
+  /** Its run still goes on. */
+  isLive?: boolean
+  isSelected?: boolean
+  /** With it the card can be chosen. */
+  onSelect?(): void
+  /** With it the card can be marked. */
+  onFavorite?(): void
+}
+
+/** A session as one row of an `ActionListCard`. */
+export const AiHistorySessionCard = ({
+  session,
+  isLive = false,
+  isSelected = false,
+  onSelect,
+  onFavorite,
+}: AiHistorySessionCardProps) => {
+  const { t, i18n } = useTranslation()
+  const { id, title, hasPlan, unread, isComplete, favorite, updatedAt, messageCount } = session
+  return (
+    <Row role="listitem" $isSelected={isSelected}>
+      {onSelect && (
+        <RowCheckbox
+          checked={isSelected}
+          aria-label={`${t('common:aiHistory.select.selectOne')}: ${title}`}
+          onChange={onSelect}
+        />
+      )}
+      <Opener to={`/ai-history/${encodeURIComponent(id)}`}>
+        <RowText>
+          <RowTitleLine>
+            <RowTitle>{title || t('common:aiHistory.title')}</RowTitle>
+            {hasPlan && <TinyLabel title={t('common:aiHistory.workflow.plan')} />}
+            {isLive && (
+              <TinyLabel
+                title={t('common:aiHistory.live')}
+                icon="circleFilled"
+                iconSize={8}
+                variant="accent"
+              />
+            )}
+            {unread && !isLive && (
+              <TinyLabel
+                title={t('common:projects.unread.new')}
+                tooltip={t('common:projects.unread.chatTooltip')}
+                icon="notification"
+                iconSize={12}
+                variant="accent"
+                // Keys reach the session as a whole.
+                tabIndex={-1}
+              />
+            )}
+            {!isComplete && !isLive && (
+              <TinyLabel title={t('common:interrupted')} variant="diminished_error" />
+            )}
+          </RowTitleLine>
+          <RowMetaLine>
+            <TinyLabel {...kindOf(session, t)} />
+            <TinyLabel title={formatDate(updatedAt, i18n.language)} />
+            <TinyLabel title={t('common:aiHistory.session.messages', { count: messageCount })} />
+          </RowMetaLine>
+        </RowText>
+      </Opener>
+      {onFavorite && (
+        <RowActions>
+          <StarToggleButton
+            isFavorite={favorite}
+            onToggle={onFavorite}
+            addLabel={t('common:aiHistory.favorites.add')}
+            removeLabel={t('common:aiHistory.favorites.remove')}
+          />
+        </RowActions>
+      )}
+    </Row>
+  )
+}

@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useParams } from 'react-router'
+import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
+import { EmptyState } from '#renderer/design-system/cards'
+import { ToolbarPageContainer } from '#renderer/design-system/page'
+import { LoadingScreen } from '#renderer/design-system/waiting'
+import { onRendererEvent } from '#renderer/messaging'
+import type { AiHistorySession } from '#shared/ai-history'
+import { fetchAiHistorySession } from '../ai-history-store.ts'
+import { Message } from './message.tsx'
+import { SessionHeader } from './session-header.tsx'
+
+const Timeline = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
+  width: 100%;
+  max-width: 52rem;
+  margin-inline: auto;
+  padding: 1.5rem;
+`
+
+/** The session as it is now; undefined until it is known, null when there is none. */
+const useSession = (id: string): AiHistorySession | null | undefined => {
+  const [session, setSession] = useState<AiHistorySession | null>()
+  useEffect(() => {
+    let isShown = true
+    const load = async () => {
+      const found = await fetchAiHistorySession(id).catch(() => null)
+      if (isShown) setSession(found)
+    }
+    void load()
+    const end = onRendererEvent('ai-history-changed', () => void load())
+    return () => {
+      isShown = false
+      end()
+    }
+  }, [id])
+  return session
+}
+
+/** What somebody asked for, and what the assistant wrote. */
+export const SessionPage = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { sessionId = '' } = useParams()
+  const session = useSession(sessionId)
+  const leave = () => void navigate('/ai-history')
+
+  if (session === undefined) return <LoadingScreen />
+  if (session === null)
+    return (
+      <EmptyState fullHeight icon="history" iconSize={48} title={t('common:aiHistory.session.missing')}>
+        <Button $color="secondary" $size="small" onClick={leave}>
+          {t('common:aiHistory.title')}
+        </Button>
+      </EmptyState>
+    )
+  return (
+    <ToolbarPageContainer>
+      <SessionHeader key={session.id} session={session} onLeave={leave} />
+      <Timeline>
+        {session.messages
+          .filter(({ role }) => role !== 'system')
+          .map((message, index) => (
+            <Message
+              key={message.id}
+              message={message}
+              // It was given with the first request.
+              task={index === 0 ? session.metadata : undefined}
+            />
+          ))}
+      </Timeline>
+    </ToolbarPageContainer>
+  )
+}

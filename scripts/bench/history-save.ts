@@ -1,0 +1,85 @@
+import { createCipheriv, randomBytes } from 'node:crypto'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
+import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import { FakeEncryption } from '#main/shell/testing'
+import type { AiHistorySession } from '#shared/ai-history'
+import type { Measurement } from './measurement.ts'
+
+const RUNS = 5
+const words = 'Zwölf Boxkämpfer jagen Viktor\n"quer" über den Sylter Deich. '
+
+/** Text tasks of 100 KB each, as many as are kept unless the person chose another number. */
+const sessions = Array.from({ length: 200 }, (_, index): AiHistorySession => {
+  const id = String(index)
+  const timestamp = new Date(0).toISOString()
+  const content = words.repeat(100_000 / Buffer.byteLength(words)) + id
+  return {
+    id,
+    title: words,
+    messages: [
+      { id, role: 'user', content: words, timestamp },
+      { id, role: 'assistant', content, timestamp },
+    ],
+    createdAt: timestamp,
+    updatedAt: timestamp,
+    source: 'inference',
+    isComplete: true,
+    metadata: { schemaVersion: 1 },
+  }
+})
+
+/** How long everything else had to wait at most while the work went on, in milliseconds. */
+const longestStandstill = async (work: () => Promise<unknown>): Promise<number> => {
+  let longest = 0
+  let last = performance.now()
+  let isOver = false
+  const look = () => {
+    const now = performance.now()
+    longest = Math.max(longest, now - last)
+    last = now
+    if (!isOver) setImmediate(look)
+  }
+  look()
+  await work()
+  // What the work's last turn cost is seen in the next one.
+  await delay(1)
+  isOver = true
+  return longest
+}
+
+const median = async (work: () => Promise<unknown>): Promise<number> => {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) times.push(await longestStandstill(work))
+  return times.sort((one, other) => one - other)[Math.floor(RUNS / 2)] ?? Number.NaN
+}
+
+const saveInOneGo = async (path: string): Promise<void> => {
+  const cipher = createCipheriv('aes-256-gcm', randomBytes(32), randomBytes(12))
+  const encrypted = Buffer.concat([cipher.update(JSON.stringify(sessions), 'utf8'), cipher.final()])
+  await writeFile(path, JSON.stringify({ ct: encrypted.toString('base64') }), { flush: true })
+}
+
+export const historySave: Measurement = {
+  name: 'history-save',
+  about: 'Save 200 sessions of 100 KB: the longest standstill, beside the same save in one go',
+  unit: 'times',
+  goal: 0.1,
+  async run() {
+    const folder = mkdtempSync(join(tmpdir(), 'norvanta-history-'))
+    try {
+      const file = new EncryptedUserJsonFile(folder, 'ai-history', new FakeEncryption())
+      const inOneGo = await median(() => saveInOneGo(join(folder, 'in-one-go')))
+      const inPieces = await median(() => file.write(null, sessions))
+      return {
+        value: inPieces / inOneGo,
+        baseline: `${inPieces.toFixed(1)} ms, in one go: ${inOneGo.toFixed(1)} ms`,
+      }
+    } finally {
+      rmSync(folder, { recursive: true })
+    }
+  },
+}

@@ -1,0 +1,38 @@
+import { join } from 'node:path'
+import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import type { AiHistorySession } from '#shared/ai-history'
+import type { Norvanta } from './norvanta.ts'
+
+/** Without it the key is stored as it is, and the application can read it too. */
+const noEncryption = {
+  isEncryptionAvailable: () => false,
+  encryptString: (text: string) => Buffer.from(text),
+  decryptString: (bytes: Buffer) => bytes.toString(),
+}
+
+/** Puts texts into a user's history, as the application keeps them. It must not be running. */
+export const writeHistory = (
+  { userData }: Norvanta,
+  userId: string,
+  texts: readonly Pick<AiHistorySession, 'title' | 'metadata'>[],
+): Promise<void> => {
+  const sessions = texts.map(({ title, metadata }, index): AiHistorySession => {
+    const timestamp = new Date(Date.UTC(2026, 0, 31) - index * 3_600_000).toISOString()
+    const id = `session-${index}`
+    return {
+      id,
+      title,
+      messages: [
+        { id: `${id}-request`, role: 'user', content: title, timestamp },
+        { id: `${id}-answer`, role: 'assistant', content: `Here it is.\n\n${title}`, timestamp },
+      ],
+      createdAt: timestamp,
+      updatedAt: timestamp,
+      source: 'inference',
+      isComplete: true,
+      metadata: { ...metadata, userId },
+    }
+  })
+  const file = new EncryptedUserJsonFile(join(userData, 'storage/ai-history'), 'ai-history', noEncryption)
+  return file.write(userId, sessions)
+}
