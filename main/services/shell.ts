@@ -2,6 +2,8 @@ import { join } from 'node:path'
 import {
   app,
   BrowserWindow,
+  type Dialog,
+  dialog,
   type NativeTheme,
   nativeTheme,
   net,
@@ -68,6 +70,7 @@ export const buildShellServices = (programFolder: string) => {
     locales: new LocaleService(store),
     seal,
     stores: createLocalStores(store, seal, cloud),
+    dialog: dialog as Pick<Dialog, 'showMessageBox'>,
     systemTheme: nativeTheme as Pick<NativeTheme, 'themeSource'>,
     windowManagementService,
     signalRConnectionService,

@@ -1,8 +1,26 @@
 import { sendToRenderer } from '#main/shell/ipc'
+import { i18n } from '#shared/localization'
 import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
 
 type ResetSettings = () => Promise<void>
+
+/** Whoever shares this computer must learn that something of the account is left on it. */
+const clearStore = async ({ store, dialog, windowManagementService }: HubServices): Promise<void> => {
+  try {
+    await store.clear()
+  } catch (error) {
+    const { mainWindow } = windowManagementService
+    const warning = {
+      type: 'warning' as const,
+      message: i18n.t('common:account.notRemoved.title'),
+      detail: i18n.t('common:account.notRemoved.text'),
+    }
+    // The sign-out goes on meanwhile.
+    void (mainWindow ? dialog.showMessageBox(mainWindow, warning) : dialog.showMessageBox(warning))
+    throw error
+  }
+}
 
 /**
  * What ends with a session, from the first step to the last. Nothing that another device says counts any
@@ -43,7 +61,7 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   ],
   account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
   userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],
-  store: [['Failed to clear the stored documents', ({ store }) => store.clear()]],
+  store: [['Failed to clear the stored documents', clearStore]],
   settings: [['Failed to apply the default settings', (_services, resetSettings) => resetSettings()]],
   connection: [['Failed to disconnect from SignalR', ({ remoteControl }) => remoteControl.disconnect()]],
 }

@@ -1,6 +1,7 @@
-import { rename, rm } from 'node:fs/promises'
+import { existsSync } from 'node:fs'
+import fs from 'node:fs/promises'
 import { join } from 'node:path'
-import { JsonFile } from '#main/node'
+import { JsonFile, writeFileAtomic } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 import { type Documents, documentChecks } from './documents.ts'
 
@@ -11,13 +12,19 @@ import { type Documents, documentChecks } from './documents.ts'
 export class JsonStore {
   readonly #folder: string
   readonly #queue = initializeQueue()
+  /** Lies beside the folder while that holds documents which could not be removed: they count as gone. */
+  readonly #leftoverMark: string
+  #isLeftOver: boolean
 
   constructor(folder: string) {
     this.#folder = folder
+    this.#leftoverMark = `${folder}.cleared`
+    this.#isLeftOver = existsSync(this.#leftoverMark)
   }
 
   /** The document, or `undefined` when it was never written. Throws when it can't be read. */
   readSync<Key extends keyof Documents>(key: Key): Documents[Key] | undefined {
+    if (this.#isLeftOver) return undefined
     return this.#checked(key, this.#fileOf(key).readSync())
   }
 
@@ -27,11 +34,12 @@ export class JsonStore {
    */
   async read<Key extends keyof Documents>(key: Key): Promise<Documents[Key] | undefined> {
     return this.#queue.run(async () => {
+      if (this.#isLeftOver) return undefined
       const file = this.#fileOf(key)
       try {
         return this.#checked(key, await file.read())
       } catch (error) {
-        await rename(file.path, `${file.path}.unreadable-${Date.now()}`).catch(() => undefined)
+        await fs.rename(file.path, `${file.path}.unreadable-${Date.now()}`).catch(() => undefined)
         throw error
       }
     })
@@ -39,12 +47,27 @@ export class JsonStore {
 
   /** Saves the document as it is when its turn has come. */
   write<Key extends keyof Documents>(key: Key, document: () => Documents[Key]): Promise<void> {
-    return this.#queue.run(() => this.#fileOf(key).write(document()))
+    return this.#queue.run(async () => {
+      if (this.#isLeftOver) await this.#removeAll()
+      await this.#fileOf(key).write(document())
+    })
   }
 
-  /** Removes every document. */
+  /** Removes every document. When that fails they stay on disk, and are never read again. */
   clear(): Promise<void> {
-    return this.#queue.run(() => rm(this.#folder, { recursive: true, force: true, maxRetries: 5 }))
+    return this.#queue.run(() => this.#removeAll())
+  }
+
+  async #removeAll(): Promise<void> {
+    try {
+      await fs.rm(this.#folder, { recursive: true, force: true, maxRetries: 5 })
+      await fs.rm(this.#leftoverMark, { force: true })
+      this.#isLeftOver = false
+    } catch (error) {
+      this.#isLeftOver = true
+      await writeFileAtomic(this.#leftoverMark, '')
+      throw error
+    }
   }
 
   #fileOf(key: keyof Documents): JsonFile {

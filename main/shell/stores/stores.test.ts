@@ -1,4 +1,5 @@
 import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import fs from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
@@ -45,6 +46,22 @@ const signIn = {
   refresh_token_expiration: 'Wed Jan 25 2025',
   userId: '',
 }
+
+it('documents that can’t be removed at a sign-out are never read again, and go when they can', async () => {
+  const { store } = start()
+  await store.write('userDevices', () => [deviceNamed('d1')])
+  const removal = vi.spyOn(fs, 'rm').mockRejectedValueOnce(new Error('EROFS'))
+  await expect(store.clear()).rejects.toThrow('EROFS')
+  expect(readdirSync(folder)).toHaveLength(1)
+  for (const { store } of [start(), start()]) {
+    expect(store.readSync('userDevices')).toBeUndefined()
+    expect(await store.read('userDevices')).toBeUndefined()
+  }
+  removal.mockRestore()
+  await start().store.write('transcriptionHistory', () => [])
+  expect(readdirSync(folder)).toEqual(['transcriptionHistory.json'])
+  expect(start().store.readSync('transcriptionHistory')).toEqual([])
+})
 
 describe('the stores', () => {
   it('bring everything back after a restart, with fields that nobody knows', async () => {
