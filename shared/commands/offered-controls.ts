@@ -16,6 +16,13 @@ const offered: Readonly<Record<string, readonly string[]>> = {
   profiles: [local.NorvantaChangeProfile],
   panel: [local.NorvantaOpenPanel, local.NorvantaClosePanel, local.NorvantaPasteBackgroundEntry],
   accessibility: [local.NorvantaClickByName],
+  texts: [
+    local.NorvantaGenerateText,
+    local.NorvantaRewriteText,
+    local.NorvantaSummarizeText,
+    local.NorvantaTranslateText,
+    local.NorvantaStopGenerateText,
+  ],
 }
 
 const builtIn: readonly string[] = [...Object.values(local), ...Object.values(remote)]
