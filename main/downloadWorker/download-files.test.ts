@@ -1,7 +1,16 @@
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -39,7 +48,7 @@ beforeEach(async () => {
   server.listen(0, '127.0.0.1')
   await once(server, 'listening')
   url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/models/owl.gguf?signed=1`
-  const client = new HttpClient(() => [], 300)
+  const client = new HttpClient(() => [], 1000)
   service = new DownloadService((message) => told.push(message), { client, firstPauseMs: 1 })
 })
 
@@ -48,6 +57,15 @@ afterEach(() => {
   server.close()
   rmSync(folder, { recursive: true, force: true })
 })
+
+/** Breaks a line when all that came over it is on the disk, however busy the machine is. */
+const breakOnceWritten = (response: ServerResponse, size: number): void => {
+  const timer = setInterval(() => {
+    const written = statSync(join(folder, 'owl.gguf.part'), { throwIfNoEntry: false })?.size ?? 0
+    if (written >= size) response.destroy()
+  }, 5)
+  response.once('close', () => clearInterval(timer))
+}
 
 /** Serves a version of the file as a good host does, up to where the line breaks. */
 const serve =
@@ -66,7 +84,7 @@ const serve =
     response.writeHead(from > 0 && isSame ? 206 : 200, { ETag: `"${etag}"`, 'Content-Length': rest.length })
     response.write(rest.subarray(0, breaksAfter), () => {
       if (rest.length <= breaksAfter) response.end()
-      else if (!isQuiet) setTimeout(() => response.destroy(), 50)
+      else if (!isQuiet) breakOnceWritten(response, (response.statusCode === 206 ? from : 0) + breaksAfter)
     })
   }
 const refuse =
