@@ -13,11 +13,9 @@ export { buildGenerationClientConfig } from './config.ts'
 export { LlamaServerProvider } from './llama-server-provider.ts'
 export type { ChunkStep } from './piece-writer.ts'
 export type {
-  GenerationCallbacks,
   GenerationClient,
   GenerationClientConfig,
   GenerationRequest,
   GenerationResult,
-  GenerationStats,
 } from './records.ts'
 export { TokenLimitStrategy } from './token-limit-strategy.ts'

@@ -205,7 +205,10 @@ export class InferenceChannel {
     } finally {
       task.typing?.release()
       release()
-      if (this.#task === task) this.#task = null
+      if (this.#task === task) {
+        this.#task = null
+        this.releaseWhenIdle()
+      }
     }
   }
 
