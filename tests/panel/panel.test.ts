@@ -106,8 +106,7 @@ test('A phrase that is written in the panel acts in the program that had the key
   await write('nobody knows this')
   await panel.getByText('No commands found').waitFor()
   expect(await field().inputValue()).toBe('nobody knows this')
-  // Whoever wrote it goes on at once.
-  await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
+  // Whoever wrote it goes on at once, and the next phrase takes its place.
   await norvanta.onScreen('xdotool', 'type', 'new line')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   await expect.poll(letter).toBe('Hello! I wrote this with my voice. \r\r')

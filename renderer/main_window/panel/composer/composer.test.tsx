@@ -129,6 +129,7 @@ test('a written command that fails comes back with the reason, and a spoken one 
   fail('text editor')
   fail('text editor')
   expect(field().value).toBe('open text editor')
+  expect([field().selectionStart, field().selectionEnd]).toEqual([0, 'open text editor'.length])
   expect(screen.getByRole('status').textContent).toBe('Unable to find app: text editor')
 })
 

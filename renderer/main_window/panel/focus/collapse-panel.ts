@@ -2,7 +2,10 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import { useDesktopPanelStore } from '../store/index.ts'
 
-export const focusField = (): void => document.getElementById(PANEL_COMPOSER_INPUT_ID)?.focus()
+const findField = () => document.querySelector<HTMLTextAreaElement>(`#${PANEL_COMPOSER_INPUT_ID}`)
+export const focusField = (): void => findField()?.focus()
+/** Selects all that stands in the field. */
+export const selectField = (): void => findField()?.select()
 
 /** Folds the panel up. Whoever had the keyboard in it goes on in the window where they were before. */
 export const collapsePanel = (): void => {
