@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import type { ComponentProps, KeyboardEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius, type IconName } from '#shared/theme'
@@ -37,12 +37,20 @@ export const SearchInput = ({
   ...rest
 }: SearchInputProps) => {
   const { t } = useTranslation()
+  /** The first Escape empties the field; what it stands in closes with the next. */
+  const clearOnEscape = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.nativeEvent.isComposing || !value || !onClear) return
+    event.preventDefault()
+    event.stopPropagation()
+    onClear()
+  }
   const words = label ? placeholder : (placeholder ?? t('common:search'))
   return (
     <Pill
       fullWidth
       role="searchbox"
       aria-label={label ? undefined : words}
+      onKeyDown={clearOnEscape}
       {...rest}
       {...htmlInputProps}
       size={rest.size}

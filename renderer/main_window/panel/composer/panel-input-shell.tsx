@@ -26,7 +26,7 @@ import {
 } from './context-rows.tsx'
 import { ComposerContextSelector } from './context-selector.tsx'
 import { PanelModeSelector } from './mode-selector.tsx'
-import { returnText, showNotice, useComposerNotice } from './notice.ts'
+import { returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
 import { submitCommand } from './submit-command.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
 
@@ -95,6 +95,7 @@ export const PanelInputShell = () => {
   useEffect(() => {
     const length = field.current?.value.length ?? 0
     field.current?.setSelectionRange(length, length)
+    selectPhraseBack()
   }, [])
 
   const change = (changed: string) => {

@@ -72,6 +72,10 @@ test('everything that does something when it is said can be found, by how it is 
   expect(listed()).not.toContain('Greetingsay hello')
   fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'zzz' } })
   expect(screen.getByRole('status').textContent).toBe('No commands found')
+  // The panel itself doesn't hear of this Escape.
+  expect(fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Escape' })).toBe(false)
+  expect(listed()).toContain('Greetingsay hello')
+  expect(fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Escape' })).toBe(true)
 })
 
 test('favourites are macros, so none of them is global', () => {

@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useLayoutEffect, useMemo, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { keyframes, styled } from 'styled-components'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
@@ -110,11 +110,27 @@ const useItems = (): PanelControlItem[] => {
   )
 }
 
+/**
+ * Keeps the place of the whole list while only some of it is shown. The panel is centred at its edge, so the
+ * field would move away from whoever searches in it.
+ */
+const useSteadyPlace = (isNarrowed: boolean) => {
+  const place = useRef<HTMLDivElement>(null)
+  const height = useRef(0)
+  useLayoutEffect(() => {
+    if (!place.current) return
+    place.current.style.minHeight = isNarrowed ? `${height.current}px` : ''
+    if (!isNarrowed) height.current = place.current.offsetHeight
+  })
+  return place
+}
+
 /** Everything that can be said now. Pressing it does the same. */
 export const PanelAppControlsList = () => {
   const { t } = useTranslation()
   const { query, favoritesOnly, globalOnly, setQuery, setGlobalOnly } = usePanelAppControlsFilterStore()
   const items = filterPanelControlItems(useItems(), query, favoritesOnly, globalOnly, t)
+  const place = useSteadyPlace(query !== '' || favoritesOnly || globalOnly)
   return (
     <Column>
       <Filters>
@@ -133,23 +149,25 @@ export const PanelAppControlsList = () => {
           {t('common:appControlsPanel.globalCommands')}
         </Toggle>
       </Filters>
-      {items.length > 0 ? (
-        <Grid>
-          {items.map((item, index) => (
-            <NorvantaActionButton
-              key={`${item.kind} ${item.id ?? index}`}
-              id={item.id ?? `${index}`}
-              label={item.name}
-              commands={item.commands.map((command) => ({ command, commandType: GetCommandType(command) }))}
-              iconName={item.kind === 'global' ? 'commandGlobal' : 'command'}
-              isGlobal={item.kind === 'global'}
-              onClick={() => void pressItem(item)}
-            />
-          ))}
-        </Grid>
-      ) : (
-        <None role="status">{t('common:appControlsPanel.noCommandsFound')}</None>
-      )}
+      <div ref={place}>
+        {items.length > 0 ? (
+          <Grid>
+            {items.map((item, index) => (
+              <NorvantaActionButton
+                key={`${item.kind} ${item.id ?? index}`}
+                id={item.id ?? `${index}`}
+                label={item.name}
+                commands={item.commands.map((command) => ({ command, commandType: GetCommandType(command) }))}
+                iconName={item.kind === 'global' ? 'commandGlobal' : 'command'}
+                isGlobal={item.kind === 'global'}
+                onClick={() => void pressItem(item)}
+              />
+            ))}
+          </Grid>
+        ) : (
+          <None role="status">{t('common:appControlsPanel.noCommandsFound')}</None>
+        )}
+      </div>
     </Column>
   )
 }
