@@ -33,6 +33,9 @@ export const registerModelRequests = (models: ModelDownloadManager, windows: Win
   handleIpcInvoke('models-is-downloaded', () =>
     models.isDescriptorDownloaded(models.resolvePreferredOrDefault()),
   )
+  handleIpcInvoke('models-chosen-name', () =>
+    models.modelNameForDescriptor(models.resolvePreferredOrDefault()),
+  )
   handleIpcInvoke('models-fits-on-disk', () => models.preferredOrDefaultModelFitsOnDisk())
   handleIpcInvoke('models-downloaded-names', () => models.getDownloadedModelNames())
 }

@@ -12,7 +12,6 @@ const sourcesBelow = (folder: string): string[] =>
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
   'hold-dictation-*',
-  'models-*',
   'text-tasks-*',
   'usage-*',
   'whisper-*',

@@ -29,6 +29,7 @@ export interface ModelRequests {
   /** The model that would run now: is it here, and is there room for it? */
   'models-is-downloaded': () => boolean
   'models-fits-on-disk': () => boolean
+  'models-chosen-name': () => string
   /** By the catalogue's names. */
   'models-downloaded-names': () => readonly string[]
   'models-recommended': () => readonly ModelRecommendation[]

@@ -1,5 +1,5 @@
 export { signIn, signOut, signUp } from './account.ts'
-export { offerModels } from './models.ts'
+export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'
 export { Phone } from './phone.ts'
 export { PhonePage } from './phone-page.ts'

@@ -6,15 +6,21 @@ import { signUp } from '../../platform/cloud/testing/index.ts'
 import { type PracticeModel, practiceModel } from '../../platform/llama-server/practice-model.ts'
 import type { Norvanta } from './norvanta.ts'
 
-/** Has the cloud offer models that play their part, and the page choose the first of them. */
-export const offerModels = async (
-  { folder, cloud }: Norvanta,
-  page: Page,
-  models: readonly PracticeModel[],
-): Promise<void> => {
+/** Puts models that play their part where the cloud finds them. */
+export const serveModels = ({ folder }: Norvanta, models: readonly PracticeModel[]): void => {
   const modelFolder = join(folder, 'cloud/models')
   mkdirSync(modelFolder, { recursive: true })
   for (const model of models) writeFileSync(join(modelFolder, `${model.name}.gguf`), practiceModel(model))
+}
+
+/** Has the cloud offer models that play their part, and the page choose the first of them. */
+export const offerModels = async (
+  norvanta: Norvanta,
+  page: Page,
+  models: readonly PracticeModel[],
+): Promise<void> => {
+  serveModels(norvanta, models)
+  const { cloud } = norvanta
   const { accessToken } = await signUp(cloud, 'models@example.com')
   const rest = new RestClient({
     baseUrl: cloud.url,

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, serveModels } from '../harness/index.ts'
 
 let norvanta: Norvanta
 
@@ -28,6 +28,49 @@ test('A setting found by its words counts in every window, also after the applic
   await norvanta.start()
   await (await norvanta.window()).getByRole('heading', { name: 'Workspace' }).waitFor()
   await expectSizeEverywhere('20px')
+})
+
+test('The chosen model is fetched, runs from then on, and can be deleted again', async () => {
+  serveModels(norvanta, [
+    { name: 'Feather', rules: [] },
+    { name: 'Quill', rules: [] },
+  ])
+  await norvanta.quit()
+  await norvanta.start()
+  const openModels = async () => {
+    const window = await norvanta.window()
+    await window.getByRole('menuitem', { name: 'Settings' }).click()
+    await window.getByRole('searchbox', { name: 'Search' }).fill('ai model')
+    return window
+  }
+  const window = await openModels()
+  await window.getByRole('button', { name: /Feather.*Model Size/ }).click()
+  await window.getByRole('option', { name: /Quill/ }).click()
+  await window.getByRole('button', { name: 'Download', exact: true }).click()
+  await window.getByText('ready to use').waitFor()
+
+  await norvanta.quit('SIGKILL')
+  await norvanta.start()
+  const later = await openModels()
+  await later.getByRole('button', { name: /Quill.*Model Size/ }).waitFor()
+  await later.getByRole('button', { name: 'Delete download' }).click()
+  await later.getByRole('button', { name: 'Delete', exact: true }).click()
+  await later.getByText('not downloaded yet').waitFor()
+})
+
+test('Texts that are turned off are off in the panel too, until somebody turns them on', async () => {
+  const window = await norvanta.window()
+  const panel = await norvanta.window('/panel')
+  await window.getByRole('menuitem', { name: 'Settings' }).click()
+  await window.getByRole('searchbox', { name: 'Search' }).fill('text generation')
+  const texts = window.getByRole('switch', { name: 'Text generation' })
+  await panel.getByRole('button').first().press('Enter')
+  await panel.getByRole('tab', { name: 'Create' }).click()
+  const notice = panel.getByText('Intelligent Tasks is Disabled')
+  await texts.click()
+  await notice.waitFor()
+  await texts.click()
+  await notice.waitFor({ state: 'detached' })
 })
 
 test('A new shortcut opens the panel from any program, and the old one is free again', async () => {

@@ -3,6 +3,7 @@ export {
   type DownloadView,
   describeDownloadFailure,
   followDownload,
+  formatFileSize,
   noDownload,
 } from './download-view.ts'
 export { followWorkflowModels, modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'

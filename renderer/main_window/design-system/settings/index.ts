@@ -6,6 +6,7 @@ export {
   /** @public */ type SettingControl,
   /** @public */ type SettingDefinition,
 } from './definition-settings-row.tsx'
+export { SettingsButtonContainer } from './settings-button-container.ts'
 export { SettingsGroup } from './settings-group.ts'
 export { SettingsRow } from './settings-row.tsx'
 export { SliderSettingsRow } from './slider-settings-row.tsx'

@@ -3,8 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
-import { SettingsRow } from '#renderer/design-system/settings'
-import { SettingsButtonContainer } from './settings-button-container.ts'
+import { SettingsButtonContainer, SettingsRow } from '#renderer/design-system/settings'
 import { usePasswordManager } from './use-password-manager.ts'
 
 const ChangePasswordDialog = ({ open, onClose }: { open: boolean; onClose(): void }) => {

@@ -2,9 +2,8 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Button } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
-import { SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
+import { SettingsButtonContainer, SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
 import { useCurrentUserStore, useSignout } from '#renderer/session'
-import { SettingsButtonContainer } from './settings-button-container.ts'
 
 /** Deletes the account for good, after a question. */
 export const DeleteAccountSetting = () => {

@@ -4,14 +4,18 @@ import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
 import { Button } from '#renderer/design-system/buttons'
 import { Switch } from '#renderer/design-system/fields'
-import { SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
+import { SettingsButtonContainer, SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
 import { useCurrentUserStore } from '#renderer/session'
+import { TroubleshootingActions } from '#renderer/text-generation'
 import { EnableGamepadSupport, EnableMetrics } from '#shared/features'
-import { SettingsButtonContainer } from './settings-button-container.ts'
 import { useFeatureFlagEditor } from './use-feature-flag-editor.ts'
 
 /** The switches whose features exist; a subsystem joins with its own. */
 const offered: readonly string[] = [EnableGamepadSupport, EnableMetrics]
+
+const Actions = styled(TroubleshootingActions)`
+  margin-top: 0.5rem;
+`
 
 const Save = styled(SettingsButtonContainer)`
   justify-content: flex-end;
@@ -31,7 +35,11 @@ interface FeatureFlagToggleProps {
 }
 
 const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlagToggleProps) => (
-  <SettingsRow title={label} titleId={`${flagName}-label`}>
+  <SettingsRow
+    title={label}
+    titleId={`${flagName}-label`}
+    suffixComponent={isEnabled && flagName === EnableMetrics && <Actions />}
+  >
     <Switch
       aria-labelledby={`${flagName}-label`}
       checked={isEnabled}

@@ -4,7 +4,7 @@ import type { UserDevice } from '#shared/devices'
 import type { IconName } from '#shared/theme'
 import type { SettingsGuardFlag } from './settings-guards.ts'
 
-type SectionId = 'appearance' | 'device' | 'keyboardShortcuts' | 'account'
+type SectionId = 'appearance' | 'device' | 'keyboardShortcuts' | 'account' | 'troubleshooting'
 
 interface SectionRecord {
   readonly labelKey: string
@@ -22,6 +22,7 @@ export const sectionRegistry: Readonly<Record<SectionId, SectionRecord>> = {
     icon: 'keyboard',
   },
   account: { labelKey: 'common:account.title', icon: 'user' },
+  troubleshooting: { labelKey: 'common:troubleshooting.title', icon: 'tools' },
 }
 
 /** One setting: how it is called, where it is shown, and where its value is kept. */

@@ -6,9 +6,17 @@ import { deviceChoice } from './device-choice.tsx'
 import { shortcuts } from './shortcuts.tsx'
 import { sounds } from './sounds.tsx'
 import { textGeneration } from './text-generation.ts'
+import { troubleshooting } from './troubleshooting.ts'
 
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
-const subjects: readonly SettingsSubject[] = [appearance, sounds, device, textGeneration, shortcuts]
+const subjects: readonly SettingsSubject[] = [
+  appearance,
+  sounds,
+  device,
+  textGeneration,
+  shortcuts,
+  troubleshooting,
+]
 
 /** What stands in the sections besides, ahead of their settings. */
 export const sectionParts: readonly SectionPart[] = [deviceChoice, account]

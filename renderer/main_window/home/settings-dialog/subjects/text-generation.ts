@@ -1,3 +1,5 @@
+import { useDeviceStore } from '#renderer/controls'
+import { ModelSelection } from '#renderer/text-generation'
 import { TavicorDesktopVirtualDeviceTypeId } from '#shared/devices'
 import type { SettingDefinition, SettingsSubject } from '../registry.ts'
 import { InvertedSwitchWidget, SwitchWidget, TextWidget } from '../widgets.tsx'
@@ -20,11 +22,18 @@ const needsTexts = { settingsGuardFlag: 'disableTextGeneration' } as const
 export const textGeneration: SettingsSubject = {
   settings: [
     setting('disableTextGeneration', 'enable'),
+    setting('genAIModelSelection', 'edit.modelSelection', {
+      ...needsTexts,
+      path: 'genAISettings.preferredModelName',
+      // The models of another computer can't be seen from here.
+      isFor: ({ id }) => id === useDeviceStore.getState().virtualDeviceId,
+    }),
     setting('autoWarmModel', 'warm', needsTexts),
     setting('additionalTextGenerationPrompt', 'preferences', needsTexts),
   ],
   widgets: {
     disableTextGeneration: InvertedSwitchWidget,
+    genAIModelSelection: ModelSelection,
     autoWarmModel: SwitchWidget,
     additionalTextGenerationPrompt: TextWidget,
   },
