@@ -34,7 +34,10 @@ export class JsonStore {
    */
   async read<Key extends keyof Documents>(key: Key): Promise<Documents[Key] | undefined> {
     return this.#queue.run(async () => {
-      if (this.#isLeftOver) return undefined
+      if (this.#isLeftOver) {
+        await this.#removeAll().catch(() => undefined)
+        return undefined
+      }
       const file = this.#fileOf(key)
       try {
         return this.#checked(key, await file.read())

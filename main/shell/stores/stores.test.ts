@@ -50,7 +50,7 @@ const signIn = {
 it('documents that can’t be removed at a sign-out are never read again, and go when they can', async () => {
   const { store } = start()
   await store.write('userDevices', () => [deviceNamed('d1')])
-  const removal = vi.spyOn(fs, 'rm').mockRejectedValueOnce(new Error('EROFS'))
+  const removal = vi.spyOn(fs, 'rm').mockRejectedValue(new Error('EROFS'))
   await expect(store.clear()).rejects.toThrow('EROFS')
   expect(readdirSync(folder)).toHaveLength(1)
   for (const { store } of [start(), start()]) {
@@ -58,8 +58,10 @@ it('documents that can’t be removed at a sign-out are never read again, and go
     expect(await store.read('userDevices')).toBeUndefined()
   }
   removal.mockRestore()
+  expect(readdirSync(folder)).toHaveLength(1)
+  await start().store.read('userDevices')
+  expect(readdirSync(parent)).toEqual([])
   await start().store.write('transcriptionHistory', () => [])
-  expect(readdirSync(folder)).toEqual(['transcriptionHistory.json'])
   expect(start().store.readSync('transcriptionHistory')).toEqual([])
 })
 
