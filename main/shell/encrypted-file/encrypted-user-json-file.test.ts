@@ -146,3 +146,29 @@ it('without the OS encryption a new key is stored as it is, with a warning', asy
   encryption.isAvailable = true
   expect(await start().read('u')).toBe(1)
 })
+
+it('the keychain is explained before its first question, once for each key file', async () => {
+  const calls: string[] = []
+  const startExplaining = () =>
+    new EncryptedUserJsonFile(
+      folder,
+      'projects',
+      encryption,
+      (call) => {
+        calls.push('keychain')
+        return call()
+      },
+      { version: 2, explainKeychain: async () => calls.push('explained') },
+    )
+  // Its key comes from a time without explanations.
+  await start().write('old', 1)
+  await startExplaining().read('old')
+  await startExplaining().write('new', 1)
+  expect(calls).toEqual(['explained', 'keychain', 'explained', 'keychain'])
+  for (const userId of ['old', 'new']) {
+    expect(recordOf(userId, 'key')).toMatchObject({ wrapped: true, keychainAccessExplained: true })
+    expect(await startExplaining().read(userId)).toBe(1)
+  }
+  expect(calls.slice(4)).toEqual(['keychain', 'keychain'])
+  expect(recordOf('new', 'enc').v).toBe(2)
+})
