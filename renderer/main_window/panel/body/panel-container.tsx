@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { styled, useTheme } from 'styled-components'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
-import { boxShadow } from '#shared/theme'
+import { boxShadow, panelShadowRoom } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { followPanelKeys } from '../focus/index.ts'
 import { openEdge } from './edge-styles.ts'
@@ -21,7 +21,10 @@ const Content = styled.div`
   display: flex;
   flex-direction: ${({ theme }) => (theme.panelOrientation === 'vertical' ? 'column' : 'row')};
   gap: 0.75rem;
-  max-height: 100%;
+  /* The window is as tall as the screen, and a long list or large letters need more. */
+  max-height: calc(100vh - 2 * ${panelShadowRoom} - 2px);
+  overflow-y: auto;
+  scrollbar-width: thin;
   padding: 0.5rem 0.75rem 0.75rem;
   border-radius: inherit;
   outline: var(--desktop-environment-outline-width, 0) solid var(--desktop-environment-outline, transparent);
