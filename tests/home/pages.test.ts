@@ -3,7 +3,7 @@ import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { reduceMotion } from '../design-system/movements.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
-import { installSignedIn, type Norvanta } from '../harness/index.ts'
+import { installSignedIn, type Norvanta, serveModels } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -16,6 +16,7 @@ const chooseInUserMenu = async (item: string) => {
 
 beforeAll(async () => {
   ;({ norvanta } = await installSignedIn())
+  serveModels(norvanta, [{ name: 'Feather', rules: [] }])
   await norvanta.start()
   page = await norvanta.window()
   await chooseLargeGermanTexts(page)

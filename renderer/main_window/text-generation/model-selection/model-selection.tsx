@@ -90,7 +90,7 @@ export const ModelSelection = ({ definition, value, onChange }: ModelSelectionPr
       />
     )
   return (
-    <>
+    <div>
       <DefinitionSettingsRow definition={definition} />
       {families.length > 1 && (
         <SettingsRow title={t(`${TEXTS}.family`)} titleId="model-family-label">
@@ -140,6 +140,6 @@ export const ModelSelection = ({ definition, value, onChange }: ModelSelectionPr
           <ModelStatus model={chosen} library={library} />
         </Status>
       )}
-    </>
+    </div>
   )
 }

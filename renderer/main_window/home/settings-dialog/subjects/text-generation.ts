@@ -25,6 +25,9 @@ export const textGeneration: SettingsSubject = {
     setting('genAIModelSelection', 'edit.modelSelection', {
       ...needsTexts,
       path: 'genAISettings.preferredModelName',
+      tagKeys: ['family', 'size', 'download'].map(
+        (name) => `common:textGeneration.edit.modelSelection.${name}`,
+      ),
       // The models of another computer can't be seen from here.
       isFor: ({ id }) => id === useDeviceStore.getState().virtualDeviceId,
     }),
