@@ -3,8 +3,11 @@ import { getUrlFileName } from '#shared/files'
 import { MODEL_CONFIGS, type ModelDescriptor } from '#shared/models'
 
 /** The model's id, which also names its folder; empty when the address has no usable file name. */
-export const deriveModelCacheDir = (url: string): string =>
-  getUrlFileName(url).replace(/\.(?:zip|gguf)$/i, '')
+export const deriveModelCacheDir = (url: string): string => {
+  const id = getUrlFileName(url).replace(/\.(?:zip|gguf)$/i, '')
+  // A file called "...gguf" would have the folder above all models, and take it along when it is deleted.
+  return /^[. ]*$/.test(id) ? '' : id
+}
 
 export const isZipUrl = (url: string): boolean => /\.zip$/i.test(getUrlFileName(url))
 

@@ -40,12 +40,28 @@ test('only models that can be loaded and stored count', async () => {
   expect(choice.getGenAIModelReferenceModels()?.map(({ name }) => name)).toEqual(['owl'])
 })
 
+test('a model with a fault in its entry doesn’t take the others along', async () => {
+  await choice.receiveCatalogue([
+    null,
+    { ...model('a'), fileFormat: null },
+    model('b', { fileUrl: 'file:///etc/b.gguf' }),
+    { ...model('large'), fileSizeMb: -5, estimatedKBContextCostPerToken: 'much' },
+    model('owl', { fileSizeMb: 4000 }),
+  ] as never)
+  expect(choice.getGenAIModelReferenceModels()).toMatchObject([
+    { name: 'large', fileSizeMb: null, estimatedKBContextCostPerToken: null },
+    { name: 'owl', fileSizeMb: 4000 },
+  ])
+})
+
 test.each([
   ['https://a.test/x/gemma-4-E4B-it-Q4_K_M.gguf?a=1/2#c', 'gemma-4-E4B-it-Q4_K_M'],
   ['https://a.test/my%20owl.ZIP', 'my owl'],
   ['https://a.test/100%.gguf', '100%'],
   ['https://a.test/%2E%2E', ''],
   ['https://a.test/..%5C..%5Cowl.gguf', ''],
+  ['https://a.test/...gguf', ''],
+  ['https://a.test/.%20.gguf', ''],
   ['https://a.test/', ''],
 ])('%s is kept as "%s"', (url, id) => expect(deriveModelCacheDir(url)).toBe(id))
 

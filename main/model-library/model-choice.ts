@@ -7,6 +7,7 @@ import {
   type ModelDescriptor,
   selectDefaultOrFirstModel,
 } from '#shared/models'
+import { usableModels } from './catalogue.ts'
 import {
   defaultModelFamily,
   findBuiltInModel,
@@ -56,10 +57,7 @@ export abstract class ModelChoice {
 
   /** Takes the place of any earlier catalogue. */
   receiveCatalogue(models: readonly GenAIModelConfig[]): Promise<void> {
-    const usable = models.filter(
-      ({ fileFormat, isDisabled, fileUrl }) =>
-        fileFormat.toLowerCase() === 'gguf' && !isDisabled && deriveModelCacheDir(fileUrl) !== '',
-    )
+    const usable = usableModels(models)
     this.#catalogue = usable
     this.#arrival = this.#workThrough(usable)
     return this.#arrival
