@@ -18,6 +18,15 @@ const isNote = (value: unknown): value is Note => {
   return typeof pid === 'number' && pid > 0 && typeof url === 'string' && typeof apiKey === 'string'
 }
 
+const isAnswered = async (url: string, apiKey: string): Promise<boolean> => {
+  const answer = await fetch(`${url}/props`, {
+    headers: { authorization: `Bearer ${apiKey}` },
+    signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS),
+  }).catch(() => null)
+  await answer?.body?.cancel()
+  return answer?.ok ?? false
+}
+
 /**
  * Remembers the server that runs. When Norvanta itself is killed, the server goes on and holds gigabytes that
  * nobody can give back; the next start finds and ends it.
@@ -44,11 +53,8 @@ export class LeftoverServer {
       const note = await this.#file.read().catch(() => null)
       if (!isNote(note)) return
       const { pid, url, apiKey } = note
-      const answer = await fetch(`${url}/props`, {
-        headers: { authorization: `Bearer ${apiKey}` },
-        signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS),
-      }).catch(() => null)
-      if (answer?.ok) {
+      // Another program may have the port by now, and answer whatever it is asked.
+      if ((await isAnswered(url, apiKey)) && !(await isAnswered(url, 'no key'))) {
         logger.warn(`Ending the server that a former run left behind (${pid})`)
         process.kill(pid, 'SIGKILL')
       }
