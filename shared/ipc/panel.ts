@@ -1,8 +1,9 @@
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+import type { TextTaskType } from '#shared/text-tasks'
 
 /** What somebody outside the panel wants it to begin with. */
 export interface PanelLaunch {
-  readonly mode: 'control' | 'auto' | 'automate'
+  readonly mode: 'control' | 'auto' | 'automate' | TextTaskType
   readonly text?: string
   readonly startVoice?: boolean
   readonly dictation?: boolean

@@ -27,6 +27,7 @@ export const Writing = () => {
       lastSubmittedPanelMode: { mode: 'rewrite', prompt: sentence },
     })
     usePhiStore.setState({
+      isRunning: true,
       isLoadingPhiModel: true,
       downloadInfo: {
         ...noDownload,

@@ -1,7 +1,7 @@
-import type { ComponentType } from 'react'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
 import { ControlSection } from './control-section.tsx'
+import { CreateSection } from './create-section.tsx'
 
 const Sections = styled.div`
   display: flex;
@@ -9,17 +9,12 @@ const Sections = styled.div`
   gap: 1rem;
 `
 
-/** What works on this computer only, from top to bottom. A subsystem joins with its own section. */
-const localSections: readonly ComponentType[] = []
-
-/** Everything that can be begun from here. */
+/** Everything that can be begun from here. What stands in the banner works on this computer only. */
 export const HomeLaunchSections = ({ isRemote }: { isRemote: boolean }) => (
   <Sections>
     <ControlSection />
-    <ConnectionRestrictedBanner isRestricted={isRemote && localSections.length > 0} borderless>
-      {localSections.map((Section) => (
-        <Section key={Section.displayName} />
-      ))}
+    <ConnectionRestrictedBanner isRestricted={isRemote} borderless>
+      <CreateSection />
     </ConnectionRestrictedBanner>
   </Sections>
 )

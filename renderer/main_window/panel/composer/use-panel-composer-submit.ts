@@ -16,18 +16,13 @@ export const usePanelComposerSubmit = () => {
   const isRunning = usePhiStore((state) => state.isRunning)
   return {
     buttonState(mode: PanelMode): 'send' | 'starting' | 'stop' {
-      if (!isCreateMode(mode)) return 'send'
-      if (isBusy) return 'stop'
-      return isRunning ? 'starting' : 'send'
+      // A model that is still being fetched or made ready keeps nobody from asking.
+      if (!isCreateMode(mode) || !isRunning) return 'send'
+      return isBusy ? 'stop' : 'starting'
     },
     /** A translation key. */
     actionLabel: (mode: PanelMode): string => actionLabels[mode] ?? 'common:microphone.controls.send',
-    stop() {
-      const { isLoadingPhiModel, cancelModelDownload, handleStop } = usePhiStore.getState()
-      // The text waits for the model, which would otherwise go on coming.
-      if (isLoadingPhiModel) cancelModelDownload()
-      handleStop()
-    },
+    stop: () => usePhiStore.getState().handleStop(),
     /** False when there was no text to work on. */
     async submitMode(mode: PanelMode, text: string, context: PanelContextValue | null): Promise<boolean> {
       return isCreateMode(mode) && runTextTask({ type: mode, instruction: text, context, isSpoken: false })

@@ -15,15 +15,13 @@ import { warmUp } from './warm-up.ts'
 
 const setWarmed = (isWarmed: boolean) => useDesktopPanelStore.getState().setIsPhiWarmed(isWarmed)
 
+/** Takes up what goes on already. Something that was asked for meanwhile stays as it is. */
 const adoptState = ({ status, isInitialized, isPreparingModel }: InferenceState) => {
-  const isWriting = status === 'generating' || status === 'processing'
   const isReady = isInitialized || status === 'ready'
   setWarmed(isReady)
-  usePhiStore.setState({
-    preparingPhiModel: !isReady && (isPreparingModel || status === 'initializing'),
-    generatingText: isWriting && !isPreparingModel,
-    isRunning: isWriting && !isPreparingModel,
-  })
+  if (!isReady && isPreparingModel) usePhiStore.setState({ preparingPhiModel: true })
+  else if (status === 'generating' || status === 'processing')
+    usePhiStore.setState({ isRunning: true, generatingText: true })
 }
 
 const followSpokenTasks = () => {
