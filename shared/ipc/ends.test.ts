@@ -35,8 +35,6 @@ const waiting = [
   'ai-history-project-stats',
   'ai-history-project-viewed',
   'ai-history-viewed',
-  // For the settings of the AI.
-  'ai-history-clear',
   // Nothing needs them so far.
   'account-user-updated',
   'session-ended',
