@@ -11,7 +11,7 @@ import { VisuallyHidden } from '#renderer/design-system/type'
 import { UserMenu } from './user-menu/user-menu.tsx'
 
 const AppearanceSettings = lazy(async () => ({
-  default: (await import('#renderer/settings')).AppearanceSettings,
+  default: (await import('./appearance.ts')).AppearanceSettings,
 }))
 
 const Group = styled.div`
