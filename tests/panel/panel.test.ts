@@ -7,7 +7,14 @@ import type { Locator, Page } from 'playwright-core'
 import { afterEach, expect, test } from 'vitest'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { Bridge } from '#shared/ipc'
-import { eventually, installSignedIn, type Norvanta, type StartOptions } from '../harness/index.ts'
+import { AI_INTRO_CHOICE } from '#shared/session'
+import {
+  eventually,
+  installSignedIn,
+  type Norvanta,
+  type StartOptions,
+  serveModels,
+} from '../harness/index.ts'
 
 /** The page as its scripts see it. */
 declare const window: { readonly norvanta: Bridge }
@@ -250,5 +257,40 @@ test('Without the module that reads other programs, the panel says what is missi
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
+  terminal.close()
+})
+
+test('The question about the models leaves the keyboard to whoever writes', async () => {
+  await start()
+  serveModels(norvanta, [{ name: 'owl', rules: [{ says: 'Well written.' }] }])
+  await panel.evaluate(`localStorage.removeItem('${AI_INTRO_CHOICE}')`)
+  await norvanta.quit()
+  await norvanta.start()
+  panel = await norvanta.window('/panel')
+  const question = panel.getByRole('dialog', { name: 'Download AI Models to Unlock More Capabilities' })
+  const file = join(norvanta.userData, 'letter')
+  const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await isFollowed('xterm')
+
+  const say = async (phrase: string) => {
+    await norvanta.onScreen('xdotool', 'type', phrase)
+    await expect.poll(() => field().inputValue()).toBe(phrase)
+    await norvanta.onScreen('xdotool', 'key', 'Return')
+    await terminal.isInFront()
+  }
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await question.waitFor()
+  await say('say hello')
+  let written = 'Hello! I wrote this with my voice. '
+  await expect.poll(letter).toBe(written)
+
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await expect.poll(focused).toBe('Type a command or text to send')
+  await norvanta.onScreen('xdotool', 'key', 'Escape')
+  await question.waitFor({ state: 'hidden' })
+  await say('new line')
+  written += '\r'
+  await expect.poll(letter).toBe(written)
   terminal.close()
 })

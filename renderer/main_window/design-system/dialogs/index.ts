@@ -7,5 +7,6 @@ export {
   /** @public */ Subtitle,
   /** @public */ Summary,
 } from './details-styles.ts'
+export { DialogActions } from './dialog-actions.tsx'
 export * from './dialog-styles.ts'
 export { RichDialog } from './rich-dialog.tsx'

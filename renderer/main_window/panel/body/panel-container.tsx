@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { styled, useTheme } from 'styled-components'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
 import { boxShadow, panelShadowRoom } from '#shared/theme'
@@ -37,12 +37,14 @@ const Content = styled.div`
 export const PanelContainer = ({ children }: { children: ReactNode }) => {
   const { button, color } = useTheme()
   const isRemote = useIsRemoteDevice()
+  const panel = useRef<HTMLDivElement>(null)
+  useEffect(() => (panel.current ? followPanelKeys(panel.current) : undefined), [])
   return (
     <Frame
       isAnimating={useIsActive()}
       fallbackBorderColor={isRemote ? color.remoteDevice : button.secondary.background}
     >
-      <Content id="panelOverlay" tabIndex={-1} onKeyDown={followPanelKeys}>
+      <Content ref={panel} id="panelOverlay" tabIndex={-1}>
         {children}
       </Content>
     </Frame>

@@ -1,4 +1,5 @@
-import type { KeyboardEvent } from 'react'
+import { usePhiStore } from '#renderer/text-generation'
+import { answerModelQuestion } from '../store/index.ts'
 import { collapsePanel, focusField } from './collapse-panel.ts'
 
 const takesText = (element: Element): boolean => element.matches('input, textarea, select, [contenteditable]')
@@ -10,15 +11,26 @@ const isLetter = (event: KeyboardEvent): boolean => {
   return isCharacter && (!isShortcut || event.getModifierState('AltGraph'))
 }
 
+const closeWhatIsOpen = () => {
+  if (!usePhiStore.getState().showDownloadPrompt) return collapsePanel()
+  answerModelQuestion('dismissed')
+  focusField()
+}
+
 /**
- * Whoever writes while a button has the keyboard means the field: that is what the panel is opened for. The
- * key itself arrives there, since the field has the keyboard before the letter is entered.
+ * Whoever writes while a button has the keyboard means the field: that is what the panel is opened for. So do
+ * they when what had the keyboard is gone. The key itself arrives there, since the field has the keyboard before
+ * the letter is entered. Returns the function that ends it.
  */
-export const followPanelKeys = (event: KeyboardEvent): void => {
-  const { target, currentTarget } = event
-  // Menus and dialogs have keys of their own; they float above the panel.
-  const isInPanel = target instanceof Element && currentTarget.contains(target)
-  if (!isInPanel || event.defaultPrevented || event.nativeEvent.isComposing) return
-  if (event.key === 'Escape') collapsePanel()
-  else if (isLetter(event) && !takesText(target)) focusField()
+export const followPanelKeys = (panel: HTMLElement): (() => void) => {
+  const follow = (event: KeyboardEvent) => {
+    const { target } = event
+    // Menus and dialogs have keys of their own; they float above the panel.
+    const isInPanel = target instanceof Element && (panel.contains(target) || target === document.body)
+    if (!isInPanel || event.defaultPrevented || event.isComposing) return
+    if (event.key === 'Escape') closeWhatIsOpen()
+    else if (isLetter(event) && !takesText(target)) focusField()
+  }
+  document.addEventListener('keydown', follow)
+  return () => document.removeEventListener('keydown', follow)
 }

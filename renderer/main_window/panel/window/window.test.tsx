@@ -7,9 +7,10 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
+import { usePhiStore } from '#renderer/text-generation'
 import type { UserDevice } from '#shared/devices'
 import { i18n } from '#shared/localization'
-import { DEVICES, VIRTUAL_DEVICE_ID } from '#shared/session'
+import { AI_INTRO_CHOICE, DEVICES, VIRTUAL_DEVICE_ID } from '#shared/session'
 import { panelRoutes } from '../routes.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
@@ -107,6 +108,33 @@ test('the panel works with the device of its route, as the main window last stor
   const stored = { key: DEVICES, newValue: localStorage.getItem(DEVICES) }
   act(() => void window.dispatchEvent(Object.assign(new Event('storage'), stored)))
   await waitFor(() => expect(useCurrentDeviceStore.getState().currentProfile?.name).toBe('Games'))
+})
+
+test('the question about the models leaves the keyboard in the field, however it is answered', async () => {
+  store(sampleDevice('computer'))
+  open()
+  fireEvent.click(await button('Expand'))
+  const field = screen.getByRole('textbox')
+  const ask = () => {
+    localStorage.clear()
+    act(() => usePhiStore.getState().setShowDownloadPrompt(true))
+  }
+  const answers: [() => unknown, string][] = [
+    [() => fireEvent.keyDown(document.body, { key: 'Escape' }), 'dismissed'],
+    [() => fireEvent.click(screen.getByRole('button', { name: 'Not now' })), 'dismissed'],
+    [() => fireEvent.click(screen.getByRole('button', { name: 'Download' })), 'accepted'],
+  ]
+  for (const [answerIt, choice] of answers) {
+    ask()
+    ;(document.activeElement as HTMLElement).blur()
+    fireEvent.keyDown(document.body, { key: 's' })
+    expect(document.activeElement).toBe(field)
+    screen.getByRole('button', { name: 'Download' }).focus()
+    answerIt()
+    expect(screen.queryByRole('dialog')).toBeNull()
+    expect([localStorage.getItem(AI_INTRO_CHOICE), document.activeElement]).toEqual([choice, field])
+  }
+  expect(main.sent.filter(({ channel }) => channel === 'models-download-for-texts')).toHaveLength(1)
 })
 
 /** What stands there while the device isn't bound. */
