@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { css, styled } from 'styled-components'
+import { firstCharacters } from '#shared/lib'
 import { borderRadius, type IconName } from '#shared/theme'
 import { MixinLargeTarget } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
@@ -54,16 +55,24 @@ const Remove = styled(Icon)`
 interface RemovableChipProps extends ComponentProps<'button'> {
   icon?: IconName
   text: string
+  /** Says what a press does, to those who don't see the cross. */
+  label: string
 }
 
-/** A press anywhere on it takes it away; its accessible name should say so. */
-export const RemovableChip = ({ icon, text, ...rest }: RemovableChipProps) => (
-  <Pill type="button" title={text} {...rest}>
-    {icon && <Icon name={icon} size={1} />}
-    <Text>{text}</Text>
-    <Remove name="closeX" size={0.75} />
-  </Pill>
-)
+/** No more of a text fits, and nobody wants to hear all of it. */
+const SHOWN_LENGTH = 60
+
+/** A press anywhere on it takes it away. */
+export const RemovableChip = ({ icon, text: fullText, label, ...rest }: RemovableChipProps) => {
+  const text = fullText.length > SHOWN_LENGTH ? `${firstCharacters(fullText, SHOWN_LENGTH)}…` : fullText
+  return (
+    <Pill type="button" title={fullText} aria-label={`${label}: ${text}`} {...rest}>
+      {icon && <Icon name={icon} size={1} />}
+      <Text>{text}</Text>
+      <Remove name="closeX" size={0.75} />
+    </Pill>
+  )
+}
 
 const smallPill = css`
   position: relative;

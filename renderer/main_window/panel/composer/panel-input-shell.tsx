@@ -53,7 +53,7 @@ const ContextPill = ({ value, onRemove }: { value: PanelContextValue; onRemove()
   const { t } = useTranslation()
   const labelKey = CONTEXT_SOURCES.find(({ id }) => id === value.source)?.labelKey
   const text = value.source === 'other' ? (value.customText ?? '') : labelKey ? t(labelKey) : ''
-  return <RemovableChip text={text} aria-label={t('common:microphone.context.remove')} onClick={onRemove} />
+  return <RemovableChip text={text} label={t('common:microphone.context.remove')} onClick={onRemove} />
 }
 
 /** What happens with the next text: where it goes, and what it is about. */
