@@ -30,10 +30,13 @@ const showDownload = (update: DownloadProgress) =>
 const hideDownload = () => usePhiStore.setState({ isLoadingPhiModel: false, downloadInfo: noDownload })
 
 const followModel = (update: ModelLoadUpdate) => {
-  if (update.status === 'error')
-    usePhiStore.getState().terminateRenderStates(describeDownloadFailure(update.failure))
-  else if (update.status === 'ready' || update.status === 'cancelled') hideDownload()
-  else showDownload(update)
+  if (update.status === 'ready' || update.status === 'cancelled') hideDownload()
+  else if (update.status !== 'error') showDownload(update)
+  else {
+    hideDownload()
+    // A text may go on meanwhile with another model.
+    usePhiStore.setState({ error: describeDownloadFailure(update.failure) })
+  }
 }
 
 /** Keeps this window in step with the texts that are written and the models that are fetched for them. */

@@ -163,6 +163,16 @@ test('a failure says why, until something else is asked for', async () => {
   expect(screen.queryByRole('alert')).toBeNull()
 })
 
+test('a download that has no room says so, and a text goes on meanwhile', () => {
+  open()
+  act(() => main.emit('text-tasks-started'))
+  act(() => main.emit('models-load-update', { modelName: 'owl', status: 'download', file: 'owl' }))
+  const failure = { reason: 'no-space', requiredMb: 4505.6, freeMb: 3000 }
+  act(() => main.emit('models-load-update', { modelName: 'owl', status: 'error', failure }))
+  expect(screen.getByRole('alert').textContent).toContain('Needs 4.4 GB but only 2.9 GB is free')
+  expect(usePhiStore.getState()).toMatchObject({ isRunning: true, isLoadingPhiModel: false })
+})
+
 test('somebody without a model is asked once whether it may be fetched', async () => {
   isDownloaded = false
   open()
