@@ -167,6 +167,27 @@ describe('typing', () => {
     expect(await recovering).toEqual(field)
   })
 
+  it('never fetches back somebody who goes to another window at that moment', async () => {
+    const other = elementOf(editor, 2)
+    const seen = [field, other, other, other]
+    const target = channel.canType()
+    await answer({
+      get getActiveElement() {
+        return seen.shift()
+      },
+      resolveTypeTarget: field,
+    })
+    expect(await target).toEqual(field)
+    const focused = forks
+      .latest()
+      .received.flatMap((message) =>
+        message.type === 'request' && message.params.method === 'setFocusOnElement'
+          ? [message.params.args]
+          : [],
+      )
+    expect(focused).toEqual([{ element: other }])
+  })
+
   it('waits until the system has noticed that none of our windows has the focus any more', async () => {
     changeApp(editor)
     isOwnFocusEditable = null

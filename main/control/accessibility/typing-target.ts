@@ -1,7 +1,7 @@
 import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/accessibilityWorker'
 import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
 import type { Clock } from '#shared/lib'
-import type { TypingAnchors } from './typing-anchors.ts'
+import { hasTargetChanged, type TypingAnchors } from './typing-anchors.ts'
 
 /** "recover" gives the focus back to the person's program when one of our windows has it. */
 export type NorvantaFocus = 'recover' | 'respect'
@@ -51,7 +51,10 @@ export class TypingTarget {
     return element
   }
 
-  async #resolveTypeableElement(norvantaFocus: NorvantaFocus): Promise<AccessibilityElement | null> {
+  async #resolveTypeableElement(
+    norvantaFocus: NorvantaFocus,
+    isSecondLook = false,
+  ): Promise<AccessibilityElement | null> {
     const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, clock } = this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()
@@ -69,7 +72,13 @@ export class TypingTarget {
       focused = await ask('getActiveElement', {})
     }
     if (!focused) return null
-    const target = await ask('resolveTypeTarget', { element: focused })
+    const [target, now] = await Promise.all([
+      ask('resolveTypeTarget', { element: focused }),
+      ask('getActiveElement', {}),
+    ])
+    // Somebody who has just gone elsewhere must not be fetched back, and the text belongs there.
+    if (!isSecondLook && now && hasTargetChanged(focused, now))
+      return this.#resolveTypeableElement(norvantaFocus, true)
     if (target) await ask('setFocusOnElement', { element: focused })
     return target
   }
