@@ -61,7 +61,7 @@ const targets = [
       index: 'platform/electron/index.ts',
       utility: 'platform/electron/utility.ts',
     },
-    sources: ['platform/electron', 'shared'],
+    sources: ['platform/electron', 'platform/recogniser', 'shared'],
   },
   {
     name: 'platform/electron-page',
@@ -82,6 +82,17 @@ const targets = [
     name: 'platform/automation',
     entries: { index: 'platform/automation/index.ts', user32: 'platform/automation/user32.ts' },
     sources: ['platform/automation'],
+  },
+  {
+    name: 'platform/recogniser',
+    entries: { index: 'platform/recogniser/cli.ts' },
+    sources: ['platform/recogniser'],
+  },
+  {
+    name: 'platform/recogniser-page',
+    entries: { 'voice-engine': 'platform/recogniser/page/voice-engine.ts' },
+    format: 'iife',
+    sources: ['platform/recogniser/page'],
   },
   {
     name: 'platform/llama-server',
@@ -177,6 +188,21 @@ const onlyUsedModules = {
   },
 }
 
+/**
+ * Puts the program that recognises speech beside the page as a file of its own. Its package keeps it as text
+ * and would start it from an address that our page's policy forbids.
+ * @type {import('vite').Plugin}
+ */
+const voiceEngine = {
+  name: 'voice-engine',
+  generateBundle() {
+    const library = readFileSync(join(root, 'node_modules/vosk-browser/dist/vosk.js'), 'latin1')
+    const [, program] = /createBase64WorkerFactory\('([\w+/=]+)'/.exec(library) ?? []
+    if (!program) this.error('The package "vosk-browser" holds no program where it used to')
+    this.emitFile({ type: 'asset', fileName: 'engines/voice.js', source: Buffer.from(program, 'base64') })
+  },
+}
+
 /** What a window shows first, with nobody signed in and with somebody. */
 const firstPages = {
   landing: ['home/sign-in/sign-in-landing-page.tsx'],
@@ -261,6 +287,7 @@ const configOf = async (target) => {
     return {
       ...common,
       ...pages,
+      plugins: [...pages.plugins, ...(target.name === 'renderer' ? [voiceEngine] : [])],
       root: pageRoot,
       build: {
         outDir,

@@ -29,6 +29,7 @@ import { registerComputerRequests } from '#main/shell/computer'
 import {
   contentPolicy,
   createPageHandler,
+  enginePolicy,
   limitPermissions,
   PAGE_SCHEME,
   setVideoReferer,
@@ -52,7 +53,10 @@ const logger = createLogger('[Index]:')
 export type Step = (services: Services) => void
 
 export const serveInterface: Step = ({ programFolder, config }) => {
-  const handler = createPageHandler(join(programFolder, 'renderer'), contentPolicy(config))
+  const handler = createPageHandler(join(programFolder, 'renderer'), {
+    page: contentPolicy(config),
+    engines: enginePolicy(config),
+  })
   protocol.handle(PAGE_SCHEME, handler)
 }
 

@@ -26,6 +26,7 @@ import { addSignInPages, Remembered } from './sign-in-pages/index.ts'
 import { Store } from './store/index.ts'
 import { addUpdateFeed } from './updates/index.ts'
 import { addUsageRoutes, Feedback } from './usage/index.ts'
+import { addVoiceModels, VoiceModels } from './voice-models/index.ts'
 
 export interface CloudOptions {
   /** 0 takes any free port. */
@@ -76,6 +77,9 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const downloads = new Downloads()
   addRuntimeFiles(router, downloads, join(dataFolder, 'runtimes'))
 
+  const voiceModels = new VoiceModels(join(dataFolder, 'voice-models'), () => server.url)
+  addVoiceModels(router, voiceModels, downloads)
+
   const presence = new Presence()
   sessions.onEnd((id) => presence.dismissSession(id))
   const profiles = await Profiles.open(store, clock)
@@ -110,7 +114,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   }
 
   const api = new UserApi(router, sessions)
-  addAccountRoutes(api, { accounts, sessions, presence, terms: options.terms, forget })
+  addAccountRoutes(api, { accounts, sessions, presence, voiceModels, terms: options.terms, forget })
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })

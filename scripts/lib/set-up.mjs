@@ -23,8 +23,15 @@ const programs = {
   xdotool: 'xdotool',
   wmctrl: 'wmctrl',
   scrot: 'scrot',
+  // A microphone that hears what tests say, and the voice that says it.
+  flite: 'flite',
+  paplay: 'pulseaudio-utils',
+  pulseaudio: 'pulseaudio',
 }
 const files = {
+  // The recogniser of speech, which is a library without a program.
+  '/usr/share/doc/libpocketsphinx3': 'libpocketsphinx3',
+  '/usr/share/pocketsphinx/model/en-us/en-us.lm.bin': 'pocketsphinx-en-us',
   '/usr/libexec/at-spi-bus-launcher': 'at-spi2-core',
   '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc': 'fonts-noto-cjk',
 }

@@ -15,6 +15,14 @@ const offered: Readonly<Record<string, readonly string[]>> = {
   ],
   profiles: [local.NorvantaChangeProfile],
   panel: [local.NorvantaOpenPanel, local.NorvantaClosePanel, local.NorvantaPasteBackgroundEntry],
+  voice: [
+    local.NorvantaPauseVoiceControls,
+    local.NorvantaResumeVoiceControls,
+    local.NorvantaStartDictation,
+    local.NorvantaStopDictation,
+    local.NorvantaStartOptimisticMode,
+    local.NorvantaStopOptimisticMode,
+  ],
   accessibility: [local.NorvantaClickByName],
   texts: [
     local.NorvantaGenerateText,

@@ -54,6 +54,8 @@ const windowTopics = {
   voiceCommandFinal: topic<{ text: string; isVoice?: boolean }>(),
   voiceCommandPartial: topic<{ text: string }>(),
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
+  /** What is heard from now on belongs to another sentence. */
+  voiceUtteranceEnded: topic(),
   voiceCommandHandled: topic<{ text: string }>(),
   cameraCommandHandled: topic(),
   nowPlaying: topic<{ videoId: string }>(),

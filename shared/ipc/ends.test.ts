@@ -17,13 +17,12 @@ const waiting = [
   'whisper-*',
   'workflows-*',
   // For the page of the command feed.
+  'panel-toggle',
   'control-event',
   'controls-profile-changed',
   'controls-profile-followed',
-  // For what the panel hears: voice and dictation.
-  'panel-toggle',
+  // For dictation while keys are held.
   'sound-hold-ready',
-  'sound-voice-state',
   // For what the panel does with other programs.
   'accessibility-find-text',
   'apps-is-installed',

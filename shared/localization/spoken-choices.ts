@@ -51,6 +51,15 @@ const escapeWordsByLocale: Words = words(
   ['退出', '取消', '离开'],
 )
 
+/** Every word that picks one of some numbered things, or none of them. */
+export const spokenChoiceWords = (locale: string | null | undefined): string[] => {
+  const voice = getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale
+  return [
+    ...numberWordsByValue.slice(1).flatMap((byLocale) => byLocale[voice]),
+    ...escapeWordsByLocale[voice],
+  ]
+}
+
 /** The number that somebody picks, -1 when they want none, or null when it's about something else. */
 export const readSpokenChoice = (text: string, locale: string | null | undefined): number | null => {
   const spoken = text

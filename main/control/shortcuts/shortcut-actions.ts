@@ -21,6 +21,21 @@ const togglePanel = (panel: BrowserWindow | null): void =>
  */
 export const shortcutActions: readonly ShortcutAction[] = [
   {
+    id: 'toggleMicrophone',
+    act: (panel) => sendToRenderer(panel, 'panel-toggle', 'microphone'),
+    description: 'Start, pause or resume listening',
+  },
+  {
+    id: 'toggleDictation',
+    act: (panel) => sendToRenderer(panel, 'panel-toggle', 'dictation'),
+    description: 'Write down what is said',
+  },
+  {
+    id: 'toggleVoiceControl',
+    act: (panel) => sendToRenderer(panel, 'panel-toggle', 'voice-control'),
+    description: 'Carry out what is said',
+  },
+  {
     id: 'togglePanel',
     act: togglePanel,
     description: 'Toggle panel collapsed or expanded',

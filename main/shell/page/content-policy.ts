@@ -1,5 +1,10 @@
 import { type PublicConfig, videoHosts } from '#shared/config'
 
+const written = (rules: Readonly<Record<string, readonly string[]>>): string =>
+  Object.entries(rules)
+    .map(([name, sources]) => [name, ...sources].join(' '))
+    .join('; ')
+
 /**
  * What our page may load. Scripts only ever come with the application; pictures and data may come from
  * any secure address, since models, profile pictures and uploads live on hosts that the cloud chooses.
@@ -24,7 +29,16 @@ export const contentPolicy = ({
     'form-action': ["'none'"],
     'frame-ancestors': ["'none'"],
   }
-  return Object.entries(rules)
-    .map(([name, sources]) => [name, ...sources].join(' '))
-    .join('; ')
+  return written(rules)
 }
+
+/**
+ * What the programs below "engines/" may do, which recognise speech in workers of their own. They make code
+ * while they run, which our page itself never may.
+ */
+export const enginePolicy = ({ apiUrl }: Pick<PublicConfig, 'apiUrl'>): string =>
+  written({
+    'default-src': ["'none'"],
+    'script-src': ["'self'", "'unsafe-eval'"],
+    'connect-src': ["'self'", 'https:', new URL(apiUrl).origin],
+  })

@@ -31,16 +31,23 @@ const fileOf = (folder: string, address: string): string | null => {
   }
 }
 
+interface Policies {
+  readonly page: string
+  /** Of the programs that workers run. */
+  readonly engines: string
+}
+
 /** Answers requests for the interface's page from its folder, and only from there. */
-export const createPageHandler = (folder: string, contentPolicy: string) => {
+export const createPageHandler = (folder: string, policies: Policies) => {
   const root = resolve(folder)
-  const headers = {
-    'content-security-policy': contentPolicy,
+  const common = {
     'x-content-type-options': 'nosniff',
     // A newer version of the application has other files behind the same addresses.
     'cache-control': 'no-cache',
   }
   return async ({ method, url }: Pick<Request, 'method' | 'url'>): Promise<Response> => {
+    const isEngine = new URL(url).pathname.startsWith('/engines/')
+    const headers = { ...common, 'content-security-policy': isEngine ? policies.engines : policies.page }
     if (method !== 'GET' && method !== 'HEAD') return new Response(null, { status: 405, headers })
     const file = fileOf(root, url)
     const content = file && (await readFile(file).catch(() => null))

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { accountEndpoints, type PendingTerms, type UserAccount } from '#shared/cloud'
-import { locales } from '#shared/localization'
+import { locales, type VoiceLocale } from '#shared/localization'
 import { Refusal } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
 import type { Sessions, UserApi } from '../session/index.ts'
@@ -11,6 +11,7 @@ interface AccountRoutesParts {
   readonly accounts: Accounts
   readonly sessions: Sessions
   readonly presence: Presence
+  readonly voiceModels: { addressFor(locale: VoiceLocale): string | null }
   /** What everybody has to agree to; nothing as a rule. */
   readonly terms?: PendingTerms
   /** Removes what other rooms keep for an account. */
@@ -93,8 +94,10 @@ export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void 
     return {}
   })
 
-  api.answer(accountEndpoints.getVoiceModelReference, voiceModel, () => {
-    throw new Refusal('There is no voice model for this language here.', 404)
+  api.answer(accountEndpoints.getVoiceModelReference, voiceModel, ({ locale }) => {
+    const fileUrl = parts.voiceModels.addressFor(locale)
+    if (!fileUrl) throw new Refusal('There is no voice model for this language here.', 404)
+    return { fileUrl }
   })
 
   api.answer(accountEndpoints.deleteCurrentUser, nothing, async (_, { accountId }) => {

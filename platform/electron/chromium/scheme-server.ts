@@ -4,6 +4,7 @@ import { Readable } from 'node:stream'
 import type { ReadableStream } from 'node:stream/web'
 import { placeholderHost } from '../wire/placeholder.ts'
 import type { Addresses } from './addresses.ts'
+import { VoiceEngine } from './voice-engine.ts'
 
 export type SchemeHandler = (request: Request) => Response | Promise<Response>
 
@@ -11,6 +12,7 @@ export type SchemeHandler = (request: Request) => Response | Promise<Response>
 export class SchemeServer {
   readonly #addresses: Addresses
   readonly #server: Server
+  readonly #voice = new VoiceEngine()
   readonly handlers = new Map<string, SchemeHandler>()
 
   constructor(addresses: Addresses) {
@@ -46,12 +48,13 @@ export class SchemeServer {
     for (const [name, value] of Object.entries(request.headers))
       if (typeof value === 'string' && name !== 'host' && name !== 'connection')
         headers.set(name, this.#addresses.fromBrowser(value))
-    const answer = await handler(
+    const answer = await this.#voice.answer(
       new Request(url, {
         method: request.method ?? 'GET',
         headers,
         ...(hasBody ? { body: Readable.toWeb(request) as ReadableStream<Uint8Array>, duplex: 'half' } : {}),
       } as RequestInit),
+      handler,
     )
     const answerHeaders: Record<string, string[]> = { 'cache-control': ['no-store'] }
     for (const [name, value] of answer.headers) {

@@ -1,18 +1,221 @@
+import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
+import { publish } from '#shared/events'
+import { initializeQueue } from '#shared/lib'
+import { VOICE_MODEL_URL } from '#shared/session'
+import { type Microphone, openMicrophone } from './engine/listen.ts'
+import { VoiceModel, type VoiceRecogniser } from './engine/voice-model.ts'
+import { type AudioPermission, askForMicrophone, findMicrophones, preferredAmong } from './microphones.ts'
 
-interface VoiceCommandsState {
+interface VoiceCommandsValues {
+  /** The microphone is open, and what is said is heard. */
+  isListening: boolean
+  /** A start is under way. */
+  isTransitioning: boolean
+  /** Only phrases that bring voice back do something. */
+  isPaused: boolean
   /** What is said or written is typed. Only some phrases are commands even then. */
   isDictationMode: boolean
+  /** The recogniser learns its language. */
+  isLoading: boolean
+  voiceModelUrl: string
+  checkAudioPermissions: AudioPermission
+  audioInputDevices: readonly MediaDeviceInfo[]
+  /** Null for the system's own choice. */
+  preferredInputDevice: MediaDeviceInfo | null
+  /** Everything that somebody may say as a command. */
+  knownPhrases: readonly string[]
+  /** Nothing but those is heard, which is faster. */
+  isOptimistic: boolean
   /** Phrases that work while voice is paused. */
   voicePausedCustomControls: ReadonlySet<string>
+  audioContext: AudioContext | null
+  mediaStream: MediaStream | null
+  /** Sound takes so long through this computer that commands come late. */
+  isLatencyHigh: boolean
+  /** Why the last start failed. */
+  errors: readonly string[]
+}
+
+interface VoiceCommandsState extends VoiceCommandsValues {
+  loadVoiceModel(url?: string): Promise<VoiceModel>
+  startListening(modelUrl: string): Promise<void>
+  stopListening(): Promise<void>
+  /** Starts anew, so that other phrases, another microphone or another language take effect. */
+  resetListening(): Promise<void>
+  pauseListening(): void
+  resumeListening(): void
   updateDictationMode(isOn: boolean): void
+  checkAudioMediaPermissions(): Promise<void>
+  updateDeviceList(): Promise<void>
+  setKnownPhrases(phrases: readonly string[], isOptimistic: boolean): void
   setVoicePausedCustomControls(phrases: ReadonlySet<string>): void
 }
 
+/** In seconds. */
+const HIGH_LATENCY = 0.75
+
+/** What the recogniser says for words that it doesn't know. */
+export const UNKNOWN_WORD = '[unk]'
+export const withoutUnknownWords = (text: string): string =>
+  text.replaceAll(UNKNOWN_WORD, ' ').replace(/\s+/g, ' ').trim()
+
 /** How this window takes what somebody says. */
-export const useVoiceCommandsStore = create<VoiceCommandsState>()((set) => ({
-  isDictationMode: false,
-  voicePausedCustomControls: new Set(),
-  updateDictationMode: (isDictationMode) => set({ isDictationMode }),
-  setVoicePausedCustomControls: (voicePausedCustomControls) => set({ voicePausedCustomControls }),
-}))
+export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => {
+  const queue = initializeQueue()
+  let model: VoiceModel | null = null
+  let loading: { readonly url: string; readonly model: Promise<VoiceModel> } | null = null
+  let microphone: Microphone | null = null
+  let recogniser: VoiceRecogniser | null = null
+
+  const worksWhilePaused = (text: string) =>
+    [...get().voicePausedCustomControls].some((phrase) => phrase.trim().toLowerCase() === text.toLowerCase())
+
+  const route = (text: string) => {
+    const { isPaused, isDictationMode } = get()
+    if (!text) return
+    if (worksWhilePaused(text)) {
+      if (isDictationMode) publish('voiceCommandDictation', { text, commandOnly: true })
+      else publish('voiceCommandFinal', { text })
+    } else if (!isPaused && isDictationMode) publish('voiceCommandDictation', { text, commandOnly: false })
+    else if (!isPaused) publish('voiceCommandFinal', { text })
+  }
+
+  const followLatency = () => {
+    const isLatencyHigh = (get().audioContext?.outputLatency ?? 0) > HIGH_LATENCY
+    if (isLatencyHigh !== get().isLatencyHigh) set({ isLatencyHigh })
+  }
+
+  /**
+   * Gives the open microphone a recogniser for the phrases that count now. While voice is paused it knows
+   * nothing but commands, so that those which bring voice back are told from whatever else is said in the room.
+   */
+  const changeRecogniser = () => {
+    if (!model) return
+    const { isPaused, isOptimistic, knownPhrases } = get()
+    const phrases = isPaused || isOptimistic ? knownPhrases : []
+    recogniser?.remove()
+    publish('voiceUtteranceEnded')
+    recogniser = model.createRecogniser(phrases, {
+      onResult(heard) {
+        route(withoutUnknownWords(heard))
+        publish('voiceUtteranceEnded')
+      },
+      onPartial(heard) {
+        const text = withoutUnknownWords(heard)
+        if (!text) return
+        followLatency()
+        if (!get().isPaused || worksWhilePaused(text)) publish('voiceCommandPartial', { text })
+      },
+    })
+  }
+
+  const stop = () => {
+    microphone?.close()
+    recogniser?.remove()
+    microphone = null
+    recogniser = null
+    set({ isListening: false, audioContext: null, mediaStream: null, isLatencyHigh: false })
+    publish('voiceUtteranceEnded')
+  }
+
+  const start = async (modelUrl: string) => {
+    set({ isTransitioning: true, errors: [] })
+    try {
+      if (get().checkAudioPermissions !== 'approved') await get().checkAudioMediaPermissions()
+      stop()
+      await get().loadVoiceModel(modelUrl)
+      await get().updateDeviceList()
+      microphone = await openMicrophone({
+        deviceId: get().preferredInputDevice?.deviceId ?? null,
+        recogniser: () => recogniser,
+        onLost: () => void get().resetListening(),
+      })
+      changeRecogniser()
+      const { audioContext, mediaStream } = microphone
+      set({ audioContext, mediaStream, isListening: true })
+    } catch (error) {
+      stop()
+      set({ errors: [`Error starting voice recognition: ${error}`] })
+      console.error('Voice recognition could not start:', error)
+    } finally {
+      set({ isTransitioning: false })
+    }
+  }
+
+  const load = async (url: string): Promise<VoiceModel> => {
+    set({ isLoading: true })
+    try {
+      const loaded = await VoiceModel.load(url)
+      model?.terminate()
+      model = loaded
+      set({ voiceModelUrl: url })
+      return loaded
+    } finally {
+      if (loading?.url === url) loading = null
+      set({ isLoading: loading !== null })
+    }
+  }
+
+  return {
+    isListening: false,
+    isTransitioning: false,
+    isPaused: false,
+    isDictationMode: false,
+    isLoading: false,
+    voiceModelUrl: '',
+    checkAudioPermissions: 'loading',
+    audioInputDevices: [],
+    preferredInputDevice: null,
+    knownPhrases: [],
+    isOptimistic: false,
+    voicePausedCustomControls: new Set(),
+    audioContext: null,
+    mediaStream: null,
+    isLatencyHigh: false,
+    errors: [],
+
+    loadVoiceModel(url = localStorage.getItem(VOICE_MODEL_URL) ?? '') {
+      if (model && url === get().voiceModelUrl) return Promise.resolve(model)
+      if (loading?.url !== url) loading = { url, model: load(url) }
+      return loading.model
+    },
+
+    startListening: (modelUrl) => queue.run(() => start(modelUrl)),
+    stopListening: () => queue.run(async () => stop()),
+    resetListening: () =>
+      queue.run(async () => {
+        // It may have been switched off since.
+        if (get().isListening) await start(get().voiceModelUrl)
+      }),
+
+    pauseListening() {
+      set({ isPaused: true })
+      if (microphone) changeRecogniser()
+    },
+    resumeListening() {
+      set({ isPaused: false })
+      if (microphone) changeRecogniser()
+    },
+    updateDictationMode: (isDictationMode) => set({ isDictationMode }),
+
+    async checkAudioMediaPermissions() {
+      set({ checkAudioPermissions: await askForMicrophone() })
+    },
+    async updateDeviceList() {
+      const audioInputDevices = await findMicrophones()
+      const preferredInputDevice = preferredAmong(audioInputDevices)
+      set({ audioInputDevices, preferredInputDevice })
+    },
+    setKnownPhrases(knownPhrases, isOptimistic) {
+      const before = get()
+      const isSame = isEqual(knownPhrases, before.knownPhrases)
+      set({ knownPhrases, isOptimistic })
+      // A new recogniser begins in the middle of what is being said, so there is one only where it matters.
+      const isUsed = before.isPaused || isOptimistic
+      if (microphone && ((isUsed && !isSame) || (!before.isPaused && isOptimistic !== before.isOptimistic)))
+        changeRecogniser()
+    },
+    setVoicePausedCustomControls: (voicePausedCustomControls) => set({ voicePausedCustomControls }),
+  }
+})

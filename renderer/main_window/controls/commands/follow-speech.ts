@@ -22,18 +22,19 @@ export const onUnknownText = (listener: TextListener): (() => void) => {
  * is still going on. Its words are passed over from then on, or it would run again with the next ones.
  */
 export const followSpeech = (): (() => void) => {
-  let handledWords = 0
+  let utterance = { handledWords: 0 }
 
   const hear = async (text: string) => {
+    const heardIn = utterance
     const words = wordsOf(text)
-    const rest = words.slice(handledWords).join(' ')
-    if (rest && (await routeVoiceCommand(rest, false)).addToVoiceChain) handledWords = words.length
+    const rest = words.slice(heardIn.handledWords).join(' ')
+    if (rest && (await routeVoiceCommand(rest, false)).addToVoiceChain) heardIn.handledWords = words.length
   }
 
   const finish = async (text: string, isVoice: boolean) => {
-    const passedOver = isVoice ? handledWords : 0
+    const passedOver = isVoice ? utterance.handledWords : 0
     const rest = wordsOf(text).slice(passedOver).join(' ')
-    if (isVoice) handledWords = 0
+    if (isVoice) utterance = { handledWords: 0 }
     // What was heard last has nothing to do with what is written now, or with what is said next.
     if (!isVoice || !rest) setPreviousCommandResults(null)
     const isKnown = rest === '' || (await runFinalText(passedOver > 0 ? rest : text.trim()))
@@ -46,6 +47,10 @@ export const followSpeech = (): (() => void) => {
       if (!useVoiceCommandsStore.getState().isDictationMode) void hear(text)
     }),
     subscribe('voiceCommandFinal', ({ text, isVoice = true }) => void finish(text, isVoice)),
+    // Not every sentence is told at its end: some are for nobody, others break off.
+    subscribe('voiceUtteranceEnded', () => {
+      utterance = { handledWords: 0 }
+    }),
     subscribe('voiceCommandDictation', ({ text, commandOnly = false }) => runDictatedText(text, commandOnly)),
   ]
   return () => {

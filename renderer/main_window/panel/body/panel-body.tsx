@@ -7,6 +7,7 @@ import { PanelInputShell } from '../composer/index.ts'
 import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
 import { toneOfMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { VoiceStatusBar, VoiceToggleButton } from '../voice/index.ts'
 import { DeviceConnectionGate } from './device-connection-gate.tsx'
 import { KeyboardErrorBadge } from './keyboard-error-badge.tsx'
 import { MissingModuleNotice } from './missing-module-notice.tsx'
@@ -29,11 +30,13 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
     <PanelContainer>
       <PanelHeader>
         <KeyboardErrorBadge />
+        <VoiceToggleButton />
         <PanelCollapseButton ref={panelRef} />
       </PanelHeader>
       <Content>
         <MissingModuleNotice />
         <DeviceConnectionGate>
+          <VoiceStatusBar />
           <BackgroundContentBadge />
           <PanelInputShell />
           <ModelDownloadPrompt>

@@ -7,6 +7,7 @@ import { AnimatedBorderContainer } from '#renderer/design-system/motion'
 import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { VoiceRing } from '../voice/index.ts'
 import { collapsedEdge } from './edge-styles.ts'
 
 /** Further down it would leave the screen. */
@@ -43,11 +44,18 @@ const Tab = styled.button`
     outline-offset: -3px;
   }
 
-  svg {
+  & > svg {
     width: 62%;
     height: 62%;
   }
 `
+
+/** People always see that they are listened to, also while the panel is folded up. */
+const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => {
+  const isVoiceRunning = useDesktopPanelStore((state) => state.isVoiceRunning)
+  if (!isConnected) return <Icon name="close" size={2} />
+  return isVoiceRunning ? <VoiceRing /> : <NorvantaIcon />
+}
 
 interface PanelOpenButtonProps extends ComponentProps<'button'> {
   /** Something is at work. */
@@ -76,7 +84,7 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
           if (!shouldSuppressClick()) onClick?.(event)
         }}
       >
-        {isConnected ? <NorvantaIcon /> : <Icon name="close" size={2} />}
+        <OpenButtonContent isConnected={isConnected} />
       </Tab>
     </Edge>
   )

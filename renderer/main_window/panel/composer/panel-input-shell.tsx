@@ -17,6 +17,7 @@ import {
   toneOfMode,
 } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { VoiceCommandPill } from '../voice/index.ts'
 import {
   ContextRowInput,
   ContextRowOutput,
@@ -173,6 +174,7 @@ export const PanelInputShell = () => {
             <ContextPill value={context} onRemove={() => changeContext(null)} />
           </ChipRow>
         )}
+        <VoiceCommandPill />
         <Notice role="status" $isError={lacksContext}>
           {lacksContext ? t('common:microphone.context.required', { mode: t(mode?.labelKey ?? '') }) : notice}
         </Notice>

@@ -8,6 +8,7 @@ import { useTextOutcomes } from '../composer/index.ts'
 import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
+import { useVoiceControls, VoiceLifecycleHost } from '../voice/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelPosition } from './use-panel-position.ts'
@@ -25,8 +26,14 @@ export const PanelLayout = () => {
   useAccessibilityBridge()
   useKeyboardWorkerStatus()
   useControlThrottleWarnings()
+  useVoiceControls()
   usePanelTextTasks()
   useEffect(followUserChanges, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)
-  return <OverlayDataLoader>{isBound ? <Outlet /> : <PanelReconnectPage />}</OverlayDataLoader>
+  return (
+    <OverlayDataLoader>
+      {isBound ? <Outlet /> : <PanelReconnectPage />}
+      <VoiceLifecycleHost />
+    </OverlayDataLoader>
+  )
 }

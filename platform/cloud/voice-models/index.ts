@@ -1,0 +1,1 @@
+export { addVoiceModels, VoiceModels } from './voice-models.ts'

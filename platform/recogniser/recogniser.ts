@@ -1,0 +1,89 @@
+import { Decoder } from './decoder.ts'
+
+export type Heard =
+  | { readonly event: 'partialresult'; readonly text: string }
+  | { readonly event: 'result'; readonly text: string }
+
+/**
+ * A phrase of the grammar is always found, whatever was said. It counts only when single sounds, in any
+ * order, don't fit much better; the limit lies between what was measured for known and for other phrases.
+ */
+const UNKNOWN_LIMIT = 15
+
+/** Loading takes a second, and whoever changes the phrases begins anew each time. */
+const idle: Decoder[] = []
+export const warmUp = (): void => {
+  if (idle.length === 0) idle.push(new Decoder())
+}
+
+/** Turns one microphone's sound into utterances. */
+export class Recogniser {
+  readonly #decoder = idle.pop() ?? new Decoder()
+  readonly #grammar: string | undefined
+  /** Of this utterance, to listen to it again. */
+  #samples: Int16Array[] = []
+  #hasSpoken = false
+  #partial = ''
+
+  constructor(phrases: readonly string[] | null) {
+    const known = phrases?.filter(
+      (phrase) => /^[a-z' ]+$/.test(phrase) && phrase.split(' ').every((word) => this.#decoder.knows(word)),
+    )
+    if (known && known.length > 0) this.#grammar = this.#decoder.addGrammar(known)
+    this.#decoder.start(this.#grammar)
+  }
+
+  accept(samples: Int16Array): Heard[] {
+    const isSpeaking = this.#decoder.accept(samples)
+    if (this.#grammar) this.#samples.push(samples)
+    if (isSpeaking) {
+      this.#hasSpoken = true
+      return this.#hearMore()
+    }
+    if (this.#hasSpoken) return [this.finish()]
+    // A quiet room isn't worth remembering, but speech begins a little before it is noticed.
+    this.#samples = this.#samples.slice(-20)
+    return []
+  }
+
+  /** Ends the utterance at once, and tells it. */
+  finish(): Heard {
+    const text = this.#endUtterance()
+    this.#samples = []
+    this.#hasSpoken = false
+    this.#partial = ''
+    this.#decoder.start(this.#grammar)
+    return { event: 'result', text }
+  }
+
+  remove(): void {
+    this.#decoder.end()
+    idle.push(this.#decoder)
+  }
+
+  /** Among a few phrases one is found from the first sound on, so that says nothing yet. */
+  #hearMore(): Heard[] {
+    if (this.#grammar) return []
+    const { text } = this.#decoder.heard
+    if (text === this.#partial) return []
+    this.#partial = text
+    return [{ event: 'partialresult', text }]
+  }
+
+  #endUtterance(): string {
+    this.#decoder.end()
+    const { text, score } = this.#decoder.heard
+    if (!this.#grammar || !text) return text
+    const all = new Int16Array(this.#samples.reduce((length, samples) => length + samples.length, 0))
+    let at = 0
+    for (const samples of this.#samples) {
+      all.set(samples, at)
+      at += samples.length
+    }
+    this.#decoder.start('phones')
+    this.#decoder.accept(all, false)
+    this.#decoder.end()
+    const difference = this.#decoder.heard.score - score
+    return difference > UNKNOWN_LIMIT ? '[unk]' : text
+  }
+}

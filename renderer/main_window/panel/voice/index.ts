@@ -1,0 +1,7 @@
+/** What people say to the panel, and how it shows that it listens. */
+export { useVoiceControls } from './use-voice-controls.ts'
+export { VoiceCommandPill } from './voice-command-pill.tsx'
+export { VoiceLifecycleHost } from './voice-lifecycle-host.tsx'
+export { VoiceRing } from './voice-ring.tsx'
+export { VoiceStatusBar } from './voice-status-bar.tsx'
+export { VoiceToggleButton } from './voice-toggle-button.tsx'

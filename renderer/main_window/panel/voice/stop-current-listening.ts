@@ -1,0 +1,11 @@
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { publish } from '#shared/events'
+
+/** Ends whatever earlier commands still do on the device that the panel controls. */
+export const stopCurrentListening = async (): Promise<void> => {
+  const { id: deviceId, currentProfile, stopAllOutputs } = useCurrentDeviceStore.getState()
+  if (!deviceId) return
+  await stopAllOutputs()
+  if (currentProfile) await useDeviceStore.getState().stopAllOutputs(deviceId, currentProfile)
+  publish('stopListening', { deviceId })
+}

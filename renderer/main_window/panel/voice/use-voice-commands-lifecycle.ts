@@ -1,0 +1,64 @@
+import { useEffect } from 'react'
+import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
+import { useCurrentUserStore } from '#renderer/session'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import { spokenChoiceWords } from '#shared/localization'
+import { fastPhrasesFor } from './fast-phrases.ts'
+import { stopCurrentListening } from './stop-current-listening.ts'
+
+/** Tells the recogniser what counts at the moment. */
+const useHeardPhrases = (): void => {
+  const paused = useGlobalCustomControlsStore((state) => state.voicePausedCustomControls)
+  const groups = useGlobalCustomControlsStore((state) => state.availableCustomControls)
+  const locale = useCurrentUserStore((state) => state.userLocalePreferences?.defaultVoiceLocale)
+  const { id: deviceId, device, currentProfile: profile, installedAppNames } = useCurrentDeviceStore()
+  const isLocal = useDeviceStore((state) => state.virtualDeviceId === deviceId)
+  const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)
+  // Whoever dictates says more than any list holds.
+  const isFast = (device?.isOptimisticVoiceModel ?? false) && !isDictationMode
+
+  useEffect(() => useVoiceCommandsStore.getState().setVoicePausedCustomControls(paused), [paused])
+  useEffect(() => {
+    if (!deviceId || !profile) return
+    const phrases = fastPhrasesFor({
+      deviceId,
+      profile,
+      groups: groups ?? [],
+      appNames: isLocal ? installedAppNames : [],
+      extraPhrases: spokenChoiceWords(locale),
+    })
+    useVoiceCommandsStore.getState().setKnownPhrases(phrases, isFast)
+  }, [isFast, deviceId, profile, groups, isLocal, installedAppNames, locale])
+}
+
+/** Listens for as long as it is mounted: the microphone is open then, and at no other time. */
+export const useVoiceCommandsLifecycle = (): void => {
+  useHeardPhrases()
+  const modelUrl = useCurrentUserStore((state) => state.voiceModelUrl)
+  const deviceId = useCurrentDeviceStore((state) => state.id)
+  const permission = useVoiceCommandsStore((state) => state.checkAudioPermissions)
+
+  useEffect(() => {
+    const { checkAudioMediaPermissions, stopListening, updateDictationMode, resumeListening } =
+      useVoiceCommandsStore.getState()
+    void checkAudioMediaPermissions()
+    return () => {
+      void stopListening()
+      updateDictationMode(false)
+      resumeListening()
+    }
+  }, [])
+
+  useEffect(() => {
+    if (permission !== 'approved' || !modelUrl || !deviceId) return
+    let isWanted = true
+    const start = async () => {
+      await stopCurrentListening()
+      if (isWanted) await useVoiceCommandsStore.getState().startListening(modelUrl)
+    }
+    void start()
+    return () => {
+      isWanted = false
+    }
+  }, [permission, modelUrl, deviceId])
+}

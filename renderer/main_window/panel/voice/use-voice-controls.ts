@@ -1,0 +1,89 @@
+import { useEffect } from 'react'
+import { useCurrentDeviceStore } from '#renderer/controls'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { followMicrophones, useVoiceCommandsStore } from '#renderer/speech'
+import type { PanelToggle } from '#shared/ipc'
+import type { VoiceStateReport } from '#shared/sounds'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { stopCurrentListening } from './stop-current-listening.ts'
+
+const setDictating = (isOn: boolean) => useVoiceCommandsStore.getState().updateDictationMode(isOn)
+
+/** Everything that was said before ends, too. */
+export const pauseVoice = (): void => {
+  void stopCurrentListening()
+  useVoiceCommandsStore.getState().pauseListening()
+}
+export const resumeVoice = (): void => {
+  useDesktopPanelStore.getState().startVoice()
+  useVoiceCommandsStore.getState().resumeListening()
+}
+const pauseOrResume = () => {
+  if (!useCurrentDeviceStore.getState().id) return
+  if (useVoiceCommandsStore.getState().isPaused) resumeVoice()
+  else pauseVoice()
+}
+
+/** The first press starts voice the way it is wanted, the next ones pause and resume it. */
+const toggle = (wanted: PanelToggle) => {
+  const { isVoiceRunning, startVoice } = useDesktopPanelStore.getState()
+  const { isDictationMode } = useVoiceCommandsStore.getState()
+  const isDictationWanted = wanted === 'microphone' ? isDictationMode : wanted === 'dictation'
+  if (isVoiceRunning && isDictationMode === isDictationWanted) return pauseOrResume()
+  startVoice()
+  setDictating(isDictationWanted)
+}
+
+const startDictation = () => {
+  resumeVoice()
+  setDictating(true)
+}
+
+/** Tells the main process how voice stands whenever that has changed, so that it can be heard. */
+const reportVoiceState = () => {
+  let last = ''
+  let isDue = false
+  const report = () => {
+    isDue = false
+    const { isVoiceRunning: enabled } = useDesktopPanelStore.getState()
+    const { isListening, isPaused, isDictationMode, isTransitioning } = useVoiceCommandsStore.getState()
+    const state: VoiceStateReport = {
+      enabled,
+      listening: enabled && isListening && !isPaused,
+      dictationMode: isDictationMode,
+      paused: enabled && isPaused,
+      transitioning: isTransitioning,
+    }
+    const text = JSON.stringify(state)
+    if (text !== last) sendFromRenderer('sound-voice-state', state)
+    last = text
+  }
+  // Several changes at once are one step for whoever listens.
+  const changed = () => {
+    if (!isDue) setTimeout(report)
+    isDue = true
+  }
+  changed()
+  const ends = [useDesktopPanelStore.subscribe(changed), useVoiceCommandsStore.subscribe(changed)]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+const followVoiceControls = () => {
+  const ends = [
+    onRendererEvent('panel-toggle', toggle),
+    onRendererEvent('norvanta-pause-voice-controls', pauseVoice),
+    onRendererEvent('norvanta-resume-voice-controls', resumeVoice),
+    onRendererEvent('norvanta-start-dictation', startDictation),
+    onRendererEvent('norvanta-stop-dictation', () => setDictating(false)),
+    followMicrophones(),
+    reportVoiceState(),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Starts, pauses and changes voice as keys, other windows and people's own words want it. */
+export const useVoiceControls = (): void => useEffect(followVoiceControls, [])

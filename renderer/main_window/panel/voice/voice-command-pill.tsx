@@ -1,0 +1,41 @@
+import { useEffect, useState } from 'react'
+import { styled } from 'styled-components'
+import { Pill, PillLabel } from '#renderer/design-system/actions'
+import { Icon } from '#renderer/design-system/icons'
+import { subscribe } from '#shared/events'
+
+const SHOWN_MS = 2000
+
+const Confirmation = styled(Pill)`
+  margin: 0;
+  pointer-events: none;
+
+  @media (prefers-reduced-motion: no-preference) {
+    transition: opacity 0.2s;
+
+    @starting-style {
+      opacity: 0;
+    }
+  }
+`
+
+/** Confirms for a moment what was understood. */
+export const VoiceCommandPill = () => {
+  const [text, setText] = useState('')
+  useEffect(
+    () =>
+      subscribe('voiceCommandHandled', (handled) => {
+        if (!handled.text) return
+        setText(handled.text)
+        setTimeout(() => setText(''), SHOWN_MS)
+      }),
+    [],
+  )
+  if (!text) return null
+  return (
+    <Confirmation as="p" type={undefined} $variant="active">
+      <Icon name="sent" />
+      <PillLabel $variant="active">{text}</PillLabel>
+    </Confirmation>
+  )
+}

@@ -1,0 +1,56 @@
+import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import processorUrl from './recognizer-processor.ts?worker&url'
+import type { VoiceRecogniser } from './voice-model.ts'
+
+export interface Microphone {
+  readonly audioContext: AudioContext
+  readonly mediaStream: MediaStream
+  close(): void
+}
+
+interface ListenOptions {
+  /** The system's own choice without it. */
+  readonly deviceId: string | null
+  /** Who hears at this moment. */
+  readonly recogniser: () => VoiceRecogniser | null
+  /** The microphone was pulled out, or taken away. */
+  readonly onLost: () => void
+}
+
+/** Opens the microphone and lets a recogniser hear it. Whatever fails on the way closes it again. */
+export const openMicrophone = async (options: ListenOptions): Promise<Microphone> => {
+  const { deviceId, recogniser, onLost } = options
+  const mediaStream = await navigator.mediaDevices.getUserMedia({
+    audio: {
+      ...(deviceId && { deviceId: { exact: deviceId } }),
+      echoCancellation: true,
+      noiseSuppression: true,
+      channelCount: 1,
+      sampleRate: DEFAULT_SAMPLE_RATE,
+    },
+  })
+  const audioContext = new AudioContext({ sampleRate: DEFAULT_SAMPLE_RATE })
+  const { port1, port2 } = new MessageChannel()
+  const close = () => {
+    port1.close()
+    for (const track of mediaStream.getTracks()) track.stop()
+    void audioContext.close()
+  }
+  try {
+    if (audioContext.state === 'suspended') await audioContext.resume()
+    await audioContext.audioWorklet.addModule(processorUrl)
+    const node = new AudioWorkletNode(audioContext, 'recognizer-processor', {
+      numberOfInputs: 1,
+      numberOfOutputs: 1,
+      channelCount: 1,
+    })
+    node.port.postMessage(null, [port2])
+    port1.onmessage = ({ data: { data, sampleRate } }) => recogniser()?.accept(data, sampleRate)
+    audioContext.createMediaStreamSource(mediaStream).connect(node).connect(audioContext.destination)
+    for (const track of mediaStream.getTracks()) track.addEventListener('ended', onLost)
+    return { audioContext, mediaStream, close }
+  } catch (error) {
+    close()
+    throw error
+  }
+}

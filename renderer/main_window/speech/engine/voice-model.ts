@@ -1,0 +1,89 @@
+import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { createUUID, withTimeout } from '#shared/lib'
+
+/** What the program that recognises speech says. Without a recogniser it is about the model. */
+interface EngineMessage {
+  readonly event: 'load' | 'result' | 'partialresult' | 'error'
+  readonly recognizerId?: string
+  readonly result?: boolean | { readonly text?: string; readonly partial?: string }
+  readonly error?: string
+}
+
+interface RecogniserEvents {
+  /** An utterance has ended; the text may be empty. */
+  onResult(text: string): void
+  onPartial(text: string): void
+}
+
+/** One ear on one microphone. */
+export interface VoiceRecogniser {
+  /** Takes loudness from -32768 to 32767. The samples are gone afterwards. */
+  accept(data: Float32Array<ArrayBuffer>, sampleRate: number): void
+  remove(): void
+}
+
+/** Models are large, and some people's connections slow. A broken one would never answer. */
+const LOAD_LIMIT_MS = 5 * 60_000
+
+/** A language that the recogniser knows, in a worker of its own. */
+export class VoiceModel {
+  readonly #worker = new Worker(new URL('/engines/voice.js', location.href))
+  readonly #recognisers = new Map<string, RecogniserEvents>()
+
+  private constructor() {
+    this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage>) => this.#hear(data))
+  }
+
+  static async load(url: string): Promise<VoiceModel> {
+    const model = new VoiceModel()
+    try {
+      await withTimeout(model.#load(url), LOAD_LIMIT_MS)
+      return model
+    } catch (error) {
+      model.terminate()
+      throw error
+    }
+  }
+
+  /** With phrases it hears nothing but them, and does so faster. */
+  createRecogniser(phrases: readonly string[], events: RecogniserEvents): VoiceRecogniser {
+    const recognizerId = createUUID()
+    const post = (message: object, transfer: Transferable[] = []) =>
+      this.#worker.postMessage({ ...message, recognizerId }, transfer)
+    this.#recognisers.set(recognizerId, events)
+    const grammar = phrases.length > 0 ? { grammar: JSON.stringify(phrases) } : {}
+    post({ action: 'create', sampleRate: DEFAULT_SAMPLE_RATE, ...grammar })
+    return {
+      accept: (data, sampleRate) => post({ action: 'audioChunk', data, sampleRate }, [data.buffer]),
+      remove: () => {
+        // It still tells the rest of what it heard, which nobody waits for.
+        this.#recognisers.delete(recognizerId)
+        post({ action: 'remove' })
+      },
+    }
+  }
+
+  terminate(): void {
+    this.#worker.terminate()
+  }
+
+  #load(url: string): Promise<void> {
+    return new Promise((resolve, reject) => {
+      this.#worker.addEventListener('error', ({ message }) => reject(new Error(message)))
+      this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage>) => {
+        if (data.event === 'load' && data.result === true) resolve()
+        else if (!data.recognizerId && data.event !== 'result') reject(new Error(data.error ?? 'Not loaded'))
+      })
+      this.#worker.postMessage({ action: 'load', modelUrl: url })
+    })
+  }
+
+  #hear({ event, recognizerId = '', result, error }: EngineMessage): void {
+    const events = this.#recognisers.get(recognizerId)
+    if (!events) return
+    if (event === 'error') console.error('The voice recogniser failed:', error)
+    if (typeof result !== 'object') return
+    if (event === 'result') events.onResult(result.text ?? '')
+    if (event === 'partialresult') events.onPartial(result.partial ?? '')
+  }
+}
