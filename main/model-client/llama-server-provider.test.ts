@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { createServer, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { text as textOf } from 'node:stream/consumers'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { firstTokenLimitMs } from './first-token-limit.ts'
 import { buildGenerationClientConfig, type GenerationClientConfig, LlamaServerProvider } from './index.ts'
 
@@ -148,6 +148,22 @@ test('what was written before the server was lost is the result, which says that
   const { outcome, told } = await generate()
   expect(outcome).toMatchObject({ text: 'Dear Ada', interruption: 'terminated' })
   expect(told).toEqual(['Dear Ada', 'complete: Dear Ada'])
+})
+
+test('a server that hangs in the middle of a text is given up, and what it wrote is kept', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  try {
+    answer = (response) => response.write(says('Dear Ada'))
+    const { outcome } = await generate(undefined, {}, () =>
+      setImmediate(() => vi.advanceTimersByTime(120_000)),
+    )
+    expect(outcome).toMatchObject({
+      text: 'Dear Ada',
+      interruption: 'llama-server produced no output within 120s',
+    })
+  } finally {
+    vi.useRealTimers()
+  }
 })
 
 test('a silent server is given up, one that thinks isn’t', async () => {

@@ -18,6 +18,8 @@ const logger = createLogger(TAG)
 
 const DEFAULT_CONTEXT = 4096
 const TOLD_CHARACTERS = 300
+/** A server that hasn't written a word between two looks and the next hangs. The computer may have slept once. */
+const SILENCE_LOOK_MS = 60_000
 const sampling = {
   temperature: 0.8,
   top_k: 40,
@@ -118,11 +120,16 @@ export class LlamaServerProvider implements GenerationClient {
 
     const startedAt = Date.now()
     const limitMs = firstTokenLimitMs(messages, this.#config.firstTokenTimeoutMs)
-    let isLate = false
-    const watchdog = setTimeout(() => {
-      isLate = true
+    let silence: string | undefined
+    const giveUp = (silentMs: number) => {
+      silence = `llama-server produced no output within ${Math.round(silentMs / 1000)}s`
       abort.abort()
-    }, limitMs)
+    }
+    const watchdog = setTimeout(() => giveUp(limitMs), limitMs)
+    let silentLooks = 0
+    const silenceWatch = setInterval(() => {
+      if ((text || reasoning) && ++silentLooks === 2) giveUp(2 * SILENCE_LOOK_MS)
+    }, SILENCE_LOOK_MS)
 
     let text = ''
     let reasoning = ''
@@ -130,6 +137,7 @@ export class LlamaServerProvider implements GenerationClient {
     let stats: GenerationStats | undefined
     let interruption: string | undefined
     const noteToken = () => {
+      silentLooks = 0
       if (text || reasoning) return
       clearTimeout(watchdog)
       this.#metrics = { ...this.#metrics, ttft_ms: Date.now() - startedAt }
@@ -153,23 +161,18 @@ export class LlamaServerProvider implements GenerationClient {
         if (event.usage) stats = this.#noteUsage(event)
       }
     } catch (error) {
-      if (isLate) {
-        const message = `llama-server produced no output within ${Math.round(limitMs / 1000)}s`
-        logger.warn('Watchdog:', message)
-        callbacks.onError?.(message)
-        throw new Error(message)
-      }
-      if (!abort.signal.aborted) {
-        const message = messageOf(error)
+      if (silence !== undefined || !abort.signal.aborted) {
+        const message = silence ?? messageOf(error)
         logger.warn('Generation error:', message)
         if (!text) {
           callbacks.onError?.(message)
-          throw error
+          throw silence === undefined ? error : new Error(silence)
         }
         interruption = message
       }
     } finally {
       clearTimeout(watchdog)
+      clearInterval(silenceWatch)
       if (this.#abort === abort) this.#abort = null
     }
 

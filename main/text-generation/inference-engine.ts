@@ -100,6 +100,7 @@ export class InferenceEngine {
 
   /** False when there is no model. With `isExplicit` one may be downloaded. */
   async ensureInitialized(isExplicit: boolean): Promise<boolean> {
+    if (this.#isReady && !(await this.#parts.server.isAnswering())) await this.recoverFromServerLoss()
     while (!this.#isReady) {
       const preparation = this.#preparation ?? this.#prepareAndInitialize(isExplicit)
       const { control, worker } = preparation

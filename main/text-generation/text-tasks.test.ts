@@ -29,6 +29,7 @@ let sessions: AiHistorySession[]
 let focus: AccessibilityElement | null
 let typePiece: (piece: string) => Promise<boolean>
 let isServerUp: boolean
+let isServerHung: boolean
 let models: Models
 let trackId: string | undefined
 let undo: (() => void)[]
@@ -42,6 +43,7 @@ beforeEach(() => {
   sessions = []
   focus = field
   isServerUp = false
+  isServerHung = false
   typePiece = async (piece) => {
     typed += piece
     return true
@@ -54,6 +56,7 @@ beforeEach(() => {
   }
   const server = {
     getEndpoint: () => (isServerUp ? endpoint : null),
+    isAnswering: async () => isServerUp && !isServerHung,
     ensureStarted: async () => {
       isServerUp = true
       return endpoint
@@ -329,6 +332,18 @@ test('a lost server is told in plain words, and the next text gets another one',
   await until(ends).toHaveLength(2)
   const problem = expect.stringContaining('stopped unexpectedly')
   expect(ends()[1]).toEqual(['main', 'result', { text: 'half', model: '', taskType, problem }])
+})
+
+test('a server that hangs is replaced before the next text', async () => {
+  ask('x')
+  const { complete } = await writes()
+  complete('y')
+  await until(ends).toHaveLength(1)
+  isServerHung = true
+  ask('x')
+  await until(() => isServerUp).toBe(false)
+  isServerHung = false
+  await until(() => requests('initialize')).toHaveLength(2)
 })
 
 test('a worker that crashes takes no words with it, and the next text starts another one', async () => {

@@ -27,7 +27,7 @@ import {
   type SpawnServer,
   spawnServer,
 } from './server-process.ts'
-import { wait } from './server-requests.ts'
+import { ServerRequests, wait } from './server-requests.ts'
 
 const logger = createLogger('[LlamaServerManager]')
 
@@ -224,6 +224,14 @@ export class LlamaServerManager {
 
   get isReady(): boolean {
     return this.#ready !== null
+  }
+
+  /** False when the server has ended, and also when it runs but hangs. */
+  async isAnswering(): Promise<boolean> {
+    const endpoint = this.getEndpoint()
+    if (!endpoint) return false
+    const { host, port, apiKey } = endpoint
+    return new ServerRequests(host, port, apiKey, this.#clock).isHealthy()
   }
 
   get isProcessAlive(): boolean {

@@ -31,7 +31,7 @@ export class ServerRequests {
   async waitForReady(timeoutMs: number, isOver: () => boolean): Promise<boolean> {
     const deadline = this.#clock.now() + timeoutMs
     while (!isOver()) {
-      if (await this.#isHealthy()) return true
+      if (await this.isHealthy()) return true
       if (this.#clock.now() >= deadline) return false
       await wait(this.#clock, HEALTH_INTERVAL_MS)
     }
@@ -71,7 +71,8 @@ export class ServerRequests {
     }
   }
 
-  async #isHealthy(): Promise<boolean> {
+  /** Servers answer this also while they write. */
+  async isHealthy(): Promise<boolean> {
     try {
       const response = await fetch(`${this.#url}/health`, { signal: AbortSignal.timeout(SHORT_TIMEOUT_MS) })
       return response.ok && ((await response.json()) as { status?: unknown }).status === 'ok'
