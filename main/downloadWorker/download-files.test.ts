@@ -15,7 +15,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DownloadService } from './download-service.ts'
 import { HttpClient } from './http-client.ts'
 import type { DownloadMessage, FileDownload } from './protocol.ts'
@@ -233,13 +233,13 @@ test('a disk that fills up meanwhile ends the download, which goes on once there
   try {
     const halves: Handler = (_request, response) => {
       response.writeHead(200, { ETag: `"${digestOf(first)}"`, 'Content-Length': first.length })
-      response.write(first.subarray(0, 100_000), () =>
-        setTimeout(() => {
-          // Another program takes the room after the download has looked for it.
-          writeFileSync(join(disk, 'other'), Buffer.alloc(200_000))
-          response.end(first.subarray(100_000))
-        }, 50),
-      )
+      response.write(first.subarray(0, 100_000))
+      const lies = () => readdirSync(disk).some((name) => statSync(join(disk, name)).size >= 100_000)
+      // Another program takes the room after the download has looked for it.
+      void vi.waitUntil(lies, { timeout: 30_000 }).then(() => {
+        writeFileSync(join(disk, 'other'), Buffer.alloc(200_000))
+        response.end(first.subarray(100_000))
+      })
     }
     answers = [halves, serve(first)]
     expect(await download({ folder: disk })).toMatchObject({ type: 'error', space: { freeMb: 0 } })
