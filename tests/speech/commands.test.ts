@@ -86,6 +86,12 @@ test('Somebody works with their voice alone', async () => {
   expect(letter()).toBe(before)
   await say('say hello', () => letter() === before + greeting)
 
+  // It is no command word for word.
+  const field = panel.getByRole('textbox', { name: 'Type a command or text to send' })
+  await field.fill('could you say hello please')
+  await panel.getByRole('button', { name: 'Send' }).click()
+  await eventually('One more greeting', () => letter() === before + greeting + greeting)
+
   const terminals = (await windowsNamed('xterm')).length
   await say('open x term', async () => (await windowsNamed('xterm')).length > terminals)
 
@@ -96,7 +102,7 @@ test('Somebody works with their voice alone', async () => {
     '--ok-label=Save',
     '--cancel-label=Save',
   )
-  await panel.getByRole('textbox', { name: 'Type a command or text to send' }).fill('tap save')
+  await field.fill('tap save')
   await panel.getByRole('button', { name: 'Send' }).click()
   await eventually('Two marks', async () => (await windowsNamed('Norvanta mark')).length === 2)
   await say('two', () => question.exitCode !== null)

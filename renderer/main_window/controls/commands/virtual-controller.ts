@@ -1,3 +1,4 @@
+import { ProfileIntents } from '#renderer/controls/intents'
 import {
   globalVirtualController,
   setGlobalVirtualController,
@@ -7,4 +8,5 @@ import { RendererVirtualDeviceBridge } from './renderer-virtual-device-bridge.ts
 
 /** The command engine of this window: one for everything in it. */
 export const virtualController = (): VirtualControllerBase =>
-  globalVirtualController ?? setGlobalVirtualController(new RendererVirtualDeviceBridge())
+  globalVirtualController ??
+  setGlobalVirtualController(new RendererVirtualDeviceBridge({ nluService: new ProfileIntents() }))
