@@ -40,6 +40,8 @@ export interface PanelRequests {
 
 /** All but those that bring something forward count only when they come from the panel. */
 export interface PanelMessagesToMain {
+  /** The panel is there, and takes what it is told from now on. */
+  'panel-listens': () => void
   /** While it is on, the pointer works with what is below the panel. */
   'panel-click-through': (isOn: boolean) => void
   'panel-device-switched': (deviceId: string) => void

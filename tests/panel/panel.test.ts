@@ -260,6 +260,38 @@ test('Without the module that reads other programs, the panel says what is missi
   terminal.close()
 })
 
+test('The panel that somebody asks for while Norvanta still starts opens as soon as it is there', async () => {
+  ;({ norvanta } = await installSignedIn())
+  await norvanta.start()
+  await norvanta.window()
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  panel = await norvanta.window('/panel')
+  await expect.poll(focused).toBe('Collapse')
+  await norvanta.onScreen('xdotool', 'type', 'say hello')
+  await expect.poll(() => field().inputValue()).toBe('say hello')
+})
+
+test('Whoever folds the panel right after a command gets its text where they write, and not in the panel', async () => {
+  await start()
+  const file = join(norvanta.userData, 'letter')
+  const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await isFollowed('xterm')
+  let written = ''
+  for (const pause of ['0', '0.05']) {
+    await terminal.isInFront()
+    await norvanta.onScreen('xdotool', 'key', 'alt+p')
+    await expect.poll(focused).toBe('Collapse')
+    await norvanta.onScreen('xdotool', 'type', 'say hello')
+    await expect.poll(() => field().inputValue()).toBe('say hello')
+    await norvanta.onScreen('xdotool', 'key', 'Return', 'sleep', pause, 'key', 'alt+p')
+    written += 'Hello! I wrote this with my voice. '
+    await expect.poll(letter).toBe(written)
+    await panel.getByRole('button', { name: 'Expand' }).waitFor()
+  }
+  terminal.close()
+})
+
 test('The question about the models leaves the keyboard to whoever writes', async () => {
   await start()
   serveModels(norvanta, [{ name: 'owl', rules: [{ says: 'Well written.' }] }])

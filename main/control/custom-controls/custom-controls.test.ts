@@ -18,7 +18,12 @@ const fireBehind = (
       isDestroyed: () => false,
       webContents: { send: (...message: unknown[]) => sent.push([name, ...message]) },
     }) as unknown as BrowserWindow
-  const windows = { mainWindow: window('main'), panelWindow: window('panel'), commandWindow: window('feed') }
+  const windows = {
+    mainWindow: window('main'),
+    panelWindow: window('panel'),
+    commandWindow: window('feed'),
+    whenPanelListens: (act: () => void) => act(),
+  }
   const controls = new GlobalCustomControlsService(windows, { getLocalSettings: () => settings }, order)
   controls.handle('norvanta-open-app', (value) => sent.push(['here', value]))
   controls.sendCustomCommandEvent(...control)

@@ -1,6 +1,12 @@
 import type { InputOrder } from '#main/control/output'
 import { createLogger } from '#main/node'
-import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import {
+  type CommandWindow,
+  type MainWindow,
+  type MessagesOf,
+  type PanelWindow,
+  sendToRenderer,
+} from '#main/shell/ipc'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
   LocalDeviceControlIds,
@@ -11,12 +17,14 @@ import {
   RemoteDeviceControlIds,
 } from '#shared/commands'
 import type { AppInterfaceControlOverride } from '#shared/devices'
+import type { ArgumentsOf, Channel } from '#shared/ipc'
 import type { Outputs } from '#shared/outputs'
 
 interface ControlWindows {
   readonly mainWindow: MainWindow | null
   readonly panelWindow: PanelWindow | null
   readonly commandWindow: CommandWindow | null
+  whenPanelListens(act: () => void): void
 }
 
 /** They act in the person's program: a button may send away what is still being typed there. */
@@ -69,22 +77,29 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
   }
 
   #fire(controlId: string, label: string, isRemote: boolean, value: string): void {
-    const { mainWindow, panelWindow, commandWindow } = this.#windows
+    const { mainWindow, commandWindow } = this.#windows
     const handler = this.#handlers.get(controlId)
     if (!controlId) return
     if (isRemote && this.#isRefused(controlId))
       logger.info('Ignoring remote workflow start — remote workflows disabled.')
     else if (handler) handler(value)
     else if (isOneOf(panelValueControls, controlId)) {
-      if (value) sendToRenderer(panelWindow, controlId, value)
+      if (value) this.#tellPanel(controlId, value)
     } else if (controlId === 'norvanta-change-profile') {
       if (value) sendToRenderer(mainWindow, controlId, value)
-    } else if (isOneOf(quietPanelControls, controlId)) sendToRenderer(panelWindow, controlId)
+    } else if (isOneOf(quietPanelControls, controlId)) this.#tellPanel(controlId)
     else {
       sendToRenderer(commandWindow, 'control-event', { command: controlId, output: label })
-      if (isOneOf(panelControls, controlId)) sendToRenderer(panelWindow, controlId)
+      if (isOneOf(panelControls, controlId)) this.#tellPanel(controlId)
       else if (isOneOf(mainWindowControls, controlId)) sendToRenderer(mainWindow, controlId)
     }
+  }
+
+  /** Another device may ask for something as soon as this computer has started. */
+  #tellPanel<Name extends Channel<MessagesOf<PanelWindow>>>(
+    ...message: [Name, ...ArgumentsOf<MessagesOf<PanelWindow>, Name>]
+  ): void {
+    this.#windows.whenPanelListens(() => sendToRenderer(this.#windows.panelWindow, ...message))
   }
 
   /** Another device, or the cloud, fires a control. */

@@ -26,6 +26,7 @@ interface TypingParts {
   readonly clock: Clock
   /** Keeps a text that can't be typed. */
   readonly panelWindow: () => PanelWindow | null
+  readonly whenPanelListens: (act: () => void) => void
   /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
   /** Types whatever has the focus. Texts with the same place go to the same window, or nowhere. */
@@ -207,6 +208,7 @@ export class FocusedTyping {
   #keep(text: string | null, capture: CaptureMode): void {
     if (text === null) return
     this.#keptAt = this.#parts.clock.now()
-    sendToRenderer(this.#parts.panelWindow(), 'typing-captured', { text, capture })
+    const { panelWindow, whenPanelListens } = this.#parts
+    whenPanelListens(() => sendToRenderer(panelWindow(), 'typing-captured', { text, capture }))
   }
 }

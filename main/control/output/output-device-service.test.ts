@@ -65,6 +65,7 @@ beforeEach(() => {
       mainWindow: windowNamed('main'),
       commandWindow: windowNamed('feed'),
       panelWindowCloseHandlers: closePanel,
+      whenPanelListens: (act) => act(),
     },
     gamepadService: new Proxy({} as GamepadService, {
       get:

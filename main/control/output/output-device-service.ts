@@ -36,6 +36,7 @@ interface OutputWindows {
   readonly panelWindow: PanelWindow | null
   readonly commandWindow: CommandWindow | null
   readonly panelWindowCloseHandlers: (() => void)[]
+  whenPanelListens(act: () => void): void
 }
 
 const isGamepadButton = (key: string): boolean => key.startsWith('gamepad')
@@ -68,6 +69,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       order: this.#order,
       clock: services.clock ?? systemClock,
       panelWindow: () => services.windowManagementService.panelWindow,
+      whenPanelListens: (act) => services.windowManagementService.whenPanelListens(act),
       isFocusKnown: services.isFocusKnown,
       type: (...text) => this.#typeAtOnce(...text),
       pressTab: () => this.#pressAtOnce(['tab'], 0, false),

@@ -2,11 +2,14 @@ import type { GlobalShortcut } from 'electron'
 import { createLogger } from '#main/node'
 import type { PanelWindow } from '#main/shell/ipc'
 import type { ShortcutCheck, ShortcutFailure } from '#shared/ipc'
+import { type Clock, systemClock } from '#shared/lib'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'
 import type { ShortcutAction } from './shortcut-actions.ts'
 
 const logger = createLogger('[GlobalShortcutService]:')
+/** Whoever pressed keys longer ago has gone on to something else. */
+const MAX_WAIT_MS = 15_000
 
 interface Shortcut {
   readonly id: keyof GlobalShortcuts
@@ -16,10 +19,11 @@ interface Shortcut {
 }
 
 interface ShortcutServices {
-  readonly windows: { readonly panelWindow: PanelWindow | null }
+  readonly windows: { readonly panelWindow: PanelWindow | null; whenPanelListens(act: () => void): void }
   readonly globalShortcut: Pick<GlobalShortcut, 'register' | 'unregister' | 'unregisterAll'>
   readonly platform: NodeJS.Platform
   readonly actions: readonly ShortcutAction[]
+  readonly clock?: Clock
 }
 
 /** Key combinations that work while another program has the keyboard. */
@@ -119,11 +123,17 @@ export class GlobalShortcutService {
   }
 
   #defaults(): Shortcut[] {
-    const { actions, windows } = this.#services
+    const { actions, windows, clock = systemClock } = this.#services
     return actions.map(({ id, act, description }) => ({
       id,
       accelerator: defaultLocalAppSettings.globalShortcuts[id],
-      callback: () => act(windows.panelWindow),
+      callback: () => {
+        // The keys work before the panel does, and the panel comes as soon as it can.
+        const pressedAt = clock.now()
+        windows.whenPanelListens(() => {
+          if (clock.now() - pressedAt < MAX_WAIT_MS) act(windows.panelWindow)
+        })
+      },
       description,
     }))
   }

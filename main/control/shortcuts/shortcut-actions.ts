@@ -12,8 +12,12 @@ export interface ShortcutAction {
  * With a shortcut people open the panel to write in it, so one that is open without the keyboard gets that
  * first. Only the window knows: a page that the pointer went over may believe that it has the keyboard.
  */
-const togglePanel = (panel: BrowserWindow | null): void =>
-  sendToRenderer(panel, 'shell-toggle-panel', panel?.isFocused() ? 'collapse' : 'write')
+const togglePanel = (panel: BrowserWindow | null): void => {
+  const hasKeyboard = panel?.isFocused() ?? false
+  // Before the page folds the panel: whoever presses the keys already writes on in their program.
+  if (hasKeyboard) panel?.blur()
+  sendToRenderer(panel, 'shell-toggle-panel', hasKeyboard ? 'collapse' : 'write')
+}
 
 /**
  * What each shortcut does. Its keys are taken from every other program, so only those stand here that

@@ -1,4 +1,5 @@
 import { beforeEach, expect, it, vi } from 'vitest'
+import { FakeClock } from '#main/shell/testing'
 import { GlobalShortcutService } from './global-shortcut-service.ts'
 import { GlobalInputHook } from './input-hook.ts'
 
@@ -18,13 +19,22 @@ const globalShortcut = {
 }
 const ids = ['toggleMicrophone', 'toggleDictation', 'toggleVoiceControl', 'togglePanel'] as const
 const actions = ids.map((id) => ({ id, act: () => void sent.push(id), description: id }))
+/** What waits for the panel's page. */
+let waiting: (() => void)[] | null
+let clock: FakeClock
+const windows = {
+  panelWindow: null,
+  whenPanelListens: (act: () => void) => void (waiting ? waiting.push(act) : act()),
+}
 const make = (platform: NodeJS.Platform = 'win32') =>
-  new GlobalShortcutService({ windows: { panelWindow: null }, globalShortcut, platform, actions })
+  new GlobalShortcutService({ windows, globalShortcut, platform, actions, clock })
 
 beforeEach(() => {
   own = new Map()
   others = []
   sent = []
+  waiting = null
+  clock = new FakeClock()
 })
 
 it('each shortcut does what it is for, with the defaults where nothing was chosen', () => {
@@ -41,6 +51,18 @@ it('each shortcut does what it is for, with the defaults where nothing was chose
   own.clear()
   make('darwin').registerDefaultShortcuts({ toggleMicrophone: 'Cmd+X' })
   expect(own.has('cmd+x')).toBe(true)
+})
+
+it('keys that are pressed before the panel is there count as soon as it is, unless that takes too long', () => {
+  make().registerDefaultShortcuts(null)
+  const press = own.get('alt+p')
+  waiting = []
+  press?.()
+  clock.pass(14_000)
+  press?.()
+  clock.pass(2000)
+  for (const act of waiting) act()
+  expect(sent).toEqual(['togglePanel'])
 })
 
 it('one that is taken, malformed or given twice is told, and the others work', () => {

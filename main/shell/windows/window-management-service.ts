@@ -8,6 +8,7 @@ import type { LocalAppSettings, ScreenPosition } from '#shared/settings'
 import { overlayPosition, panelHeight, panelWidth } from './behaviour/geometry.ts'
 import { mainWindowOpenRequest } from './behaviour/open-request.ts'
 import { OutsidePages } from './behaviour/outside-pages.ts'
+import { PanelHearing } from './behaviour/panel-hearing.ts'
 import { exists, loadRoute } from './behaviour/window-pages.ts'
 import { createBrowserWindow } from './browser-window.ts'
 import { createCommandWindow, placeCommandWindow } from './command-window.ts'
@@ -53,6 +54,7 @@ export class WindowManagementService {
   private isQuitting = false
   private isSigningOut = false
   private readonly outsidePages = new OutsidePages()
+  private readonly panelHearing = new PanelHearing()
   private readonly services: WindowServices
 
   constructor(services: WindowServices) {
@@ -107,6 +109,7 @@ export class WindowManagementService {
       showOnAllWorkspacesAndFullScreen: (window) => this.showOnAllWorkspacesAndFullScreen(window),
     })
     this.panelWindow = panel
+    this.panelHearing.follow(panel.webContents)
     panel.once('ready-to-show', () => {
       if (refocusMain) {
         // It came by itself and takes the keyboard from nobody: people may be in another program by now.
@@ -117,10 +120,23 @@ export class WindowManagementService {
     })
     panel.on('close', () => runAll(this.panelWindowCloseHandlers))
     panel.on('closed', () => {
-      if (this.panelWindow === panel) this.panelWindow = null
+      if (this.panelWindow === panel) {
+        this.panelWindow = null
+        this.panelHearing.end()
+      }
       if (!this.isQuitting && !this.isSigningOut) this.forceQuit()
     })
     loadRoute(panel, route)
+  }
+
+  /** Does what must reach the panel: at once, or when its page can hear of it, as soon after a start. */
+  whenPanelListens(act: () => void): void {
+    this.panelHearing.whenListening(act)
+  }
+
+  /** The panel's page hears from now on what it is told. */
+  beginPanelHearing(): void {
+    this.panelHearing.begin()
   }
 
   createCommandWindow(): void {
@@ -238,6 +254,7 @@ export class WindowManagementService {
 
   setSigningOut(isSigningOut: boolean): void {
     this.isSigningOut = isSigningOut
+    if (isSigningOut) this.panelHearing.forget()
   }
 
   closeAllWindows(mainWindowToo = true): void {

@@ -34,6 +34,32 @@ test('the pointer is told in the coordinates of the page, while it is over the p
   expect(await invokeFromPage('panel-cursor-point', [])).toBeNull()
 })
 
+test('what the panel is told waits until its page listens, and is nothing for the next person', () => {
+  const { service } = desktop
+  const told: string[] = []
+  const tell = (what: string) => service.whenPanelListens(() => told.push(what))
+  tell('before there is a panel')
+  const panel = desktop.createPanel()
+  tell('while its page loads')
+  expect(told).toEqual([])
+  say(panel, 'panel-listens')
+  tell('at once')
+  expect(told.splice(0)).toEqual(['before there is a panel', 'while its page loads', 'at once'])
+
+  panel.webContents.navigate(panel.webContents.url)
+  tell('while it loads again')
+  expect(told).toEqual([])
+  say(panel, 'panel-listens')
+  expect(told.splice(0)).toEqual(['while it loads again'])
+
+  service.setSigningOut(true)
+  panel.close()
+  tell('after its end')
+  service.setSigningOut(true)
+  say(desktop.createPanel(), 'panel-listens')
+  expect(told).toEqual([])
+})
+
 test('only the panel says when clicks pass it, and what it controls', async () => {
   const main = desktop.createMain()
   const panel = desktop.createPanel()

@@ -38,6 +38,9 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
     if (isPanel(sender)) windows.panelWindow?.setIgnoreMouseEvents(isOn, isOn ? { forward: true } : undefined)
   })
 
+  onIpcEvent('panel-listens', ({ sender }) => {
+    if (isPanel(sender)) windows.beginPanelHearing()
+  })
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => windows.showPanelWindow())
   onIpcEvent('panel-leave', ({ sender }) => {

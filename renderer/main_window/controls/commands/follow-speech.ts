@@ -3,6 +3,7 @@ import { setPreviousCommandResults } from '#shared/command-engine'
 import { subscribe } from '#shared/events'
 import { routeVoiceCommand } from './route-command.ts'
 import { runDictatedText, runFinalText } from './run-text.ts'
+import { countUnderway } from './underway.ts'
 
 const wordsOf = (text: string): string[] => text.split(/\s+/).filter((word) => word !== '')
 
@@ -46,7 +47,7 @@ export const followSpeech = (): (() => void) => {
       // While somebody dictates, their words are no commands.
       if (!useVoiceCommandsStore.getState().isDictationMode) void hear(text)
     }),
-    subscribe('voiceCommandFinal', ({ text, isVoice = true }) => void finish(text, isVoice)),
+    subscribe('voiceCommandFinal', ({ text, isVoice = true }) => void countUnderway(finish(text, isVoice))),
     // Not every sentence is told at its end: some are for nobody, others break off.
     subscribe('voiceUtteranceEnded', () => {
       utterance = { handledWords: 0 }

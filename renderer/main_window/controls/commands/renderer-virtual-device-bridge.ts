@@ -3,12 +3,13 @@ import { readAloud } from '#renderer/sounds'
 import { VirtualControllerBase } from '#shared/command-engine'
 import { publish } from '#shared/events'
 import type { CaptureMode, MouseButton, OutputRequest } from '#shared/outputs'
+import { countUnderway } from './underway.ts'
 
 const send = (request: OutputRequest): void => sendFromRenderer('output-send', request)
 
 /** An output that the main process can't be asked for didn't happen. */
 const perform = (request: OutputRequest): Promise<boolean> =>
-  invokeFromRenderer('output-perform', request).catch((error: unknown) => {
+  countUnderway(invokeFromRenderer('output-perform', request)).catch((error: unknown) => {
     console.error(`The output "${request.type}" failed`, error)
     return false
   })

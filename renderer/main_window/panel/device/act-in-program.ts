@@ -1,4 +1,5 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
+import { countUnderway } from '#renderer/controls/commands'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
 
@@ -7,11 +8,7 @@ const COMMAND_DELAY_MS = 100
 
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
-/**
- * Gives the keyboard to the program that the person works in, and acts then. Without success nothing is
- * done: every key would end up in the panel itself.
- */
-export const actInProgram = async (act: () => unknown): Promise<boolean> => {
+const giveKeyboardAndAct = async (act: () => unknown): Promise<boolean> => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
   const appName = getCursorFocusApp(currentApp, previousApp)
   const blur = invokeFromRenderer('panel-blur', appName).catch(() => false)
@@ -19,3 +16,9 @@ export const actInProgram = async (act: () => unknown): Promise<boolean> => {
   if (isSafe) await act()
   return isSafe
 }
+
+/**
+ * Gives the keyboard to the program that the person works in, and acts then. Without success nothing is
+ * done: every key would end up in the panel itself.
+ */
+export const actInProgram = (act: () => unknown): Promise<boolean> => countUnderway(giveKeyboardAndAct(act))

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { Outlet } from 'react-router'
 import { useControlThrottleWarnings, useCurrentDeviceStore } from '#renderer/controls'
 import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/accessibility'
+import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
@@ -30,6 +31,10 @@ export const PanelLayout = () => {
   usePanelTextTasks()
   useEffect(followUserChanges, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)
+  // The last of all effects: everything above listens by now, and the panel is there to be opened.
+  useEffect(() => {
+    if (isBound) sendFromRenderer('panel-listens')
+  }, [isBound])
   return (
     <OverlayDataLoader>
       {isBound ? <Outlet /> : <PanelReconnectPage />}

@@ -1,11 +1,13 @@
 import { useEffect } from 'react'
+import { isCommandUnderway } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { collapsePanel, focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 const toggle = (ifOpen: 'collapse' | 'write') => {
   const { isOpen, updateIsOpen } = useDesktopPanelStore.getState()
-  if (isOpen && ifOpen === 'collapse') return collapsePanel()
+  // A command only lends the keyboard to the program. Were it taken back now, the panel would get the command's text.
+  if (isOpen && (ifOpen === 'collapse' || isCommandUnderway())) return collapsePanel()
   if (isOpen) focusField()
   else updateIsOpen(true)
   sendFromRenderer('panel-focus')
