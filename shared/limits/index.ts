@@ -11,6 +11,9 @@ export const MAX_MAILTO_BODY_ENCODED_CHARS = 1500
 /** All attachments of a draft together, in bytes. */
 export const MAX_EMAIL_ATTACHMENTS_BYTES = 25 * 1024 * 1024
 
+/** Of a command or a text that another device sends, in characters. */
+export const MAX_PHRASE_LENGTH = 10_000
+
 export const PROJECT_NAME_MAX_LENGTH = 80
 export const PROJECT_DESCRIPTION_MAX_LENGTH = 300
 export const PROJECT_INSTRUCTIONS_MAX_LENGTH = 6000

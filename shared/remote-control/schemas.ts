@@ -1,13 +1,13 @@
 import { z } from 'zod'
 import type { HubEventArguments, HubEventOf } from '#shared/cloud'
 import { type Macro, type MacroEventType, macroEventTypes } from '#shared/devices'
+import { MAX_PHRASE_LENGTH } from '#shared/limits'
 
 /** Events of the hub that come from another device and do something here. */
 export type RemoteEvent = HubEventOf<'control' | 'workflow'>
 
 export const MAX_REMOTE_MESSAGE_LENGTH = 1024 * 1024
 const MAX_STEPS = 1000
-const MAX_PHRASE_LENGTH = 10_000
 /** Names, ids and the like; longer ones were never meant as such. */
 const MAX_NAME_LENGTH = 1000
 const MAX_LIST_LENGTH = 100

@@ -35,6 +35,11 @@ test('Another device commands this computer over the cloud, and directly while t
   await phone.type('my secret diary')
   await arrives('text', 1)
 
+  const novel = 'It was a dark and stormy night. '.repeat(475)
+  await phone.type(novel)
+  await page.getByText('at most 10,000 characters').waitFor()
+  expect(await page.getByRole('textbox', { name: 'Text to type' }).inputValue()).toBe(novel)
+
   await page.getByRole('radio', { name: 'Direct' }).check()
   await page.getByText('Connected to the device.', { exact: true }).waitFor()
   norvanta.cloud.setHubReachable(false)

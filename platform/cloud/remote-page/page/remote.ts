@@ -15,12 +15,13 @@ import {
   type UserDevice,
   type UserDeviceProfile,
 } from '#shared/devices'
-import { createUUID } from '#shared/lib'
+import { createUUID, firstCharacters } from '#shared/lib'
+import { MAX_PHRASE_LENGTH } from '#shared/limits'
 import type { PeerMessage } from '#shared/remote-control'
 import { DirectConnection, type DirectState } from './direct.ts'
 import { Hub, HubAwayError } from './hub.ts'
 import type { Session } from './session.ts'
-import { texts } from './texts.ts'
+import { locale, texts } from './texts.ts'
 
 /** How messages travel to the device. */
 export type Way = 'cloud' | 'direct'
@@ -51,6 +52,11 @@ export interface RemoteState {
 }
 
 const MAX_ACTIVITY = 50
+/** Of each message as the list repeats it: what became of it stands behind, and must be seen. */
+const MAX_REPEATED = 200
+
+/** How a message goes to the device: over the hub, and to it directly. */
+type Ways = [overHub: (deviceId: string) => Promise<void>, overPeer: (direct: DirectConnection) => void]
 
 export const nameOf = ({ nameOverride, device }: UserDevice): string => nameOverride || device.name
 
@@ -130,7 +136,8 @@ export class Remote {
   }
 
   sendCommand(command: string): Promise<boolean> {
-    return this.#send(
+    return this.#sendPhrase(
+      command,
       `${texts.command}: ${command}`,
       (id) => this.#hub.invoke('SendCommandToDevice', id, command),
       (direct) => direct.send({ type: 'command', command }),
@@ -148,7 +155,8 @@ export class Remote {
   }
 
   typeText(text: string): Promise<boolean> {
-    return this.#send(
+    return this.#sendPhrase(
+      text,
       `${texts.text}: ${text}`,
       (id) => this.#hub.invoke('SendTextToDevice', id, text),
       // A peer takes commands and macros only, so the text travels as the one step of a macro.
@@ -261,19 +269,23 @@ export class Remote {
     if (data && this.store.getState().chosenId === chosenId) this.store.setState({ publicProfiles: data })
   }
 
-  #send(
-    what: string,
-    overHub: (deviceId: string) => Promise<void>,
-    overPeer: (direct: DirectConnection) => void,
-  ): Promise<boolean> {
+  /** No device takes more at once, and over a direct connection none would say so. */
+  #sendPhrase(phrase: string, what: string, ...ways: Ways): Promise<boolean> {
+    if (phrase.length <= MAX_PHRASE_LENGTH) return this.#send(what, ...ways)
+    const count = new Intl.NumberFormat(locale).format(MAX_PHRASE_LENGTH)
+    this.#note('failed', `${brief(what)} – ${texts.tooLong.replace('{count}', count)}`)
+    return Promise.resolve(false)
+  }
+
+  #send(what: string, ...[overHub, overPeer]: Ways): Promise<boolean> {
     const { way, direct } = this.store.getState()
     if (way === 'cloud') return this.#sendOverHub(what, overHub)
     if (!this.#direct || direct !== 'open') {
-      this.#note('failed', `${what} – ${texts.directClosed}`)
+      this.#note('failed', `${brief(what)} – ${texts.directClosed}`)
       return Promise.resolve(false)
     }
     overPeer(this.#direct)
-    this.#note('sent', what)
+    this.#note('sent', brief(what))
     return Promise.resolve(true)
   }
 
@@ -282,10 +294,10 @@ export class Remote {
     if (!chosenId) return false
     try {
       await invoke(chosenId)
-      this.#note('sent', what)
+      this.#note('sent', brief(what))
       return true
     } catch (error) {
-      this.#note('failed', `${what} – ${reasonOf(error as Error)}`)
+      this.#note('failed', `${brief(what)} – ${reasonOf(error as Error)}`)
       return false
     }
   }
@@ -343,6 +355,9 @@ const macroMessage = (event: Macro['events'][number]): PeerMessage => {
   const command = 'remote'
   return { type: 'macro', command, macro: { commands: [command], events: [event] } }
 }
+
+const brief = (what: string): string =>
+  what.length > MAX_REPEATED ? `${firstCharacters(what, MAX_REPEATED)}…` : what
 
 const reasonOf = (error: Error): string =>
   error instanceof HubAwayError ? texts.cloudAway : error.message || texts.error
