@@ -1,7 +1,9 @@
 import { useEffect } from 'react'
 import { isCommandUnderway } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { textPreferences } from '#renderer/text-generation'
 import { collapsePanel, focusField } from '../focus/index.ts'
+import { isCreateMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 const toggle = (ifOpen: 'collapse' | 'write') => {
@@ -20,7 +22,10 @@ const takeLaunch = async () => {
   const { launchComposer, setComposerText, startVoice, startCamera, setRecordMode, requestRecordCoach } =
     useDesktopPanelStore.getState()
   launchComposer({ mode: launch.mode })
-  if (launch.text) setComposerText(launch.text)
+  // With texts turned off the panel only takes commands, and would type a request for a text as it stands.
+  const isLeftOut = isCreateMode(launch.mode) && textPreferences().disableTextGeneration
+  // A request for another text is no part of this one.
+  if (!isLeftOut && (launch.text || isCreateMode(launch.mode))) setComposerText(launch.text ?? '')
   if (launch.startVoice || launch.dictation) startVoice()
   if (launch.startCamera) startCamera()
   if (launch.record) setRecordMode(true)

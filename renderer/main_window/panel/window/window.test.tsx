@@ -8,7 +8,8 @@ import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { usePhiStore } from '#renderer/text-generation'
-import type { UserDevice } from '#shared/devices'
+import { defaultGenAISettings, type UserDevice } from '#shared/devices'
+import type { PanelLaunch } from '#shared/ipc'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE, DEVICES, VIRTUAL_DEVICE_ID } from '#shared/session'
 import { panelRoutes } from '../routes.ts'
@@ -170,4 +171,18 @@ test('a launch is taken up with its text, and the tray folds the panel again', a
   act(() => main.emit('shell-toggle-panel', 'collapse'))
   await button('Collapse')
   expect(main.sent).toContainEqual({ channel: 'panel-focus', args: [] })
+})
+
+test.each([
+  ['begins with its own request', { mode: 'generate', text: 'Write an email' }, false, 'Write an email'],
+  ['leaves the request before it behind', { mode: 'translate' }, false, ''],
+  ['is not taken for a command when texts are off', { mode: 'generate', text: 'Write' }, true, 'earlier'],
+  ['that only opens the controls keeps what is written', { mode: 'control' }, false, 'earlier'],
+])('a launch %s', async (_, launch, disableTextGeneration, expected) => {
+  store({ ...sampleDevice('computer'), genAISettings: { ...defaultGenAISettings, disableTextGeneration } })
+  useDesktopPanelStore.setState({ composerText: 'earlier', panelMode: 'auto' })
+  answer({ 'panel-take-launch': () => launch as PanelLaunch })
+  open()
+  await expect.poll(() => useDesktopPanelStore.getState().panelMode).not.toBe('auto')
+  expect(useDesktopPanelStore.getState().composerText).toBe(expected)
 })
