@@ -5,6 +5,8 @@ import { css, styled } from 'styled-components'
 import { boxShadow } from '#shared/theme'
 import { appBaseStyles } from '../base/app-base.ts'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
+import { useZoomFactor } from '../hooks/index.ts'
+import { TITLE_BAR_HEIGHT } from './title-bar.tsx'
 
 /** In rem, so that a dialog keeps its proportions at every scale of the interface. */
 const widths = { xs: 27.75, sm: 37.5, md: 56.25, lg: 75, xl: 96 }
@@ -74,6 +76,7 @@ export interface DialogProps extends Omit<KitDialogProps, 'children'> {
   maxWidth?: DialogWidth | false
   /** As wide as `maxWidth` allows, however little it holds. */
   fullWidth?: boolean
+  /** Takes the window whole, up to the strip that holds the system's buttons. */
   fullScreen?: boolean
   children: ReactNode
 }
@@ -87,16 +90,25 @@ export const Dialog = ({
   fullWidth = false,
   fullScreen = false,
   ...rest
-}: DialogProps) => (
-  <Backdrop
-    isOpen={open}
-    isDismissable={Boolean(onClose)}
-    isKeyboardDismissDisabled={!onClose}
-    onOpenChange={() => onClose?.()}
-    $scroll={scroll}
-  >
-    <Place $scroll={scroll} $maxWidth={maxWidth} $fullWidth={fullWidth} $fullScreen={fullScreen}>
-      <Surface {...rest} $fullScreen={fullScreen} />
-    </Place>
-  </Backdrop>
-)
+}: DialogProps) => {
+  const zoomFactor = useZoomFactor()
+  return (
+    <Backdrop
+      isOpen={open}
+      isDismissable={Boolean(onClose)}
+      isKeyboardDismissDisabled={!onClose}
+      onOpenChange={() => onClose?.()}
+      $scroll={scroll}
+    >
+      <Place
+        $scroll={scroll}
+        $maxWidth={maxWidth}
+        $fullWidth={fullWidth}
+        $fullScreen={fullScreen}
+        style={fullScreen ? { paddingTop: TITLE_BAR_HEIGHT / zoomFactor } : undefined}
+      >
+        <Surface {...rest} $fullScreen={fullScreen} />
+      </Place>
+    </Backdrop>
+  )
+}

@@ -5,7 +5,7 @@ import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { useZoomFactor } from '../hooks/index.ts'
 
 /** In px on the screen, at any zoom: as high as the strip that holds the system's window buttons. */
-const TITLE_BAR_HEIGHT = 32
+export const TITLE_BAR_HEIGHT = 32
 
 /** What the system's window buttons take of its ends, in px on the screen. */
 const buttonWidths = { MacOS: { start: 72, end: 0 }, others: { start: 0, end: 138 } }
