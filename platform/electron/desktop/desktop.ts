@@ -279,8 +279,11 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     if (event.name === 'PropertyNotify') {
       if (event.atom === this.atoms._NET_ACTIVE_WINDOW) this.#readActive().catch(() => undefined)
       if (event.atom === this.atoms._NET_WORKAREA) this.#readMonitors().catch(() => undefined)
-    } else if (event.name === 'KeyPress') this.emit('key', event.keycode, event.buttons)
-    else if (event.name === 'ConfigureNotify' && event.wid1 === this.root)
+    } else if (event.name === 'KeyPress') {
+      // Or whatever is typed until the shortcut's keys are let go would come here, too.
+      this.x.UngrabKeyboard(0)
+      this.emit('key', event.keycode, event.buttons)
+    } else if (event.name === 'ConfigureNotify' && event.wid1 === this.root)
       this.#readMonitors().catch(() => undefined)
   }
 

@@ -56,6 +56,7 @@ declare module 'x11' {
       keyboardMode: 0 | 1,
     ): void
     UngrabKey(id: number, keycode: number, modifiers: number): void
+    UngrabKeyboard(time: number): void
     AllocID(): number
     CreateWindow(
       id: number,

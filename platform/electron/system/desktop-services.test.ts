@@ -1,6 +1,7 @@
-import { execFileSync } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { beforeAll, expect, test } from 'vitest'
 import { startTestApp } from '../fixture/test-app.ts'
 
@@ -76,6 +77,17 @@ test('a global shortcut works in any program until it is given back', async () =
   await fixture.app.run(({ globalShortcut }) => globalShortcut.setSuspended(false))
   press('ctrl+shift+k')
   await expect.poll(presses).toBe(3)
+
+  // Whoever still holds its keys down can write already.
+  const entry = spawn('zenity', ['--entry', '--title=Letter'], { env })
+  const written = text(entry.stdout)
+  const letter = ['search', '--sync', '--onlyvisible', '--name', '^Letter$', 'windowfocus', '--sync']
+  execFileSync('xdotool', letter, { env })
+  execFileSync('xdotool', ['keydown', 'ctrl', 'keydown', 'shift', 'keydown', 'k'], { env })
+  await expect.poll(presses).toBe(4)
+  execFileSync('xdotool', ['keyup', 'ctrl', 'keyup', 'shift', 'type', 'abc'], { env })
+  execFileSync('xdotool', ['keyup', 'k', 'key', 'Return'], { env })
+  expect(await written).toBe('abc\n')
   expect(await fixture.app.run(({ globalShortcut }) => globalShortcut.unregisterAll())).toBeUndefined()
 })
 

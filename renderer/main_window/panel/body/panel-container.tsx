@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useRef } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { styled, useTheme } from 'styled-components'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
 import { boxShadow, panelShadowRoom } from '#shared/theme'
@@ -38,7 +38,8 @@ export const PanelContainer = ({ children }: { children: ReactNode }) => {
   const { button, color } = useTheme()
   const isRemote = useIsRemoteDevice()
   const panel = useRef<HTMLDivElement>(null)
-  useEffect(() => (panel.current ? followPanelKeys(panel.current) : undefined), [])
+  // Before the first letter can come: people write as soon as they have asked for the panel.
+  useLayoutEffect(() => (panel.current ? followPanelKeys(panel.current) : undefined), [])
   return (
     <Frame
       isAnimating={useIsActive()}
