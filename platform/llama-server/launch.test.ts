@@ -116,6 +116,19 @@ test('what a killed run of Norvanta left behind is ended by the next', async () 
   await vi.waitUntil(() => !existsSync(join(folder, 'running.json')))
 })
 
+test('a server that hangs while it is being ended doesn’t outlive the application', async () => {
+  await manager.ensureStarted(configOf({ rules: [] }))
+  const pid = manager.getPid() ?? 0
+  process.kill(pid, 'SIGSTOP')
+  void manager.stop()
+  await vi.waitUntil(() => manager.getPid() === null)
+  const start = performance.now()
+  expect(manager.isProcessAlive).toBe(true)
+  await manager.quit()
+  expect(performance.now() - start).toBeLessThan(2000)
+  expect(() => process.kill(pid, 0)).toThrow()
+})
+
 test('the next build takes over where the graphics card fails, with the cache that the model accepts', async () => {
   const start = [
     { on: 'gpu', isMute: true },

@@ -57,6 +57,8 @@ export class LlamaServerManager {
   #running: RunningServer | null = null
   /** Also while it isn't ready yet. */
   #process: ServerProcess | null = null
+  /** Told to end, and not gone yet. */
+  #ending: ServerProcess | null = null
   #stopping: Promise<void> = Promise.resolve()
   #active: ActiveRung | null = null
   #isQuitting = false
@@ -135,7 +137,8 @@ export class LlamaServerManager {
   /** The application ends, and the server with it, even one that still loads its model. */
   async quit(): Promise<void> {
     this.#isQuitting = true
-    await this.#killRunning(1000)
+    // One that hangs may have been told to end already, with more time than there is now.
+    await Promise.all([this.#ending?.kill(1000), this.#killRunning(1000)])
   }
 
   getEndpoint(): LlamaEndpoint | null {
@@ -235,7 +238,7 @@ export class LlamaServerManager {
   }
 
   get isProcessAlive(): boolean {
-    return this.#process?.isAlive === true
+    return this.#process?.isAlive === true || this.#ending !== null
   }
 
   /** Somebody waits for what the model writes, until they call what this returns. */
@@ -348,8 +351,10 @@ export class LlamaServerManager {
     this.#running = null
     this.#process = null
     if (!process) return this.#stopping
+    this.#ending = process
     this.#stopping = process.kill(forceAfterMs)
     await this.#stopping
+    if (this.#ending === process) this.#ending = null
   }
 
   /** A server that nobody ended has crashed. The next request for it starts it again. */
