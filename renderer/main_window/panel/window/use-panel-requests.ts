@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { flushSync } from 'react-dom'
 import { isCommandUnderway } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { textPreferences } from '#renderer/text-generation'
@@ -21,11 +22,13 @@ const takeLaunch = async () => {
   if (!launch) return
   const { launchComposer, setComposerText, startVoice, startCamera, setRecordMode, requestRecordCoach } =
     useDesktopPanelStore.getState()
-  launchComposer({ mode: launch.mode })
-  // With texts turned off the panel only takes commands, and would type a request for a text as it stands.
-  const isLeftOut = isCreateMode(launch.mode) && textPreferences().disableTextGeneration
-  // A request for another text is no part of this one.
-  if (!isLeftOut && (launch.text || isCreateMode(launch.mode))) setComposerText(launch.text ?? '')
+  flushSync(() => launchComposer({ mode: launch.mode }))
+  if (isCreateMode(launch.mode)) {
+    // With texts turned off the panel only takes commands, and would type the request as it stands.
+    if (!textPreferences().disableTextGeneration) setComposerText(launch.text ?? '')
+    // People finish the request, or send it as it is.
+    focusField()
+  } else if (launch.text) setComposerText(launch.text)
   if (launch.startVoice || launch.dictation) startVoice()
   if (launch.startCamera) startCamera()
   if (launch.record) setRecordMode(true)

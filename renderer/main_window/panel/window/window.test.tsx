@@ -185,4 +185,6 @@ test.each([
   open()
   await expect.poll(() => useDesktopPanelStore.getState().panelMode).not.toBe('auto')
   expect(useDesktopPanelStore.getState().composerText).toBe(expected)
+  const isInField = document.activeElement?.tagName === 'TEXTAREA'
+  expect(isInField).toBe(launch.mode !== 'control')
 })
