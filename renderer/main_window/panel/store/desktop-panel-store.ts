@@ -4,6 +4,7 @@ import { PANEL_OFFSET } from '#shared/session'
 import {
   type createModes,
   DEFAULT_PANEL_MODE,
+  isCreateMode,
   type PanelAttachment,
   type PanelContextValue,
   type PanelMode,
@@ -198,7 +199,12 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setHydratedHistorySessionId: (hydratedHistorySessionId) => set({ hydratedHistorySessionId }),
   recordAutoAction: (kind, text) => set({ lastAutoAction: { kind, text } }),
   launchComposer: ({ mode }) =>
-    set({ panelMode: mode, isOpen: true, ...(mode === 'control' && { activeTabIndex: 0 }) }),
+    set({
+      panelMode: mode,
+      isOpen: true,
+      ...(mode === 'control' && { activeTabIndex: 0 }),
+      ...(isCreateMode(mode) && { activeTabIndex: 1 }),
+    }),
   setRecordMode: (isRecordMode) => set({ isRecordMode }),
   requestRecordCoach: () => set({ isRecordCoachRequested: true }),
   clearRecordCoachRequest: () => set({ isRecordCoachRequested: false }),

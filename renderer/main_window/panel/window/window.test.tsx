@@ -185,6 +185,7 @@ test.each([
   open()
   await expect.poll(() => useDesktopPanelStore.getState().panelMode).not.toBe('auto')
   expect(useDesktopPanelStore.getState().composerText).toBe(expected)
-  const isInField = document.activeElement?.tagName === 'TEXTAREA'
-  expect(isInField).toBe(launch.mode !== 'control')
+  const isForText = launch.mode !== 'control'
+  expect(document.activeElement?.tagName === 'TEXTAREA').toBe(isForText)
+  expect(useDesktopPanelStore.getState().activeTabIndex).toBe(isForText ? 1 : 0)
 })
