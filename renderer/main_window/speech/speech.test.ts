@@ -113,6 +113,7 @@ afterEach(async () => {
   store().updateDictationMode(false)
   for (const end of ends) end()
   vi.unstubAllGlobals()
+  for (const name of ['mediaDevices', 'permissions']) Reflect.deleteProperty(navigator, name)
 })
 
 test('what is said goes where it belongs', async () => {
