@@ -64,6 +64,7 @@ beforeEach(() => {
     stopForModel: async () => undefined,
     stop: async () => {
       isServerUp = false
+      isServerHung = false
     },
     takeLastCrashInfo: () => null,
     getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
@@ -341,9 +342,8 @@ test('a server that hangs is replaced before the next text', async () => {
   await until(ends).toHaveLength(1)
   isServerHung = true
   ask('x')
-  await until(() => isServerUp).toBe(false)
-  isServerHung = false
   await until(() => requests('initialize')).toHaveLength(2)
+  expect(isServerHung).toBe(false)
 })
 
 test('a worker that crashes takes no words with it, and the next text starts another one', async () => {
