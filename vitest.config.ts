@@ -15,6 +15,8 @@ const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { 
 const withPrograms = {
   globalSetup: 'tests/harness/built-programs.ts',
   setupFiles: ['tests/harness/end-with-run.ts'],
+  // Terminals open at once: this shell reads none of the developer's own start-up files.
+  env: { SHELL: '/bin/sh' },
   maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
   sequence: { groupOrder: 1 },
 }
