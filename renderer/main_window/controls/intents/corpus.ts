@@ -63,7 +63,7 @@ export const convertProfileToCorpus = (
 const entityOfControl: Readonly<Record<string, string>> = {
   [RemoteDeviceControlIds.NorvantaOpenApp]: 'applications',
   [LocalDeviceControlIds.NorvantaChangeProfile]: 'profiles',
-  // What is pressed has any name.
+  // A button can have any name, so no list of names belongs to this control.
   [LocalDeviceControlIds.NorvantaClickByName]: 'none',
 }
 
