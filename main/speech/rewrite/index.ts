@@ -1,0 +1,8 @@
+/** Makes of a long dictation what the person meant to write. */
+export type {
+  DictationContext,
+  DictationRewriteParts,
+  DictationRewriteResult,
+  DictationRewriter,
+} from './records.ts'
+export { countWords, DICTATION_REWRITE_MIN_WORDS } from './words.ts'
