@@ -26,6 +26,11 @@ export interface SpeechRequests {
 export interface SpeechMessagesToMain {
   /** Sound or text of the dictation that goes on; pieces of any other are dropped. */
   'hold-dictation-segment': (sessionId: string, segment: HoldDictationSegment) => void
+  /**
+   * The keys were let go, and the panel still makes a text of the sound; it may have to load the language
+   * first. It says so every second until the final piece, so that nobody gives up waiting.
+   */
+  'hold-dictation-underway': (sessionId: string) => void
   /** The panel can't dictate now; nothing of this dictation will come. */
   'hold-dictation-unavailable': (sessionId: string) => void
   'hold-dictation-capabilities': (capabilities: DictationCapabilities) => void

@@ -37,7 +37,7 @@ export interface HoldDictationTimings {
   readonly rewriteSkipped?: string
 }
 
-/** What happens after the keys were let go. */
+/** What happens after the keys were let go. Whatever becomes of it, "done" comes last. */
 export interface HoldDictationProgress {
   readonly sessionId: string
   readonly phase: 'transcribing' | 'rewriting' | 'typing' | 'done'
