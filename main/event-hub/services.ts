@@ -4,6 +4,7 @@ import type {
   HistoryServices,
   ModelServices,
   ShellServices,
+  SpeechServices,
   TextServices,
 } from '#main/services'
 import type { RemoteCommands } from '#main/shell/remote-commands'
@@ -18,7 +19,8 @@ export interface HubServices
     ControlServices,
     ModelServices,
     HistoryServices,
-    TextServices {
+    TextServices,
+    SpeechServices {
   readonly userScope: UserScope
   readonly accountRecords: AccountRecords
   readonly remoteControl: RemoteControl

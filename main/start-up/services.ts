@@ -11,6 +11,7 @@ import {
   buildHistoryServices,
   buildModelServices,
   buildShellServices,
+  buildSpeechServices,
   buildTextServices,
 } from '#main/services'
 import { RemoteCommands } from '#main/shell/remote-commands'
@@ -34,6 +35,7 @@ export const buildServices = (programFolder: string) => {
     ...models,
     ...history,
     ...buildTextServices({ ...shell, ...control, ...models, ...history }),
+    ...buildSpeechServices(control),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -1,6 +1,7 @@
 /** Speech that becomes text: what people see of it, and what every process agrees on. */
 export * from './disfluencies.ts'
 export * from './hold-dictation.ts'
+export * from './is-speech.ts'
 export * from './language-commands.ts'
 export * from './language-state.ts'
 export * from './sanitize-transcription.ts'

@@ -64,6 +64,11 @@ export class FocusedTyping {
     this.#parts = parts
   }
 
+  /** Aborts when whatever is being typed now is to end, with all that waits for its turn. */
+  get signal(): AbortSignal {
+    return this.#typing.signal
+  }
+
   /** Ends whatever is being typed, and what still waits for its turn. */
   abort(): void {
     this.#typing.abort()

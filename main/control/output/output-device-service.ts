@@ -167,6 +167,10 @@ export class OutputDeviceService extends VirtualControllerBase {
   abortTyping(): void {
     this.#focused.abort()
   }
+  /** Aborts when every text is to end that was asked for by now. */
+  get typingSignal(): AbortSignal {
+    return this.#focused.signal
+  }
 
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {

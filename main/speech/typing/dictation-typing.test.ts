@@ -1,0 +1,118 @@
+import { beforeEach, expect, test } from 'vitest'
+import { DictationTyping } from './index.ts'
+
+/** What arrived in the person's program, and how. */
+let arrived: string[]
+/** Ends the text that is being typed. */
+let finish: (isTyped: boolean) => void
+let stopping: AbortController
+let typing: DictationTyping
+const settle = () => new Promise(setImmediate)
+
+beforeEach(() => {
+  arrived = []
+  stopping = new AbortController()
+  typing = new DictationTyping({
+    get typingSignal() {
+      return stopping.signal
+    },
+    typeIfFocused: async (_text, type, isCancelled) => {
+      // Somebody looks for a place first.
+      await settle()
+      if (isCancelled?.()) return false
+      return type((text) => {
+        arrived.push(text)
+        return new Promise((resolve) => {
+          finish = resolve
+        })
+      })
+    },
+    typeDictation: async (text, applyCorrections, typeHere) =>
+      text === 'stop dictation' || (typeHere?.(text, applyCorrections) ?? false),
+    pasteFromClipboardAsync: async (text) => {
+      if (text.includes('lost')) throw new Error('The clipboard is busy')
+      arrived.push(`pasted ${text}`)
+      return true
+    },
+    abortTyping() {
+      stopping.abort()
+      stopping = new AbortController()
+      finish(false)
+    },
+  })
+})
+
+test('texts arrive in the order in which they were said, however long one takes to get ready', async () => {
+  let rewrite = (_text: string) => {}
+  typing.setOutputTransform(
+    (text) =>
+      new Promise((resolve, reject) => {
+        rewrite = (rewritten) => (rewritten ? resolve({ text: rewritten }) : reject(new Error(text)))
+      }),
+  )
+  const texts = [typing.typeDictation('um one'), typing.typeHeldDictation({ text: 'two' })]
+  await settle()
+  expect(arrived).toEqual([])
+  rewrite('One.')
+  await settle()
+  await settle()
+  expect(arrived).toEqual(['One.'])
+  finish(true)
+  await Promise.all([texts[0], settle()])
+  await settle()
+  expect(arrived, 'without the transform').toEqual(['One.', 'two'])
+  finish(true)
+  await texts[1]
+
+  const last = typing.typeDictation('three')
+  await settle()
+  rewrite('')
+  await settle()
+  await settle()
+  expect(arrived.at(-1), 'a failed transform loses no word').toBe('three')
+  finish(true)
+  await last
+})
+
+test('nothing is typed that nobody said, nor what steers live dictation', async () => {
+  for (const text of [' ', '[BLANK_AUDIO]', '(music)', 'stop dictation']) await typing.typeDictation(text)
+  expect(arrived).toEqual([])
+  for (const text of ['stop dictation', '(a + b)']) {
+    const typed = typing.typeHeldDictation({ text })
+    await settle()
+    await settle()
+    finish(true)
+    await typed
+  }
+  expect(arrived, 'held keys say that it is text').toEqual(['stop dictation', '(a + b)'])
+})
+
+test.each([
+  ['an interruption', () => typing.interruptTyping()],
+  ['a stop of everything', () => stopping.abort()],
+])('%s ends what waits too, and the next text is typed again', async (_name, end) => {
+  const texts = [typing.typeDictation('one'), typing.typeDictation('two')]
+  await settle()
+  await settle()
+  end()
+  finish(false)
+  await Promise.all(texts)
+  expect(arrived).toEqual(['one'])
+  stopping = new AbortController()
+  void typing.typeDictation('three')
+  await settle()
+  await settle()
+  expect(arrived).toEqual(['one', 'three'])
+})
+
+test('an interruption leaves the texts of others alone', async () => {
+  const { signal } = stopping
+  typing.interruptTyping()
+  expect(signal.aborted).toBe(false)
+})
+
+test('what can’t be pasted doesn’t keep the next one back', async () => {
+  await typing.typeHeldDictation({ text: 'lost', paste: true })
+  await typing.typeHeldDictation({ text: 'const a = 1', paste: true })
+  expect(arrived).toEqual(['pasted const a = 1'])
+})

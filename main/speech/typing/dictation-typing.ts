@@ -1,0 +1,121 @@
+import type { OutputDeviceService, TypeAtOnce } from '#main/control/output'
+import { createLogger } from '#main/node'
+import { initializeQueue } from '#shared/lib'
+import { isSpeech } from '#shared/speech'
+
+const logger = createLogger('[DICTATION]:')
+
+export interface DictatedText {
+  readonly text: string
+  /** Pasted whole: an editor for code would add to each line that is typed. */
+  readonly paste?: boolean
+}
+
+/** What becomes of a live dictation before it is typed. */
+export type OutputTransform = (text: string) => Promise<DictatedText>
+
+type Output = Pick<
+  OutputDeviceService,
+  'typeIfFocused' | 'typeDictation' | 'pasteFromClipboardAsync' | 'abortTyping' | 'typingSignal'
+>
+
+/**
+ * Types dictated texts in the order in which they were said, also when the first takes longer to get ready. What
+ * finds no place is kept in the panel.
+ */
+export class DictationTyping {
+  readonly #output: Output
+  readonly #texts = initializeQueue()
+  #outputTransform: OutputTransform | null = null
+  #isSuppressed = false
+  #isTyping = false
+  /** Replaced by each interruption. */
+  #interruption = new AbortController()
+
+  constructor(output: Output) {
+    this.#output = output
+  }
+
+  /** Null types live dictation as it was said. */
+  setOutputTransform(transform: OutputTransform | null): void {
+    this.#outputTransform = transform
+  }
+
+  /** Suppressed, nothing dictated is typed: somebody else takes it. */
+  setSuppressTyping(isSuppressed: boolean): void {
+    this.#isSuppressed = isSuppressed
+  }
+
+  /** Types live dictation, but no phrase that steers it. Settles when this text's turn is over. */
+  typeDictation(text: string): Promise<void> {
+    return this.#takeTurn(
+      () => this.#transform(text),
+      async (dictated, typeHere) => this.#output.typeDictation(dictated, false, typeHere),
+    )
+  }
+
+  /** Types a text that was dictated while keys were held: it is ready, and no phrase in it steers anything. */
+  typeHeldDictation(dictated: DictatedText): Promise<void> {
+    return this.#takeTurn(
+      async () => dictated,
+      (text, typeHere) => typeHere(text, false),
+    )
+  }
+
+  /** Ends the dictated text that is being typed, and those that wait for their turn. */
+  interruptTyping(): void {
+    this.#interruption.abort()
+    this.#interruption = new AbortController()
+    if (this.#isTyping) this.#output.abortTyping()
+  }
+
+  async #transform(text: string): Promise<DictatedText> {
+    const transform = this.#outputTransform
+    if (!transform || !isSpeech(text)) return { text: isSpeech(text) ? text : '' }
+    try {
+      return await transform(text)
+    } catch (error) {
+      logger.warn('A dictated text is typed as it was said:', error)
+      return { text }
+    }
+  }
+
+  #takeTurn(
+    prepare: () => Promise<DictatedText>,
+    type: (text: string, typeHere: TypeAtOnce) => Promise<boolean>,
+  ): Promise<void> {
+    const signals = [this.#interruption.signal, this.#output.typingSignal]
+    const isCancelled = () => this.#isSuppressed || signals.some(({ aborted }) => aborted)
+    return this.#texts.run(async () => {
+      if (isCancelled()) return
+      const { text, paste = false } = await prepare()
+      if (!text.trim() || isCancelled()) return
+      await this.#output
+        .typeIfFocused(
+          text,
+          (typeHere) => this.#noteTyping(() => (paste ? this.#paste(text) : type(text, typeHere))),
+          isCancelled,
+        )
+        .catch((error: unknown) => logger.error('Typing dictation failed:', error))
+    })
+  }
+
+  async #noteTyping(type: () => Promise<boolean>): Promise<boolean> {
+    this.#isTyping = true
+    try {
+      return await type()
+    } finally {
+      this.#isTyping = false
+    }
+  }
+
+  /** A text that couldn't be pasted is kept; typed after all, it might stand there twice. */
+  async #paste(text: string): Promise<boolean> {
+    try {
+      return await this.#output.pasteFromClipboardAsync(text)
+    } catch (error) {
+      logger.error('Pasting a dictated text failed:', error)
+      return false
+    }
+  }
+}

@@ -1,0 +1,5 @@
+/** Types what people dictate, one text after another, however it was understood. */
+
+/** @public Whoever rewrites live dictation gives such a function. */
+export type { DictatedText, OutputTransform } from './dictation-typing.ts'
+export { DictationTyping } from './dictation-typing.ts'
