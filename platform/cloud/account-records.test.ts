@@ -264,16 +264,36 @@ test('a profile can be shared by links, and made from a few words', async () => 
     await ada.profiles.generateUserDeviceProfile({
       appName: 'Firefox',
       description: 'I want to print and make it bold',
+      inputKinds: ['voice', 'hotkey', 'head'],
+      isDefaultBindingsIncluded: true,
       defaultLocale: 'en-gb',
       platform: 'MacOS',
     }),
   )
   const phrases = generated.configuration.macros.flatMap(({ commands }) => commands)
-  expect(phrases).toEqual(expect.arrayContaining(['new tab', 'print', 'bold']))
+  expect(phrases).toEqual(expect.arrayContaining(['new tab', 'print', 'bold', 'head_tilt_left']))
+  expect(phrases).not.toContain('smile')
+  expect(generated.configuration.hotkeys).toHaveLength(generated.configuration.macros.length)
+  expect(generated.configuration.commandKeyMappings).toContainEqual({ key: 'enter', commands: ['enter'] })
   expect(generated.configuration.associatedPrograms).toEqual(['Firefox'])
   const id = generated.id ?? ''
   const share = dataOf(await ada.profiles.shareProfile(id, { isSingleUse: true, isPublic: true }))
   expect(share.accessCode).not.toBe('')
+
+  const [ben, eve] = [await signUp(cloud, 'ben@example.com'), await signUp(cloud, 'eve@example.com')]
+  const opens = async (person: Person, accessCode = share.accessCode) =>
+    (await person.profiles.openSharedProfile(accessCode)).data?.name
+  expect([await opens(ada), await opens(ben), await opens(ben), await opens(eve)]).toEqual([
+    'Firefox',
+    'Firefox',
+    'Firefox',
+    undefined,
+  ])
+  const past = { expirationDate: '2026-01-01T00:00:00Z', isSingleUse: false, isPublic: true }
+  const expired = dataOf(await ada.profiles.shareProfile(id, past))
+  expect(await opens(ben, expired.accessCode)).toBeUndefined()
+
   await ada.profiles.disableProfileShare(share.id)
-  expect(dataOf(await ada.profiles.getProfileShares(id))).toEqual([{ ...share, isDisabled: true }])
+  expect(dataOf(await ada.profiles.getProfileShares(id))).toEqual([{ ...share, isDisabled: true }, expired])
+  expect(await opens(ben)).toBeUndefined()
 })

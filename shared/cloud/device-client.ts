@@ -1,5 +1,5 @@
 import type { DeviceProfileChoice, Macro, UserDevice } from '#shared/devices'
-import type { DisplayLocale } from '#shared/localization'
+import type { DisplayLocale, VoiceLocale } from '#shared/localization'
 import { type DesktopRegistration, deviceEndpoints } from './devices.ts'
 import type { RestClient } from './rest/index.ts'
 
@@ -39,4 +39,7 @@ export class DeviceClient {
 
   /** What can be added to the account, described in the user's language. */
   getDeviceTypes = (locale: DisplayLocale) => this.#rest.call(deviceEndpoints.getDeviceTypes, { locale })
+
+  getDeviceType = (deviceTypeId: string, locale: VoiceLocale) =>
+    this.#rest.call(deviceEndpoints.getDeviceType, { locale }, { deviceTypeId })
 }

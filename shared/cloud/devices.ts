@@ -6,7 +6,7 @@ import type {
   Macro,
   UserDevice,
 } from '#shared/devices'
-import type { DisplayLocale } from '#shared/localization'
+import type { DisplayLocale, VoiceLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
 import { endpoint, listWith, recordWith } from './rest/index.ts'
 
@@ -50,6 +50,12 @@ export const deviceEndpoints = {
   sendDeviceCommand: endpoint<DeviceCommand, Nothing>('POST', '/api/devices/:deviceId/commands'),
   getDeviceTypes: listWith(
     endpoint<{ locale: DisplayLocale }, DeviceTypeListing[]>('GET', '/api/device-types'),
+    'deviceTypeId',
+    'title',
+  ),
+  /** Also gives types that no list names. */
+  getDeviceType: recordWith(
+    endpoint<{ locale: VoiceLocale }, DeviceTypeListing>('GET', '/api/device-types/:deviceTypeId'),
     'deviceTypeId',
     'title',
   ),

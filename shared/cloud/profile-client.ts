@@ -36,6 +36,10 @@ export class ProfileClient {
   disableProfileShare = (shareId: string) =>
     this.#rest.call(profileEndpoints.disableProfileShare, {}, { shareId })
 
+  /** The profile behind a share link; not found when the link has expired, was removed or belongs to somebody. */
+  openSharedProfile = (shareCode: string) =>
+    this.#rest.call(profileEndpoints.openSharedProfile, {}, { shareCode })
+
   /** One page of the catalogue. */
   getPublicProfiles = (query: PublicProfileQuery) =>
     this.#rest.call(profileEndpoints.getPublicProfiles, query)

@@ -1,4 +1,10 @@
-import type { DevicePlatform, ProfileShare, ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
+import type {
+  DevicePlatform,
+  ProfileInputKind,
+  ProfileShare,
+  ProfileUpdateModel,
+  UserDeviceProfile,
+} from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import type { Nothing } from './account.ts'
 import { endpoint, listWith, recordWith } from './rest/index.ts'
@@ -28,6 +34,10 @@ export interface ProfileGenerationRequest {
   appName: string
   /** What the user wants to do there, in their own words. */
   description?: string
+  /** How the user wants to give the commands; at least one. */
+  inputKinds: ProfileInputKind[]
+  /** Every key and mouse button gets its usual phrase as well. */
+  isDefaultBindingsIncluded: boolean
   defaultLocale: VoiceLocale
   platform: DevicePlatform
 }
@@ -67,6 +77,15 @@ export const profileEndpoints = {
     'id',
   ),
   disableProfileShare: endpoint<Nothing, Nothing>('DELETE', '/api/profile-shares/:shareId'),
+  /**
+   * What a share link leads to, without the ids of the account that shares it. It is a POST because a link for a
+   * single use belongs to the first account that opens it, which may open it again.
+   */
+  openSharedProfile: recordWith(
+    endpoint<Nothing, UserDeviceProfile>('POST', '/api/shared-profiles/:shareCode'),
+    'name',
+    'configuration',
+  ),
   getPublicProfiles: listWith(
     endpoint<PublicProfileQuery, UserDeviceProfile[]>('GET', '/api/public-profiles'),
     'name',

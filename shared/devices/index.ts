@@ -5,6 +5,7 @@
  */
 export * from './controls.ts'
 export * from './device.ts'
+export * from './interests.ts'
 export * from './keys/index.ts'
 export * from './macro.ts'
 export * from './profile.ts'

@@ -82,6 +82,17 @@ export interface ProfileUpdateModel {
   organizationId?: string
 }
 
+/** Which macros of the current profile are favourites, as the panel holds it. */
+export interface PanelFavorites {
+  /** Names the question that this answers. */
+  requestId: string | null
+  profileId: string | null
+  /** By the ids of the macros. */
+  favorites: Record<string, boolean>
+  /** Some of them were not saved yet. */
+  dirty: boolean
+}
+
 /** A link with which anybody can copy a profile. */
 export interface ProfileShare {
   id: string

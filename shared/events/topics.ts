@@ -1,6 +1,6 @@
 import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
 import type { UserAccount } from '#shared/cloud'
-import type { UserDeviceProfile } from '#shared/devices'
+import type { PanelFavorites, UserDeviceProfile } from '#shared/devices'
 import type { LocalePreferences } from '#shared/localization'
 
 export type Handler<Payload> = (payload: Payload) => void
@@ -68,12 +68,7 @@ const windowTopics = {
   whisperTerminate: topic(),
   currentDeviceUpdated: topic<{ profile: UserDeviceProfile | null }>(),
   requestPanelFavorites: topic<{ requestId: string }>(),
-  panelFavoritesResponse: topic<{
-    requestId: string
-    profileId: string | null
-    favorites: Record<string, unknown>
-    dirty: boolean
-  }>(),
+  panelFavoritesResponse: topic<PanelFavorites>(),
   remoteDeviceCommand: topic<{ command: string }>(),
   navigateTo: topic<{ path: string; params?: Record<string, unknown> }>(),
   tourStarted: topic<TourStep>(),

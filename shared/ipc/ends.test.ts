@@ -21,6 +21,10 @@ const waiting = [
   'control-event',
   'controls-profile-changed',
   'controls-profile-followed',
+  // For the panel's choice of a profile, and its favourites.
+  'controls-ask-favorites',
+  'controls-choose-profile',
+  'controls-favorites',
   // For dictation while keys are held.
   'sound-hold-ready',
   // For what the panel does with other programs.

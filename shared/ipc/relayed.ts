@@ -1,4 +1,4 @@
-import type { ThrottleWarning } from '#shared/devices'
+import type { PanelFavorites, ThrottleWarning, UserDeviceProfile } from '#shared/devices'
 import type { RemoteCommand } from './controls.ts'
 import type { FeatureUse } from './usage.ts'
 
@@ -9,6 +9,10 @@ export type PanelToggle = 'microphone' | 'dictation' | 'voice-control'
 export interface RelayedToMainWindow {
   /** The main window sends it on: it alone counts what each device may get. */
   'controls-remote-command': (command: RemoteCommand) => void
+  /** Somebody chose in the panel what a device runs; automatic switching then leaves it alone. */
+  'controls-choose-profile': (choice: { deviceId: string; profile: UserDeviceProfile }) => void
+  /** The marks that the panel holds: as an answer, and by themselves after each change. */
+  'controls-favorites': (favorites: PanelFavorites) => void
   'usage-feature-used': (use: FeatureUse) => void
 }
 
@@ -16,6 +20,8 @@ export interface RelayedToPanel {
   'panel-toggle': (toggle: PanelToggle) => void
   /** A command for another device was shortened or refused; the panel tells the person. */
   'devices-throttle-warning': (warning: ThrottleWarning) => void
+  /** The answer comes as `controls-favorites` with this id. */
+  'controls-ask-favorites': (requestId: string) => void
 }
 
 export interface RelayedToCommandFeed {
@@ -34,9 +40,12 @@ type Receivers = Readonly<
 /** Names the receiver of each row, for the loop that passes them on. */
 export const relayedChannels: Receivers = {
   'controls-remote-command': 'mainWindow',
+  'controls-choose-profile': 'mainWindow',
+  'controls-favorites': 'mainWindow',
   'usage-feature-used': 'mainWindow',
   'panel-toggle': 'panelWindow',
   'devices-throttle-warning': 'panelWindow',
+  'controls-ask-favorites': 'panelWindow',
   'controls-profile-changed': 'commandWindow',
   'controls-profile-followed': 'commandWindow',
 }

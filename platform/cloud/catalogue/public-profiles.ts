@@ -1,5 +1,5 @@
 import type { PublicProfileQuery } from '#shared/cloud'
-import type { DevicePlatform, UserDeviceProfile } from '#shared/devices'
+import type { DevicePlatform, InterestId, UserDeviceProfile } from '#shared/devices'
 import {
   type DisplayLocale,
   getLanguageOnly,
@@ -17,7 +17,7 @@ const DEFAULT_PAGE = 25
 interface Recipe {
   readonly name: keyof CatalogueTexts['profiles']
   readonly platforms: readonly DevicePlatform[]
-  readonly interests: readonly string[]
+  readonly interests: readonly InterestId[]
   readonly programs: readonly string[]
   readonly actions: readonly PlainAction[]
   /** Face and head movements that do the same as the phrases. */
@@ -30,7 +30,7 @@ export const recipes: readonly Recipe[] = [
   {
     name: 'everyday',
     platforms: systems,
-    interests: ['productivity'],
+    interests: ['everything', 'adapt_access'],
     programs: [],
     actions: [
       'copy',
@@ -53,7 +53,7 @@ export const recipes: readonly Recipe[] = [
   {
     name: 'browser',
     platforms: systems,
-    interests: ['productivity'],
+    interests: ['everything', 'learn_teach'],
     programs: ['Google Chrome', 'Chrome', 'Microsoft Edge', 'Firefox', 'Safari', 'Brave', 'Opera'],
     actions: [
       'newTab',
@@ -75,7 +75,7 @@ export const recipes: readonly Recipe[] = [
   {
     name: 'writing',
     platforms: systems,
-    interests: ['productivity', 'writing'],
+    interests: ['create_design', 'communicate_collaborate'],
     programs: ['Word', 'Pages', 'LibreOffice Writer', 'OneNote', 'Notion'],
     actions: [
       'bold',
@@ -97,7 +97,7 @@ export const recipes: readonly Recipe[] = [
   {
     name: 'email',
     platforms: systems,
-    interests: ['productivity'],
+    interests: ['communicate_collaborate', 'manage_organize'],
     programs: ['Outlook', 'Mail', 'Thunderbird'],
     actions: [
       'newMessage',
@@ -114,14 +114,14 @@ export const recipes: readonly Recipe[] = [
   {
     name: 'media',
     platforms: ['generic'],
-    interests: ['entertainment'],
+    interests: ['game_play'],
     programs: ['Spotify', 'VLC media player', 'VLC', 'Netflix', 'Music'],
     actions: ['playPause', 'skipForward', 'skipBack', 'louder', 'quieter'],
   },
   {
     name: 'reading',
     platforms: ['generic'],
-    interests: ['reading'],
+    interests: ['learn_teach', 'adapt_access'],
     programs: ['Kindle', 'Adobe Acrobat', 'Preview', 'Books'],
     actions: ['pageDown', 'pageUp', 'scrollDown', 'scrollUp'],
     movements: { pageDown: 'head_tilt_right', pageUp: 'head_tilt_left' },

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { type DeviceCommand, deviceEndpoints } from '#shared/cloud'
 import type { UserDevice } from '#shared/devices'
-import { locales } from '#shared/localization'
+import { DefaultDisplayLocale, getClosestDisplayLocale, locales } from '#shared/localization'
 import { readRemoteEvent } from '#shared/remote-control'
 import { Refusal, type Router } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
@@ -93,6 +93,17 @@ export const addDeviceRoutes = (router: Router, api: UserApi, parts: DeviceRoute
 
   api.answer(deviceEndpoints.getDeviceTypes, z.object({ locale: z.enum(locales.display) }), ({ locale }) =>
     deviceTypesIn(locale, parts.origin()),
+  )
+
+  api.answer(
+    deviceEndpoints.getDeviceType,
+    z.object({ locale: z.enum(locales.voice) }),
+    ({ locale }, _user, { deviceTypeId }) => {
+      const listings = deviceTypesIn(getClosestDisplayLocale(locale) ?? DefaultDisplayLocale, parts.origin())
+      const listing = listings.find((other) => other.deviceTypeId === deviceTypeId)
+      if (!listing) throw new Refusal('This connection is not offered.', 404)
+      return listing
+    },
   )
 
   for (const [path, body] of Object.entries(deviceTypePictures))

@@ -25,6 +25,8 @@ const shareRequest = z.object({
 const generation = z.object({
   appName: z.string().trim().min(1).max(200),
   description: z.string().max(10_000).optional(),
+  inputKinds: z.array(z.enum(['hotkey', 'tilt', 'head', 'expression', 'voice', 'spoken'])).min(1),
+  isDefaultBindingsIncluded: z.boolean(),
   defaultLocale: z.enum(locales.voice),
   platform,
 })
@@ -84,6 +86,14 @@ export const addProfileRoutes = (api: UserApi, parts: ProfileRoutesParts): void 
   api.answer(profileEndpoints.disableProfileShare, nothing, async (_, { accountId }, { shareId = '' }) => {
     if (!(await shares.disable(accountId, shareId))) throw new Refusal('This link does not exist.', 404)
     return {}
+  })
+
+  api.answer(profileEndpoints.openSharedProfile, nothing, async (_, { accountId }, { shareCode = '' }) => {
+    const share = await shares.open(accountId, shareCode)
+    const profile = share && profiles.get(share.accountId, share.profileId)
+    if (!profile) throw new Refusal('This link no longer leads to app controls.', 404)
+    const { id: _id, organizationId: _organization, ...shared } = profile
+    return shared
   })
 
   api.answer(profileEndpoints.getPublicProfiles, publicQuery, (query) => catalogue.find(query))

@@ -14,6 +14,8 @@ const shareSchema = z.object({
   isDisabled: z.boolean(),
   isSingleUse: z.boolean(),
   expirationDate: z.string().optional(),
+  /** The account that a link for a single use belongs to since it was opened. */
+  openedBy: z.string().optional(),
 })
 
 type StoredShare = z.infer<typeof shareSchema>
@@ -51,6 +53,23 @@ export class Shares {
     }
     await this.#records.change((shares) => shares.set(share.id, share))
     return shareOf(share)
+  }
+
+  /** What a link leads to, as long as it is valid for this account. */
+  async open(
+    accountId: string,
+    accessCode: string,
+  ): Promise<Pick<StoredShare, 'accountId' | 'profileId'> | null> {
+    return this.#records.change((shares) => {
+      const share = [...shares.values()].find((other) => other.accessCode === accessCode)
+      if (!share || share.isDisabled) return null
+      if (share.expirationDate && Date.parse(share.expirationDate) <= this.#clock()) return null
+      // Whoever shares their controls may look at the link without using it up.
+      if (!share.isSingleUse || share.accountId === accountId) return share
+      if (share.openedBy && share.openedBy !== accountId) return null
+      shares.set(share.id, { ...share, openedBy: accountId })
+      return share
+    })
   }
 
   async disable(accountId: string, id: string): Promise<boolean> {
