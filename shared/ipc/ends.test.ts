@@ -25,6 +25,8 @@ const waiting = [
   'controls-ask-favorites',
   'controls-choose-profile',
   'controls-favorites',
+  // The main window saves it to the account.
+  'panel-device-settings',
   // For dictation while keys are held.
   'sound-hold-ready',
   // For what the panel does with other programs.

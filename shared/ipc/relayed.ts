@@ -1,9 +1,15 @@
-import type { PanelFavorites, ThrottleWarning, UserDeviceProfile } from '#shared/devices'
+import type { PanelFavorites, ThrottleWarning, UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { RemoteCommand } from './controls.ts'
 import type { FeatureUse } from './usage.ts'
 
 /** What a shortcut switches in the panel. */
 export type PanelToggle = 'microphone' | 'dictation' | 'voice-control'
+
+/** What the panel's settings changed on the device that it controls. */
+export interface PanelDeviceSettings {
+  readonly deviceId: string
+  readonly update: Partial<Pick<UserDevice, 'isOptimisticVoiceModel' | 'isAutoProfileSwitchingEnabled'>>
+}
 
 /** Messages of other windows to the main window. The main process only passes them on, as it does the rows below. */
 export interface RelayedToMainWindow {
@@ -14,6 +20,8 @@ export interface RelayedToMainWindow {
   /** The marks that the panel holds: as an answer, and by themselves after each change. */
   'controls-favorites': (favorites: PanelFavorites) => void
   'usage-feature-used': (use: FeatureUse) => void
+  /** The panel shows it already; the main window saves it to the account. */
+  'panel-device-settings': (settings: PanelDeviceSettings) => void
 }
 
 export interface RelayedToPanel {
@@ -43,6 +51,7 @@ export const relayedChannels: Receivers = {
   'controls-choose-profile': 'mainWindow',
   'controls-favorites': 'mainWindow',
   'usage-feature-used': 'mainWindow',
+  'panel-device-settings': 'mainWindow',
   'panel-toggle': 'panelWindow',
   'devices-throttle-warning': 'panelWindow',
   'controls-ask-favorites': 'panelWindow',

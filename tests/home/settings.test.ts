@@ -78,6 +78,7 @@ test('A new shortcut opens the panel from any program, and the old one is free a
   const panel = await norvanta.window('/panel')
   const composer = panel.getByRole('textbox').first()
   await window.getByRole('menuitem', { name: 'Settings' }).click()
+  await window.getByRole('searchbox', { name: 'Search' }).fill('toggle panel')
   await window.getByRole('button', { name: 'Clear shortcut' }).click()
   const keys = window.getByRole('combobox', { name: 'Toggle Panel' })
   for (const key of ['Control', 'Shift', 'K']) {

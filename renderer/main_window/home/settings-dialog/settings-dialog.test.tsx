@@ -89,7 +89,7 @@ const chooseKey = async (name: string) => {
 
 test('a new shortcut is kept when the dialog closes, and a refused one never', async () => {
   await open()
-  search('shortcut')
+  search('toggle panel')
   fireEvent.click(screen.getByRole('button', { name: 'Clear shortcut' }))
   for (const key of ['K', 'Control', 'Shift']) await chooseKey(key)
   expect(stored()).toBeUndefined()
@@ -101,10 +101,14 @@ test('a new shortcut is kept when the dialog closes, and a refused one never', a
   shortcutAnswer = { valid: false, error: 'Taken' }
   main.sent.length = 0
   await open()
-  search('shortcut')
+  search('toggle panel')
   await chooseKey('Alt')
   await waitFor(() => expect(useAlertsStore.getState().bannersArray).toMatchObject([{ color: 'error' }]))
   screen.getByText('Taken')
+  foldList()
+  fireEvent.click(screen.getByRole('button', { name: 'Clear shortcut' }))
+  for (const key of ['Alt', 'X']) await chooseKey(key)
+  await screen.findByText('You already use this shortcut for “Toggle Microphone”.')
   foldList()
   await close()
   expect(stored()?.globalShortcuts.togglePanel ?? 'Shift+Ctrl+K').toBe('Shift+Ctrl+K')

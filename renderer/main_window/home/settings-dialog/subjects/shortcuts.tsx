@@ -1,13 +1,29 @@
+import { upperFirst } from 'es-toolkit'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
 import { invokeFromRenderer, pageValues } from '#renderer/messaging'
+import { useLocalSettingsStore } from '#renderer/settings'
 import { i18n } from '#shared/localization'
-import type { SettingsSubject, SettingWidgetProps } from '../registry.ts'
+import type { GlobalShortcuts } from '#shared/settings'
+import type { SettingDefinition, SettingsSubject, SettingWidgetProps } from '../registry.ts'
 import { keyOptions, keysOf, problemOf, ShortcutPicker } from '../shortcut-picker/index.ts'
 
-/** Why the system doesn't give Norvanta this combination; null when it does. */
-const findRefusal = async (combination: string): Promise<string | null> => {
+const labelKeys: Readonly<Record<keyof GlobalShortcuts, string>> = {
+  toggleMicrophone: 'common:shortcuts.toggleMicrophone',
+  toggleDictation: 'common:shortcuts.toggleDictation',
+  toggleVoiceControl: 'common:shortcuts.toggleVoiceControl',
+  togglePanel: 'common:shortcuts.togglePanel',
+}
+const names = Object.keys(labelKeys) as (keyof GlobalShortcuts)[]
+const pathOf = (name: keyof GlobalShortcuts) => `globalShortcuts.${name}`
+
+/** Why this shortcut can't have the combination; null when it can. */
+const findRefusal = async (combination: string, path: string): Promise<string | null> => {
+  const { globalShortcuts } = useLocalSettingsStore.getState().draft
+  const other = names.find((name) => globalShortcuts[name] === combination && pathOf(name) !== path)
+  // The system gives it to Norvanta, but only once.
+  if (other) return i18n.t('common:shortcuts.alreadyOwn', { name: i18n.t(labelKeys[other]) })
   try {
     const { valid, error } = await invokeFromRenderer('shortcut-check', combination)
     return valid ? null : (error ?? i18n.t('common:shortcuts.alreadyInUse'))
@@ -42,7 +58,7 @@ const GlobalShortcutSetting = ({ definition, value, onChange }: SettingWidgetPro
     removeBanner(bannerId)
     onChange(stored, false)
     if (!isComplete(combination)) return
-    const found = await findRefusal(combination)
+    const found = await findRefusal(combination, definition.path)
     // The next key may have been chosen meanwhile.
     if (latest.current !== combination) return
     setRefusal(found)
@@ -58,17 +74,17 @@ const GlobalShortcutSetting = ({ definition, value, onChange }: SettingWidgetPro
   return <ShortcutPicker label={label} value={shown} error={refusal} onChange={choose} />
 }
 
-/** Combinations that work in every program. A subsystem joins with its own. */
+const settingOf = (name: keyof GlobalShortcuts): SettingDefinition => ({
+  id: `shortcut${upperFirst(name)}`,
+  section: 'keyboardShortcuts',
+  store: 'local',
+  path: pathOf(name),
+  labelKey: labelKeys[name],
+  tagKeys: ['common:shortcuts.description'],
+})
+
+/** Combinations that work in every program. */
 export const shortcuts: SettingsSubject = {
-  settings: [
-    {
-      id: 'shortcutTogglePanel',
-      section: 'keyboardShortcuts',
-      store: 'local',
-      path: 'globalShortcuts.togglePanel',
-      labelKey: 'common:shortcuts.togglePanel',
-      tagKeys: ['common:shortcuts.description'],
-    },
-  ],
-  widgets: { shortcutTogglePanel: GlobalShortcutSetting },
+  settings: names.map(settingOf),
+  widgets: Object.fromEntries(names.map((name) => [settingOf(name).id, GlobalShortcutSetting])),
 }

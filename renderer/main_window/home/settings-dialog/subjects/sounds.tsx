@@ -18,7 +18,10 @@ const Events = styled.div`
 const eventKey = (event: SoundFeedbackCategory) => `common:appSettings.sounds.events.${event}`
 
 /** What can be heard, in groups. A subsystem with sounds of its own joins with its group. */
-const events: readonly (readonly SoundFeedbackCategory[])[] = [['errors', 'actionCompleted', 'textCaptured']]
+const events: readonly (readonly SoundFeedbackCategory[])[] = [
+  ['voiceOn', 'voiceOff', 'voicePaused', 'voiceResumed', 'voiceModes'],
+  ['errors', 'actionCompleted', 'textCaptured'],
+]
 
 const soundFeedbackEnabled: SettingDefinition = {
   id: 'soundFeedbackEnabled',
