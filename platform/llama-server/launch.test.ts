@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FlavorFailures, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { LeftoverServer, type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
+import { DictationRewrite, generateRewrite } from '#main/speech/rewrite'
 import type { DeviceCapabilities, LlamaEndpoint } from '#shared/models'
 import { type PracticeModel, practiceModel } from './practice-model.ts'
 
@@ -84,6 +85,51 @@ test('a server that is killed while it writes is started again, and none is left
   expect(isRunning(pid)).toBe(true)
   await manager.quit()
   expect(isRunning(pid)).toBe(false)
+})
+
+test('a long dictation is rewritten; a model that drifts, is slow or fails changes nothing', async () => {
+  const meant = 'On Monday we meet in the garden, and everybody brings a chair and something to eat.'
+  const endpoint = await manager.ensureStarted(
+    configOf({
+      rules: [
+        { when: 'well', says: `Here is the rewritten text:\n\n"${meant}"` },
+        {
+          when: 'drift',
+          says: 'Gardens need water every morning, above all in summer when it hardly rains.',
+        },
+        { when: 'silence', says: meant, delayMs: 60_000 },
+        { when: 'stall', says: meant, wordDelayMs: 60_000 },
+        { when: 'refuse', fails: { status: 500, message: 'Out of memory' } },
+        { when: 'break', says: meant, breaksAfter: 12 },
+        { when: 'endless', says: `${meant} `.repeat(60) },
+      ],
+    }),
+  )
+  const rewriter = new DictationRewrite({
+    isEnabled: () => true,
+    getEndpoint: async () => endpoint,
+    getSlotContextSize: () => manager.getActiveContextSize(),
+    holdInteractive: () => manager.holdInteractive(),
+    generate: (task) => generateRewrite(task, 1000, 1000),
+  })
+  const dictate = async (word: string) => {
+    const said = ` um on friday no on monday we meet in the garden and uh everybody brings a chair and something to eat`
+    const text = `${said} and that is all I wanted to say today so see you there ${word}`
+    const result = await rewriter.rewrite(text)
+    return { ...result, text: result.text === text ? 'as said' : result.text }
+  }
+  expect(await dictate('well')).toMatchObject({ text: ` ${meant}`, rewritten: true })
+  const failures = Object.entries({
+    drift: 'rejected',
+    silence: 'timeout',
+    stall: 'timeout',
+    refuse: 'failed',
+    break: 'failed',
+    endless: 'rejected',
+  })
+  for (const [word, skipped] of failures)
+    expect([word, await dictate(word)]).toMatchObject([word, { text: 'as said', rewritten: false, skipped }])
+  expect(manager.getPriority()).toBe('background')
 })
 
 const real = process.env.NORVANTA_LLAMA_SERVER

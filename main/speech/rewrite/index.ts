@@ -1,4 +1,6 @@
 /** Makes of a long dictation what the person meant to write. */
+export { DictationRewrite } from './dictation-rewrite.ts'
+export { generateRewrite } from './generate-rewrite.ts'
 export type {
   DictationContext,
   DictationRewriteParts,

@@ -4,5 +4,7 @@ const segmenter = new Intl.Segmenter(undefined, { granularity: 'word' })
 export const DICTATION_REWRITE_MIN_WORDS = 30
 
 /** Words in any script, those without spaces too. */
-export const countWords = (text: string): number =>
-  [...segmenter.segment(text)].filter(({ isWordLike }) => isWordLike).length
+export const wordsOf = (text: string): string[] =>
+  [...segmenter.segment(text)].flatMap(({ segment, isWordLike }) => (isWordLike ? segment : []))
+
+export const countWords = (text: string): number => wordsOf(text).length
