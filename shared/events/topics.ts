@@ -2,6 +2,7 @@ import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibili
 import type { UserAccount } from '#shared/cloud'
 import type { PanelFavorites, UserDeviceProfile } from '#shared/devices'
 import type { LocalePreferences } from '#shared/localization'
+import type { DictationLanguageCommand } from '#shared/speech'
 
 export type Handler<Payload> = (payload: Payload) => void
 /** One subscription; the same handler may have several. */
@@ -42,8 +43,10 @@ const windowTopics = {
   alertSuccess: topic<Message>(),
   alertError: topic<Message>(),
   alertWarning: topic<Message>(),
-  /** Mono samples at 16 kHz. */
-  audioStream: topic<{ audio: Float32Array; typeCommands: unknown }>(),
+  /** An utterance for Whisper, in mono samples at 16 kHz, with the words that the recogniser heard. */
+  audioStream: topic<{ audio: Float32Array; text: string; typeCommands: ReadonlySet<string> }>(),
+  /** Somebody wants to dictate in another language. */
+  dictationLanguageCommand: topic<DictationLanguageCommand>(),
   hotkeyCommand: topic<{ command: string }>(),
   stopListening: topic<{ deviceId: string }>(),
   userProfileAdded: topic<{ profile: UserDeviceProfile }>(),

@@ -1,6 +1,6 @@
 import type { PanelFavorites, ThrottleWarning, UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { RemoteCommand } from './controls.ts'
-import type { FeatureUse } from './usage.ts'
+import type { FeatureUse, TextGenerationUse } from './usage.ts'
 
 /** What a shortcut switches in the panel. */
 export type PanelToggle = 'microphone' | 'dictation' | 'voice-control'
@@ -22,6 +22,7 @@ export interface RelayedToMainWindow {
   'usage-feature-used': (use: FeatureUse) => void
   /** The panel shows it already; the main window saves it to the account. */
   'panel-device-settings': (settings: PanelDeviceSettings) => void
+  'usage-text-generated': (use: TextGenerationUse) => void
 }
 
 export interface RelayedToPanel {
@@ -52,6 +53,7 @@ export const relayedChannels: Receivers = {
   'controls-favorites': 'mainWindow',
   'usage-feature-used': 'mainWindow',
   'panel-device-settings': 'mainWindow',
+  'usage-text-generated': 'mainWindow',
   'panel-toggle': 'panelWindow',
   'devices-throttle-warning': 'panelWindow',
   'controls-ask-favorites': 'panelWindow',

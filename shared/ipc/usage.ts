@@ -23,7 +23,6 @@ export interface FeedbackOutcome {
 /** The main window alone talks to the analytics service; this process hands it what the others report. */
 export interface UsageMessagesToMainWindow {
   'usage-event': (event: NamedEvent) => void
-  'usage-text-generated': (use: TextGenerationUse) => void
   /** Answered by `usage-feedback-outcome`, and so is the next. */
   'usage-create-feedback': (order: { requestId: string; request: WorkflowFeedback }) => void
   'usage-describe-feedback': (order: {

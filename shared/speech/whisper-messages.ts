@@ -20,14 +20,16 @@ export interface WhisperUtterance {
   /** The words that begin a dictated phrase in this profile. */
   readonly typeCommands: readonly string[]
   readonly isDictationMode: boolean
+  /** What the recogniser heard: better than nothing when Whisper fails. */
+  readonly heard: string
 }
 
-/** What becomes of an utterance. The last two end it. */
+/** What becomes of an utterance. The last two end it; each ends once, in the order in which they were said. */
 export type WhisperTranscription =
   | { readonly status: 'start' }
-  | { readonly status: 'update'; readonly text: string }
   | { readonly status: 'complete'; readonly text: string }
-  | { readonly status: 'error'; readonly message: string }
+  /** Whisper couldn't write it down. */
+  | { readonly status: 'error'; readonly message: string; readonly heard: string }
 
 /** The server that runs. */
 export interface WhisperBackendInfo {

@@ -1,13 +1,35 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
+import { restAfterPhrase } from '#shared/commands'
 import { publish } from '#shared/events'
 import { initializeQueue } from '#shared/lib'
 import { VOICE_MODEL_URL } from '#shared/session'
+import { asNextUtterance, parseDictationLanguageCommand } from '#shared/speech'
 import { type Microphone, openMicrophone } from './engine/listen.ts'
+import { UtteranceSound } from './engine/utterance-sound.ts'
 import { VoiceModel, type VoiceRecogniser } from './engine/voice-model.ts'
 import { type AudioPermission, askForMicrophone, findMicrophones, preferredAmong } from './microphones.ts'
 
-interface VoiceCommandsValues {
+/** How Whisper stands, which writes down what is dictated better than the recogniser. */
+interface WhisperValues {
+  /** Until then everything works without it. */
+  isWhisperReady: boolean
+  /** Its files are on their way, or it starts. */
+  isLoadingModel: boolean
+  loadingModelItems: readonly WhisperLoadItem[]
+  /** Of all files together, from 0 to 100. */
+  loadingModelProgress: number
+  /** It writes down what was said. */
+  thinking: boolean
+}
+
+export interface WhisperLoadItem {
+  readonly file: string
+  /** From 0 to 100. */
+  readonly progress: number
+}
+
+interface VoiceCommandsValues extends WhisperValues {
   /** The microphone is open, and what is said is heard. */
   isListening: boolean
   /** A start is under way. */
@@ -31,6 +53,10 @@ interface VoiceCommandsValues {
   voicePausedCustomControls: ReadonlySet<string>
   audioContext: AudioContext | null
   mediaStream: MediaStream | null
+  /** Whisper is wanted on the device that the window works with. */
+  isWhisperEnabled: boolean
+  /** The words before a text that somebody dictates among their commands: "type hello". */
+  profileDictationCommands: ReadonlySet<string>
   /** Sound takes so long through this computer that commands come late. */
   isLatencyHigh: boolean
   /** Why the last start failed. */
@@ -50,6 +76,10 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   updateDeviceList(): Promise<void>
   setKnownPhrases(phrases: readonly string[], isOptimistic: boolean): void
   setVoicePausedCustomControls(phrases: ReadonlySet<string>): void
+  setProfileDictationCommands(phrases: ReadonlySet<string>): void
+  enableWhisper(isEnabled: boolean): void
+  /** For whoever hears from Whisper. */
+  followWhisper(news: Partial<WhisperValues>): void
 }
 
 /** In seconds. */
@@ -67,18 +97,40 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
   let loading: { readonly url: string; readonly model: Promise<VoiceModel> } | null = null
   let microphone: Microphone | null = null
   let recogniser: VoiceRecogniser | null = null
+  const sound = new UtteranceSound()
 
   const worksWhilePaused = (text: string) =>
     [...get().voicePausedCustomControls].some((phrase) => phrase.trim().toLowerCase() === text.toLowerCase())
 
-  const route = (text: string) => {
-    const { isPaused, isDictationMode } = get()
+  /** "type hello", unless the whole of it is a command of its own. */
+  const beginsWithDictationCommand = (text: string) => {
+    const { profileDictationCommands, knownPhrases } = get()
+    const said = text.toLowerCase()
+    const begins = (command: string) => said === command || restAfterPhrase(said, command) !== null
+    const commands = [...profileDictationCommands].map((command) => command.trim().toLowerCase())
+    return commands.some(begins) && (commands.includes(said) || !knownPhrases.includes(said))
+  }
+
+  const route = (text: string, audio: Float32Array) => {
+    const { isPaused, isDictationMode, isWhisperEnabled, isWhisperReady, profileDictationCommands } = get()
     if (!text) return
     if (worksWhilePaused(text)) {
       if (isDictationMode) publish('voiceCommandDictation', { text, commandOnly: true })
       else publish('voiceCommandFinal', { text })
-    } else if (!isPaused && isDictationMode) publish('voiceCommandDictation', { text, commandOnly: false })
-    else if (!isPaused) publish('voiceCommandFinal', { text })
+      return
+    }
+    if (isPaused) return
+    if (isWhisperEnabled && isWhisperReady && audio.length > 0) {
+      const command = parseDictationLanguageCommand(text)
+      if (command) return publish('dictationLanguageCommand', command)
+      if (isDictationMode || beginsWithDictationCommand(text)) {
+        publish('audioStream', { audio, text, typeCommands: profileDictationCommands })
+        // Whisper's words are typed instead, but a command is one already.
+        return publish('voiceCommandDictation', { text, commandOnly: true })
+      }
+    }
+    if (isDictationMode) publish('voiceCommandDictation', { text: asNextUtterance(text), commandOnly: false })
+    else publish('voiceCommandFinal', { text })
   }
 
   const followLatency = () => {
@@ -95,15 +147,17 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     const { isPaused, isOptimistic, knownPhrases } = get()
     const phrases = isPaused || isOptimistic ? knownPhrases : []
     recogniser?.remove()
+    sound.take()
     publish('voiceUtteranceEnded')
     recogniser = model.createRecogniser(phrases, {
       onResult(heard) {
-        route(withoutUnknownWords(heard))
+        route(withoutUnknownWords(heard), sound.take())
         publish('voiceUtteranceEnded')
       },
       onPartial(heard) {
         const text = withoutUnknownWords(heard)
         if (!text) return
+        sound.noteWords()
         followLatency()
         if (!get().isPaused || worksWhilePaused(text)) publish('voiceCommandPartial', { text })
       },
@@ -129,11 +183,13 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       microphone = await openMicrophone({
         deviceId: get().preferredInputDevice?.deviceId ?? null,
         recogniser: () => recogniser,
+        onSound: (samples) => sound.add(samples),
         onLost: () => void get().resetListening(),
       })
       changeRecogniser()
       const { audioContext, mediaStream } = microphone
       set({ audioContext, mediaStream, isListening: true })
+      if (get().isWhisperEnabled) publish('whisperInitialize')
     } catch (error) {
       stop()
       set({ errors: [`Error starting voice recognition: ${error}`] })
@@ -172,6 +228,13 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     voicePausedCustomControls: new Set(),
     audioContext: null,
     mediaStream: null,
+    isWhisperEnabled: false,
+    isWhisperReady: false,
+    isLoadingModel: false,
+    loadingModelItems: [],
+    loadingModelProgress: 0,
+    thinking: false,
+    profileDictationCommands: new Set(),
     isLatencyHigh: false,
     errors: [],
 
@@ -191,9 +254,11 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
 
     pauseListening() {
       set({ isPaused: true })
+      if (get().isWhisperEnabled) publish('whisperStop')
       if (microphone) changeRecogniser()
     },
     resumeListening() {
+      if (get().isPaused && get().isWhisperEnabled) publish('whisperStart')
       set({ isPaused: false })
       if (microphone) changeRecogniser()
     },
@@ -217,5 +282,14 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
         changeRecogniser()
     },
     setVoicePausedCustomControls: (voicePausedCustomControls) => set({ voicePausedCustomControls }),
+    setProfileDictationCommands: (profileDictationCommands) => set({ profileDictationCommands }),
+
+    enableWhisper(isWhisperEnabled) {
+      if (isWhisperEnabled === get().isWhisperEnabled) return
+      set({ isWhisperEnabled })
+      if (!isWhisperEnabled) publish('whisperTerminate')
+      else if (microphone) publish('whisperInitialize')
+    },
+    followWhisper: (news) => set(news),
   }
 })

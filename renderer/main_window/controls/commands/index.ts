@@ -1,5 +1,7 @@
 /** From a command in this window to what it does, here or on another device. */
 export { onUnknownText } from './follow-speech.ts'
+export { routeDictation } from './route-command.ts'
+export { isDictationCommand } from './run-text.ts'
 export { countUnderway, isCommandUnderway } from './underway.ts'
 export { useCommandHandlers } from './use-command-handlers.ts'
 export { useVoiceMouseStore } from './voice-mouse-store.ts'

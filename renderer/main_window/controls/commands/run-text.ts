@@ -52,12 +52,16 @@ const plain = (text: string): string =>
     .toLowerCase()
     .replace(/[.!?。！？]+$/u, '')
 
+/** Some phrases are commands even while somebody dictates. */
+export const isDictationCommand = (text: string): boolean => {
+  const { dictationCustomControls, voicePausedCustomControls } = useGlobalCustomControlsStore.getState()
+  const phrases = [...dictationCustomControls, ...voicePausedCustomControls]
+  return phrases.some((phrase) => plain(phrase) === plain(text))
+}
+
 /** Types what was dictated. Only phrases that are commands even then do something else. */
 export const runDictatedText = (text: string, isCommandOnly: boolean): void => {
-  const { dictationCustomControls, voicePausedCustomControls, getFinalControlMacro } =
-    useGlobalCustomControlsStore.getState()
-  const phrases = [...dictationCustomControls, ...voicePausedCustomControls]
-  const isCommand = phrases.some((phrase) => plain(phrase) === plain(text))
-  if (isCommand && routeControlMacro(text, getFinalControlMacro(text))) return
+  const { getFinalControlMacro } = useGlobalCustomControlsStore.getState()
+  if (isDictationCommand(text) && routeControlMacro(text.trim(), getFinalControlMacro(text.trim()))) return
   if (!isCommandOnly) routeDictation(text)
 }

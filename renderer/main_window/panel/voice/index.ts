@@ -1,5 +1,6 @@
 /** What people say to the panel, and how it shows that it listens. */
 export { useVoiceControls } from './use-voice-controls.ts'
+export { useWhisperDictation } from './use-whisper-dictation.ts'
 export { VoiceCommandPill } from './voice-command-pill.tsx'
 export { VoiceLifecycleHost } from './voice-lifecycle-host.tsx'
 export { VoiceRing } from './voice-ring.tsx'

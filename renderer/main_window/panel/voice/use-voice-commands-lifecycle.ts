@@ -3,6 +3,7 @@ import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } f
 import { useCurrentUserStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { spokenChoiceWords } from '#shared/localization'
+import { dictationLanguageGrammarPhrases } from '#shared/speech'
 import { fastPhrasesFor } from './fast-phrases.ts'
 import { stopCurrentListening } from './stop-current-listening.ts'
 
@@ -14,21 +15,26 @@ const useHeardPhrases = (): void => {
   const { id: deviceId, device, currentProfile: profile, installedAppNames } = useCurrentDeviceStore()
   const isLocal = useDeviceStore((state) => state.virtualDeviceId === deviceId)
   const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)
+  const hasWhisper = device?.isEnhancedDictation ?? false
   // Whoever dictates says more than any list holds.
   const isFast = (device?.isOptimisticVoiceModel ?? false) && !isDictationMode
 
   useEffect(() => useVoiceCommandsStore.getState().setVoicePausedCustomControls(paused), [paused])
+  useEffect(() => useVoiceCommandsStore.getState().enableWhisper(hasWhisper), [hasWhisper])
   useEffect(() => {
     if (!deviceId || !profile) return
+    const dictationCommands = profile.configuration.dictationCommands ?? []
+    useVoiceCommandsStore.getState().setProfileDictationCommands(new Set(dictationCommands))
+    const dictation = hasWhisper ? [...dictationCommands, ...dictationLanguageGrammarPhrases()] : []
     const phrases = fastPhrasesFor({
       deviceId,
       profile,
       groups: groups ?? [],
       appNames: isLocal ? installedAppNames : [],
-      extraPhrases: spokenChoiceWords(locale),
+      extraPhrases: [...spokenChoiceWords(locale), ...dictation],
     })
     useVoiceCommandsStore.getState().setKnownPhrases(phrases, isFast)
-  }, [isFast, deviceId, profile, groups, isLocal, installedAppNames, locale])
+  }, [isFast, hasWhisper, deviceId, profile, groups, isLocal, installedAppNames, locale])
 }
 
 /** Listens for as long as it is mounted: the microphone is open then, and at no other time. */
@@ -39,13 +45,14 @@ export const useVoiceCommandsLifecycle = (): void => {
   const permission = useVoiceCommandsStore((state) => state.checkAudioPermissions)
 
   useEffect(() => {
-    const { checkAudioMediaPermissions, stopListening, updateDictationMode, resumeListening } =
+    const { checkAudioMediaPermissions, stopListening, updateDictationMode, resumeListening, enableWhisper } =
       useVoiceCommandsStore.getState()
     void checkAudioMediaPermissions()
     return () => {
       void stopListening()
       updateDictationMode(false)
       resumeListening()
+      enableWhisper(false)
     }
   }, [])
 

@@ -12,6 +12,7 @@ import { borderRadius } from '#shared/theme'
 import { useHeardText } from './use-heard-text.ts'
 import { pauseVoice, resumeVoice } from './use-voice-controls.ts'
 import { VoiceWaveform } from './voice-waveform.tsx'
+import { WhisperProgress } from './whisper-progress.tsx'
 
 const Bar = styled.div`
   display: flex;
@@ -168,11 +169,12 @@ const useStatus = () => {
   const { t } = useTranslation()
   const heard = useHeardText()
   const isFast = useCurrentDeviceStore((state) => state.device?.isOptimisticVoiceModel)
-  const { checkAudioPermissions, isListening, isPaused, isDictationMode } = useVoiceCommandsStore()
+  const { checkAudioPermissions, isListening, isPaused, isDictationMode, thinking } = useVoiceCommandsStore()
   if (checkAudioPermissions === 'loading')
     return { status: t('common:microphone.controls.status.permission'), isBusy: true }
   if (!isListening) return { status: t('common:microphone.controls.status.loadingModel'), isBusy: true }
   if (isPaused) return { status: t('common:microphone.controls.status.paused') }
+  if (thinking) return { status: t('common:microphone.controls.status.thinking'), heard }
   if (!heard)
     return { status: t(`common:microphone.controls.${isDictationMode ? 'dictationPrompt' : 'prompt'}`) }
   if (isDictationMode) return { status: t('common:microphone.controls.status.dictating'), heard }
@@ -210,6 +212,7 @@ export const VoiceDictationBar = () => {
         <DictationSwitch />
         <PauseButton />
       </Buttons>
+      <WhisperProgress />
       {isLatencyHigh && (
         <Notice $tone="warning">
           <Icon name="warningTriangle" size={1.25} />

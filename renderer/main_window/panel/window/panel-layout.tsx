@@ -9,7 +9,7 @@ import { useTextOutcomes } from '../composer/index.ts'
 import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
-import { useVoiceControls, VoiceLifecycleHost } from '../voice/index.ts'
+import { useVoiceControls, useWhisperDictation, VoiceLifecycleHost } from '../voice/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelPosition } from './use-panel-position.ts'
@@ -28,6 +28,7 @@ export const PanelLayout = () => {
   useKeyboardWorkerStatus()
   useControlThrottleWarnings()
   useVoiceControls()
+  useWhisperDictation()
   usePanelTextTasks()
   useEffect(followUserChanges, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)

@@ -13,13 +13,15 @@ interface ListenOptions {
   readonly deviceId: string | null
   /** Who hears at this moment. */
   readonly recogniser: () => VoiceRecogniser | null
+  /** Gets every bit of sound before the recogniser, which keeps it. */
+  readonly onSound: (samples: Float32Array) => void
   /** The microphone was pulled out, or taken away. */
   readonly onLost: () => void
 }
 
 /** Opens the microphone and lets a recogniser hear it. Whatever fails on the way closes it again. */
 export const openMicrophone = async (options: ListenOptions): Promise<Microphone> => {
-  const { deviceId, recogniser, onLost } = options
+  const { deviceId, recogniser, onSound, onLost } = options
   const mediaStream = await navigator.mediaDevices.getUserMedia({
     audio: {
       ...(deviceId && { deviceId: { exact: deviceId } }),
@@ -45,7 +47,10 @@ export const openMicrophone = async (options: ListenOptions): Promise<Microphone
       channelCount: 1,
     })
     node.port.postMessage(null, [port2])
-    port1.onmessage = ({ data: { data, sampleRate } }) => recogniser()?.accept(data, sampleRate)
+    port1.onmessage = ({ data: { data, sampleRate } }) => {
+      onSound(data)
+      recogniser()?.accept(data, sampleRate)
+    }
     audioContext.createMediaStreamSource(mediaStream).connect(node).connect(audioContext.destination)
     for (const track of mediaStream.getTracks()) track.addEventListener('ended', onLost)
     return { audioContext, mediaStream, close }

@@ -1,0 +1,88 @@
+import { useEffect } from 'react'
+import { useAlertsStore } from '#renderer/alerts'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { isDictationCommand, routeDictation } from '#renderer/controls/commands'
+import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import { restAfterPhrase } from '#shared/commands'
+import { publish, subscribe, type TopicPayload } from '#shared/events'
+import { i18n } from '#shared/localization'
+import { asNextUtterance, type WhisperLoadUpdate, type WhisperTranscription } from '#shared/speech'
+import { changeDictationLanguage } from './change-dictation-language.ts'
+import { reportDictation } from './report-dictation.ts'
+import { followLoading } from './whisper-loading.ts'
+
+const { followWhisper } = useVoiceCommandsStore.getState()
+
+const isLocal = () => useCurrentDeviceStore.getState().id === useDeviceStore.getState().virtualDeviceId
+
+const transcribe = ({ audio, text, typeCommands }: TopicPayload<'audioStream'>) => {
+  // Somebody acts on it already.
+  if (isDictationCommand(text)) return
+  const { isDictationMode } = useVoiceCommandsStore.getState()
+  const commands = [...typeCommands]
+  const dictated = commands.map((command) => restAfterPhrase(text, command)).find(Boolean)
+  sendFromRenderer('whisper-utterance', {
+    audio,
+    typeOutput: isLocal(),
+    typeCommands: commands,
+    isDictationMode,
+    heard: isDictationMode ? text : (dictated ?? ''),
+  })
+}
+
+const followTranscription = (transcription: WhisperTranscription) => {
+  followWhisper({ thinking: transcription.status === 'start' })
+  if (transcription.status === 'complete') {
+    const { text } = transcription
+    if (!isLocal() && text.trim()) routeDictation(text.trim())
+    void reportDictation(text)
+    if (!useVoiceCommandsStore.getState().isDictationMode) sendFromRenderer('whisper-stop', false)
+  }
+  if (transcription.status === 'error') {
+    const { heard: text } = transcription
+    if (text) publish('voiceCommandDictation', { text: asNextUtterance(text) })
+    else useAlertsStore.getState().showWarning(i18n.t('common:dictation.notUnderstood'))
+  }
+}
+
+const followLoad = (update: WhisperLoadUpdate) => {
+  followWhisper(followLoading(useVoiceCommandsStore.getState(), update))
+  if (update.status === 'ready' || update.status === 'error')
+    followWhisper({ isWhisperReady: update.status === 'ready' })
+}
+
+/** It may be at work since before this page was loaded. */
+const askForStatus = async () => {
+  const status = await invokeFromRenderer('whisper-status')
+  followWhisper({
+    thinking: false,
+    isWhisperReady: status === 'ready',
+    isLoadingModel: status === 'initializing',
+    loadingModelItems: [],
+  })
+}
+
+const followDictation = () => {
+  askForStatus().catch(() => undefined)
+  const ends = [
+    subscribe('whisperInitialize', () => sendFromRenderer('whisper-load')),
+    subscribe('whisperStart', () => sendFromRenderer('whisper-listen')),
+    subscribe('whisperStop', () => sendFromRenderer('whisper-stop', true)),
+    subscribe('whisperTerminate', () => {
+      followWhisper({ isWhisperReady: false, isLoadingModel: false, loadingModelItems: [] })
+      sendFromRenderer('whisper-end')
+    }),
+    subscribe('audioStream', transcribe),
+    subscribe('dictationLanguageCommand', (command) => void changeDictationLanguage(command)),
+    onRendererEvent('whisper-transcription', followTranscription),
+    onRendererEvent('whisper-load-update', followLoad),
+  ]
+  return () => {
+    for (const end of ends) end()
+    sendFromRenderer('whisper-end')
+  }
+}
+
+/** Has Whisper write down what is dictated to the panel, for as long as it serves. */
+export const useWhisperDictation = (): void => useEffect(followDictation, [])

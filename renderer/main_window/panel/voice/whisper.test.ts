@@ -1,0 +1,104 @@
+// @vitest-environment happy-dom
+import { cleanup, renderHook } from '@testing-library/react'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
+import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
+import { publish, subscribe } from '#shared/events'
+import type { DictationLanguageResult, WhisperLoadUpdate } from '#shared/speech'
+import { useWhisperDictation } from './index.ts'
+import { followLoading } from './whisper-loading.ts'
+
+let main: FakeBridge
+let language: DictationLanguageResult
+const voice = () => useVoiceCommandsStore.getState()
+const sent = () => main.sent.splice(0).map(({ channel, args }) => [channel, ...args])
+
+beforeEach(async () => {
+  main = new FakeBridge({
+    'whisper-status': () => 'terminated',
+    'whisper-change-language': () => language,
+    'models-capabilities': () => ({ architecture: 'arm64' }),
+  })
+  Object.assign(window, { norvanta: main })
+  useDeviceStore.setState({ virtualDeviceId: 'computer' })
+  useGlobalCustomControlsStore.setState({ dictationCustomControls: new Set(['Stop dictation']) })
+  const device = sampleDevice('computer')
+  useCurrentDeviceStore.setState({
+    id: 'computer',
+    device,
+    deviceTypeId: device.device.deviceType?.id,
+    currentProfile: sampleProfile('Writing'),
+  })
+  voice().updateDictationMode(true)
+  renderHook(() => useWhisperDictation())
+})
+afterEach(cleanup)
+
+const dictate = (text: string) => {
+  publish('audioStream', { audio: new Float32Array(1), text, typeCommands: new Set(['type']) })
+  return sent().map(([channel, utterance]) => [channel, (utterance as { heard: string }).heard])
+}
+
+test('what is dictated goes to Whisper, but no command that somebody carries out', () => {
+  expect(dictate('type of thing')).toEqual([['whisper-utterance', 'type of thing']])
+  expect(dictate('stop dictation')).toEqual([])
+  voice().updateDictationMode(false)
+  expect(dictate('type hello')).toEqual([['whisper-utterance', 'hello']])
+})
+
+test('another device gets the text, and only its length is reported', async () => {
+  useCurrentDeviceStore.setState({ id: 'phone' })
+  main.emit('whisper-transcription', { status: 'start' })
+  expect(voice().thinking).toBe(true)
+  main.emit('whisper-transcription', { status: 'complete', text: ' Hello there.' })
+  expect(voice().thinking).toBe(false)
+  await expect.poll(() => main.sent).toHaveLength(2)
+  const [[, command], [, use]] = sent() as [[string, object], [string, object]]
+  expect(command).toMatchObject({ deviceId: 'phone', command: 'Hello there.' })
+  expect(use).toMatchObject({ outputCharacterCount: 13, architecture: 'arm64', platform: 'unknown' })
+  expect(JSON.stringify(use)).not.toContain('Hello')
+})
+
+test('when Whisper fails, what the recogniser heard is typed', () => {
+  const typed: string[] = []
+  const end = subscribe('voiceCommandDictation', ({ text }) => typed.push(text))
+  main.emit('whisper-transcription', { status: 'error', message: 'Lost', heard: 'hello' })
+  expect(typed).toEqual([' hello'])
+  main.emit('whisper-transcription', { status: 'error', message: 'Lost', heard: '' })
+  expect(useAlertsStore.getState().warning).toMatch(/say it again/)
+  end()
+})
+
+test.each([
+  [{ language: 'it', changed: true }, 'success', 'Dictating in Italian'],
+  [{ language: 'en', changed: false }, 'success', 'Already dictating in English'],
+  [{ language: 'en', changed: false, noPrevious: true }, 'warning', /“dictate in Italian”/],
+] as const)('the answer to another language is %j', async (answer, kind, text) => {
+  language = answer
+  publish('dictationLanguageCommand', { kind: 'toggle' })
+  await expect.poll(() => useAlertsStore.getState()[kind]).toMatch(text)
+})
+
+test('one bar shows how far all files are', () => {
+  const steps: [WhisperLoadUpdate, (number | boolean)[]][] = [
+    [{ status: 'download', file: 'a' }, [true, 1, 0]],
+    [{ status: 'download', file: 'a' }, [true, 1, 0]],
+    [{ status: 'download', file: 'b' }, [true, 2, 0]],
+    [{ status: 'progress', file: 'a', progress: 30 }, [true, 2, 15]],
+    [{ status: 'progress', file: 'b' }, [true, 2, 65]],
+    [{ status: 'done', file: 'b' }, [false, 2, 65]],
+    [{ status: 'done', file: 'a' }, [false, 0, 0]],
+  ]
+  let loading: ReturnType<typeof followLoading> = {
+    isLoadingModel: false,
+    loadingModelItems: [],
+    loadingModelProgress: 0,
+  }
+  for (const [update, expected] of steps) {
+    loading = followLoading(loading, update)
+    const { isLoadingModel, loadingModelItems, loadingModelProgress } = loading
+    expect([isLoadingModel, loadingModelItems.length, loadingModelProgress]).toEqual(expected)
+  }
+})

@@ -1,0 +1,39 @@
+import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+
+/** Speech begins a little before the recogniser has noticed it. What is older is silence. */
+const LONGEST_SILENCE = 10 * DEFAULT_SAMPLE_RATE
+const LOUDEST = 32_768
+
+/** The sound of what is being said, for whoever writes it down better than the recogniser. */
+export class UtteranceSound {
+  #blocks: Float32Array[] = []
+  #length = 0
+  #hasWords = false
+
+  /** Takes loudness from -32768 to 32767. */
+  add(block: Float32Array): void {
+    this.#blocks.push(block.map((sample) => sample / LOUDEST))
+    this.#length += block.length
+    while (!this.#hasWords && this.#length > LONGEST_SILENCE)
+      this.#length -= this.#blocks.shift()?.length ?? this.#length
+  }
+
+  /** From now on nothing may get lost. */
+  noteWords(): void {
+    this.#hasWords = true
+  }
+
+  /** Gives the utterance, from -1 to 1, and begins the next. */
+  take(): Float32Array {
+    const sound = new Float32Array(this.#length)
+    let at = 0
+    for (const block of this.#blocks) {
+      sound.set(block, at)
+      at += block.length
+    }
+    this.#blocks = []
+    this.#length = 0
+    this.#hasWords = false
+    return sound
+  }
+}
