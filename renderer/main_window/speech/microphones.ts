@@ -19,7 +19,8 @@ export const askForMicrophone = async (): Promise<AudioPermission> => {
 
 export const findMicrophones = async (): Promise<MediaDeviceInfo[]> => {
   const devices = await navigator.mediaDevices.enumerateDevices()
-  return devices.filter(({ kind }) => kind === 'audioinput')
+  // Without a permission there is one without a name, which nobody could choose.
+  return devices.filter(({ kind, deviceId }) => kind === 'audioinput' && deviceId)
 }
 
 /** The microphone that the person chose; null for the system's own choice. Its id may change, its name stays. */

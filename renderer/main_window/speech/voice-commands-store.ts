@@ -74,6 +74,8 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   updateDictationMode(isOn: boolean): void
   checkAudioMediaPermissions(): Promise<void>
   updateDeviceList(): Promise<void>
+  /** Listens on another microphone from now on. */
+  updatePreferredInputDevice(device: MediaDeviceInfo | null): Promise<void>
   setKnownPhrases(phrases: readonly string[], isOptimistic: boolean): void
   setVoicePausedCustomControls(phrases: ReadonlySet<string>): void
   setProfileDictationCommands(phrases: ReadonlySet<string>): void
@@ -271,6 +273,10 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       const audioInputDevices = await findMicrophones()
       const preferredInputDevice = preferredAmong(audioInputDevices)
       set({ audioInputDevices, preferredInputDevice })
+    },
+    async updatePreferredInputDevice(preferredInputDevice) {
+      set({ preferredInputDevice })
+      await get().resetListening()
     },
     setKnownPhrases(knownPhrases, isOptimistic) {
       const before = get()

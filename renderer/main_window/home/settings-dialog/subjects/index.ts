@@ -5,6 +5,7 @@ import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
 import { shortcuts } from './shortcuts.tsx'
 import { sounds } from './sounds.tsx'
+import { speech } from './speech.tsx'
 import { textGeneration } from './text-generation.ts'
 import { troubleshooting } from './troubleshooting.ts'
 
@@ -13,6 +14,7 @@ const subjects: readonly SettingsSubject[] = [
   appearance,
   sounds,
   device,
+  speech,
   textGeneration,
   shortcuts,
   troubleshooting,
