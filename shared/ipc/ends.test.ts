@@ -25,8 +25,9 @@ const waiting = [
   'controls-ask-favorites',
   'controls-choose-profile',
   'controls-favorites',
-  // The main window saves it to the account.
+  // For the panel's quick settings and its camera.
   'panel-device-settings',
+  'panel-enable-camera-controls',
   // For dictation while keys are held.
   'sound-hold-ready',
   // For what the panel does with other programs.

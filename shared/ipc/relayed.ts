@@ -23,6 +23,8 @@ export interface RelayedToMainWindow {
   /** The panel shows it already; the main window saves it to the account. */
   'panel-device-settings': (settings: PanelDeviceSettings) => void
   'usage-text-generated': (use: TextGenerationUse) => void
+  /** Turns the camera controls on for the account. */
+  'panel-enable-camera-controls': () => void
 }
 
 export interface RelayedToPanel {
@@ -54,6 +56,7 @@ export const relayedChannels: Receivers = {
   'usage-feature-used': 'mainWindow',
   'panel-device-settings': 'mainWindow',
   'usage-text-generated': 'mainWindow',
+  'panel-enable-camera-controls': 'mainWindow',
   'panel-toggle': 'panelWindow',
   'devices-throttle-warning': 'panelWindow',
   'controls-ask-favorites': 'panelWindow',

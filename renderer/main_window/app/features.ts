@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { historySignOut } from '#renderer/ai-history'
+import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
 import { followWorkflowModels, modelsSignOut, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
@@ -17,6 +18,7 @@ export const useFeatures = (): void => {
   useEffect(syncModelCatalog, [])
   useEffect(followWorkflowModels, [])
   useEffect(followTextTasks, [])
+  useEffect(followCameraSwitch, [])
   useControls()
   useSpokenAnswers()
 }

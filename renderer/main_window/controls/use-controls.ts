@@ -7,7 +7,7 @@ import {
   useLocalDeviceControls,
   useSyncDeviceCustomControls,
 } from './custom-controls/index.ts'
-import { followDeviceChanges, followFastMode } from './devices/index.ts'
+import { followDeviceChanges, followQuickChanges } from './devices/index.ts'
 import { followHubAbsence } from './hub-status/index.ts'
 import { followProfileChanges, useDefaultProfiles } from './profiles/index.ts'
 
@@ -17,7 +17,7 @@ const followChanges = () => {
     followProfileChanges(),
     followControlChanges(),
     followHubAbsence(),
-    followFastMode(),
+    followQuickChanges(),
     subscribe('update-voice-dictation-controls', (phrases) =>
       sendFromRenderer('output-dictation-controls', [...phrases]),
     ),

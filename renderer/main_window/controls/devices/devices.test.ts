@@ -4,7 +4,14 @@ import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount 
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
 import type { Macro, UserDevice } from '#shared/devices'
 import { publish } from '#shared/events'
-import { deviceCrumb, followDeviceChanges, useCurrentDeviceStore, useDeviceStore } from './index.ts'
+import type { PanelDeviceSettings } from '#shared/ipc'
+import {
+  deviceCrumb,
+  followDeviceChanges,
+  followQuickChanges,
+  useCurrentDeviceStore,
+  useDeviceStore,
+} from './index.ts'
 
 const devices = useDeviceStore.getState()
 const current = useCurrentDeviceStore.getState()
@@ -153,4 +160,29 @@ test('the way to a device names it as its owner does', () => {
   expect(nameOf(sampleDevice('phone', { nameOverride: 'Mine' }), 'phone')).toBe('Mine')
   expect(nameOf(sampleDevice('computer'), 'phone')).toBe('phone')
   expect(nameOf(sampleDevice('computer'))).toBeUndefined()
+})
+
+test('what is switched in the panel is saved, each switch beside the others, or taken back', async () => {
+  const bridge = new FakeBridge()
+  Object.assign(window, { norvanta: bridge })
+  vi.spyOn(console, 'error').mockReturnValue()
+  const end = followQuickChanges()
+  hold(sampleDevice('computer'))
+  const change = (update: PanelDeviceSettings['update']) =>
+    bridge.emit('panel-device-settings', { deviceId: 'computer', update })
+  cloud.answer(deviceEndpoints.updateDevice, async ({ content }) => {
+    await new Promise((resolve) => setTimeout(resolve))
+    return content as UserDevice
+  })
+  change({ isOptimisticVoiceModel: true })
+  change({ isAutoProfileSwitchingEnabled: true })
+  const both = { isOptimisticVoiceModel: true, isAutoProfileSwitchingEnabled: true }
+  await vi.waitFor(() => expect(held().getLocalDevice('computer')).toMatchObject(both))
+
+  cloud.answer(deviceEndpoints.updateDevice, ApiResult.Unexpected())
+  // The panel has noted its change already, in the copies that all windows share.
+  localStorage.setItem('DEVICES', JSON.stringify([{ ...held().devices[0], isOptimisticVoiceModel: false }]))
+  change({ isOptimisticVoiceModel: false })
+  await vi.waitFor(() => expect(JSON.parse(localStorage.getItem('DEVICES') ?? '')).toMatchObject([both]))
+  end()
 })

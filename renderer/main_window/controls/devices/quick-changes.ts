@@ -1,0 +1,34 @@
+import { onRendererEvent } from '#renderer/messaging'
+import type { PanelDeviceSettings } from '#shared/ipc'
+import { initializeQueue } from '#shared/lib'
+import { useDeviceStore } from './device-store.ts'
+
+/** Saves what people switch outside the settings: in the panel, or by asking for it. The result ends it. */
+export const followQuickChanges = (): (() => void) => {
+  const saves = initializeQueue()
+  /** One after another, since each sends the whole device. */
+  const save = (deviceId: string | null, change: PanelDeviceSettings['update']) =>
+    saves.run(async () => {
+      const { getLocalDevice, updateDevice, updateLocalDevice } = useDeviceStore.getState()
+      const device = getLocalDevice(deviceId)
+      if (!device) return
+      const { resultType, errors } = await updateDevice(device.id, { ...device, ...change })
+      if (resultType === 'Ok') return
+      console.error('A setting of a device could not be saved', resultType, ...errors)
+      // The panel shows its own change at once, and takes it back with this copy.
+      updateLocalDevice(device)
+    })
+  /** Whether the controlled device is listened to for known phrases alone, or for everything. */
+  const setFastMode = (isOptimisticVoiceModel: boolean) => {
+    const { outputDeviceId, virtualDeviceId } = useDeviceStore.getState()
+    void save(outputDeviceId ?? virtualDeviceId, { isOptimisticVoiceModel })
+  }
+  const ends = [
+    onRendererEvent('norvanta-start-optimistic-mode', () => setFastMode(true)),
+    onRendererEvent('norvanta-stop-optimistic-mode', () => setFastMode(false)),
+    onRendererEvent('panel-device-settings', ({ deviceId, update }) => void save(deviceId, update)),
+  ]
+  return () => {
+    for (const end of ends) end()
+  }
+}
