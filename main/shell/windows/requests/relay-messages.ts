@@ -6,9 +6,9 @@ import { relayedChannels } from '#shared/ipc'
 export const relayMessages = (windows: OpenWindows): void => {
   for (const [name, receiver] of Object.entries(relayedChannels)) {
     const channel = name as keyof typeof relayedChannels
-    onIpcEvent(channel, (_event, payload) => {
+    onIpcEvent(channel, (_event, ...payload) => {
       const window: BrowserWindow | null = windows[receiver]
-      sendToRenderer(window, channel, payload)
+      sendToRenderer(window, channel, ...payload)
     })
   }
 }
