@@ -4,8 +4,10 @@ import type {
   DictationLanguageResult,
   DictationModelChoices,
   DictationModelDownloadEvent,
+  HoldDictationForm,
   HoldDictationProgress,
   HoldDictationSegment,
+  HoldDictationStart,
   HoldDictationStatus,
   WhisperBackendInfo,
   WhisperLoadUpdate,
@@ -53,9 +55,9 @@ export interface SpeechMessagesToWindows {
 
 export interface SpeechMessagesToPanel {
   /** The keys are held: the microphone opens, so that no word is lost should it become a dictation. */
-  'hold-dictation-arm': () => void
+  'hold-dictation-arm': (form: HoldDictationForm) => void
   'hold-dictation-disarm': () => void
-  'hold-dictation-start': (sessionId: string) => void
+  'hold-dictation-start': (start: HoldDictationStart) => void
   'hold-dictation-stop': (sessionId: string) => void
   'hold-dictation-progress': (progress: HoldDictationProgress) => void
   'whisper-load-update': (update: WhisperLoadUpdate) => void

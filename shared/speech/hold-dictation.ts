@@ -14,6 +14,17 @@ export interface DictationCapabilities {
   readonly userName?: string
 }
 
+/**
+ * What the panel sends of a held dictation: sound once Whisper is ready to write it down, and until then, or
+ * without Whisper, the text that the panel's own recogniser hears. Only the main process knows.
+ */
+export type HoldDictationForm = 'audio' | 'text'
+
+export interface HoldDictationStart {
+  readonly sessionId: string
+  readonly form: HoldDictationForm
+}
+
 /** A piece of a held dictation: sound, or the text that the panel made of it. */
 export interface HoldDictationSegment {
   /** Mono samples at 16 kHz. */
