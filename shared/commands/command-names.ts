@@ -1,7 +1,8 @@
 import { allControls } from './display.ts'
 import { hotkeyPrefix, mouseMovePrefix } from './kinds.ts'
 
-type Translate = (key: string, values?: Record<string, string>) => string
+/** The part of a translation function that names need. */
+export type Translate = (key: string, values?: Record<string, string>) => string
 type Command = string | null | undefined
 
 /** Keys of a keyboard are shown by their label, which only some languages translate. */
@@ -24,9 +25,6 @@ export const getCommandDisplayName = (command: Command, translate: Translate): s
     : translate('common:voice.say', { value: command })
 }
 
-/**
- * What a macro without a name is called, after one of its commands.
- * @public The editor of profiles compares macros by it.
- */
+/** What a macro without a name is called, after one of its commands. */
 export const getMacroFallbackName = (command: Command, translate: Translate): string =>
   command ? (titleOfControl(command, translate) ?? command) : translate('common:noName')

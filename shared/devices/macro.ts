@@ -14,10 +14,7 @@ export const macroEventTypes = [
 
 export type MacroEventType = (typeof macroEventTypes)[number]['eventType']
 
-/**
- * The translation key of a kind's title.
- * @public The editor of profiles names steps by it.
- */
+/** The translation key of a kind's title. */
 export const getEventTypeDisplayName = (kind: string): string | undefined =>
   macroEventTypes.find(({ eventType }) => eventType === kind)?.displayName
 

@@ -1,18 +1,21 @@
 import { useEffect, useState } from 'react'
 import { useBlocker } from 'react-router'
 
-interface NavigationBlocker {
+export interface NavigationBlocker {
   shouldBlock: boolean
+  /** Ways that lose nothing; without it those that lead deeper into the same page. */
+  mayPass?: ((nextPath: string, currentPath: string) => boolean) | undefined
   /** What has to be done before the page may be left after all. */
   onConfirm(): void | Promise<void>
 }
 
+const isDeeper = (nextPath: string, currentPath: string) => nextPath.includes(currentPath)
+
 /** Holds back what leads away from the page, until its user has decided. */
-export const useNavigationBlocker = ({ shouldBlock, onConfirm }: NavigationBlocker) => {
+export const useNavigationBlocker = ({ shouldBlock, mayPass = isDeeper, onConfirm }: NavigationBlocker) => {
   const blocker = useBlocker(
     ({ currentLocation, nextLocation }) =>
-      // Deeper into the same page nothing is lost.
-      shouldBlock && !nextLocation.pathname.includes(currentLocation.pathname),
+      shouldBlock && !mayPass(nextLocation.pathname, currentLocation.pathname),
   )
   const [isConfirming, setIsConfirming] = useState(false)
   const target = blocker.location?.pathname

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog, type ConfirmDialogProps } from '../dialogs/index.ts'
-import { useNavigationBlocker } from '../hooks/index.ts'
+import { type NavigationBlocker, useNavigationBlocker } from '../hooks/index.ts'
 
 type Texts = 'title' | 'description' | 'confirmButtonText' | 'cancelButtonText'
 
 interface UnsavedChangesDialogProps
   extends Omit<ConfirmDialogProps, Texts | 'open' | 'onConfirm' | 'onCancel' | 'onClose'>,
-    Partial<Pick<ConfirmDialogProps, Texts>> {
+    Partial<Pick<ConfirmDialogProps, Texts>>,
+    Pick<NavigationBlocker, 'mayPass'> {
   hasChanges: boolean
   setHasChanges(hasChanges: boolean): void
   onSave(): void | Promise<void>
@@ -17,12 +18,14 @@ export const UnsavedChangesDialog = ({
   hasChanges,
   setHasChanges,
   onSave,
+  mayPass,
   disabled = false,
   ...rest
 }: UnsavedChangesDialogProps) => {
   const { t } = useTranslation()
   const { openDialog, isConfirming, handleConfirm, handleCancel, handleContinue } = useNavigationBlocker({
     shouldBlock: hasChanges,
+    mayPass,
     onConfirm: onSave,
   })
   return (
