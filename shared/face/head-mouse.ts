@@ -27,7 +27,7 @@ const STEP_MS = 50
 /** After a longer pause the pointer goes on gently; it doesn't jump. */
 const LONGEST_STEP_MS = 200
 /** In pixels a second; faster, nobody can follow it. */
-const MAXIMUM_SPEED = 2000
+export const FallbackMaximumSpeed = 2000
 
 const curves = {
   Linear: (gains: number) => 1 + gains,
@@ -60,7 +60,7 @@ export const getMouseMoveCommand = (
   const elapsed = previousFace ? face.seenAt - previousFace.seenAt : STEP_MS
   const steps = Math.min(Math.max(elapsed, 0), LONGEST_STEP_MS) / STEP_MS
   const speed = settings.mouseMoveSpeed ?? getDefaultMouseSpeed(mode)
-  const fastest = ((settings.mouseMoveMaximumSpeed ?? MAXIMUM_SPEED) * STEP_MS) / 1000
+  const fastest = ((settings.mouseMoveMaximumSpeed ?? FallbackMaximumSpeed) * STEP_MS) / 1000
 
   const pixelsFor = (id: string | undefined): number => {
     if (!id || !activeIds.includes(id)) return 0

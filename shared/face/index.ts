@@ -2,6 +2,7 @@
 export { type DetectedCommands, detectCommandsFromFace, type FaceCommandEntry } from './detect-commands.ts'
 export * from './head-mouse.ts'
 export * from './measures.ts'
+export * from './mouse-movement.ts'
 export * from './postures.ts'
 export { createFromHumanFace, type DetectedFace, type TrackedFace, toRoundedDegrees } from './tracked-face.ts'
 export * from './trigger-values.ts'

@@ -4,7 +4,7 @@ import type { UserDevice } from '#shared/devices'
 import type { IconName } from '#shared/theme'
 import type { SettingsGuardFlag } from './settings-guards.ts'
 
-type SectionId = 'appearance' | 'device' | 'keyboardShortcuts' | 'account' | 'troubleshooting'
+type SectionId = 'appearance' | 'device' | 'camera' | 'keyboardShortcuts' | 'account' | 'troubleshooting'
 
 interface SectionRecord {
   readonly labelKey: string
@@ -16,6 +16,7 @@ interface SectionRecord {
 export const sectionRegistry: Readonly<Record<SectionId, SectionRecord>> = {
   appearance: { labelKey: 'common:appearance.title', icon: 'palette' },
   device: { labelKey: 'common:device.title', icon: 'deviceManager' },
+  camera: { labelKey: 'common:camera.extension.title', icon: 'camera' },
   keyboardShortcuts: {
     labelKey: 'common:shortcuts.title',
     descriptionKey: 'common:shortcuts.description',
@@ -54,6 +55,8 @@ export interface SubSectionRecord {
   readonly descriptionKey?: string
   /** What leaves all of the group without effect: it isn't shown then. */
   readonly settingsGuardFlag?: SettingsGuardFlag
+  /** As a guided tour names the group. */
+  readonly tourTargetId?: string
 }
 
 /** What a subsystem brings into the dialog. */

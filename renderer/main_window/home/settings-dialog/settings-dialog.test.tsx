@@ -155,3 +155,44 @@ test('saved preferences change only what was switched here', async () => {
     { content: { featureFlags: ['enableCameraControls', 'enableMetrics'] } },
   ])
 })
+
+test('how the head moves the pointer is kept when the dialog closes, for accounts that have the camera', async () => {
+  await open()
+  search('head tilt')
+  screen.getByText('No results found for your search.')
+  const userPreferences = { ...sampleUser.userPreferences, featureFlags: ['enableCameraControls'] }
+  act(() => useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } }))
+  search('mouse')
+  expect(screen.queryByRole('switch', { name: 'Linear Mouse Movement' })).toBeNull()
+  const choose = async (label: RegExp, option: string) => {
+    await act(async () => fireEvent.click(screen.getByRole('button', { name: label })))
+    await act(async () => fireEvent.click(screen.getByRole('option', { name: option })))
+  }
+  await choose(/Pointer Movement/, 'Steady Glide')
+  await choose(/Select Input Type/, 'Head Turn')
+  fireEvent.click(screen.getByRole('switch', { name: 'Invert Y-axis Mouse Movement?' }))
+  expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1)
+  await close()
+  expect(cloud.callsOf(deviceEndpoints.updateDevice).at(-1)?.content.expressionSettings).toMatchObject({
+    mouseMoveMode: 'SteadyGlide',
+    mouseMoveLeftExpression: 'head_turn_left',
+    mouseMoveUpExpression: 'head_tilt_forward',
+  })
+})
+
+test('a device that is unlinked is gone with its settings, and one that stays says why', async () => {
+  await open('/settings?selectedDeviceId=phone')
+  const unlink = async () => {
+    await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Unlink From Account' })))
+    await act(async () =>
+      fireEvent.click(screen.getByRole('button', { name: 'Yes, remove this connection.' })),
+    )
+  }
+  cloud.answer(deviceEndpoints.deleteDevice, ApiResult.Invalid(['Busy', 'Try later']))
+  await unlink()
+  expect(useAlertsStore.getState().error).toBe('Busy, Try later')
+  cloud.answer(deviceEndpoints.deleteDevice, {})
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Yes, remove this connection.' })))
+  screen.getByText('Closed')
+  expect(useDeviceStore.getState().devices.map(({ id }) => id)).toEqual(['computer'])
+})

@@ -1,7 +1,7 @@
 import { groupBy } from 'es-toolkit'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { InteractionBlocker } from '#renderer/design-system/layout'
+import { InteractionBlocker, TourTarget } from '#renderer/design-system/layout'
 import { SettingsGroup } from '#renderer/design-system/settings'
 import { LightSmall, TitleMedium, TitleXSmall } from '#renderer/design-system/type'
 import { type SectionId, type SectionPart, type SettingDefinition, sectionRegistry } from './registry.ts'
@@ -78,13 +78,12 @@ const renderSubSectionGroups = (id: SectionId, settings: readonly SettingDefinit
   Object.entries(groupBy(settings, ({ subSection }) => subSection ?? '')).map(([name, grouped]) => {
     const record = subSectionRegistry[name]
     if (!record) return <Fields key={name} settings={grouped} drafts={drafts} />
-    if (isSettingsGuardActive(record.settingsGuardFlag, 'subSection')) return null
     return <SubSection key={name} id={`${id}-${name}`} {...{ record, grouped, drafts }} />
   })
 
 const SubSection = ({
   id,
-  record: { labelKey, descriptionKey },
+  record: { labelKey, descriptionKey, tourTargetId },
   grouped,
   drafts,
 }: {
@@ -94,7 +93,7 @@ const SubSection = ({
   drafts: Drafts
 }) => {
   const { t } = useTranslation()
-  return (
+  const group = (
     <Group id={`settings-sub-${id}`}>
       <div>
         <TitleXSmall as="h3">{t(labelKey)}</TitleXSmall>
@@ -103,6 +102,7 @@ const SubSection = ({
       <Fields settings={grouped} drafts={drafts} />
     </Group>
   )
+  return tourTargetId ? <TourTarget tourTargetId={tourTargetId}>{group}</TourTarget> : group
 }
 
 interface SettingsSectionProps {

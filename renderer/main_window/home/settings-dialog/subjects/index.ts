@@ -1,13 +1,17 @@
 import type { SectionPart, SettingsSubject } from '../registry.ts'
 import { account } from './account.ts'
 import { appearance } from './appearance.ts'
+import { camera } from './camera.ts'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
+import { headMouse } from './head-mouse.tsx'
 import { shortcuts } from './shortcuts.tsx'
 import { sounds } from './sounds.tsx'
 import { speech } from './speech.tsx'
 import { textGeneration } from './text-generation.ts'
 import { troubleshooting } from './troubleshooting.ts'
+import { unlinking } from './unlinking.tsx'
+import { voice } from './voice.ts'
 
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
 const subjects: readonly SettingsSubject[] = [
@@ -15,7 +19,11 @@ const subjects: readonly SettingsSubject[] = [
   sounds,
   device,
   speech,
+  voice,
   textGeneration,
+  unlinking,
+  camera,
+  headMouse,
   shortcuts,
   troubleshooting,
 ]
