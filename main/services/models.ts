@@ -5,7 +5,8 @@ import { FlavorFailures, getGpuDriverKey, LlamaBuilds, LoadHistory } from '#main
 import { AiWorkflowsSignal, LastWindows, ModelRecommender, SlotContexts } from '#main/model-runtime/context'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { DeviceVram, MemoryPools } from '#main/model-runtime/memory'
-import { LeftoverServer, LlamaServerManager } from '#main/model-runtime/server'
+import { answersToKey, LeftoverServer } from '#main/model-runtime/process'
+import { LlamaServerManager } from '#main/model-runtime/server'
 import { sendToRenderer } from '#main/shell/ipc'
 import { readLlamaBuildSource } from '#shared/models'
 import { forkWorker } from './fork-worker.ts'
@@ -30,7 +31,10 @@ export const buildModelServices = ({
     platform,
   )
   const { downloadedLlamaRoot } = llamaBuilds
-  const leftoverModelServer = new LeftoverServer(join(downloadedLlamaRoot, 'running-server.json'))
+  const leftoverModelServer = new LeftoverServer(
+    join(downloadedLlamaRoot, 'running-server.json'),
+    answersToKey,
+  )
   const llamaServerManager = new LlamaServerManager({
     leftover: leftoverModelServer,
     failures: new FlavorFailures(downloadedLlamaRoot),

@@ -5,7 +5,8 @@ import { fileURLToPath } from 'node:url'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FlavorFailures, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
-import { LeftoverServer, type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
+import { answersToKey, LeftoverServer } from '#main/model-runtime/process'
+import { type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
 import { DictationRewrite, generateRewrite } from '#main/speech/rewrite'
 import type { DeviceCapabilities, LlamaEndpoint } from '#shared/models'
 import { type PracticeModel, practiceModel } from './practice-model.ts'
@@ -24,7 +25,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-launch-'))
   const places = { isPackaged: true, appPath: folder, resourcesPath, userData: folder }
   builds = new LlamaBuilds(app, places, 'win32')
-  leftover = new LeftoverServer(join(folder, 'running.json'))
+  leftover = new LeftoverServer(join(folder, 'running.json'), answersToKey)
   manager = new LlamaServerManager({
     leftover,
     failures: new FlavorFailures(folder),

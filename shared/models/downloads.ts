@@ -37,10 +37,12 @@ export type ModelLoadUpdate = { readonly modelName: string } & (
 )
 
 /** The same of a server build. */
-export type LlamaBuildUpdate = { readonly flavorId: LlamaFlavorId } & (
+export type ServerBuildUpdate<FlavorId extends string> = { readonly flavorId: FlavorId } & (
   | DownloadProgress
   | { readonly status: 'ready' }
 )
+
+export type LlamaBuildUpdate = ServerBuildUpdate<LlamaFlavorId>
 
 /** A download needs so much more room than its size. */
 export const MODEL_DOWNLOAD_SPACE_HEADROOM = 1.1

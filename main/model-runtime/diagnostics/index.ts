@@ -1,12 +1,7 @@
 /** What the server's log and its end tell, and what is worth a report. */
 export { type EnvironmentSources, GpuEnvironmentReader } from './gpu-environment.ts'
 export { type LaunchReport, LlamaLaunchReportCollector } from './launch-report.ts'
-export {
-  describeExitCode,
-  detectLoadStage,
-  isLlamaRuntimeNoise,
-  LlamaLogLineSplitter,
-} from './log-lines.ts'
+export { describeExitCode, detectLoadStage, isLlamaRuntimeNoise } from './log-lines.ts'
 export { reportLlamaDiagnostic } from './report-diagnostic.ts'
 export {
   formatLaunchFit,

@@ -1,6 +1,6 @@
+import { LogLineSplitter } from '../process/index.ts'
 import type { ProcessMemoryMeasurement } from '../server/process-memory.ts'
 import { type LlamaLogEvent, parseLlamaLogLine } from './log-events.ts'
-import { LlamaLogLineSplitter } from './log-lines.ts'
 
 /** Memory of the graphics card and of the computer. */
 export interface Placement {
@@ -63,7 +63,7 @@ const nothing = (): Placement => ({ deviceMiB: 0, hostMiB: 0 })
 
 /** Gathers the report of one launch from the server's log. */
 export class LlamaLaunchReportCollector {
-  readonly #lines = new LlamaLogLineSplitter()
+  readonly #lines = new LogLineSplitter()
   readonly #report: LaunchReport = {
     devices: [],
     weights: nothing(),

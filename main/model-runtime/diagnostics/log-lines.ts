@@ -54,22 +54,3 @@ const noise =
 
 /** What a working server writes for every request: it explains no failure. */
 export const isLlamaRuntimeNoise = (line: string): boolean => noise.test(line)
-
-/** Puts lines together again that arrive in pieces. */
-export class LlamaLogLineSplitter {
-  #rest = ''
-
-  /** The lines that are complete now, without blank ones. */
-  push(chunk: string): string[] {
-    const lines = (this.#rest + chunk).split(/\r?\n/)
-    this.#rest = lines.pop() ?? ''
-    return lines.filter((line) => line.trim())
-  }
-
-  /** What is left when nothing more comes. */
-  flush(): string[] {
-    const rest = this.#rest
-    this.#rest = ''
-    return rest.trim() ? [rest] : []
-  }
-}

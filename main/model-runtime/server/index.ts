@@ -1,5 +1,4 @@
 /** The one model server of this computer, from its start to its end. */
 export { UnsupportedOSVersionError } from './launch.ts'
-export { LeftoverServer } from './leftover-server.ts'
 export { LlamaServerManager } from './llama-server-manager.ts'
 export type { LlamaCrashInfo, LlamaLaunchConfig, LlamaModalities } from './records.ts'

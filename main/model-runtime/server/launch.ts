@@ -1,5 +1,4 @@
 import { mkdir, rm, stat } from 'node:fs/promises'
-import { createServer } from 'node:net'
 import { join } from 'node:path'
 import { createLogger } from '#main/node'
 import type { Clock } from '#shared/lib'
@@ -8,13 +7,21 @@ import { getRequiredMacOSVersion, type LlamaLaunchCandidate } from '../builds/in
 import {
   describeExitCode,
   detectLoadStage,
+  isLlamaRuntimeNoise,
   type LaunchReport,
   LlamaLaunchReportCollector,
   StartupDiagnostics,
 } from '../diagnostics/index.ts'
+import {
+  findFreePort,
+  type ServerEnd,
+  type ServerPriority,
+  ServerProcess,
+  type SpawnServer,
+  waitForHealth,
+} from '../process/index.ts'
 import { buildArgs, isFitted } from './command-line.ts'
 import type { LlamaLaunchConfig, LlamaModalities } from './records.ts'
-import { type ServerEnd, type ServerPriority, ServerProcess, type SpawnServer } from './server-process.ts'
 import { type ServerProps, ServerRequests } from './server-requests.ts'
 
 const logger = createLogger('[LlamaServerManager]')
@@ -86,16 +93,6 @@ export interface RunningServer {
   /** Only in debug mode. */
   readonly report: LaunchReport | null
 }
-
-const findFreePort = (): Promise<number> =>
-  new Promise((resolve, reject) => {
-    const server = createServer()
-    server.on('error', reject)
-    server.listen(0, '127.0.0.1', () => {
-      const address = server.address()
-      server.close(() => resolve(typeof address === 'object' && address ? address.port : 0))
-    })
-  })
 
 const describeFile = async (path: string): Promise<string> => {
   const { size, mtimeMs } = await stat(path)
@@ -212,7 +209,7 @@ const start = (
   child.stdout?.setEncoding('utf8').on('data', (chunk: string) => {
     if (config.verbose) logger.log(`[llama-server:out] ${chunk.trim()}`)
   })
-  const process = new ServerProcess(child, clock, onLog)
+  const process = new ServerProcess(child, { clock, onLog, isNoise: isLlamaRuntimeNoise })
   process.setPriority(priority())
   onSpawn(process)
   return process
@@ -227,9 +224,10 @@ const getReady = async (
 ): Promise<ServerProps> => {
   const { config, rung, forceCpu, isLast } = plan
   const { host = '127.0.0.1', readyTimeoutMs = READY_TIMEOUT_MS } = config
-  const requests = new ServerRequests(host, port, apiKey, clock)
+  const url = `http://${host}:${port}`
+  const requests = new ServerRequests(url, apiKey)
   diagnostics.mark('wait-for-health')
-  if (!(await requests.waitForReady(readyTimeoutMs, () => !process.isAlive))) {
+  if (!(await waitForHealth(url, clock, readyTimeoutMs, () => !process.isAlive))) {
     const stage = detectLoadStage(process.lines)
     const seconds = Math.round(readyTimeoutMs / 1000)
     throw new Error(`Timed out after ${seconds}s waiting for llama-server /health (last stage: ${stage})`)

@@ -9,12 +9,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import { FlavorFailures, type LlamaLaunchCandidate, LoadHistory } from '../builds/index.ts'
 import { GpuEnvironmentReader } from '../diagnostics/index.ts'
-import {
-  LeftoverServer,
-  type LlamaLaunchConfig,
-  LlamaServerManager,
-  UnsupportedOSVersionError,
-} from './index.ts'
+import { answersToKey, LeftoverServer } from '../process/index.ts'
+import { type LlamaLaunchConfig, LlamaServerManager, UnsupportedOSVersionError } from './index.ts'
 
 /** How a build behaves. Without a word it works. */
 interface Behaviour {
@@ -115,7 +111,7 @@ const createManager = (platform: NodeJS.Platform = 'win32', env = {}) => {
   const app = { getGPUInfo: async () => ({ gpuDevice: [] }) }
   const screen = { getAllDisplays: () => [] }
   manager = new LlamaServerManager({
-    leftover: new LeftoverServer(join(folder, 'running.json')),
+    leftover: new LeftoverServer(join(folder, 'running.json'), answersToKey),
     failures: new FlavorFailures(folder),
     history: new LoadHistory(folder),
     environment: new GpuEnvironmentReader({ app, screen, platform: 'darwin', env: {}, llamaTag: 'b1' }),

@@ -4,9 +4,20 @@ import { basename } from 'node:path'
 import { createLogger, IsDebugMode } from '#main/node'
 import { type Clock, systemClock } from '#shared/lib'
 import type { KvCacheType, LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
-import { isGpuDriverCrash, type LlamaLaunchCandidate } from '../builds/index.ts'
+import type { LlamaLaunchCandidate } from '../builds/index.ts'
 import { describeExitCode, reportLlamaDiagnostic } from '../diagnostics/index.ts'
 import { estimateServerFootprintMb } from '../memory/index.ts'
+import {
+  describeCrash,
+  isHealthy,
+  type LeftoverServer,
+  type ServerEnd,
+  type ServerPriority,
+  type ServerProcess,
+  type SpawnServer,
+  spawnServer,
+  wait,
+} from '../process/index.ts'
 import { GpuCrashes } from './gpu-crashes.ts'
 import {
   LaunchError,
@@ -17,22 +28,12 @@ import {
   UnsupportedOSVersionError,
 } from './launch.ts'
 import { type LadderOptions, startWithFallback } from './launch-ladder.ts'
-import type { LeftoverServer } from './leftover-server.ts'
 import { measureProcessMemory } from './process-memory.ts'
 import type { LlamaCrashInfo, LlamaLaunchConfig, LlamaModalities } from './records.ts'
-import {
-  type ServerEnd,
-  type ServerPriority,
-  type ServerProcess,
-  type SpawnServer,
-  spawnServer,
-} from './server-process.ts'
-import { ServerRequests, wait } from './server-requests.ts'
 
 const logger = createLogger('[LlamaServerManager]')
 
 const TOLD_LINES = 12
-const CRASH_LINES = 20
 
 export interface LlamaServerManagerOptions extends LadderOptions {
   readonly leftover: LeftoverServer
@@ -232,9 +233,7 @@ export class LlamaServerManager {
   /** False when the server has ended, and also when it runs but hangs. */
   async isAnswering(): Promise<boolean> {
     const endpoint = this.getEndpoint()
-    if (!endpoint) return false
-    const { host, port, apiKey } = endpoint
-    return new ServerRequests(host, port, apiKey, this.#clock).isHealthy()
+    return endpoint !== null && isHealthy(`http://${endpoint.host}:${endpoint.port}`)
   }
 
   get isProcessAlive(): boolean {
@@ -338,7 +337,7 @@ export class LlamaServerManager {
     const { host = '127.0.0.1' } = plan.config
     const { pid = 0 } = running.process
     const { leftover } = this.#options
-    leftover.note({ pid, url: `http://${host}:${running.port}`, apiKey: this.#apiKey })
+    leftover.note({ pid, url: `http://${host}:${running.port}`, mark: this.#apiKey })
     void running.process.ended.then((end) => {
       leftover.forget()
       this.#handleEnd(running, end)
@@ -358,29 +357,19 @@ export class LlamaServerManager {
   }
 
   /** A server that nobody ended has crashed. The next request for it starts it again. */
-  #handleEnd(running: RunningServer, { code, signal }: ServerEnd): void {
+  #handleEnd(running: RunningServer, end: ServerEnd): void {
     const { process, plan } = running
     if (process.isKilled || this.#running !== running) return
     this.#running = null
     this.#process = null
     const { rung, forceCpu } = plan
     const { lines } = process
-    const how = describeExitCode(code, signal)
+    const how = describeExitCode(end.code, end.signal)
     logger.warn(
       `llama-server (${rung.flavorId}) exited unexpectedly (${how}). Last log lines:\n${lines.slice(-TOLD_LINES).join('\n')}`,
     )
-    const stderrTail = lines.slice(-CRASH_LINES).join('\n')
-    const likelyDriverCrash = !forceCpu && isGpuDriverCrash(stderrTail)
-    this.#lastCrashInfo = {
-      exitCode: code,
-      exitSignal: signal,
-      backend: forceCpu ? 'cpu' : 'gpu',
-      likelyOOM: signal === 'SIGKILL' && code === null,
-      likelyDriverCrash,
-      stderrTail,
-      timestamp: Date.now(),
-    }
-    if (!forceCpu) this.#reportGpuCrash(running, how, likelyDriverCrash)
+    this.#lastCrashInfo = describeCrash(process, end, forceCpu)
+    if (!forceCpu) this.#reportGpuCrash(running, how, this.#lastCrashInfo.likelyDriverCrash)
   }
 
   #reportGpuCrash({ plan, process }: RunningServer, how: string, likelyDriverCrash: boolean): void {

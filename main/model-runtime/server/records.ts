@@ -1,6 +1,7 @@
 import type { KvCacheType, LlamaFlavorId } from '#shared/models'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
 import type { MemoryTiering } from '../memory/index.ts'
+import type { ServerCrashInfo } from '../process/index.ts'
 
 /** What somebody needs the server for. Only the first two must be given. */
 export interface LlamaLaunchConfig {
@@ -36,16 +37,7 @@ export interface LlamaLaunchConfig {
   readonly verbose?: boolean
 }
 
-/** How a server ended that nobody had asked to. */
-export interface LlamaCrashInfo {
-  readonly exitCode: number | null
-  readonly exitSignal: string | null
-  readonly backend: 'cpu' | 'gpu'
-  readonly likelyOOM: boolean
-  readonly likelyDriverCrash: boolean
-  readonly stderrTail: string
-  readonly timestamp: number
-}
+export type LlamaCrashInfo = ServerCrashInfo
 
 /** What the model understands beside text. */
 export interface LlamaModalities {

@@ -2,9 +2,9 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { constants, setPriority } from 'node:os'
 import { createLogger } from '#main/node'
 import type { Clock } from '#shared/lib'
-import { isLlamaRuntimeNoise, LlamaLogLineSplitter } from '../diagnostics/index.ts'
+import { LogLineSplitter } from './log-line-splitter.ts'
 
-const logger = createLogger('[LlamaServerManager]')
+const logger = createLogger('[ServerProcess]')
 
 /** How the process ended; `error` when it never began. */
 export interface ServerEnd {
@@ -35,26 +35,34 @@ export const setProcessPriority = ({ pid }: Pick<ChildProcess, 'pid'>, priority:
   try {
     setPriority(pid, priority === 'interactive' ? PRIORITY_NORMAL : PRIORITY_BELOW_NORMAL)
   } catch (error) {
-    logger.warn(`could not set llama-server priority to ${priority}`, error)
+    logger.warn(`could not set a server's priority to ${priority}`, error)
   }
 }
 
-/** One process of the server, from its start to its end. */
+interface ServerProcessOptions {
+  readonly clock: Clock
+  /** Hears what the server writes about its work, as it comes. */
+  readonly onLog?: (chunk: string) => void
+  /** Tells the lines that explain no failure. */
+  readonly isNoise?: (line: string) => boolean
+}
+
+/** One process of a server, from its start to its end. */
 export class ServerProcess {
   readonly #child: ChildProcess
-  readonly #clock: Clock
+  readonly #options: ServerProcessOptions
   readonly #lines: string[] = []
   readonly ended: Promise<ServerEnd>
   #isEnded = false
   /** Somebody here ended it, so its end is no crash. */
   isKilled = false
 
-  constructor(child: ChildProcess, clock: Clock, onLog: (chunk: string) => void = () => undefined) {
+  constructor(child: ChildProcess, options: ServerProcessOptions) {
     this.#child = child
-    this.#clock = clock
-    const splitter = new LlamaLogLineSplitter()
+    this.#options = options
+    const splitter = new LogLineSplitter()
     child.stderr?.setEncoding('utf8').on('data', (chunk: string) => {
-      onLog(chunk)
+      options.onLog?.(chunk)
       this.#keep(splitter.push(chunk))
     })
     this.ended = new Promise((resolve) => {
@@ -82,7 +90,7 @@ export class ServerProcess {
     )
   }
 
-  /** Its newest lines, without those that it writes for every request. */
+  /** Its newest lines, without noise. */
   get lines(): readonly string[] {
     return this.#lines
   }
@@ -96,13 +104,14 @@ export class ServerProcess {
     this.isKilled = true
     if (this.#isEnded) return
     this.#child.kill()
-    const cancel = this.#clock.after(forceAfterMs, () => this.#child.kill('SIGKILL'))
+    const cancel = this.#options.clock.after(forceAfterMs, () => this.#child.kill('SIGKILL'))
     await this.ended
     cancel()
   }
 
   #keep(lines: readonly string[]): void {
-    this.#lines.push(...lines.filter((line) => !isLlamaRuntimeNoise(line)).map((line) => line.trim()))
+    const { isNoise = () => false } = this.#options
+    this.#lines.push(...lines.filter((line) => !isNoise(line)).map((line) => line.trim()))
     this.#lines.splice(0, this.#lines.length - KEPT_LINES)
   }
 }

@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { LeftoverServer } from './leftover-server.ts'
+import { answersToKey, LeftoverServer } from './index.ts'
 
 test('a program that got the number of a former server is left alone, whoever answers at its port', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'norvanta-leftover-'))
@@ -15,8 +15,8 @@ test('a program that got the number of a former server is left alone, whoever an
     await new Promise<void>((resolve) => stranger.listen(0, '127.0.0.1', resolve))
     const url = `http://127.0.0.1:${(stranger.address() as AddressInfo).port}`
     const note = join(folder, 'running.json')
-    writeFileSync(note, JSON.stringify({ pid: program.pid, url, apiKey: 'key' }))
-    await new LeftoverServer(note).end()
+    writeFileSync(note, JSON.stringify({ pid: program.pid, url, mark: 'key' }))
+    await new LeftoverServer(note, answersToKey).end()
     await new Promise((resolve) => setTimeout(resolve, 100))
     expect(program.signalCode).toBe(null)
   } finally {

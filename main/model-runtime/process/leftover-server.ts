@@ -2,20 +2,23 @@ import { rm } from 'node:fs/promises'
 import { createLogger, JsonFile } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 
-const logger = createLogger('[LlamaServerManager]')
+const logger = createLogger('[LeftoverServer]')
 
-interface Note {
+interface ServerNote {
   readonly pid: number
   readonly url: string
-  /** Only the server that we started knows it: a process of the same number is left alone. */
-  readonly apiKey: string
+  /** What only the server that we started has: a process of the same number is left alone. */
+  readonly mark: string
 }
+
+/** Whether the process that has the number now is still the server that we started. */
+type Recognise = (note: ServerNote) => Promise<boolean>
 
 const ANSWER_TIMEOUT_MS = 2000
 
-const isNote = (value: unknown): value is Note => {
-  const { pid, url, apiKey } = (value ?? {}) as Partial<Record<keyof Note, unknown>>
-  return typeof pid === 'number' && pid > 0 && typeof url === 'string' && typeof apiKey === 'string'
+const isNote = (value: unknown): value is ServerNote => {
+  const { pid, url, mark } = (value ?? {}) as Partial<Record<keyof ServerNote, unknown>>
+  return typeof pid === 'number' && pid > 0 && typeof url === 'string' && typeof mark === 'string'
 }
 
 const isAnswered = async (url: string, apiKey: string): Promise<boolean> => {
@@ -28,18 +31,27 @@ const isAnswered = async (url: string, apiKey: string): Promise<boolean> => {
 }
 
 /**
+ * Knows the server of language models by its key. Another program may have the port by now, and answer whatever
+ * it is asked.
+ */
+export const answersToKey: Recognise = async ({ url, mark }) =>
+  (await isAnswered(url, mark)) && !(await isAnswered(url, 'no key'))
+
+/**
  * Remembers the server that runs. When Norvanta itself is killed, the server goes on and holds gigabytes that
  * nobody can give back; the next start finds and ends it.
  */
 export class LeftoverServer {
   readonly #file: JsonFile
+  readonly #isOurs: Recognise
   readonly #queue = initializeQueue()
 
-  constructor(path: string) {
+  constructor(path: string, isOurs: Recognise) {
     this.#file = new JsonFile(path)
+    this.#isOurs = isOurs
   }
 
-  note(note: Note): void {
+  note(note: ServerNote): void {
     this.#change(() => this.#file.write(note))
   }
 
@@ -52,11 +64,9 @@ export class LeftoverServer {
     await this.#queue.run(async () => {
       const note = await this.#file.read().catch(() => null)
       if (!isNote(note)) return
-      const { pid, url, apiKey } = note
-      // Another program may have the port by now, and answer whatever it is asked.
-      if ((await isAnswered(url, apiKey)) && !(await isAnswered(url, 'no key'))) {
-        logger.warn(`Ending the server that a former run left behind (${pid})`)
-        process.kill(pid, 'SIGKILL')
+      if (await this.#isOurs(note).catch(() => false)) {
+        logger.warn(`Ending the server that a former run left behind (${note.pid})`)
+        process.kill(note.pid, 'SIGKILL')
       }
       await rm(this.#file.path, { force: true })
     })
