@@ -47,6 +47,7 @@ const targets = [
       downloadWorker: 'main/downloadWorker/worker.ts',
       inferenceWorker: 'main/inferenceWorker/worker.ts',
       keyboardWorker: 'main/keyboardWorker/worker.ts',
+      whisperWorker: 'main/whisperWorker/worker.ts',
     },
     sources: ['main', 'shared'],
   },

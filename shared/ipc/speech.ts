@@ -9,7 +9,6 @@ import type {
   HoldDictationSegment,
   HoldDictationStart,
   HoldDictationStatus,
-  WhisperBackendInfo,
   WhisperLoadUpdate,
   WhisperModelId,
   WhisperStatus,
@@ -62,7 +61,6 @@ export interface SpeechMessagesToPanel {
   'hold-dictation-progress': (progress: HoldDictationProgress) => void
   'whisper-load-update': (update: WhisperLoadUpdate) => void
   'whisper-transcription': (transcription: WhisperTranscription) => void
-  'whisper-backend': (backend: WhisperBackendInfo) => void
 }
 
 export interface SpeechMessagesToMainWindow {

@@ -1,0 +1,184 @@
+import { createLogger, reportProblem } from '#main/node'
+import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import type { LocaleService } from '#main/shell/settings'
+import { isServerLost, type WhisperContext, writeDown } from '#main/whisperWorker'
+import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { sharedPromise } from '#shared/lib'
+import { getLanguageOnly, getWhisperInitialPrompt } from '#shared/localization'
+import { AUTO_DICTATION_MODEL } from '#shared/settings'
+import {
+  type DictationLanguageCommand,
+  type DictationLanguageResult,
+  DictationLanguageState,
+  isSpeech,
+  parseDictationVocabulary,
+  type WhisperLoadUpdate,
+  type WhisperModelId,
+} from '#shared/speech'
+import {
+  createModelProgressTracker,
+  type RunningWhisperServer,
+  type SharedWhisperServer,
+  type WhisperAssetProgress,
+  type WhisperServerManager,
+} from '../whisper/index.ts'
+
+const logger = createLogger('[DICTATION]:')
+
+/** A shorter sound is a click or a breath. */
+const SHORTEST_SPEECH_SECONDS = 0.3
+/** How the panel knows what is on its way. */
+const MODEL_FILE = 'whisper'
+
+interface TranscriberParts {
+  readonly windows: { readonly panelWindow: PanelWindow | null }
+  readonly locales: Pick<LocaleService, 'getLocalePreferences'>
+  readonly manager: Pick<WhisperServerManager, 'isRunning' | 'takeLastCrashInfo'>
+  readonly server: Pick<SharedWhisperServer, 'ensureSharedWhisperServer'>
+}
+
+/** Whisper's server with what it is told before it listens: the language, and words that are to be expected. */
+export class SpeechTranscriber {
+  readonly #parts: TranscriberParts
+  readonly #language = new DictationLanguageState()
+  #vocabulary: readonly string[] = parseDictationVocabulary()
+  #running: RunningWhisperServer | null = null
+  readonly #startServer = sharedPromise(() => this.#start())
+  /** Called when what the server is told has changed, or where it is. */
+  onContextChange: (context: WhisperContext) => void = () => undefined
+  /** The person's setting. */
+  modelChoice: string = AUTO_DICTATION_MODEL
+
+  constructor(parts: TranscriberParts) {
+    this.#parts = parts
+  }
+
+  /** The server answers at once. */
+  get isReady(): boolean {
+    return this.activeModelId !== null
+  }
+
+  /** The model that the server runs; null without a server. */
+  get activeModelId(): WhisperModelId | null {
+    return this.#parts.manager.isRunning ? (this.#running?.modelId ?? null) : null
+  }
+
+  /** Whether what is said now is in the language that the panel's recogniser knows. */
+  get isUsualLanguage(): boolean {
+    return this.#currentLanguage === this.#voiceLanguage
+  }
+
+  setVocabulary(vocabulary: readonly string[]): void {
+    if (vocabulary.join('|') === this.#vocabulary.join('|')) return
+    this.#vocabulary = vocabulary
+    this.#tellContext()
+  }
+
+  changeLanguage(command: DictationLanguageCommand): DictationLanguageResult {
+    const result = this.#language.apply(command, this.#voiceLanguage)
+    if (result.changed) {
+      logger.info('The dictation language is now', result.language)
+      this.#tellContext()
+    }
+    return result
+  }
+  resetLanguage(): void {
+    this.#language.reset()
+  }
+
+  /** Starts the server unless it runs; everybody who asks meanwhile waits for the same start. */
+  async connect(): Promise<WhisperContext> {
+    if (!this.isReady) await this.#startServer()
+    const context = this.#context
+    if (!context) throw new Error('The speech server has ended')
+    return context
+  }
+
+  /** After the server was lost: gives the next one. */
+  async reconnect(reason: string): Promise<WhisperContext> {
+    logger.warn('The speech server was lost:', reason)
+    const crash = this.#parts.manager.takeLastCrashInfo()
+    if (crash) {
+      // What the server printed last may hold what was said.
+      const { stderrTail: _, ...extra } = crash
+      reportProblem({
+        message: '[WhisperChannel] whisper-server exited unexpectedly',
+        extra: { ...extra, platform: process.platform },
+      })
+    }
+    this.#running = null
+    return this.connect()
+  }
+
+  /** The server takes the model that is chosen now. */
+  async changeModel(): Promise<void> {
+    this.#running = null
+    await this.connect()
+    this.#tellContext()
+  }
+
+  /** Somebody is about to speak. */
+  prewarmServer(): void {
+    this.connect().catch((error: unknown) => logger.warn('The speech server isn’t ready:', error))
+  }
+
+  /** The text of one stretch of sound; empty when nobody spoke. */
+  async transcribeDictation(audio: Float32Array): Promise<string> {
+    const seconds = audio.length / DEFAULT_SAMPLE_RATE
+    if (seconds < SHORTEST_SPEECH_SECONDS) return ''
+    const write = (context: WhisperContext) => writeDown(audio, context)
+    const text = await this.connect()
+      .then(write)
+      .catch(async (error: unknown) => {
+        if (!isServerLost(error) && this.#parts.manager.isRunning) throw error
+        return write(await this.reconnect(String(error)))
+      })
+    if (isSpeech(text)) return text.trim()
+    logger.debug(`No speech in ${seconds.toFixed(1)}s of sound`)
+    return ''
+  }
+
+  get #voiceLanguage(): string {
+    return getLanguageOnly(this.#parts.locales.getLocalePreferences().defaultVoiceLocale)
+  }
+  get #currentLanguage(): string {
+    return this.#language.resolve(this.#voiceLanguage)
+  }
+
+  get #context(): WhisperContext | null {
+    if (!this.#running) return null
+    const language = this.#currentLanguage
+    const prompt = getWhisperInitialPrompt(this.#parts.locales.getLocalePreferences().defaultLocale, language)
+    const { endpoint } = this.#running
+    return { endpoint, language, vocabulary: this.#vocabulary, ...(prompt !== undefined && { prompt }) }
+  }
+
+  #tellContext(): void {
+    if (this.isReady && this.#context) this.onContextChange(this.#context)
+  }
+
+  async #start(): Promise<void> {
+    this.#running = await this.#parts.server.ensureSharedWhisperServer({
+      languageCode: this.#currentLanguage,
+      modelChoice: this.modelChoice,
+      onProgress: this.#followDownload(),
+    })
+    const { modelId, backendInfo, threads } = this.#running
+    const { flavorId, accelerator } = backendInfo
+    logger.info(`${modelId} runs on ${flavorId ?? 'unknown'} (${accelerator}) with ${threads} threads`)
+  }
+
+  /** People see one bar for download and unpacking. */
+  #followDownload() {
+    const track = createModelProgressTracker()
+    let isTold = false
+    const tell = (update: WhisperLoadUpdate) =>
+      sendToRenderer(this.#parts.windows.panelWindow, 'whisper-load-update', { file: MODEL_FILE, ...update })
+    return (step: WhisperAssetProgress) => {
+      if (!isTold) tell({ status: 'download' })
+      isTold = true
+      const { status, progress } = track(step)
+      tell(status === 'ready' ? { status: 'done' } : { status: 'progress', progress })
+    }
+  }
+}

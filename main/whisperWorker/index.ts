@@ -1,0 +1,3 @@
+/** What the worker that writes down live dictation and its owner say to each other. */
+export type { WhisperContext, WhisperMessage, WhisperRequest } from './protocol.ts'
+export { isServerLost, writeDown } from './write-down.ts'
