@@ -28,8 +28,6 @@ const waiting = [
   // For the panel's quick settings and its camera.
   'panel-device-settings',
   'panel-enable-camera-controls',
-  // For dictation while keys are held.
-  'sound-hold-ready',
   // For what the panel does with other programs.
   'accessibility-find-text',
   'apps-is-installed',

@@ -51,8 +51,9 @@ const isPracticeModel = async (address: string): Promise<boolean> => {
 /** Whatever was said before the model is known, in its order. */
 const early: Message[] = []
 let isReady = false
-/** Sound comes in tiny pieces, which travel together. */
-let sound: Float32Array[] = []
+const recognisers = new Set<string>()
+/** Sound comes in tiny pieces, which travel together. Each recogniser has its own. */
+const sound = new Map<string, Float32Array[]>()
 let last: Promise<unknown> = Promise.resolve()
 
 const inTurn = (recogniser: string | undefined, work: () => Promise<void>) => {
@@ -62,19 +63,36 @@ const inTurn = (recogniser: string | undefined, work: () => Promise<void>) => {
 }
 
 const sendSound = async (recogniser: string) => {
-  const pieces = sound
-  sound = []
-  if (pieces.length > 0) await ask('audio', recogniser, new Blob(pieces as Float32Array<ArrayBuffer>[]))
+  const pieces = sound.get(recogniser) ?? []
+  sound.delete(recogniser)
+  await ask('audio', recogniser, new Blob(pieces as Float32Array<ArrayBuffer>[]))
+}
+
+const create = (recogniser: string, grammar: string | undefined) => {
+  recognisers.add(recogniser)
+  return ask('create', recogniser, grammar)
+}
+const finish = async (recogniser: string) => {
+  if (!recognisers.has(recogniser)) throw new Error(`Recognizer (id: ${recogniser}): Does not exist`)
+  await ask('finish', recogniser)
+}
+const remove = (recogniser: string) => {
+  recognisers.delete(recogniser)
+  return ask('remove', recogniser)
 }
 
 const handle = ({ action, recognizerId: recogniser = '', grammar, data }: Message) => {
   if (action === 'audioChunk' && data) {
-    sound.push(data)
-    if (sound.length === 1) inTurn(recogniser, () => sendSound(recogniser))
+    const pieces = sound.get(recogniser)
+    if (pieces) pieces.push(data)
+    else {
+      sound.set(recogniser, [data])
+      inTurn(recogniser, () => sendSound(recogniser))
+    }
   }
-  if (action === 'create') inTurn(recogniser, () => ask('create', recogniser, grammar))
-  if (action === 'retrieveFinalResult') inTurn(recogniser, () => ask('finish', recogniser))
-  if (action === 'remove') inTurn(recogniser, () => ask('remove', recogniser))
+  if (action === 'create') inTurn(recogniser, () => create(recogniser, grammar))
+  if (action === 'retrieveFinalResult') inTurn(recogniser, () => finish(recogniser))
+  if (action === 'remove') inTurn(recogniser, () => remove(recogniser))
   if (action === 'terminate') inTurn(recogniser, async () => scope.close())
 }
 

@@ -8,6 +8,7 @@ import { asNextUtterance, parseDictationLanguageCommand } from '#shared/speech'
 import { type Microphone, openMicrophone } from './engine/listen.ts'
 import { UtteranceSound } from './engine/utterance-sound.ts'
 import { VoiceModel, type VoiceRecogniser } from './engine/voice-model.ts'
+import type { HoldDictationValues } from './hold/hold-dictation-state.ts'
 import { type AudioPermission, askForMicrophone, findMicrophones, preferredAmong } from './microphones.ts'
 
 /** How Whisper stands, which writes down what is dictated better than the recogniser. */
@@ -29,7 +30,7 @@ export interface WhisperLoadItem {
   readonly progress: number
 }
 
-interface VoiceCommandsValues extends WhisperValues {
+interface VoiceCommandsValues extends WhisperValues, HoldDictationValues {
   /** The microphone is open, and what is said is heard. */
   isListening: boolean
   /** A start is under way. */
@@ -74,6 +75,8 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   updateDictationMode(isOn: boolean): void
   checkAudioMediaPermissions(): Promise<void>
   updateDeviceList(): Promise<void>
+  /** The microphone that would be opened now; null for the system's own choice. */
+  resolvePreferredInputDeviceId(): Promise<string | null>
   /** Listens on another microphone from now on. */
   updatePreferredInputDevice(device: MediaDeviceInfo | null): Promise<void>
   setKnownPhrases(phrases: readonly string[], isOptimistic: boolean): void
@@ -82,6 +85,12 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   enableWhisper(isEnabled: boolean): void
   /** For whoever hears from Whisper. */
   followWhisper(news: Partial<WhisperValues>): void
+  /** What is said while keys are held is for that dictation alone. */
+  beginHoldDictation(sessionId: string): void
+  endHoldDictation(sessionId: string): void
+  setHoldDictationPhase(phase: HoldDictationValues['holdDictationPhase']): void
+  setHoldDictationAudio(audio: HoldDictationValues['holdDictationAudio']): void
+  setVoiceResultText(text: string): void
 }
 
 /** In seconds. */
@@ -99,6 +108,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
   let loading: { readonly url: string; readonly model: Promise<VoiceModel> } | null = null
   let microphone: Microphone | null = null
   let recogniser: VoiceRecogniser | null = null
+  let heldSessionId: string | null = null
   const sound = new UtteranceSound()
 
   const worksWhilePaused = (text: string) =>
@@ -145,12 +155,13 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
    * nothing but commands, so that those which bring voice back are told from whatever else is said in the room.
    */
   const changeRecogniser = () => {
-    if (!model) return
-    const { isPaused, isOptimistic, knownPhrases } = get()
-    const phrases = isPaused || isOptimistic ? knownPhrases : []
     recogniser?.remove()
+    recogniser = null
     sound.take()
     publish('voiceUtteranceEnded')
+    if (!model || heldSessionId) return
+    const { isPaused, isOptimistic, knownPhrases } = get()
+    const phrases = isPaused || isOptimistic ? knownPhrases : []
     recogniser = model.createRecogniser(phrases, {
       onResult(heard) {
         route(withoutUnknownWords(heard), sound.take())
@@ -184,8 +195,11 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       await get().updateDeviceList()
       microphone = await openMicrophone({
         deviceId: get().preferredInputDevice?.deviceId ?? null,
-        recogniser: () => recogniser,
-        onSound: (samples) => sound.add(samples),
+        onSound(samples, sampleRate) {
+          if (!recogniser) return
+          sound.add(samples)
+          recogniser.accept(samples, sampleRate)
+        },
         onLost: () => void get().resetListening(),
       })
       changeRecogniser()
@@ -239,6 +253,9 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     profileDictationCommands: new Set(),
     isLatencyHigh: false,
     errors: [],
+    holdDictationPhase: 'idle',
+    holdDictationAudio: null,
+    voiceResultText: '',
 
     loadVoiceModel(url = localStorage.getItem(VOICE_MODEL_URL) ?? '') {
       if (model && url === get().voiceModelUrl) return Promise.resolve(model)
@@ -274,6 +291,10 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       const preferredInputDevice = preferredAmong(audioInputDevices)
       set({ audioInputDevices, preferredInputDevice })
     },
+    async resolvePreferredInputDeviceId() {
+      await get().updateDeviceList()
+      return get().preferredInputDevice?.deviceId ?? null
+    },
     async updatePreferredInputDevice(preferredInputDevice) {
       set({ preferredInputDevice })
       await get().resetListening()
@@ -297,5 +318,20 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       else if (microphone) publish('whisperInitialize')
     },
     followWhisper: (news) => set(news),
+
+    beginHoldDictation(sessionId) {
+      heldSessionId = sessionId
+      set({ holdDictationPhase: 'listening' })
+      changeRecogniser()
+    },
+    endHoldDictation(sessionId) {
+      // The next dictation may have begun.
+      if (heldSessionId !== sessionId) return
+      heldSessionId = null
+      if (microphone) changeRecogniser()
+    },
+    setHoldDictationPhase: (holdDictationPhase) => set({ holdDictationPhase }),
+    setHoldDictationAudio: (holdDictationAudio) => set({ holdDictationAudio }),
+    setVoiceResultText: (voiceResultText) => set({ voiceResultText }),
   }
 })

@@ -2,6 +2,7 @@ import { prepareCloud } from '#renderer/session'
 
 export { FakeBridge } from './fake-bridge.ts'
 export { FakeCloud } from './fake-cloud.ts'
+export { FakeEars } from './fake-ears.ts'
 export { sampleDevice, sampleProfile, sampleUser, serveSampleAccount } from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'
 export { SmallWindow } from './small-window.ts'

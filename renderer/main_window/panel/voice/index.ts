@@ -1,4 +1,5 @@
 /** What people say to the panel, and how it shows that it listens. */
+export { useHoldToDictateSession } from './hold/use-hold-to-dictate-session.ts'
 export { useVoiceControls } from './use-voice-controls.ts'
 export { useWhisperDictation } from './use-whisper-dictation.ts'
 export { VoiceCommandPill } from './voice-command-pill.tsx'

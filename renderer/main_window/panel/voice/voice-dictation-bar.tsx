@@ -11,25 +11,9 @@ import { useVoiceCommandsStore } from '#renderer/speech'
 import { borderRadius } from '#shared/theme'
 import { useHeardText } from './use-heard-text.ts'
 import { pauseVoice, resumeVoice } from './use-voice-controls.ts'
+import { VoiceBar, VoiceTexts } from './voice-bar.ts'
 import { VoiceWaveform } from './voice-waveform.tsx'
 import { WhisperProgress } from './whisper-progress.tsx'
-
-const Bar = styled.div`
-  display: flex;
-  flex-wrap: wrap;
-  align-items: center;
-  gap: 0.5rem;
-  min-height: 3.25rem;
-`
-
-const Texts = styled.div`
-  flex: 1;
-  min-width: 6rem;
-  max-width: 8.5rem;
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: 0.75rem;
-  line-height: 1.35;
-`
 
 /** Two lines. Of a longer text the end stays in view, for it was said last. */
 const Heard = styled.span`
@@ -202,12 +186,12 @@ export const VoiceDictationBar = () => {
       </Notice>
     )
   return (
-    <Bar>
+    <VoiceBar>
       {isBusy ? <CircularProgress /> : <VoiceWaveform />}
-      <Texts role="status">
+      <VoiceTexts role="status">
         {status}
         {heard && <Heard>{heard}</Heard>}
-      </Texts>
+      </VoiceTexts>
       <Buttons>
         <DictationSwitch />
         <PauseButton />
@@ -219,6 +203,6 @@ export const VoiceDictationBar = () => {
           {t('common:microphone.controls.latency')}
         </Notice>
       )}
-    </Bar>
+    </VoiceBar>
   )
 }

@@ -1,6 +1,11 @@
+import { selectHoldDictationVisible, useVoiceCommandsStore } from '#renderer/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { HoldDictationBar } from './hold/hold-dictation-bar.tsx'
 import { VoiceDictationBar } from './voice-dictation-bar.tsx'
 
-/** There while voice is switched on: nobody is listened to without seeing it. */
-export const VoiceStatusBar = () =>
-  useDesktopPanelStore((state) => state.isVoiceRunning) && <VoiceDictationBar />
+/** There while a microphone is open: nobody is listened to without seeing it. */
+export const VoiceStatusBar = () => {
+  const isRunning = useDesktopPanelStore((state) => state.isVoiceRunning)
+  if (useVoiceCommandsStore(selectHoldDictationVisible)) return <HoldDictationBar />
+  return isRunning && <VoiceDictationBar />
+}

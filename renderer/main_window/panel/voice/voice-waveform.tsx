@@ -1,8 +1,14 @@
 import { useEffect, useRef } from 'react'
 import { styled } from 'styled-components'
 import { useReducedMotion } from '#renderer/design-system/hooks'
-import { followTones, useVoiceCommandsStore } from '#renderer/speech'
+import {
+  followTones,
+  selectHoldDictationListening,
+  selectHoldDictationVisible,
+  useVoiceCommandsStore,
+} from '#renderer/speech'
 import { useCommandFlash } from './use-flash.ts'
+import { useVoiceAudio } from './use-voice-audio.ts'
 
 const BARS = 15
 const HEIGHT = 42
@@ -44,14 +50,20 @@ export const VoiceWaveform = () => {
   const drawing = useRef<SVGSVGElement>(null)
   const isStill = useReducedMotion()
   const isFlashing = useCommandFlash()
-  const { audioContext, mediaStream, isPaused, isDictationMode } = useVoiceCommandsStore()
+  const { audioContext, mediaStream } = useVoiceAudio()
+  const isDictating = useVoiceCommandsStore(
+    (state) => state.isDictationMode || selectHoldDictationVisible(state),
+  )
+  const isResting = useVoiceCommandsStore((state) =>
+    selectHoldDictationVisible(state) ? !selectHoldDictationListening(state) : state.isPaused,
+  )
 
   useEffect(() => {
     const draw = (levelOf: (bar: number) => number) => {
       for (const [bar, shape] of [...(drawing.current?.children ?? [])].entries())
         (shape as SVGRectElement).style.transform = `scaleY(${levelOf(bar)})`
     }
-    if (isPaused) return draw(() => RESTING)
+    if (isResting) return draw(() => RESTING)
     if (audioContext && mediaStream)
       return followTones(audioContext, mediaStream, (tones) =>
         draw((bar) => {
@@ -65,7 +77,7 @@ export const VoiceWaveform = () => {
     }
     let frame = requestAnimationFrame(move)
     return () => cancelAnimationFrame(frame)
-  }, [audioContext, mediaStream, isPaused])
+  }, [audioContext, mediaStream, isResting])
 
   if (isStill) return null
   return (
@@ -73,7 +85,7 @@ export const VoiceWaveform = () => {
       ref={drawing}
       viewBox={`0 0 59 ${HEIGHT}`}
       aria-hidden="true"
-      $isDictating={isDictationMode || isFlashing}
+      $isDictating={isDictating || isFlashing}
     >
       {tonesOf.map((_, bar) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a bar is its place.

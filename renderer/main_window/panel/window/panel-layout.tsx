@@ -9,7 +9,12 @@ import { useTextOutcomes } from '../composer/index.ts'
 import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
-import { useVoiceControls, useWhisperDictation, VoiceLifecycleHost } from '../voice/index.ts'
+import {
+  useHoldToDictateSession,
+  useVoiceControls,
+  useWhisperDictation,
+  VoiceLifecycleHost,
+} from '../voice/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelPosition } from './use-panel-position.ts'
@@ -29,6 +34,7 @@ export const PanelLayout = () => {
   useControlThrottleWarnings()
   useVoiceControls()
   useWhisperDictation()
+  useHoldToDictateSession()
   usePanelTextTasks()
   useEffect(followUserChanges, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)

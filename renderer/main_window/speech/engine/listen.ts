@@ -1,6 +1,5 @@
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import processorUrl from './recognizer-processor.ts?worker&url'
-import type { VoiceRecogniser } from './voice-model.ts'
 
 export interface Microphone {
   readonly audioContext: AudioContext
@@ -11,17 +10,15 @@ export interface Microphone {
 interface ListenOptions {
   /** The system's own choice without it. */
   readonly deviceId: string | null
-  /** Who hears at this moment. */
-  readonly recogniser: () => VoiceRecogniser | null
-  /** Gets every bit of sound before the recogniser, which keeps it. */
-  readonly onSound: (samples: Float32Array) => void
+  /** Gets every bit of sound, from -32768 to 32767. */
+  readonly onSound: (samples: Float32Array<ArrayBuffer>, sampleRate: number) => void
   /** The microphone was pulled out, or taken away. */
   readonly onLost: () => void
 }
 
-/** Opens the microphone and lets a recogniser hear it. Whatever fails on the way closes it again. */
+/** Opens the microphone. Whatever fails on the way closes it again. */
 export const openMicrophone = async (options: ListenOptions): Promise<Microphone> => {
-  const { deviceId, recogniser, onSound, onLost } = options
+  const { deviceId, onSound, onLost } = options
   const mediaStream = await navigator.mediaDevices.getUserMedia({
     audio: {
       ...(deviceId && { deviceId: { exact: deviceId } }),
@@ -47,10 +44,7 @@ export const openMicrophone = async (options: ListenOptions): Promise<Microphone
       channelCount: 1,
     })
     node.port.postMessage(null, [port2])
-    port1.onmessage = ({ data: { data, sampleRate } }) => {
-      onSound(data)
-      recogniser()?.accept(data, sampleRate)
-    }
+    port1.onmessage = ({ data: { data, sampleRate } }) => onSound(data, sampleRate)
     audioContext.createMediaStreamSource(mediaStream).connect(node).connect(audioContext.destination)
     for (const track of mediaStream.getTracks()) track.addEventListener('ended', onLost)
     return { audioContext, mediaStream, close }

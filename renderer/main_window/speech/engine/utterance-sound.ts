@@ -1,4 +1,4 @@
-import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { DEFAULT_SAMPLE_RATE, joinAudio } from '#shared/audio'
 
 /** Speech begins a little before the recogniser has noticed it. What is older is silence. */
 const LONGEST_SILENCE = 10 * DEFAULT_SAMPLE_RATE
@@ -25,12 +25,7 @@ export class UtteranceSound {
 
   /** Gives the utterance, from -1 to 1, and begins the next. */
   take(): Float32Array {
-    const sound = new Float32Array(this.#length)
-    let at = 0
-    for (const block of this.#blocks) {
-      sound.set(block, at)
-      at += block.length
-    }
+    const sound = joinAudio(this.#blocks)
     this.#blocks = []
     this.#length = 0
     this.#hasWords = false

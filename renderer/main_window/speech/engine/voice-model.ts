@@ -19,19 +19,27 @@ interface RecogniserEvents {
 export interface VoiceRecogniser {
   /** Takes loudness from -32768 to 32767. The samples are gone afterwards. */
   accept(data: Float32Array<ArrayBuffer>, sampleRate: number): void
+  /** Ends the utterance. It settles when everything that was heard has been told. */
+  finish(): Promise<void>
   remove(): void
 }
 
 /** Models are large, and some people's connections slow. A broken one would never answer. */
 const LOAD_LIMIT_MS = 5 * 60_000
+/** Slow computers may still be busy with what was said before. */
+const FINISH_LIMIT_MS = 60_000
 
 /** A language that the recogniser knows, in a worker of its own. */
 export class VoiceModel {
   readonly #worker = new Worker(new URL('/engines/voice.js', location.href))
   readonly #recognisers = new Map<string, RecogniserEvents>()
+  readonly #turns = new Map<string, () => void>()
 
   private constructor() {
-    this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage>) => this.#hear(data))
+    this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage | undefined>) => {
+      // A new recogniser is confirmed without a word.
+      if (data) this.#hear(data)
+    })
   }
 
   static async load(url: string): Promise<VoiceModel> {
@@ -55,6 +63,10 @@ export class VoiceModel {
     post({ action: 'create', sampleRate: DEFAULT_SAMPLE_RATE, ...grammar })
     return {
       accept: (data, sampleRate) => post({ action: 'audioChunk', data, sampleRate }, [data.buffer]),
+      finish: () => {
+        post({ action: 'retrieveFinalResult' })
+        return withTimeout(this.#waitForTurn(), FINISH_LIMIT_MS)
+      },
       remove: () => {
         // It still tells the rest of what it heard, which nobody waits for.
         this.#recognisers.delete(recognizerId)
@@ -67,18 +79,30 @@ export class VoiceModel {
     this.#worker.terminate()
   }
 
+  /** The program does one thing after another, also when it only finds out that there is nothing to do. */
+  #waitForTurn(): Promise<void> {
+    const recognizerId = createUUID()
+    return new Promise((resolve) => {
+      this.#turns.set(recognizerId, resolve)
+      this.#worker.postMessage({ action: 'retrieveFinalResult', recognizerId })
+    })
+  }
+
   #load(url: string): Promise<void> {
     return new Promise((resolve, reject) => {
       this.#worker.addEventListener('error', ({ message }) => reject(new Error(message)))
-      this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage>) => {
-        if (data.event === 'load' && data.result === true) resolve()
-        else if (!data.recognizerId && data.event !== 'result') reject(new Error(data.error ?? 'Not loaded'))
+      this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage | undefined>) => {
+        if (data?.event === 'load' && data.result === true) resolve()
+        else if (data && !data.recognizerId && data.event !== 'result')
+          reject(new Error(data.error ?? 'Not loaded'))
       })
       this.#worker.postMessage({ action: 'load', modelUrl: url })
     })
   }
 
   #hear({ event, recognizerId = '', result, error }: EngineMessage): void {
+    this.#turns.get(recognizerId)?.()
+    this.#turns.delete(recognizerId)
     const events = this.#recognisers.get(recognizerId)
     if (!events) return
     if (event === 'error') console.error('The voice recogniser failed:', error)

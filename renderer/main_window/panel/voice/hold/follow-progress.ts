@@ -1,0 +1,42 @@
+import { onRendererEvent } from '#renderer/messaging'
+import { selectHoldDictationListening, useVoiceCommandsStore } from '#renderer/speech'
+import { i18n } from '#shared/localization'
+import type { HoldDictationProgress, HoldDictationTimings } from '#shared/speech'
+
+const SHOWN_MS = 4000
+
+const seconds = (ms: number): string =>
+  (ms / 1000).toLocaleString(i18n.language, { minimumFractionDigits: 1, maximumFractionDigits: 1 })
+
+const describe = ({ words, latencyMs, rewriteMs, rewritten }: HoldDictationTimings): string =>
+  i18n.t(`common:dictation.hold.${rewritten ? 'resultRewritten' : 'result'}`, {
+    words,
+    seconds: seconds(latencyMs),
+    rewriteSeconds: seconds(rewriteMs),
+  })
+
+/** Shows what becomes of a held dictation after the keys were let go; the result ends it. */
+export const followProgress = (): (() => void) => {
+  const voice = useVoiceCommandsStore.getState
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const follow = ({ phase, text, timings }: HoldDictationProgress) => {
+    // People always see an open microphone, also while an earlier text is still being typed.
+    if (selectHoldDictationListening(voice())) return
+    clearTimeout(timer)
+    if (phase !== 'done') return voice().setHoldDictationPhase(phase)
+    const result = text && timings ? describe(timings) : ''
+    voice().setVoiceResultText(result)
+    voice().setHoldDictationPhase(result ? 'done' : 'idle')
+    timer = setTimeout(() => {
+      if (voice().holdDictationPhase === 'done') voice().setHoldDictationPhase('idle')
+      voice().setVoiceResultText('')
+    }, SHOWN_MS)
+  }
+
+  const end = onRendererEvent('hold-dictation-progress', follow)
+  return () => {
+    end()
+    clearTimeout(timer)
+  }
+}
