@@ -35,7 +35,7 @@ export const buildServices = (programFolder: string) => {
     ...models,
     ...history,
     ...buildTextServices({ ...shell, ...control, ...models, ...history }),
-    ...buildSpeechServices(control),
+    ...buildSpeechServices({ ...shell, ...control }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -145,6 +145,9 @@ export const registerShortcuts: Step = ({
     settingsService.getLocalSettings().globalShortcuts,
     windowManagementService,
   )
+/** After the first window, which doesn't wait for the library that hears keys. */
+export const followHeldKeys: Step = ({ holdToDictate, settingsService }) =>
+  holdToDictate.initializeListeners(settingsService.getLocalSettings())
 /** A server that outlived its application would keep its memory for ever. */
 export const endLeftoverModelServer: Step = ({ leftoverModelServer }) => {
   leftoverModelServer

@@ -55,4 +55,6 @@ export interface HoldDictationProgress {
   /** Both with "done" alone; the text is empty when nothing was said. */
   readonly text?: string
   readonly timings?: HoldDictationTimings
+  /** With "done": something that was said couldn't be written down, and the person has to know. */
+  readonly isIncomplete?: boolean
 }

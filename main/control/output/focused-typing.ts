@@ -155,9 +155,17 @@ export class FocusedTyping {
     return order.runText(async () => {
       if (signal.aborted) return false
       if (await this.#parts.type(text, applyDictationCorrections)) return true
-      if (!signal.aborted) this.#keep(text, capture)
+      if (!signal.aborted) this.keep(text, capture)
       return !signal.aborted
     })
+  }
+
+  /** Has the panel keep a text that can't be typed, so that it isn't lost. */
+  keep(text: string | null, capture: CaptureMode): void {
+    if (text === null) return
+    this.#keptAt = this.#parts.clock.now()
+    const { panelWindow, whenPanelListens } = this.#parts
+    whenPanelListens(() => sendToRenderer(panelWindow(), 'typing-captured', { text, capture }))
   }
 
   /**
@@ -180,7 +188,7 @@ export class FocusedTyping {
     const left = new AbortController()
     const over = AbortSignal.any([signal, left.signal])
     const keep = () => {
-      if (!left.signal.aborted) this.#keep(text, capture)
+      if (!left.signal.aborted) this.keep(text, capture)
       left.abort()
       return 'kept' as const
     }
@@ -208,12 +216,5 @@ export class FocusedTyping {
       stopListening()
       publish('stopAnchorTracking', { trackId })
     }
-  }
-
-  #keep(text: string | null, capture: CaptureMode): void {
-    if (text === null) return
-    this.#keptAt = this.#parts.clock.now()
-    const { panelWindow, whenPanelListens } = this.#parts
-    whenPanelListens(() => sendToRenderer(panelWindow(), 'typing-captured', { text, capture }))
   }
 }

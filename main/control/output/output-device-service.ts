@@ -210,6 +210,11 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#focused.act(...args)
   }
 
+  /** The person finds the text there, and has it typed when they want it. */
+  keepInPanel(text: string): void {
+    this.#focused.keep(text, 'addToPrevious')
+  }
+
   /** Types a text while it is written. The function types it, and ends with either signal. */
   typeStream(...args: Parameters<FocusedTyping['follow']>): Promise<boolean> {
     return this.#focused.follow(...args)

@@ -2,9 +2,19 @@ import { createLogger } from '#main/node'
 
 const logger = createLogger('[GlobalInputHook]:')
 
+/** The part of the library that is used. It names each key by the same number on every system. */
 interface Hook {
   start(): void
   stop(): void
+  on(event: 'keydown' | 'keyup', listener: (event: { readonly keycode: number }) => void): unknown
+  on(event: 'mousedown', listener: () => void): unknown
+}
+
+/** Whoever follows what the person does with keyboard and mouse. */
+export interface InputListener {
+  keyDown(code: number): void
+  keyUp(code: number): void
+  mouseDown(): void
 }
 
 /**
@@ -14,6 +24,8 @@ interface Hook {
 export class GlobalInputHook {
   readonly #loadHook: () => Hook
   readonly #owners = new Set<string>()
+  readonly #listeners = new Set<InputListener>()
+  #hook: Hook | null = null
   #isRunning = false
 
   /** The hook is loaded when it is needed first. */
@@ -26,7 +38,8 @@ export class GlobalInputHook {
     this.#owners.add(owner)
     if (this.#isRunning) return true
     try {
-      this.#loadHook().start()
+      this.#hook ??= this.#load()
+      this.#hook.start()
       this.#isRunning = true
     } catch (error) {
       this.#owners.delete(owner)
@@ -39,9 +52,27 @@ export class GlobalInputHook {
     if (!this.#owners.delete(owner) || this.#owners.size > 0 || !this.#isRunning) return
     this.#isRunning = false
     try {
-      this.#loadHook().stop()
+      this.#hook?.stop()
     } catch (error) {
       logger.warn('error stopping', error)
     }
+  }
+
+  /** Tells of keys and clicks while the hook runs; returns the function that ends it. */
+  onInput(listener: InputListener): () => void {
+    this.#listeners.add(listener)
+    return () => this.#listeners.delete(listener)
+  }
+
+  #load(): Hook {
+    const hook = this.#loadHook()
+    hook.on('keydown', ({ keycode }) => this.#tell((listener) => listener.keyDown(keycode)))
+    hook.on('keyup', ({ keycode }) => this.#tell((listener) => listener.keyUp(keycode)))
+    hook.on('mousedown', () => this.#tell((listener) => listener.mouseDown()))
+    return hook
+  }
+
+  #tell(tell: (listener: InputListener) => void): void {
+    for (const listener of this.#listeners) tell(listener)
   }
 }

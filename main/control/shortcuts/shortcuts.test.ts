@@ -1,3 +1,4 @@
+import { EventEmitter } from 'node:events'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import { GlobalShortcutService } from './global-shortcut-service.ts'
@@ -98,8 +99,14 @@ it('a check leaves no trace, and the own ones count as free', () => {
 })
 
 it('the input hook runs while anybody holds it, and a failed start leaves nobody behind', () => {
-  const hook = { start: vi.fn(), stop: vi.fn() }
+  const hook = Object.assign(new EventEmitter(), { start: vi.fn(), stop: vi.fn() })
   const shared = new GlobalInputHook(() => hook)
+  const heard: unknown[] = []
+  const stopListening = shared.onInput({
+    keyDown: (code) => heard.push('down', code),
+    keyUp: (code) => heard.push('up', code),
+    mouseDown: () => heard.push('click'),
+  })
   hook.start.mockImplementationOnce(() => {
     throw new Error('No permission')
   })
@@ -107,6 +114,14 @@ it('the input hook runs while anybody holds it, and a failed start leaves nobody
   expect(shared.acquireGlobalInputHook('hold-to-dictate')).toBe(true)
   shared.acquireGlobalInputHook('recorder')
   shared.acquireGlobalInputHook('recorder')
+  hook.emit('keydown', { keycode: 56 })
+  hook.emit('keyup', { keycode: 56 })
+  hook.emit('mousedown', {})
+  expect(heard).toEqual(['down', 56, 'up', 56, 'click'])
+  stopListening()
+  hook.emit('mousedown', {})
+  expect(heard).toHaveLength(5)
+
   shared.releaseGlobalInputHook('recorder')
   shared.releaseGlobalInputHook('nobody')
   expect(hook.stop).not.toHaveBeenCalled()

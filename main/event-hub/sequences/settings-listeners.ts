@@ -50,6 +50,10 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
         systemTheme.themeSource = uiThemeType ?? 'system'
       },
     ],
+    [
+      'Failed to apply the keys that dictate',
+      ({ holdToDictate }, settings) => holdToDictate.applySettings(settings),
+    ],
     ['Failed to apply the sounds', ({ sounds }, settings) => sounds.updateSettings(settings)],
     [
       'Failed to apply the limit of the AI history',

@@ -30,6 +30,7 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   remoteControl: [['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()]],
   /** Whatever still runs for the person would act for the next one. */
   outputs: [
+    ['Failed to end a dictation', ({ holdToDictate }) => holdToDictate.endSession()],
     ['Failed to release the keys', ({ keyboardMouseService }) => keyboardMouseService.stopAllOutputs()],
   ],
   notice: [
