@@ -2,43 +2,47 @@ import { createRequire } from 'node:module'
 import { systemPreferences } from 'electron'
 import { GlobalInputHook } from '#main/control/shortcuts'
 import { HoldToDictate } from '#main/speech/hold'
-import { countWords } from '#main/speech/rewrite'
 import { DictationTyping } from '#main/speech/typing'
+import { sharedPromise } from '#shared/lib'
 import type { ControlServices } from './control.ts'
+import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
+import type { TextServices } from './texts.ts'
+
+/** How long a dictation waits for its model. */
+const MODEL_START_MS = 20_000
 
 /** Speech that becomes text in the person's program. */
 export const buildSpeechServices = ({
   windowManagementService: windows,
   keyboardMouseService: output,
   globalShortcutService: shortcuts,
-}: ShellServices & ControlServices) => {
+  llamaServerManager: server,
+  inferenceEngine,
+  inferenceChannel,
+}: ShellServices & ControlServices & ModelServices & TextServices) => {
   const dictationTyping = new DictationTyping(output)
-  const inputHook = new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook)
   return {
     dictationTyping,
     holdToDictate: new HoldToDictate({
       windows,
       output,
       typing: dictationTyping,
-      inputHook,
+      inputHook: new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook),
       shortcuts,
       platform: process.platform,
       systemPreferences,
       transcriber: null,
-      buildRewriter: () => ({
-        isEnabled: false,
-        isEligible: () => false,
-        rewrite: async (text) => ({
-          text,
-          rewritten: false,
-          skipped: 'disabled',
-          code: false,
-          words: countWords(text),
-          rewriteMs: 0,
+      model: {
+        getEndpoint: sharedPromise(async () => {
+          const endpoint = await inferenceEngine.warmLlamaServer(MODEL_START_MS)
+          // Its memory is for whoever needs it next, once nobody dictates any more.
+          inferenceChannel.releaseWhenIdle()
+          return endpoint
         }),
-      }),
-      warmModel: () => undefined,
+        getSlotContextSize: () => server.getActiveContextSize(),
+        holdInteractive: () => server.holdInteractive(),
+      },
     }),
   }
 }

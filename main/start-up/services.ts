@@ -24,6 +24,7 @@ export const buildServices = (programFolder: string) => {
   const control = buildControlServices(shell)
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
+  const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
 
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
@@ -34,8 +35,8 @@ export const buildServices = (programFolder: string) => {
     ...control,
     ...models,
     ...history,
-    ...buildTextServices({ ...shell, ...control, ...models, ...history }),
-    ...buildSpeechServices({ ...shell, ...control }),
+    ...texts,
+    ...buildSpeechServices({ ...shell, ...control, ...models, ...texts }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -12,7 +12,7 @@ import { resolveHoldToDictateSettings } from '#main/shell/settings'
 import {
   countWords,
   DICTATION_REWRITE_MIN_WORDS,
-  type DictationRewriteParts,
+  DictationRewrite,
   type DictationRewriteResult,
   type DictationRewriter,
 } from '#main/speech/rewrite'
@@ -21,6 +21,7 @@ import { initializeQueue, systemClock } from '#shared/lib'
 import type { LocalAppSettings } from '#shared/settings'
 import {
   type DictationCapabilities,
+  type HoldDictationForm,
   type HoldDictationProgress,
   type HoldDictationSegment,
   type HoldDictationTimings,
@@ -42,11 +43,18 @@ const logger = createLogger('[HoldToDictate]:')
 
 /** Writes down the sound of a held dictation. */
 export interface HeldSpeechTranscriber {
+  /** It answers at once. Until then the panel writes down what is said. */
+  readonly isReady: boolean
   /** Somebody is about to speak. */
   prewarmServer(): void
   /** The text of one stretch of sound; empty when nobody spoke. */
   transcribeDictation(audio: Float32Array): Promise<string>
 }
+
+type ModelParts = Pick<
+  ConstructorParameters<typeof DictationRewrite>[0],
+  'getEndpoint' | 'getSlotContextSize' | 'holdInteractive' | 'generate'
+>
 
 interface HoldToDictateParts extends HeldKeysParts {
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
@@ -54,11 +62,8 @@ interface HoldToDictateParts extends HeldKeysParts {
   readonly typing: DictationTyping
   /** Null where the panel alone writes down what is said. */
   readonly transcriber: HeldSpeechTranscriber | null
-  readonly buildRewriter: (
-    wishes: Pick<DictationRewriteParts, 'isEnabled' | 'getUserPreferences' | 'getUserName' | 'getVocabulary'>,
-  ) => DictationRewriter
-  /** Gets the model of the rewriter ready. */
-  readonly warmModel: () => void
+  /** Rewrites long dictations. */
+  readonly model: ModelParts
 }
 
 /**
@@ -85,7 +90,7 @@ export class HoldToDictate {
     this.#keys = new HeldKeys(parts, resolveHoldToDictateSettings(), {
       onArm: () => {
         if (this.#capabilities.whisper) parts.transcriber?.prewarmServer()
-        sendToRenderer(windows.panelWindow, 'hold-dictation-arm')
+        sendToRenderer(windows.panelWindow, 'hold-dictation-arm', this.#form)
       },
       onDisarm: () => sendToRenderer(windows.panelWindow, 'hold-dictation-disarm'),
       onActivate: () => this.#begin(),
@@ -95,7 +100,8 @@ export class HoldToDictate {
           sendToRenderer(window, 'hold-dictation-status-changed', status)
       },
     })
-    this.#rewriter = parts.buildRewriter({
+    this.#rewriter = new DictationRewrite({
+      ...parts.model,
       isEnabled: () => this.#settings.dictationAiRewrite === true && this.#capabilities.aiRewrite,
       getUserPreferences: () => this.#capabilities.userPreferences,
       getUserName: () => this.#capabilities.userName,
@@ -142,6 +148,11 @@ export class HoldToDictate {
     this.#keys.dispose()
   }
 
+  /** What the panel is to send. */
+  get #form(): HoldDictationForm {
+    return this.#capabilities.whisper && this.#parts.transcriber?.isReady ? 'audio' : 'text'
+  }
+
   #begin(): void {
     const { windows } = this.#parts
     // Without a panel nobody listens.
@@ -153,7 +164,7 @@ export class HoldToDictate {
     this.#dictations.set(dictation.id, dictation)
     this.#current = dictation
     logger.debug(`started ${dictation.id}`)
-    sendToRenderer(windows.panelWindow, 'hold-dictation-start', dictation.id)
+    sendToRenderer(windows.panelWindow, 'hold-dictation-start', { sessionId: dictation.id, form: this.#form })
   }
 
   #release(isInterrupted: boolean): void {
@@ -178,7 +189,7 @@ export class HoldToDictate {
     }
     const isLong =
       dictation.sound.seconds >= LONG_SPEECH_SECONDS || dictation.spokenWords >= LONG_SPEECH_WORDS
-    if (isLong && this.#rewriter.isEnabled) this.#parts.warmModel()
+    if (isLong && this.#rewriter.isEnabled) void this.#parts.model.getEndpoint()
     if (!isFinal) return
     dictation.end()
     if (this.#current === dictation) this.#finish(dictation)
