@@ -67,7 +67,11 @@ export const unzip = async (
         done(null, data)
       },
     })
-    const output = createWriteStream(target, { mode: isProgram ? EXECUTABLE_FILE : PRIVATE_FILE })
+    // A power cut must not leave a program or a model that is only partly there.
+    const output = createWriteStream(target, {
+      mode: isProgram ? EXECUTABLE_FILE : PRIVATE_FILE,
+      flush: true,
+    })
     await pipeline(await zip.openReadStreamPromise(entry), meter, output, { signal })
   }
 }

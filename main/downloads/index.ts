@@ -1,2 +1,3 @@
 /** Fetches large files in a worker process, so that the main process never waits for them. */
 export { DownloadCancelledError, DownloadError, Downloader, downloadFailureOf } from './downloader.ts'
+export { SharedDownloads } from './shared-downloads.ts'

@@ -6,6 +6,7 @@ import type {
   ShellServices,
   SpeechServices,
   TextServices,
+  WhisperServices,
 } from '#main/services'
 import type { RemoteCommands } from '#main/shell/remote-commands'
 import type { AccountRecords, UserScope } from './account/index.ts'
@@ -20,7 +21,8 @@ export interface HubServices
     ModelServices,
     HistoryServices,
     TextServices,
-    SpeechServices {
+    SpeechServices,
+    WhisperServices {
   readonly userScope: UserScope
   readonly accountRecords: AccountRecords
   readonly remoteControl: RemoteControl

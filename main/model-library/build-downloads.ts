@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { readdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import type { Downloader } from '#main/downloads'
+import { type Downloader, SharedDownloads } from '#main/downloads'
 import { findExe, type GpuVendors } from '#main/model-runtime/builds'
 import { type Logger, STAGING_SUFFIX } from '#main/node'
 import type { DeviceCapabilities, ServerBuildUpdate } from '#shared/models'
@@ -45,8 +45,7 @@ const isTrustworthy = ({ url, sha256 }: BuildArchive): boolean => {
 /** Fetches the builds of a model server that aren't shipped, for computers that gain by them. */
 export class BuildDownloads<FlavorId extends string> {
   readonly #parts: BuildDownloadsParts<FlavorId>
-  readonly #active = new Map<FlavorId, Promise<string>>()
-  readonly #listeners = new Map<FlavorId, Set<OnUpdate<FlavorId>>>()
+  readonly #downloads = new SharedDownloads<ServerBuildUpdate<FlavorId>, string>()
 
   constructor(parts: BuildDownloadsParts<FlavorId>) {
     this.#parts = parts
@@ -97,20 +96,7 @@ export class BuildDownloads<FlavorId extends string> {
       onUpdate?.({ flavorId, status: 'ready' })
       return present
     }
-    const listeners = this.#listeners.get(flavorId) ?? new Set()
-    this.#listeners.set(flavorId, listeners)
-    if (onUpdate) listeners.add(onUpdate)
-    try {
-      const download =
-        this.#active.get(flavorId) ??
-        this.#download(flavorId, archive, (update) => {
-          for (const listener of listeners) listener(update)
-        }).finally(() => this.#active.delete(flavorId))
-      this.#active.set(flavorId, download)
-      return await download
-    } finally {
-      if (onUpdate) listeners.delete(onUpdate)
-    }
+    return this.#downloads.join(flavorId, onUpdate, (tell) => this.#download(flavorId, archive, tell))
   }
 
   /** Fetches the best build for this computer behind everything else. Until it is here the shipped ones serve. */

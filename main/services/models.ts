@@ -9,6 +9,7 @@ import { answersToKey, LeftoverServer } from '#main/model-runtime/process'
 import { LlamaServerManager } from '#main/model-runtime/server'
 import { sendToRenderer } from '#main/shell/ipc'
 import { readLlamaBuildSource } from '#shared/models'
+import { buildPlaces } from './build-places.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
@@ -20,16 +21,7 @@ export const buildModelServices = ({
 }: ShellServices) => {
   const { platform, arch, env } = process
   const buildSource = readLlamaBuildSource(env, config.downloadUrl)
-  const llamaBuilds = new LlamaBuilds(
-    app,
-    {
-      isPackaged: app.isPackaged,
-      appPath: app.getAppPath(),
-      resourcesPath: process.resourcesPath,
-      userData: app.getPath('userData'),
-    },
-    platform,
-  )
+  const llamaBuilds = new LlamaBuilds(app, buildPlaces(), platform)
   const { downloadedLlamaRoot } = llamaBuilds
   const leftoverModelServer = new LeftoverServer(
     join(downloadedLlamaRoot, 'running-server.json'),

@@ -6,8 +6,8 @@ import {
   connectServices,
   createMainWindow,
   createTray,
-  endLeftoverModelServer,
-  fetchBestModelServer,
+  endLeftoverServers,
+  fetchBestServers,
   followHeldKeys,
   followPrograms,
   followSounds,
@@ -55,10 +55,10 @@ const steps: readonly Step[] = [
   followHeldKeys,
   answerWindows,
   openPendingLink,
-  endLeftoverModelServer,
+  endLeftoverServers,
   serveModels,
   serveTextTasks,
-  fetchBestModelServer,
+  fetchBestServers,
 ]
 
 /** Takes every step. One that fails is reported and doesn't keep the others from their work. */

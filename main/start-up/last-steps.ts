@@ -28,6 +28,11 @@ const lastSteps: readonly LastStep[] = [
     run: ({ llamaServerManager }) => llamaServerManager.quit(),
   },
   {
+    failure: 'The server that writes down speech may go on and keep its memory',
+    isNeeded: ({ whisperServerManager }) => whisperServerManager.isProcessAlive,
+    run: ({ whisperServerManager }) => whisperServerManager.quit(),
+  },
+  {
     failure: 'The AI history may lack its last change',
     isNeeded: ({ aiHistoryService }) => aiHistoryService.isSaving,
     run: ({ aiHistoryService }) => aiHistoryService.saved(),

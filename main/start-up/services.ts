@@ -13,6 +13,7 @@ import {
   buildShellServices,
   buildSpeechServices,
   buildTextServices,
+  buildWhisperServices,
 } from '#main/services'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { returnFocusToProgram } from '#main/shell/windows'
@@ -37,6 +38,7 @@ export const buildServices = (programFolder: string) => {
     ...history,
     ...texts,
     ...buildSpeechServices({ ...shell, ...control, ...models, ...texts }),
+    ...buildWhisperServices({ ...shell, ...models }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -148,11 +148,10 @@ export const registerShortcuts: Step = ({
 /** After the first window, which doesn't wait for the library that hears keys. */
 export const followHeldKeys: Step = ({ holdToDictate, settingsService }) =>
   holdToDictate.initializeListeners(settingsService.getLocalSettings())
-/** A server that outlived its application would keep its memory for ever. */
-export const endLeftoverModelServer: Step = ({ leftoverModelServer }) => {
-  leftoverModelServer
-    .end()
-    .catch((error: unknown) => logger.warn('A former model server could not be ended:', error))
+/** Servers that outlived their application would keep their memory for ever. */
+export const endLeftoverServers: Step = ({ leftoverModelServer, leftoverWhisperServer }) => {
+  for (const server of [leftoverModelServer, leftoverWhisperServer])
+    server.end().catch((error: unknown) => logger.warn('A former model server could not be ended:', error))
 }
 
 /** What windows ask about models; nothing of theirs is looked at before. */
@@ -168,16 +167,16 @@ export const serveModels: Step = ({
   registerStorageRequests({ models, recommender, windows, server, shell })
 }
 
-/** The shipped builds of the model server work everywhere, but some computers gain by another. */
-export const fetchBestModelServer: Step = ({ llamaBinaryManager, llamaBuilds }) => {
-  const fetchBest = async () => {
-    await llamaBinaryManager.cleanupStale()
-    const capabilities = await detectDeviceCapabilities()
-    await llamaBinaryManager.prefetchBestFlavor(capabilities, await llamaBuilds.detectGpuVendors())
+/** The shipped builds of the model servers work everywhere, but some computers gain by others. */
+export const fetchBestServers: Step = ({ llamaBinaryManager, whisperAssetManager, llamaBuilds }) => {
+  for (const [name, manager] of Object.entries({ llamaBinaryManager, whisperAssetManager })) {
+    const fetchBest = async () => {
+      await manager.cleanupStale()
+      const capabilities = await detectDeviceCapabilities()
+      await manager.prefetchBestFlavor(capabilities, await llamaBuilds.detectGpuVendors())
+    }
+    fetchBest().catch((error: unknown) => logger.warn(`${name}: prefetch bootstrap failed:`, error))
   }
-  fetchBest().catch((error: unknown) =>
-    createLogger('[LlamaBinaryManager]:').warn('prefetch bootstrap failed:', error),
-  )
 }
 
 const MEMORY_REPORT_DELAY_MS = 60_000

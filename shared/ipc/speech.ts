@@ -1,3 +1,4 @@
+import type { ServerBuildUpdate } from '#shared/models'
 import type {
   DictationCapabilities,
   DictationLanguageCommand,
@@ -9,6 +10,7 @@ import type {
   HoldDictationSegment,
   HoldDictationStart,
   HoldDictationStatus,
+  WhisperFlavorId,
   WhisperLoadUpdate,
   WhisperModelId,
   WhisperStatus,
@@ -50,6 +52,8 @@ export interface SpeechMessagesToMain {
 
 export interface SpeechMessagesToWindows {
   'hold-dictation-status-changed': (status: HoldDictationStatus) => void
+  /** A build of Whisper's server comes that suits this computer better than the shipped ones. */
+  'whisper-build-update': (update: ServerBuildUpdate<WhisperFlavorId>) => void
 }
 
 export interface SpeechMessagesToPanel {

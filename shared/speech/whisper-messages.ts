@@ -34,7 +34,7 @@ export type WhisperTranscription =
 /** The server that runs. */
 export interface WhisperBackendInfo {
   readonly flavorId: WhisperFlavorId | null
-  readonly accelerator: WhisperFlavor['accelerator']
+  readonly accelerator: WhisperFlavor['accelerator'] | 'unknown'
   readonly cpuFallback: boolean
   readonly modelId: WhisperModelId
 }

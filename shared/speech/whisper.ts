@@ -9,8 +9,6 @@ export interface WhisperFlavor {
   /** File name of the build's archive; "{tag}" stands for the build's tag. */
   readonly archive: string
   readonly sizeMb?: number
-  /** What the archive must be, in hexadecimal. A build without it is never fetched. */
-  readonly sha256?: string
 }
 
 export const WHISPER_FLAVORS = {
@@ -143,6 +141,8 @@ export interface WhisperSource {
   /** Of every flavour without a tag of its own. */
   readonly binaryTag: string
   readonly cudaTag: string
+  /** What the archive of the CUDA build must be, in hexadecimal. Without it that build is never fetched. */
+  readonly cudaSha256: string | undefined
   /** Both without a trailing "/". */
   readonly buildsUrl: string
   readonly modelsUrl: string
@@ -163,6 +163,7 @@ export const readWhisperSource = (
   return {
     binaryTag,
     cudaTag: environment.WHISPER_CUDA_TAG || binaryTag,
+    cudaSha256: environment.WHISPER_CUDA_SHA256 || undefined,
     buildsUrl: withoutSlashes(environment.WHISPER_BINARY_CDN_BASE_URL || downloadUrl + WHISPER_BUILDS_PATH),
     modelsUrl: withoutSlashes(environment.WHISPER_MODEL_CDN_BASE_URL || downloadUrl + WHISPER_MODELS_PATH),
   }

@@ -59,6 +59,14 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
       'Failed to end the downloads of models',
       ({ modelDownloadManager }) => modelDownloadManager.endSession(),
     ],
+    [
+      'Failed to end the server that writes down speech',
+      ({ whisperServerManager }) => whisperServerManager.stop(),
+    ],
+    [
+      'Failed to end the downloads for it',
+      ({ whisperAssetManager }) => whisperAssetManager.cancelModelDownloads(),
+    ],
   ],
   account: [['Failed to forget the account', ({ accountRecords }) => accountRecords.forget()]],
   userScope: [['Failed to clear the scoped user', ({ userScope }) => userScope.setUserScope(null)]],

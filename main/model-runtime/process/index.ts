@@ -2,7 +2,7 @@
 export { describeCrash, type ServerCrashInfo } from './crash-info.ts'
 export { findFreePort } from './free-port.ts'
 export { isHealthy, wait, waitForHealth } from './health.ts'
-export { answersToKey, LeftoverServer } from './leftover-server.ts'
+export { answersToKey, LeftoverServer, startedWith } from './leftover-server.ts'
 export { LogLineSplitter } from './log-line-splitter.ts'
 export {
   type ServerEnd,

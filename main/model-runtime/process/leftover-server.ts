@@ -1,5 +1,5 @@
 import { rm } from 'node:fs/promises'
-import { createLogger, JsonFile } from '#main/node'
+import { createLogger, JsonFile, runTool, type ToolRunner } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 
 const logger = createLogger('[LeftoverServer]')
@@ -36,6 +36,12 @@ const isAnswered = async (url: string, apiKey: string): Promise<boolean> => {
  */
 export const answersToKey: Recognise = async ({ url, mark }) =>
   (await isAnswered(url, mark)) && !(await isAnswered(url, 'no key'))
+
+/** Knows a server by what it was started with. Windows ends the programs of an application with it. */
+export const startedWith =
+  (platform: NodeJS.Platform, run: ToolRunner = runTool): Recognise =>
+  async ({ pid, mark }) =>
+    platform !== 'win32' && (await run('ps', ['-ww', '-o', 'args=', '-p', String(pid)])).includes(mark)
 
 /**
  * Remembers the server that runs. When Norvanta itself is killed, the server goes on and holds gigabytes that

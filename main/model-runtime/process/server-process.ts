@@ -84,6 +84,11 @@ export class ServerProcess {
     return this.#child.pid
   }
 
+  /** From then on it holds no memory any more. */
+  get isEnded(): boolean {
+    return this.#isEnded
+  }
+
   get isAlive(): boolean {
     return (
       !this.#isEnded && !this.isKilled && this.#child.exitCode === null && this.#child.signalCode === null

@@ -1,80 +1,18 @@
 import type { ChildProcess } from 'node:child_process'
-import { EventEmitter } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
-import { createServer, type Server } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { PassThrough } from 'node:stream'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import { FlavorFailures, type LlamaLaunchCandidate, LoadHistory } from '../builds/index.ts'
 import { GpuEnvironmentReader } from '../diagnostics/index.ts'
 import { answersToKey, LeftoverServer } from '../process/index.ts'
+import { FakeServer, passTime, type ServerBehaviour } from '../testing/index.ts'
 import { type LlamaLaunchConfig, LlamaServerManager, UnsupportedOSVersionError } from './index.ts'
 
-/** How a build behaves. Without a word it works. */
-interface Behaviour {
-  readonly exits?: number
-  readonly says?: string
-  readonly isUnhealthy?: boolean
+interface Behaviour extends ServerBehaviour {
   readonly isMute?: boolean
   readonly context?: number
-  readonly ignoresTermination?: boolean
-}
-
-/** A server without a process: it listens where the command line says. */
-class FakeServer extends EventEmitter {
-  readonly pid = 1
-  readonly stdout = new PassThrough()
-  readonly stderr = new PassThrough()
-  exitCode: number | null = null
-  signalCode: string | null = null
-  readonly args: readonly string[]
-  readonly env: Readonly<Partial<Record<string, string>>>
-  readonly signals: string[] = []
-  readonly #http: Server
-  readonly #behaviour: Behaviour
-
-  constructor(args: readonly string[], env: FakeServer['env'], behaviour: Behaviour) {
-    super()
-    this.args = args
-    this.env = env
-    this.#behaviour = behaviour
-    this.#http = createServer((request, response) => {
-      const answers: Record<string, object> = {
-        '/health': { status: 'ok' },
-        '/completion': behaviour.isMute ? { error: 'Compute error.' } : { content: '.' },
-        '/props': {
-          default_generation_settings: { n_ctx: behaviour.context ?? Number(this.valueOf('-c')) },
-          modalities: { vision: false, audio: false },
-        },
-      }
-      response.end(JSON.stringify(answers[request.url ?? '']))
-    })
-    if (behaviour.says) this.stderr.write(`${behaviour.says}\n`)
-    if (behaviour.exits !== undefined) setImmediate(() => this.end(behaviour.exits ?? 0))
-    else if (!behaviour.isUnhealthy) this.#http.listen(Number(this.valueOf('--port')), '127.0.0.1')
-  }
-
-  override valueOf(option = ''): string | undefined {
-    return this.args[this.args.indexOf(option) + 1]
-  }
-
-  kill(signal = 'SIGTERM'): boolean {
-    this.signals.push(signal)
-    if (signal === 'SIGKILL' || !this.#behaviour.ignoresTermination)
-      setImmediate(() => this.end(null, signal))
-    return true
-  }
-
-  end(code: number | null, signal: string | null = null): void {
-    if (this.exitCode !== null || this.signalCode !== null) return
-    this.exitCode = code
-    this.signalCode = signal
-    this.#http.closeAllConnections()
-    this.#http.close()
-    this.emit('close', code, signal)
-  }
 }
 
 const rungOf = (flavorId: 'win-cuda-x64' | 'win-vulkan-x64' | 'win-cpu-x64'): LlamaLaunchCandidate => {
@@ -120,7 +58,14 @@ const createManager = (platform: NodeJS.Platform = 'win32', env = {}) => {
     env,
     clock,
     spawn: (program, args, childEnv) => {
-      const server = new FakeServer(args, childEnv, behaviours[program] ?? {})
+      const behaviour = behaviours[program] ?? {}
+      const server = new FakeServer(args, childEnv, behaviour, (server) => ({
+        '/completion': behaviour.isMute ? { error: 'Compute error.' } : { content: '.' },
+        '/props': {
+          default_generation_settings: { n_ctx: behaviour.context ?? Number(server.valueOf('-c')) },
+          modalities: { vision: false, audio: false },
+        },
+      }))
       servers.push(server)
       return server as unknown as ChildProcess
     },
@@ -135,19 +80,7 @@ const config = (more: Partial<LlamaLaunchConfig> = {}): LlamaLaunchConfig => ({
   ...more,
 })
 
-/** Lets time pass as fast as the work behind it allows. */
-const settled = async <Result>(work: Promise<Result>): Promise<Result> => {
-  let isOver = false
-  const end = () => {
-    isOver = true
-  }
-  work.then(end, end)
-  while (!isOver) {
-    await clock.pass(250)
-    await new Promise((resolve) => setTimeout(resolve, 1))
-  }
-  return work
-}
+const settled = <Result>(work: Promise<Result>) => passTime(clock, work)
 
 const latest = (): FakeServer => {
   const server = servers.at(-1)

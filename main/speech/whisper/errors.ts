@@ -6,3 +6,14 @@ export class WhisperServerStartCancelledError extends Error {
     super('whisper-server start was cancelled before launch')
   }
 }
+
+/** No build of the server runs on this version of macOS. */
+export class UnsupportedWhisperOSVersionError extends Error {
+  override readonly name = 'UnsupportedWhisperOSVersionError'
+  readonly requiredVersion: string
+
+  constructor(requiredVersion: string) {
+    super(`Unsupported macOS version: whisper-server requires macOS ${requiredVersion} or later.`)
+    this.requiredVersion = requiredVersion
+  }
+}

@@ -1,6 +1,5 @@
 /** Whisper on this computer: its server, its builds and its models. */
-export type { SharedWhisperServer, WhisperAssetManager, WhisperServerManager } from './contract.ts'
-export { WhisperServerStartCancelledError } from './errors.ts'
+export { UnsupportedWhisperOSVersionError, WhisperServerStartCancelledError } from './errors.ts'
 export { createModelProgressTracker } from './model-progress.ts'
 export { resolveChosenWhisperModelId, runnableWhisperModels } from './model-tiers.ts'
 export type {
@@ -10,3 +9,7 @@ export type {
   WhisperModelTiers,
   WhisperServerRequest,
 } from './records.ts'
+export { SharedWhisperServer } from './shared-whisper-server.ts'
+export { WhisperAssetManager } from './whisper-asset-manager.ts'
+export { WhisperBuilds } from './whisper-builds.ts'
+export { WhisperServerManager } from './whisper-server-manager.ts'

@@ -1,3 +1,4 @@
+import type { ServerCrashInfo } from '#main/model-runtime/process'
 import type { WhisperEndpoint } from '#main/whisperWorker/server'
 import type { WhisperBackendInfo, WhisperFlavor, WhisperFlavorId, WhisperModelId } from '#shared/speech'
 
@@ -23,16 +24,7 @@ export interface WhisperServerConfig {
   readonly readyTimeoutMs?: number
 }
 
-/** How a server ended that nobody had asked to. */
-export interface WhisperCrashInfo {
-  readonly exitCode: number | null
-  readonly exitSignal: string | null
-  readonly backend: 'cpu' | 'gpu'
-  readonly likelyOOM: boolean
-  readonly likelyDriverCrash: boolean
-  readonly stderrTail: string
-  readonly timestamp: number
-}
+export type WhisperCrashInfo = ServerCrashInfo
 
 /** How a model or a build comes to this computer. "ready" comes last; a failure ends the call instead. */
 export interface WhisperAssetProgress {

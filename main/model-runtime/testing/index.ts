@@ -1,0 +1,1 @@
+export { FakeServer, passTime, type ServerBehaviour } from './fake-server.ts'
