@@ -23,7 +23,10 @@ interface ModelParts {
   readonly windows: { readonly mainWindow: MainWindow | null }
   readonly transcriber: SpeechTranscriber
   readonly server: Pick<SharedWhisperServer, 'resolveDictationModelTiers'>
-  readonly assets: WhisperAssetManager
+  readonly assets: Pick<
+    WhisperAssetManager,
+    'cancelModelDownload' | 'cancelModelDownloads' | 'ensureModel' | 'isModelDownloaded'
+  >
 }
 
 /** Which model writes down what people dictate: the usual one for this computer, or the one that they chose. */
