@@ -87,15 +87,10 @@ export class HeldKeys {
     this.#detector.forceRelease()
   }
 
-  /** Settles as soon as nobody holds the keys to dictate: what is typed meanwhile would be shortcuts. */
+  /** Settles once a text can be typed that is no shortcut: people may be in the middle of their next sentence. */
   async free(): Promise<void> {
-    while (this.#detector.isHeld)
+    while (this.#detector.hasModifiersDown)
       await new Promise<void>((resolve) => this.#clock.after(LOOK_INTERVAL_MS, resolve))
-  }
-
-  /** What was said in a hold that goes on still counts. */
-  dispose(): void {
-    this.follow({ ...this.#settings, enabled: false })
   }
 
   #syncInputHook(): void {

@@ -143,11 +143,6 @@ export class HoldToDictate {
     this.#parts.typing.interruptTyping()
   }
 
-  /** Stops listening to the keys. */
-  dispose(): void {
-    this.#keys.dispose()
-  }
-
   /** What the panel is to send. */
   get #form(): HoldDictationForm {
     return this.#capabilities.whisper && this.#parts.transcriber?.isReady ? 'audio' : 'text'
@@ -222,9 +217,10 @@ export class HoldToDictate {
       await dictation.ended
       const outcome = dictation.isDropped
         ? {}
-        : await this.#complete(dictation).catch((error: unknown) =>
-            logger.error('finishing a dictation failed:', error),
-          )
+        : await this.#complete(dictation).catch((error: unknown) => {
+            logger.error('finishing a dictation failed:', error)
+            return { isIncomplete: true }
+          })
       this.#dictations.delete(dictation.id)
       this.#tell(dictation, { phase: 'done', ...outcome })
     })

@@ -42,9 +42,11 @@ beforeEach(() => {
 test('it arms early, and dictates from the hold time to the release', async () => {
   expect(await go('+alt', 299)).toEqual([])
   expect(await go(1, 1199)).toEqual(['arm'])
-  expect(detector.isActive).toBe(false)
   expect(await go(1)).toEqual(['activate'])
-  expect(await go(500, '-alt')).toEqual(['release'])
+  expect(await go(20_000)).toEqual([])
+  expect(detector.hasModifiersDown).toBe(true)
+  expect(await go('-alt')).toEqual(['release'])
+  expect(detector.hasModifiersDown).toBe(false)
   detect(['alt'], 500)
   expect(await go('+alt', 249, 1, 250)).toEqual(['arm', 'activate'])
 })

@@ -53,14 +53,11 @@ export class ModifierHoldDetector {
     this.#clock = clock
   }
 
-  /** True from the end of the hold time to the release. */
-  get isActive(): boolean {
-    return this.#isActive
-  }
-
-  /** Whether the keys are held for a dictation, also one that hasn't begun. */
-  get isHeld(): boolean {
-    return this.#isActive || this.#stopTimers !== null
+  /** Whether modifiers are down: what is typed now would become shortcuts. */
+  get hasModifiersDown(): boolean {
+    const now = this.#clock.now()
+    const isDown = ([code, time]: [number, number]) => modifierOf[code] && now - time <= STALE_MS
+    return this.#isActive || [...this.#down].some(isDown)
   }
 
   setConfig(config: HoldConfig): void {
