@@ -2,7 +2,7 @@ import { css } from 'styled-components'
 import type { PanelPosition } from '#shared/settings'
 import { borderRadius } from '#shared/theme'
 
-const { card: free, panelEdge: edge, round } = borderRadius
+const { card: free, panelEdge: edge } = borderRadius
 
 /** Towards the middle of the screen it is rounded, and on the edge of the screen it has no border. */
 const MixinPanelRight = css`
@@ -33,20 +33,6 @@ const MixinPanelBottom = css`
   overflow: auto hidden;
 `
 
-/** Collapsed it is a tab whose round side points away from the edge. */
-const MixinPanelRightBorderRadius = css`
-  border-radius: ${round} ${edge} ${edge} ${round};
-`
-const MixinPanelLeftBorderRadius = css`
-  border-radius: ${edge} ${round} ${round} ${edge};
-`
-const MixinPanelTopBorderRadius = css`
-  border-radius: ${edge} ${edge} ${round} ${round};
-`
-const MixinPanelBottomBorderRadius = css`
-  border-radius: ${round} ${round} ${edge} ${edge};
-`
-
 const openStyles = {
   right: MixinPanelRight,
   left: MixinPanelLeft,
@@ -54,17 +40,7 @@ const openStyles = {
   bottom: MixinPanelBottom,
 } satisfies Record<PanelPosition, unknown>
 
-const collapsedStyles = {
-  right: MixinPanelRightBorderRadius,
-  left: MixinPanelLeftBorderRadius,
-  top: MixinPanelTopBorderRadius,
-  bottom: MixinPanelBottomBorderRadius,
-} satisfies Record<PanelPosition, unknown>
-
 /** How the open panel sits against its edge of the screen. */
 export const openEdge = css`
   ${({ theme }) => openStyles[theme.panelPosition]}
-`
-export const collapsedEdge = css`
-  ${({ theme }) => collapsedStyles[theme.panelPosition]}
 `

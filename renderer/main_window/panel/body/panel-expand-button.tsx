@@ -1,8 +1,8 @@
 import type { Ref } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useIsDeviceConnected } from '../device/index.ts'
+import { PanelOpenButton } from '../open-button/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { PanelOpenButton } from './panel-open-button.tsx'
 import { useIsActive } from './use-is-active.ts'
 
 export const PanelExpandButton = ({ toggleButtonRef }: { toggleButtonRef: Ref<HTMLButtonElement> }) => {

@@ -1,14 +1,21 @@
 import type { ComponentProps } from 'react'
 import { styled, useTheme } from 'styled-components'
-import { NorvantaIcon } from '#renderer/design-system/brand'
 import { useVerticalDragPercent } from '#renderer/design-system/hooks'
-import { Icon } from '#renderer/design-system/icons'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
+import { VisuallyHidden } from '#renderer/design-system/type'
+import { sendFromRenderer } from '#renderer/messaging'
+import {
+  selectHoldDictationFinishingPhase,
+  selectHoldDictationListening,
+  useVoiceCommandsStore,
+} from '#renderer/speech'
 import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { VoiceRing } from '../voice/index.ts'
-import { collapsedEdge } from './edge-styles.ts'
+import { useHoldDictationStatus } from '../voice/index.ts'
+import { shapeOf } from './button-shape.ts'
+import { OpenButtonBadge } from './open-button-badge.tsx'
+import { OpenButtonContent } from './open-button-content.tsx'
 
 /** Further down it would leave the screen. */
 const LAST_PERCENT = 90
@@ -16,24 +23,24 @@ const CLICK_TOLERANCE_PX = 30
 const clamp = (percent: number) => Math.max(0, Math.min(percent, LAST_PERCENT))
 
 const Edge = styled(AnimatedBorderContainer)`
-  ${collapsedEdge}
+  width: fit-content;
   border: 1px solid ${({ theme }) => theme.color.border};
   box-shadow: ${boxShadow.panel};
 `
 
+/** Every state has the same size, so that the button never jumps. */
 const Tab = styled.button`
-  ${collapsedEdge}
-  display: flex;
-  align-items: center;
-  justify-content: center;
-  width: ${({ theme }) => theme.panelButtonScaleSize * 3}px;
-  height: ${({ theme }) => theme.panelButtonScaleSize * 3}px;
+  display: grid;
+  place-items: center;
+  width: ${({ theme }) => theme.panelButtonScaleSize * 4}px;
+  height: ${({ theme }) => theme.panelButtonScaleSize * 4}px;
   padding: 0;
   border: 0;
+  border-radius: inherit;
   background: ${({ theme }) => theme.color.card};
-  color: ${({ theme }) => theme.color.accent};
   cursor: pointer;
   touch-action: none;
+  overflow: clip;
 
   &:hover {
     background: ${({ theme }) => theme.color.cardHover};
@@ -43,19 +50,7 @@ const Tab = styled.button`
     outline: 2px solid ${({ theme }) => theme.color.accent};
     outline-offset: -3px;
   }
-
-  & > svg {
-    width: 62%;
-    height: 62%;
-  }
 `
-
-/** People always see that they are listened to, also while the panel is folded up. */
-const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => {
-  const isVoiceRunning = useDesktopPanelStore((state) => state.isVoiceRunning)
-  if (!isConnected) return <Icon name="close" size={2} />
-  return isVoiceRunning ? <VoiceRing /> : <NorvantaIcon />
-}
 
 interface PanelOpenButtonProps extends ComponentProps<'button'> {
   /** Something is at work. */
@@ -65,16 +60,26 @@ interface PanelOpenButtonProps extends ComponentProps<'button'> {
 
 /** All that is seen of the collapsed panel. It can be dragged along the edge of the screen. */
 export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: PanelOpenButtonProps) => {
-  const { button, color, panelOrientation } = useTheme()
+  const { button, color, panelOrientation, panelPosition } = useTheme()
   const isRemote = useIsRemoteDevice()
-  const setOffset = useDesktopPanelStore((state) => state.setOpenButtonOffsetPercent)
-  const { shouldSuppressClick, ...drag } = useVerticalDragPercent(setOffset, clamp, CLICK_TOLERANCE_PX, {
+  const offset = useDesktopPanelStore((state) => state.openButtonOffsetPercent)
+  const isDictating = useVoiceCommandsStore(
+    (state) => selectHoldDictationListening(state) || selectHoldDictationFinishingPhase(state) !== null,
+  )
+  const { status } = useHoldDictationStatus()
+  const move = (update: (percent: number) => number) => {
+    useDesktopPanelStore.getState().setOpenButtonOffsetPercent(update)
+    // A quick pointer leaves the button behind for a moment, and what is below must not get it.
+    sendFromRenderer('panel-click-through', false)
+  }
+  const { shouldSuppressClick, ...drag } = useVerticalDragPercent(move, clamp, CLICK_TOLERANCE_PX, {
     isHorizontal: panelOrientation === 'horizontal',
   })
   return (
     <Edge
-      isAnimating={active}
+      isAnimating={active || isDictating}
       fallbackBorderColor={isRemote ? color.remoteDevice : button.secondary.background}
+      style={{ borderRadius: shapeOf(panelPosition, offset, active) }}
     >
       <Tab
         type="button"
@@ -86,6 +91,8 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
       >
         <OpenButtonContent isConnected={isConnected} />
       </Tab>
+      <OpenButtonBadge />
+      <VisuallyHidden role="status">{status}</VisuallyHidden>
     </Edge>
   )
 }

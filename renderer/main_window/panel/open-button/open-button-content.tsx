@@ -1,0 +1,57 @@
+import { useTheme } from 'styled-components'
+import { useReducedMotion } from '#renderer/design-system/hooks'
+import { Icon } from '#renderer/design-system/icons'
+import { RadialWaveform } from '#renderer/design-system/motion'
+import { selectHoldDictationListening, useAudioBands, useVoiceCommandsStore } from '#renderer/speech'
+import type { IconName } from '#shared/theme'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { useCommandFlash, useVoiceAudio } from '../voice/index.ts'
+
+const BANDS = 20
+const LONGEST_BAR = 30
+/** Below it strong lines would run into each other. */
+const SMALL_SCALE = 14
+
+/** Sizes are multiples of the size that people choose for the button. */
+const ALONE = 3
+const RING = 4
+const insideRing = { pause: 1.2 } satisfies Partial<Record<IconName, number>>
+
+/** What the microphone hears, around an icon. */
+const Ring = ({ isPaused, stroke }: { isPaused: boolean; stroke: string }) => {
+  const { panelButtonScaleSize: scale, color } = useTheme()
+  const { audioContext, mediaStream } = useVoiceAudio()
+  const levels = useAudioBands(audioContext, mediaStream, BANDS)
+  return (
+    <RadialWaveform
+      levels={isPaused ? levels.map(() => Math.min(...levels)) : levels}
+      size={scale * RING}
+      maxBarLen={LONGEST_BAR}
+      stroke={stroke}
+      strokeWidth={scale < SMALL_SCALE ? 3 : 4}
+      centerIcon={
+        isPaused && (
+          <Icon name="pause" sizeInPx={scale * insideRing.pause} weight="fill" color={color.waveVoice} />
+        )
+      }
+    />
+  )
+}
+
+/** People always see that they are listened to, also while the panel is folded up. */
+export const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => {
+  const { color, panelButtonScaleSize: scale } = useTheme()
+  const isHeld = useVoiceCommandsStore(selectHoldDictationListening)
+  const isRunning = useDesktopPanelStore((state) => state.isVoiceRunning) || isHeld
+  const isPaused = useVoiceCommandsStore((state) => state.isPaused) && !isHeld
+  const isDictating = useVoiceCommandsStore((state) => state.isDictationMode) || isHeld
+  const isFlashing = useCommandFlash()
+  const isStill = useReducedMotion()
+  const stroke = color[isDictating || isFlashing ? 'waveDictation' : 'waveVoice']
+  const alone = (name: IconName, tint: string) => <Icon name={name} sizeInPx={scale * ALONE} color={tint} />
+
+  if (!isConnected) return alone('close', color.indicator)
+  if (!isRunning) return alone('logo', color.waveVoice)
+  if (isStill) return alone(isPaused ? 'pause' : 'microphone', stroke)
+  return <Ring isPaused={isPaused} stroke={stroke} />
+}
