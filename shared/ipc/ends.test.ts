@@ -11,7 +11,6 @@ const sourcesBelow = (folder: string): string[] =>
 
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
-  'hold-dictation-*',
   'text-tasks-*',
   'usage-*',
   'whisper-*',

@@ -196,3 +196,25 @@ test('a device that is unlinked is gone with its settings, and one that stays sa
   screen.getByText('Closed')
   expect(useDeviceStore.getState().devices.map(({ id }) => id)).toEqual(['computer'])
 })
+
+test('there is always a key that dictates, and people see why it does nothing', async () => {
+  await open()
+  search('hold to dictate')
+  const field = screen.getByRole('combobox', { name: /^Keys to hold/ })
+  const choose = async (name: string) => {
+    await act(async () => field.focus())
+    const names = screen.getAllByRole('option').map(({ textContent }) => textContent)
+    await act(async () => fireEvent.click(screen.getByRole('option', { name })))
+    return names
+  }
+  expect(await choose('Windows')).toEqual(['Windows', 'Control', 'Alt', 'Shift'])
+  expect(stored().holdToDictate.keys).toEqual(['meta', 'alt'])
+  await choose('Alt')
+  await choose('Windows')
+  expect(stored().holdToDictate.keys).toEqual(['meta'])
+
+  await act(async () => main.emit('hold-dictation-status-changed', { active: false, reason: 'permission' }))
+  screen.getByText('Hold to dictate is waiting for permission')
+  await act(async () => main.emit('hold-dictation-status-changed', { active: true }))
+  expect(screen.queryByText('Hold to dictate is waiting for permission')).toBeNull()
+})

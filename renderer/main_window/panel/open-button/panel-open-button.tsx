@@ -12,7 +12,7 @@ import {
 import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { useHoldDictationStatus } from '../voice/index.ts'
+import { useFinishingText } from '../voice/index.ts'
 import { shapeOf } from './button-shape.ts'
 import { OpenButtonBadge } from './open-button-badge.tsx'
 import { OpenButtonContent } from './open-button-content.tsx'
@@ -66,7 +66,7 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
   const isDictating = useVoiceCommandsStore(
     (state) => selectHoldDictationListening(state) || selectHoldDictationFinishingPhase(state) !== null,
   )
-  const { status } = useHoldDictationStatus()
+  const { status } = useFinishingText()
   const move = (update: (percent: number) => number) => {
     useDesktopPanelStore.getState().setOpenButtonOffsetPercent(update)
     // A quick pointer leaves the button behind for a moment, and what is below must not get it.

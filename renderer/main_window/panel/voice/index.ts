@@ -1,5 +1,5 @@
 /** What people say to the panel, and how it shows that it listens. */
-export { useHoldDictationStatus } from './hold/use-hold-dictation-status.ts'
+export { useFinishingText } from './hold/use-finishing-text.ts'
 export { useHoldToDictateSession } from './hold/use-hold-to-dictate-session.ts'
 export { useCommandFlash } from './use-flash.ts'
 export { useVoiceAudio } from './use-voice-audio.ts'

@@ -44,10 +44,15 @@ const nameInCombination = (key: string): string => {
   return combinationNames[key] ?? key
 }
 
+/** The keys that are held down while others are pressed. */
+export const heldKeyOptions = (platform: DevicePlatform): KeyOption[] => {
+  const names = modifierNames[platform === 'MacOS' ? 'MacOS' : 'others']
+  return modifiers.map((key) => ({ key, displayName: names[key], isModifier: true }))
+}
+
 /** The keys that a shortcut can be made of: first those that are held down, then all others. */
 export const keyOptions = (platform: DevicePlatform): KeyOption[] => {
-  const names = modifierNames[platform === 'MacOS' ? 'MacOS' : 'others']
-  const held = modifiers.map((key) => ({ key, displayName: names[key], isModifier: true }))
+  const held = heldKeyOptions(platform)
   const others = defaultKeyMappings.en
     .filter(({ key }) => !key.startsWith('mouse_'))
     .map(({ key, displayName }) => {

@@ -12,7 +12,14 @@ import { fieldFrame, floatingItem, floatingSurface } from '#renderer/design-syst
 import { MixinTypographyLabelSmall } from '#renderer/design-system/type'
 import { pageValues } from '#renderer/messaging'
 import { borderRadius } from '#shared/theme'
-import { combinationOf, type KeyOption, keyOptions, keysOf, problemOf } from './shortcut-keys.ts'
+import {
+  combinationOf,
+  heldKeyOptions,
+  type KeyOption,
+  keyOptions,
+  keysOf,
+  problemOf,
+} from './shortcut-keys.ts'
 
 const Row = styled(ComboBox)`
   display: grid;
@@ -115,17 +122,31 @@ interface ShortcutPickerProps {
   onChange(value: string): void
   /** What speaks against the combination besides the rules that the picker knows. */
   error?: string | null
+  /** Offers only keys that are held down while others are pressed. Any of them will do, but not none. */
+  modifiersOnly?: boolean
+  /** In the place of what a shortcut has to be. */
+  hint?: string
 }
 
 /** Makes up a shortcut from a list, for people who can't press its keys at once. */
-export const ShortcutPicker = ({ label, value, onChange, error }: ShortcutPickerProps) => {
+export const ShortcutPicker = ({
+  label,
+  value,
+  onChange,
+  error,
+  modifiersOnly = false,
+  hint,
+}: ShortcutPickerProps) => {
   const { t } = useTranslation()
   const { processOS } = pageValues()
-  const options = useMemo(() => keyOptions(processOS), [processOS])
+  const options = useMemo(
+    () => (modifiersOnly ? heldKeyOptions(processOS) : keyOptions(processOS)),
+    [modifiersOnly, processOS],
+  )
   const [isOpen, setIsOpen] = useState(false)
   const field = useRef<HTMLDivElement>(null)
   const chosen = keysOf(value, options)
-  const problem = problemOf(chosen)
+  const problem = modifiersOnly ? null : problemOf(chosen)
   const told = problem ? t(problem) : error
   const modifierKeys =
     processOS === 'MacOS'
@@ -133,8 +154,9 @@ export const ShortcutPicker = ({ label, value, onChange, error }: ShortcutPicker
       : { modifierKey: 'Ctrl', modifierKey2: 'Alt' }
 
   /** With the list folded Escape clears the field, and the dialog around stays open. */
+  const canBeCleared = chosen.length > 0 && !modifiersOnly
   const clearOnEscape = (event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || isOpen || chosen.length === 0) return
+    if (event.key !== 'Escape' || isOpen || !canBeCleared) return
     event.preventDefault()
     event.stopPropagation()
     onChange('')
@@ -157,14 +179,14 @@ export const ShortcutPicker = ({ label, value, onChange, error }: ShortcutPicker
           </Key>
         ))}
         <Words placeholder={chosen.length > 0 ? undefined : t('common:shortcuts.select')} />
-        {chosen.length > 0 && (
+        {canBeCleared && (
           <Clear type="button" aria-label={t('common:shortcuts.clear')} onClick={() => onChange('')}>
             <Icon name="closeX" size={1} />
           </Clear>
         )}
       </Field>
       <Hint slot="description" $invalid={Boolean(told)}>
-        {told ?? t('common:shortcuts.formatHint', modifierKeys)}
+        {told ?? hint ?? t('common:shortcuts.formatHint', modifierKeys)}
       </Hint>
       <List triggerRef={field} placement="bottom start" style={{ width: field.current?.offsetWidth }}>
         <ListBox<KeyOption>>

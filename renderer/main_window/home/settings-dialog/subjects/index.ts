@@ -4,6 +4,7 @@ import { appearance } from './appearance.ts'
 import { camera } from './camera.ts'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
+import { dictation } from './dictation.tsx'
 import { headMouse } from './head-mouse.tsx'
 import { shortcuts } from './shortcuts.tsx'
 import { sounds } from './sounds.tsx'
@@ -20,6 +21,7 @@ const subjects: readonly SettingsSubject[] = [
   device,
   speech,
   voice,
+  dictation,
   textGeneration,
   unlinking,
   camera,

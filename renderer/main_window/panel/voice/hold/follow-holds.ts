@@ -21,7 +21,13 @@ const tell = (key: string) => useAlertsStore.getState().showError(i18n.t(key))
 
 /** Sends what is left of a dictation, as soon as there is a text of it. */
 const finish = async ({ id, capture, writing }: Session) => {
-  const underway = setInterval(() => sendFromRenderer('hold-dictation-underway', id), UNDERWAY_MS)
+  let isTold = false
+  const underway = setInterval(() => {
+    sendFromRenderer('hold-dictation-underway', id)
+    if (!isTold && voice().isLoading)
+      useAlertsStore.getState().showWarning(i18n.t('common:dictation.hold.waiting'))
+    isTold = true
+  }, UNDERWAY_MS)
   const diagnostics = capture.diagnostics()
   capture.stop()
   try {
@@ -94,10 +100,7 @@ export const followHolds = (): (() => void) => {
     const ended = session
     session = null
     setTimeout(() => {
-      if (!session) {
-        voice().setHoldDictationAudio(null)
-        voice().setHoldDictationPhase('transcribing')
-      }
+      if (!session) voice().setHoldDictationAudio(null)
       voice().endHoldDictation(id)
       void finish(ended)
     }, LAST_SOUND_MS)

@@ -1,5 +1,6 @@
+import { useAlertsStore } from '#renderer/alerts'
 import { onRendererEvent } from '#renderer/messaging'
-import { selectHoldDictationListening, useVoiceCommandsStore } from '#renderer/speech'
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { i18n } from '#shared/localization'
 import type { HoldDictationProgress, HoldDictationTimings } from '#shared/speech'
 
@@ -19,10 +20,12 @@ const describe = ({ words, latencyMs, rewriteMs, rewritten }: HoldDictationTimin
 export const followProgress = (): (() => void) => {
   const voice = useVoiceCommandsStore.getState
   let timer: ReturnType<typeof setTimeout> | undefined
+  let newest = ''
 
-  const follow = ({ phase, text, timings }: HoldDictationProgress) => {
+  const follow = ({ sessionId, phase, text, timings, isIncomplete }: HoldDictationProgress) => {
+    if (isIncomplete) useAlertsStore.getState().showError(i18n.t('common:dictation.notUnderstood'))
     // People always see an open microphone, also while an earlier text is still being typed.
-    if (selectHoldDictationListening(voice())) return
+    if (sessionId !== newest) return
     clearTimeout(timer)
     if (phase !== 'done') return voice().setHoldDictationPhase(phase)
     const result = text && timings ? describe(timings) : ''
@@ -34,9 +37,14 @@ export const followProgress = (): (() => void) => {
     }, SHOWN_MS)
   }
 
-  const end = onRendererEvent('hold-dictation-progress', follow)
+  const ends = [
+    onRendererEvent('hold-dictation-start', ({ sessionId }) => {
+      newest = sessionId
+    }),
+    onRendererEvent('hold-dictation-progress', follow),
+  ]
   return () => {
-    end()
+    for (const end of ends) end()
     clearTimeout(timer)
   }
 }

@@ -2,12 +2,12 @@ import { useTranslation } from 'react-i18next'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { VoiceBar, VoiceTexts } from '../voice-bar.ts'
 import { VoiceWaveform } from '../voice-waveform.tsx'
-import { useHoldDictationStatus } from './use-hold-dictation-status.ts'
+import { useFinishingText } from './use-finishing-text.ts'
 
 /** Follows a held dictation from its first word until it has been typed. */
 export const HoldDictationBar = () => {
   const { t } = useTranslation()
-  const { status, isWaiting } = useHoldDictationStatus()
+  const { status, isWaiting } = useFinishingText()
   return (
     <VoiceBar>
       {isWaiting ? <CircularProgress /> : <VoiceWaveform />}

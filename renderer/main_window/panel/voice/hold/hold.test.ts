@@ -60,7 +60,7 @@ test('a held dictation arrives utterance by utterance, and its last words when t
   expect(segments('a')).toHaveLength(2)
   expect(segments('a')[0]).toEqual({ text: 'dear ada', isFinal: false })
   expect(ears.tracks.map(({ isOpen }) => isOpen)).toEqual([false])
-  expect([voice().holdDictationPhase, voice().holdDictationAudio]).toEqual(['transcribing', null])
+  expect(voice().holdDictationAudio).toBe(null)
 })
 
 test('keys that were held for something else open the microphone and close it', async () => {
@@ -85,6 +85,7 @@ test('no word is lost while the language loads, and the main process knows that 
   ears.sound(new Float32Array(128).fill(7))
   main.emit('hold-dictation-stop', 'b')
   await expect.poll(() => count('hold-dictation-underway'), { timeout: 3000 }).toBeGreaterThan(0)
+  expect(useAlertsStore.getState().warning).toContain('What you said is kept')
   ears.lastWords = 'dear ada'
   finishLoading()
   expect(await last('b')).toMatchObject({ text: 'dear ada' })
@@ -133,11 +134,13 @@ test('people are told when nothing can be heard, or written down', async () => {
 
 test('what became of the text is shown for a moment', () => {
   vi.useFakeTimers()
+  hold('f')
   const finish = (progress: Partial<HoldDictationProgress>) => {
     main.emit('hold-dictation-progress', { sessionId: 'f', phase: 'done', ...progress })
     return [voice().holdDictationPhase, voice().voiceResultText]
   }
   const timings = { speechSeconds: 5, words: 12, transcribeMs: 400, rewriteMs: 1260, latencyMs: 1840 }
+  expect(finish({ sessionId: 'earlier', phase: 'typing' })).toEqual(['listening', ''])
   expect(finish({ phase: 'typing' })).toEqual(['typing', ''])
   expect(finish({ text: '' })).toEqual(['idle', ''])
   expect(finish({ text: 'Hello', timings: { ...timings, rewritten: false } })).toEqual([
@@ -152,6 +155,8 @@ test('what became of the text is shown for a moment', () => {
   vi.advanceTimersByTime(1000)
   expect([voice().holdDictationPhase, voice().voiceResultText]).toEqual(['idle', ''])
   vi.useRealTimers()
+  finish({ sessionId: 'earlier', text: '', isIncomplete: true })
+  expect(useAlertsStore.getState().error).toContain('say it again')
 })
 
 test('the main process learns at once how dictations may be worked on', async () => {

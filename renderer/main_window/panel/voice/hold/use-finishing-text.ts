@@ -8,7 +8,7 @@ const finishingTexts = {
 } as const
 
 /** Tells what becomes of a held dictation once the keys were let go; empty at any other time. */
-export const useHoldDictationStatus = (): { readonly status: string; readonly isWaiting: boolean } => {
+export const useFinishingText = (): { readonly status: string; readonly isWaiting: boolean } => {
   const { t } = useTranslation()
   const finishing = useVoiceCommandsStore(selectHoldDictationFinishingPhase)
   const result = useVoiceCommandsStore((state) => state.voiceResultText)
