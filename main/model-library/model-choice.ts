@@ -106,6 +106,13 @@ export abstract class ModelChoice {
     return (await this.#preferredIfHere()) ?? (await this.#anyThatIsHere())
   }
 
+  /** Whether a model can run without a download that has yet to end. */
+  async hasRuntimeModel(): Promise<boolean> {
+    const preferred = this.#preferredModelName && this.#findModelByName(this.#preferredModelName)
+    if (preferred && this.downloadUnderWay(descriptorFromApiModel(preferred).id)) return false
+    return (await this.resolveRuntimeModel()) !== null
+  }
+
   /** Fails with what names no model. */
   resolveDescriptor(nameOrId: string): ModelDescriptor {
     const model =

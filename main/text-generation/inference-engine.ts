@@ -13,6 +13,7 @@ import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import { type Clock, createUUID, systemClock, withTimeout } from '#shared/lib'
 import type { LlamaEndpoint } from '#shared/models'
 import type { InferenceState, InferenceStatus, InferenceStatusUpdate } from '#shared/text-tasks'
+import { isForceLlamaServer } from './forced-backend.ts'
 import { type ModelStartParts, startModel } from './model-start.ts'
 
 const logger = createLogger('[InferenceChannel]:')
@@ -118,9 +119,12 @@ export class InferenceEngine {
     return endpoint
   }
 
-  /** The same with a model that is here already; null when that doesn't work in time. */
-  warmLlamaServer(timeoutMs: number): Promise<LlamaEndpoint | null> {
-    return this.#startServer(false, timeoutMs).catch(() => null)
+  /** The same with a model that is here already; null when that doesn't work in time, or is bound not to. */
+  async warmLlamaServer(timeoutMs: number): Promise<LlamaEndpoint | null> {
+    const { server, models } = this.#parts
+    const isPossible =
+      server.getEndpoint() !== null || isForceLlamaServer(process.env) || (await models.hasRuntimeModel())
+    return isPossible ? this.#startServer(false, timeoutMs).catch(() => null) : null
   }
 
   /** Settles when the worker is free again. One at a time. */

@@ -17,7 +17,11 @@ import { isForceLlamaServer, resolveForcedLlamaServerBackend } from './forced-ba
 export interface ModelStartParts {
   readonly models: Pick<
     ModelDownloadManager,
-    'hasModelCatalog' | 'whenModelCatalogReady' | 'getPreferredModelName' | 'getSelectedModel'
+    | 'hasModelCatalog'
+    | 'hasRuntimeModel'
+    | 'whenModelCatalogReady'
+    | 'getPreferredModelName'
+    | 'getSelectedModel'
   >
   /** Gives the folder of the model's files, once they are here. */
   readonly bringModel: (model: ModelDescriptor) => Promise<string>

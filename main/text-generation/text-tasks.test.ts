@@ -50,6 +50,7 @@ beforeEach(() => {
   }
   models = {
     hasModelCatalog: true,
+    hasRuntimeModel: async () => true,
     whenModelCatalogReady: async () => undefined,
     getPreferredModelName: () => undefined,
     getSelectedModel: async () => model as never,
