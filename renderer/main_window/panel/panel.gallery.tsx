@@ -5,6 +5,7 @@ import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { sampleDevice, sampleProfile, useSampleTexts } from '#renderer/testing'
 import { PanelBody, PanelExpandButton } from './body/index.ts'
 import { DeviceSwapSelect } from './device/device-swap-select.tsx'
+import { PanelQuickSettings } from './settings/index.ts'
 import { useDesktopPanelStore } from './store/index.ts'
 
 /** As wide as the panel is at a side of the screen. */
@@ -35,6 +36,15 @@ export const OpenPanel = () => {
   return (
     <Side>
       <PanelBody panelRef={useRef(null)} />
+    </Side>
+  )
+}
+
+export const QuickSettings = () => {
+  useEffect(() => useDesktopPanelStore.getState().setIsSettingsOpen(true), [])
+  return (
+    <Side>
+      <PanelQuickSettings />
     </Side>
   )
 }

@@ -1,11 +1,12 @@
 /** The settings of this computer and of the account's devices: stored, edited and shown. */
-export { AppearanceSettings } from './appearance-settings.tsx'
+export { AppearanceQuickRows, AppearanceSettings } from './appearance-settings.tsx'
 export {
   selectDeviceForSettings,
   useDeviceSettingsStore,
 } from './device-settings-store.ts'
 export { followSettings, seedSettings } from './follow-settings.ts'
 export { useLocalSettingsStore } from './local-settings-store.ts'
+export { QuickSetting, QuickSettings } from './quick-setting.tsx'
 export {
   /** @public */ changedLocalAppSettings,
   /** @public */ readLocalAppSettings,

@@ -13,10 +13,7 @@ export const persistAudioInputDevice = (device: MediaDeviceInfo | null): void =>
     saveLocalAppSettings({ preferredAudioInputDeviceId, preferredAudioInputDeviceLabel })
 }
 
-/**
- * The same for the window that listens: it settles when the new microphone is heard.
- * @public
- */
+/** The same for the window that listens: it settles when the new microphone is heard. */
 export const selectAudioInputDevice = async (device: MediaDeviceInfo | null): Promise<void> => {
   persistAudioInputDevice(device)
   await useVoiceCommandsStore.getState().updatePreferredInputDevice(device)

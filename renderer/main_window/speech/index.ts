@@ -1,5 +1,5 @@
 /** How a window takes what somebody says. */
-export { /** @public */ selectAudioInputDevice } from './choose-microphone.ts'
+export { selectAudioInputDevice } from './choose-microphone.ts'
 export { followMicrophones } from './follow-microphones.ts'
 export { HoldDictationCapture } from './hold/hold-dictation-capture.ts'
 export { HoldDictationRecognizer } from './hold/hold-dictation-recognizer.ts'

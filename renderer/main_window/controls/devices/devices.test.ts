@@ -174,10 +174,13 @@ test('what is switched in the panel is saved, each switch beside the others, or 
     await new Promise((resolve) => setTimeout(resolve))
     return content as UserDevice
   })
+  held().updateOutputDeviceId('computer')
+  held().overrideAppSwitching()
   change({ isOptimisticVoiceModel: true })
   change({ isAutoProfileSwitchingEnabled: true })
   const both = { isOptimisticVoiceModel: true, isAutoProfileSwitchingEnabled: true }
   await vi.waitFor(() => expect(held().getLocalDevice('computer')).toMatchObject(both))
+  expect(held().isAutoProfileSwitchingDisabled()).toBe(false)
 
   cloud.answer(deviceEndpoints.updateDevice, ApiResult.Unexpected())
   // The panel has noted its change already, in the copies that all windows share.

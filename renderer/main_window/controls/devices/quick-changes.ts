@@ -9,9 +9,12 @@ export const followQuickChanges = (): (() => void) => {
   /** One after another, since each sends the whole device. */
   const save = (deviceId: string | null, change: PanelDeviceSettings['update']) =>
     saves.run(async () => {
-      const { getLocalDevice, updateDevice, updateLocalDevice } = useDeviceStore.getState()
+      const { getLocalDevice, updateDevice, updateLocalDevice, fallbackToDeviceSwitching } =
+        useDeviceStore.getState()
       const device = getLocalDevice(deviceId)
       if (!device) return
+      // Whoever chooses here has had enough of the profile that they asked for by name.
+      if (change.isAutoProfileSwitchingEnabled !== undefined) fallbackToDeviceSwitching()
       const { resultType, errors } = await updateDevice(device.id, { ...device, ...change })
       if (resultType === 'Ok') return
       console.error('A setting of a device could not be saved', resultType, ...errors)

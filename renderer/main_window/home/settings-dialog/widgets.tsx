@@ -33,10 +33,12 @@ export const selectWidget =
   }
 
 /** Sizes of letters and buttons, in pixels. */
-export const SizeWidget = ({ value, ...rest }: SettingWidgetProps) => (
-  <SliderSettingsRow
-    {...rest}
-    value={typeof value === 'number' ? value : 16}
-    config={{ min: 12, max: 20, step: 2, formatLabel: (size) => `${size}px` }}
-  />
-)
+export const sizeWidget =
+  (max: number) =>
+  ({ value, ...rest }: SettingWidgetProps) => (
+    <SliderSettingsRow
+      {...rest}
+      value={typeof value === 'number' ? value : 16}
+      config={{ min: 12, max, step: 2, formatLabel: (size) => `${size}px` }}
+    />
+  )

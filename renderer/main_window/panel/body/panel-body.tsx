@@ -6,6 +6,7 @@ import { BackgroundContentBadge } from '../background-content/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
 import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
 import { toneOfMode } from '../modes/index.ts'
+import { PanelQuickSettings, PanelSettingsButton } from '../settings/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceStatusBar, VoiceToggleButton } from '../voice/index.ts'
 import { DeviceConnectionGate } from './device-connection-gate.tsx'
@@ -31,9 +32,11 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
       <PanelHeader>
         <KeyboardErrorBadge />
         <VoiceToggleButton />
+        <PanelSettingsButton />
         <PanelCollapseButton ref={panelRef} />
       </PanelHeader>
       <Content>
+        <PanelQuickSettings />
         <MissingModuleNotice />
         <DeviceConnectionGate>
           <VoiceStatusBar />

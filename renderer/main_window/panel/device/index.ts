@@ -4,6 +4,7 @@ export { executePanelCommand, useRemoteDeviceCommands } from './execute-panel-co
 export { PanelAutoLauncher } from './panel-auto-launcher.tsx'
 export { PanelDeviceSwitch } from './panel-device-switch.tsx'
 export { useCurrentDeviceFetchingOverlay } from './use-current-device-fetching-overlay.ts'
+export { useDeviceAutoStart } from './use-device-auto-start.ts'
 export { useIsDeviceConnected } from './use-is-device-connected.ts'
 export { isRemoteDevice, useIsRemoteDevice } from './use-is-remote-device.ts'
 export { usePanelRedirect } from './use-panel-redirect.ts'

@@ -15,6 +15,7 @@ import {
   DEVICES,
   DISPLAY_LOCALE,
   StorageIdUser,
+  VOICE_MODEL_URL,
 } from '#shared/session'
 
 const locales = () => useCurrentUserStore.getState().userLocalePreferences ?? defaultLocalePreferences
@@ -31,6 +32,7 @@ const readers: Readonly<Record<string, (copy: string) => unknown>> = {
   [DEFAULT_PROFILES]: readPublicProfiles,
   [CUSTOM_CONTROLS_STORAGE]: readControls,
   [StorageIdUser]: readUser,
+  [VOICE_MODEL_URL]: readUser,
   [DISPLAY_LOCALE]: (language) => i18n.changeLanguage(language),
 }
 

@@ -6,7 +6,11 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
-import { useCurrentDeviceFetchingOverlay, useRemoteDeviceCommands } from '../device/index.ts'
+import {
+  useCurrentDeviceFetchingOverlay,
+  useDeviceAutoStart,
+  useRemoteDeviceCommands,
+} from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
 import {
@@ -17,6 +21,7 @@ import {
 } from '../voice/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
+import { usePanelLaunchQueryParams } from './use-panel-launch-query-params.ts'
 import { usePanelPosition } from './use-panel-position.ts'
 import { usePanelRequests } from './use-panel-requests.ts'
 
@@ -35,6 +40,8 @@ export const PanelLayout = () => {
   useVoiceControls()
   useWhisperDictation()
   useHoldToDictateSession()
+  usePanelLaunchQueryParams()
+  useDeviceAutoStart()
   usePanelTextTasks()
   useEffect(followUserChanges, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)

@@ -161,18 +161,18 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
       } catch (error) {
         set({ errors: [`Error loading voice model. ${error}`] })
       }
-      if (voiceModelUrl !== get().voiceModelUrl) {
+      const { userLocalePreferences: current, voiceModelUrl: before } = get()
+      if (voiceModelUrl !== before) {
         localStorage.setItem(VOICE_MODEL_URL, voiceModelUrl)
         set({ voiceModelUrl })
       }
-      const isDefaultModel = voiceModelUrl === pageValues().config.voiceModelUrl
-      set({
-        isLoading: false,
-        ...(isDefaultModel &&
-          locales.defaultVoiceLocale !== DefaultVoiceLocale && { showUserFallbackDialog: true }),
-      })
+      // Whoever has read it isn't told again each time the account is loaded.
+      if (voiceModelUrl !== before || locales.defaultVoiceLocale !== current?.defaultVoiceLocale) {
+        const isDefaultModel = voiceModelUrl === pageValues().config.voiceModelUrl
+        set({ showUserFallbackDialog: isDefaultModel && locales.defaultVoiceLocale !== DefaultVoiceLocale })
+      }
+      set({ isLoading: false })
 
-      const { userLocalePreferences: current } = get()
       const isSame =
         current?.defaultLocale === locales.defaultLocale &&
         current.defaultVoiceLocale === locales.defaultVoiceLocale

@@ -63,6 +63,9 @@ test('a voice language without a model of its own is told to the user', async ()
   expect(state().showUserFallbackDialog).toBe(false)
   await user.updateUserLocales(preferences('en', 'de'))
   expect(state().showUserFallbackDialog).toBe(true)
+  useCurrentUserStore.setState({ showUserFallbackDialog: false })
+  await user.updateUserLocales(preferences('en', 'de'))
+  expect(state().showUserFallbackDialog, 'It was read').toBe(false)
 })
 
 test('the last copy of the account serves without a call, and a refused change leaves it alone', async () => {

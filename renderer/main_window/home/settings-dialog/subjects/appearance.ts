@@ -1,5 +1,5 @@
 import type { SettingDefinition, SettingsSubject } from '../registry.ts'
-import { SizeWidget, SwitchWidget, selectWidget } from '../widgets.tsx'
+import { SwitchWidget, selectWidget, sizeWidget } from '../widgets.tsx'
 
 const setting = (id: string, texts: Pick<SettingDefinition, 'labelKey' | 'descriptionKey' | 'tagKeys'>) =>
   ({ id, path: id, section: 'appearance', store: 'local', ...texts }) as const
@@ -37,8 +37,8 @@ export const appearance: SettingsSubject = {
   ],
   widgets: {
     uiThemeType: selectWidget(options('appSettings.theme', ['system', 'light', 'dark'])),
-    uiScaleSize: SizeWidget,
-    panelButtonScaleSize: SizeWidget,
+    uiScaleSize: sizeWidget(20),
+    panelButtonScaleSize: sizeWidget(26),
     panelPosition: selectWidget(options('panel.position', ['right', 'left', 'top', 'bottom'])),
     autoStartOnStartup: SwitchWidget,
   },

@@ -90,6 +90,7 @@ const MouseSpeed = ({ value, ...rest }: SettingWidgetProps) => {
         min: 25,
         max: 400,
         step: 25,
+        hideMarks: true,
         transformValue: (speed) => (100 * speed) / usual,
         transformOutput: (percent) => (usual * percent) / 100,
       }}
@@ -103,7 +104,7 @@ const numberWidget =
     <SliderSettingsRow
       {...rest}
       value={typeof value === 'number' ? value : usual}
-      config={{ ...range, formatLabel: (position) => `${position} ${unit}` }}
+      config={{ ...range, hideMarks: true, formatLabel: (position) => `${position} ${unit}` }}
     />
   )
 
