@@ -2,28 +2,60 @@ import { createRequire } from 'node:module'
 import { systemPreferences } from 'electron'
 import { GlobalInputHook } from '#main/control/shortcuts'
 import { HoldToDictate } from '#main/speech/hold'
+import { DictationModels, SpeechTranscriber, WhisperChannel } from '#main/speech/transcription'
 import { DictationTyping } from '#main/speech/typing'
 import { sharedPromise } from '#shared/lib'
 import type { ControlServices } from './control.ts'
+import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 import type { TextServices } from './texts.ts'
+import type { WhisperServices } from './whisper.ts'
 
 /** How long a dictation waits for its model. */
 const MODEL_START_MS = 20_000
 
 /** Speech that becomes text in the person's program. */
 export const buildSpeechServices = ({
+  programFolder,
+  locales,
+  settingsService,
   windowManagementService: windows,
   keyboardMouseService: output,
   globalShortcutService: shortcuts,
   llamaServerManager: server,
   inferenceEngine,
   inferenceChannel,
-}: ShellServices & ControlServices & ModelServices & TextServices) => {
+  whisperServerManager,
+  sharedWhisperServer,
+  whisperAssetManager,
+}: ShellServices & ControlServices & ModelServices & TextServices & WhisperServices) => {
   const dictationTyping = new DictationTyping(output)
+  const speechTranscriber = new SpeechTranscriber({
+    windows,
+    locales,
+    manager: whisperServerManager,
+    server: sharedWhisperServer,
+    settings: settingsService.getLocalSettings(),
+  })
+  const dictationModels = new DictationModels({
+    windows,
+    transcriber: speechTranscriber,
+    server: sharedWhisperServer,
+    assets: whisperAssetManager,
+  })
   return {
     dictationTyping,
+    speechTranscriber,
+    dictationModels,
+    whisperChannel: new WhisperChannel({
+      windows,
+      transcriber: speechTranscriber,
+      typing: dictationTyping,
+      output,
+      cancelDownloads: () => dictationModels.cancelOtherDownloads(),
+      fork: () => forkWorker(programFolder, 'whisperWorker', 'Norvanta Whisper Worker'),
+    }),
     holdToDictate: new HoldToDictate({
       windows,
       output,
@@ -32,7 +64,7 @@ export const buildSpeechServices = ({
       shortcuts,
       platform: process.platform,
       systemPreferences,
-      transcriber: null,
+      transcriber: speechTranscriber,
       model: {
         getEndpoint: sharedPromise(async () => {
           const endpoint = await inferenceEngine.warmLlamaServer(MODEL_START_MS)

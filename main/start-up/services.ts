@@ -26,6 +26,7 @@ export const buildServices = (programFolder: string) => {
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
+  const whisper = buildWhisperServices({ ...shell, ...models })
 
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
@@ -37,8 +38,8 @@ export const buildServices = (programFolder: string) => {
     ...models,
     ...history,
     ...texts,
-    ...buildSpeechServices({ ...shell, ...control, ...models, ...texts }),
-    ...buildWhisperServices({ ...shell, ...models }),
+    ...whisper,
+    ...buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -42,6 +42,7 @@ import {
   relayMessages,
   returnFocusToProgram,
 } from '#main/shell/windows'
+import { registerWhisperRequests } from '#main/speech/transcription'
 import { registerTextTaskRequests } from '#main/text-generation'
 import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
@@ -148,6 +149,8 @@ export const registerShortcuts: Step = ({
 /** After the first window, which doesn't wait for the library that hears keys. */
 export const followHeldKeys: Step = ({ holdToDictate, settingsService }) =>
   holdToDictate.initializeListeners(settingsService.getLocalSettings())
+/** Whisper itself starts when somebody dictates. */
+export const serveDictation: Step = registerWhisperRequests
 /** Servers that outlived their application would keep their memory for ever. */
 export const endLeftoverServers: Step = ({ leftoverModelServer, leftoverWhisperServer }) => {
   for (const server of [leftoverModelServer, leftoverWhisperServer])

@@ -13,7 +13,6 @@ const sourcesBelow = (folder: string): string[] =>
 const waiting = [
   'text-tasks-*',
   'usage-*',
-  'whisper-*',
   'workflows-*',
   // For the page of the command feed.
   'panel-toggle',
@@ -41,6 +40,7 @@ const waiting = [
   // Nothing needs them so far.
   'account-user-updated',
   'session-ended',
+  'whisper-build-update',
 ]
 
 const matches = (entry: string, channel: string) =>

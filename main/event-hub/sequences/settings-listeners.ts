@@ -54,6 +54,13 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
       'Failed to apply the keys that dictate',
       ({ holdToDictate }, settings) => holdToDictate.applySettings(settings),
     ],
+    [
+      'Failed to apply the words and the model of dictation',
+      ({ speechTranscriber, dictationModels }, { dictationVocabulary, dictationModel }) => {
+        speechTranscriber.setVocabulary(dictationVocabulary)
+        dictationModels.setDictationModel(dictationModel)
+      },
+    ],
     ['Failed to apply the sounds', ({ sounds }, settings) => sounds.updateSettings(settings)],
     [
       'Failed to apply the limit of the AI history',

@@ -5,7 +5,10 @@ import type { SpeechTranscriber } from './speech-transcriber.ts'
 import type { WhisperChannel } from './whisper-channel.ts'
 
 interface Parts {
-  readonly windows: { readonly panelWindow: PanelWindow | null }
+  readonly windowManagementService: {
+    readonly panelWindow: PanelWindow | null
+    readonly panelWindowCloseHandlers: (() => void)[]
+  }
   readonly whisperChannel: WhisperChannel
   readonly speechTranscriber: SpeechTranscriber
   readonly dictationModels: DictationModels
@@ -13,13 +16,14 @@ interface Parts {
 
 /** Takes from the panel what is dictated, and from the settings which model is to write it down. */
 export const registerWhisperRequests = ({
-  windows,
+  windowManagementService: windows,
   whisperChannel: channel,
   speechTranscriber: transcriber,
   dictationModels: models,
 }: Parts): void => {
   // What they say is typed into other programs.
   const isPanel = (sender: WebContents) => sender === windows.panelWindow?.webContents
+  windows.panelWindowCloseHandlers.push(() => channel.end())
   handleIpcInvoke('whisper-status', () => channel.status)
   handleIpcInvoke('whisper-change-language', (_event, command) => transcriber.changeLanguage(command))
   handleIpcInvoke('whisper-models', () => models.getDictationModelChoices())

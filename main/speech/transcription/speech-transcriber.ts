@@ -5,7 +5,7 @@ import { isServerLost, type WhisperContext, writeDown } from '#main/whisperWorke
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import { sharedPromise } from '#shared/lib'
 import { getLanguageOnly, getWhisperInitialPrompt } from '#shared/localization'
-import { AUTO_DICTATION_MODEL } from '#shared/settings'
+import { AUTO_DICTATION_MODEL, type LocalAppSettings } from '#shared/settings'
 import {
   type DictationLanguageCommand,
   type DictationLanguageResult,
@@ -35,22 +35,26 @@ interface TranscriberParts {
   readonly locales: Pick<LocaleService, 'getLocalePreferences'>
   readonly manager: Pick<WhisperServerManager, 'isRunning' | 'takeLastCrashInfo'>
   readonly server: Pick<SharedWhisperServer, 'ensureSharedWhisperServer'>
+  /** As they stand at the start. */
+  readonly settings: Pick<LocalAppSettings, 'dictationModel' | 'dictationVocabulary'>
 }
 
 /** Whisper's server with what it is told before it listens: the language, and words that are to be expected. */
 export class SpeechTranscriber {
   readonly #parts: TranscriberParts
   readonly #language = new DictationLanguageState()
-  #vocabulary: readonly string[] = parseDictationVocabulary()
+  #vocabulary: readonly string[]
   #running: RunningWhisperServer | null = null
   readonly #startServer = sharedPromise(() => this.#start())
   /** Called when what the server is told has changed, or where it is. */
   onContextChange: (context: WhisperContext) => void = () => undefined
   /** The person's setting. */
-  modelChoice: string = AUTO_DICTATION_MODEL
+  modelChoice: string
 
   constructor(parts: TranscriberParts) {
     this.#parts = parts
+    this.#vocabulary = parseDictationVocabulary(parts.settings.dictationVocabulary)
+    this.modelChoice = parts.settings.dictationModel || AUTO_DICTATION_MODEL
   }
 
   /** The server answers at once. */
@@ -68,7 +72,9 @@ export class SpeechTranscriber {
     return this.#currentLanguage === this.#voiceLanguage
   }
 
-  setVocabulary(vocabulary: readonly string[]): void {
+  /** Takes the person's setting. */
+  setVocabulary(setting: string | null | undefined): void {
+    const vocabulary = parseDictationVocabulary(setting)
     if (vocabulary.join('|') === this.#vocabulary.join('|')) return
     this.#vocabulary = vocabulary
     this.#tellContext()
@@ -175,6 +181,8 @@ export class SpeechTranscriber {
     const tell = (update: WhisperLoadUpdate) =>
       sendToRenderer(this.#parts.windows.panelWindow, 'whisper-load-update', { file: MODEL_FILE, ...update })
     return (step: WhisperAssetProgress) => {
+      // A model that is here already is only said to be ready.
+      if (!isTold && step.status === 'ready') return
       if (!isTold) tell({ status: 'download' })
       isTold = true
       const { status, progress } = track(step)

@@ -67,6 +67,7 @@ beforeEach(async () => {
       takeLastCrashInfo: () => null,
     },
     server: { ensureSharedWhisperServer },
+    settings: { dictationModel: 'auto', dictationVocabulary: '' },
   })
 })
 afterEach(() => {
@@ -96,8 +97,8 @@ test('whoever writes live hears of another language and of new words', async () 
   expect([transcriber.isUsualLanguage, contexts]).toEqual([false, []])
   await transcriber.connect()
   expect(started).toMatchObject([{ languageCode: 'it' }])
-  transcriber.setVocabulary(['Norvanta', 'Zenity'])
-  transcriber.setVocabulary(['Norvanta', 'Zenity'])
+  transcriber.setVocabulary('Zenity')
+  transcriber.setVocabulary('Zenity')
   transcriber.changeLanguage({ kind: 'toggle' })
   expect(contexts.map(({ language, vocabulary }) => [language, vocabulary.length])).toEqual([
     ['it', 2],
@@ -113,6 +114,8 @@ test('people see one bar for download and unpacking', async () => {
     { status: 'ready' },
   ]
   await transcriber.connect()
+  started[0]?.onProgress?.({ status: 'ready' })
+  expect(told, 'the model was here').toEqual([])
   for (const step of steps) started[0]?.onProgress?.(step)
   expect(told.map(({ status, progress }) => [status, progress])).toEqual([
     ['download', undefined],

@@ -13,6 +13,7 @@ import { textGeneration } from './text-generation.ts'
 import { troubleshooting } from './troubleshooting.ts'
 import { unlinking } from './unlinking.tsx'
 import { voice } from './voice.ts'
+import { whisper } from './whisper.ts'
 
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
 const subjects: readonly SettingsSubject[] = [
@@ -22,6 +23,7 @@ const subjects: readonly SettingsSubject[] = [
   speech,
   voice,
   dictation,
+  whisper,
   textGeneration,
   unlinking,
   camera,
