@@ -98,7 +98,12 @@ const targets = [
   {
     name: 'platform/llama-server',
     entries: { index: 'platform/llama-server/cli.ts' },
-    sources: ['platform/llama-server'],
+    sources: ['platform/llama-server', 'platform/model-servers'],
+  },
+  {
+    name: 'platform/whisper-server',
+    entries: { index: 'platform/whisper-server/cli.ts' },
+    sources: ['platform/whisper-server', 'platform/model-servers', 'platform/recogniser'],
   },
   {
     name: 'model-server',
@@ -114,7 +119,7 @@ const targets = [
   {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
-    sources: ['platform/cloud', 'main/node', 'shared'],
+    sources: ['platform/cloud', 'platform/whisper-server', 'main/downloads/testing', 'main/node', 'shared'],
   },
   {
     name: 'platform/cloud-page',

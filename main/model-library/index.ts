@@ -1,6 +1,5 @@
 /** The models that there are for this computer, which of them runs, and their files. */
 export { bringModel } from './bring-model.ts'
-export { BuildDownloads } from './build-downloads.ts'
 export { descriptorFromModelType } from './descriptors.ts'
 export { LlamaBinaryManager } from './llama-binary-manager.ts'
 export { ModelDownloadManager } from './model-download-manager.ts'

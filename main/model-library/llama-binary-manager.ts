@@ -1,5 +1,5 @@
 import type { UtilityProcess } from 'electron'
-import { Downloader } from '#main/downloads'
+import { BuildDownloads, Downloader } from '#main/downloads'
 import { LLAMA_SERVER_EXE, type LlamaBuilds } from '#main/model-runtime/builds'
 import { createLogger } from '#main/node'
 import {
@@ -12,7 +12,6 @@ import {
   llamaFlavor,
   llamaFlavorTag,
 } from '#shared/models'
-import { BuildDownloads } from './build-downloads.ts'
 
 const logger = createLogger('[LlamaBinaryManager]:')
 

@@ -1,5 +1,7 @@
 import { join } from 'node:path'
 import type { PendingTerms } from '#shared/cloud'
+import { LLAMA_BUILDS_PATH } from '#shared/models'
+import { WHISPER_BUILDS_PATH } from '#shared/speech'
 import { Accounts, addAccountRoutes, localesOf } from './accounts/index.ts'
 import { firstProfile, PublicProfiles, stableId } from './catalogue/index.ts'
 import { addControlRoutes, OwnPhrases } from './controls/index.ts'
@@ -27,6 +29,7 @@ import { Store } from './store/index.ts'
 import { addUpdateFeed } from './updates/index.ts'
 import { addUsageRoutes, Feedback } from './usage/index.ts'
 import { addVoiceModels, VoiceModels } from './voice-models/index.ts'
+import { addWhisperModels } from './whisper-models/index.ts'
 
 export interface CloudOptions {
   /** 0 takes any free port. */
@@ -75,7 +78,9 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addUpdateFeed(router, join(dataFolder, 'updates'))
 
   const downloads = new Downloads()
-  addRuntimeFiles(router, downloads, join(dataFolder, 'runtimes'))
+  addRuntimeFiles(router, downloads, LLAMA_BUILDS_PATH, join(dataFolder, 'runtimes'))
+  addRuntimeFiles(router, downloads, WHISPER_BUILDS_PATH, join(dataFolder, 'whisper-runtimes'))
+  addWhisperModels(router, downloads, join(dataFolder, 'whisper-models'))
 
   const voiceModels = new VoiceModels(join(dataFolder, 'voice-models'), () => server.url)
   addVoiceModels(router, voiceModels, downloads)

@@ -1,3 +1,5 @@
+import { readOptions } from '../model-servers/index.ts'
+
 /** Options with a value, and what they are called. */
 const valued = {
   '-m': 'model',
@@ -23,25 +25,6 @@ const valued = {
 
 const switches = ['--jinja', '--swa-full', '--kv-unified', '--list-devices'] as const
 
-type Name = (typeof valued)[keyof typeof valued]
+export type Options = ReturnType<typeof optionsOf>
 
-export interface Options extends Partial<Record<Name, string>> {
-  readonly switches: ReadonlySet<(typeof switches)[number]>
-}
-
-/** Fails with an option that the server doesn't know. */
-export const readOptions = (args: readonly string[]): Options => {
-  const options: Partial<Record<Name, string>> = {}
-  const found = new Set<(typeof switches)[number]>()
-  for (let index = 0; index < args.length; index++) {
-    const argument = args[index] ?? ''
-    const known = switches.find((name) => name === argument)
-    if (known) found.add(known)
-    else if (Object.hasOwn(valued, argument)) {
-      const value = args[++index]
-      if (value === undefined) throw new Error(`expected value for argument: ${argument}`)
-      options[valued[argument as keyof typeof valued]] = value
-    } else throw new Error(`invalid argument: ${argument}`)
-  }
-  return { ...options, switches: found }
-}
+export const optionsOf = (args: readonly string[]) => readOptions(args, valued, switches)

@@ -1,8 +1,7 @@
 import { statSync } from 'node:fs'
 import { join } from 'node:path'
 import type { UtilityProcess } from 'electron'
-import { Downloader, SharedDownloads } from '#main/downloads'
-import { BuildDownloads } from '#main/model-library'
+import { BuildDownloads, Downloader, SharedDownloads } from '#main/downloads'
 import { cleanupStaleStagingDirs, createLogger } from '#main/node'
 import type { ServerBuildUpdate } from '#shared/models'
 import {

@@ -1,14 +1,13 @@
 import { join } from 'node:path'
-import { LLAMA_BUILDS_PATH } from '#shared/models'
 import { jsonReply, type Router } from '../http/index.ts'
 import type { Downloads } from './downloads.ts'
 
 /** A name that can't lead out of its folder. */
 const plainName = /^\w[\w.-]*$/
 
-/** The builds of the programs that run models. Putting an archive into the folder of its tag publishes it. */
-export const addRuntimeFiles = (router: Router, downloads: Downloads, folder: string): void =>
-  router.add({ method: 'GET', path: `${LLAMA_BUILDS_PATH}/:tag/:file` }, ({ params, request }) => {
+/** The builds of a program that runs models. Putting an archive into the folder of its tag publishes it. */
+export const addRuntimeFiles = (router: Router, downloads: Downloads, path: string, folder: string): void =>
+  router.add({ method: 'GET', path: `${path}/:tag/:file` }, ({ params, request }) => {
     const { tag = '', file = '' } = params
     return plainName.test(tag) && plainName.test(file)
       ? downloads.reply(request, join(folder, tag, file))

@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { readdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { type Downloader, SharedDownloads } from '#main/downloads'
 import { findExe, type GpuVendors } from '#main/model-runtime/builds'
 import { type Logger, STAGING_SUFFIX } from '#main/node'
 import type { DeviceCapabilities, ServerBuildUpdate } from '#shared/models'
+import type { Downloader } from './downloader.ts'
+import { SharedDownloads } from './shared-downloads.ts'
 
 interface BuildArchive {
   readonly url: string

@@ -1,0 +1,1 @@
+export { addWhisperModels } from './whisper-models.ts'
