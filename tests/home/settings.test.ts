@@ -44,7 +44,7 @@ test('The chosen model is fetched, runs from then on, and can be deleted again',
     return window
   }
   const window = await openModels()
-  await window.getByRole('button', { name: /Feather.*Model Size/ }).click()
+  await window.getByRole('button', { name: 'Model Size' }).filter({ hasText: 'Feather' }).click()
   await window.getByRole('option', { name: /Quill/ }).click()
   await window.getByRole('button', { name: 'Download', exact: true }).click()
   await window.getByText('ready to use').waitFor()
@@ -52,7 +52,7 @@ test('The chosen model is fetched, runs from then on, and can be deleted again',
   await norvanta.quit('SIGKILL')
   await norvanta.start()
   const later = await openModels()
-  await later.getByRole('button', { name: /Quill.*Model Size/ }).waitFor()
+  await later.getByRole('button', { name: 'Model Size' }).filter({ hasText: 'Quill' }).waitFor()
   await later.getByRole('button', { name: 'Delete download' }).click()
   await later.getByRole('button', { name: 'Delete', exact: true }).click()
   await later.getByText('not downloaded yet').waitFor()

@@ -1,3 +1,4 @@
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { css, styled, useTheme } from 'styled-components'
 import { borderRadius } from '#shared/theme'
@@ -180,6 +181,7 @@ export const NorvantaActionButton = ({
 }: NorvantaActionButtonProps) => {
   const { t } = useTranslation()
   const { banner, button } = useTheme()
+  const labelId = useId()
   const phrase = commands.find(({ commandType }) => commandType === 'voice')?.command
   const color = iconColor ?? (isGlobal ? banner.accent.icon : button.secondary.hoverBackground)
 
@@ -189,6 +191,8 @@ export const NorvantaActionButton = ({
         $color="secondary"
         $isGlobal={isGlobal}
         $hasStar={onFavoriteClick !== undefined}
+        aria-labelledby={labelId}
+        aria-describedby={phrase ? `${labelId}-phrase` : undefined}
         onClick={() => onClick?.(id)}
       >
         {iconName && (
@@ -197,8 +201,14 @@ export const NorvantaActionButton = ({
           </FirstLine>
         )}
         <Texts>
-          <span className="panel-action-label">{label || '-'}</span>
-          {phrase && <span className="command-label">{phrase}</span>}
+          <span className="panel-action-label" id={labelId}>
+            {label || '-'}
+          </span>
+          {phrase && (
+            <span className="command-label" id={`${labelId}-phrase`}>
+              {phrase}
+            </span>
+          )}
         </Texts>
       </Main>
       {onFavoriteClick && (

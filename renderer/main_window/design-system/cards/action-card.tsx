@@ -90,6 +90,7 @@ export const ActionCard = ({
 }: ActionCardProps) => {
   const [isExpanded, setIsExpanded] = useState(startExpanded)
   const contentId = useId()
+  const [titleId, sidesId] = [`${contentId}-title`, `${contentId}-sides`]
   return (
     <div>
       <Heading>
@@ -97,19 +98,24 @@ export const ActionCard = ({
           type="button"
           id={id}
           aria-expanded={isExpanded}
+          // Whoever works by voice says what stands on the card; its sides describe it.
+          aria-labelledby={titleId}
+          aria-describedby={`${sidesId}-start ${sidesId}-end`}
           aria-controls={isExpanded ? contentId : undefined}
           onClick={() => setIsExpanded(!isExpanded)}
         >
           <ActionCardWrapper as="span" data-expanded={isExpanded}>
-            <Side>
+            <Side id={`${sidesId}-start`}>
               {leftIcons.map(({ src, alt, tooltip }) => (
                 <Tooltip key={src} text={tooltip}>
                   <img src={src} alt={alt} width={32} height={32} />
                 </Tooltip>
               ))}
             </Side>
-            <ExpanderTitle>{title}</ExpanderTitle>
-            <Side $end>{rightComponent?.()}</Side>
+            <ExpanderTitle id={titleId}>{title}</ExpanderTitle>
+            <Side $end id={`${sidesId}-end`}>
+              {rightComponent?.()}
+            </Side>
           </ActionCardWrapper>
         </Toggle>
       </Heading>

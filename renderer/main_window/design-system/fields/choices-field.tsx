@@ -1,13 +1,12 @@
-import { useId, useRef, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { MixinLargeTarget } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
-import { Menu, MenuItem, MenuPopover } from '../kit/index.ts'
-import { VisuallyHidden } from '../type/index.ts'
+import { type Suggestion, Suggestions } from './suggestions.tsx'
 
-const Label = styled.span`
+const Label = styled.label`
   display: block;
   margin-bottom: 0.375rem;
   color: ${({ theme }) => theme.color.textBody};
@@ -25,6 +24,16 @@ const Frame = styled.div`
   border: 1px solid ${({ theme }) => theme.input.border};
   border-radius: ${borderRadius.md};
   background: ${({ theme }) => theme.input.background};
+
+  &:focus-within {
+    border-color: ${({ theme }) => theme.color.accent};
+    box-shadow: 0 0 0 1px ${({ theme }) => theme.color.accent};
+  }
+
+  &:has(input:disabled) {
+    border-color: ${({ theme }) => theme.button.disabled.border};
+    background: ${({ theme }) => theme.button.disabled.background};
+  }
 
   button:focus-visible {
     outline: 2px solid ${({ theme }) => theme.color.accent};
@@ -51,86 +60,191 @@ const Chosen = styled.button`
   cursor: pointer;
   ${MixinLargeTarget}
 
-  &:hover {
+  &:hover:enabled {
     text-decoration: line-through;
+  }
+
+  &:disabled {
+    color: ${({ theme }) => theme.button.disabled.text};
+    cursor: not-allowed;
   }
 `
 
-/** The rest of the field: a press anywhere in it lists what can still be chosen. */
-const More = styled.button`
-  display: flex;
-  flex: 1 1 6rem;
-  align-items: center;
-  justify-content: space-between;
-  gap: 0.5rem;
+/** The rest of the field, so that a press anywhere in it finds it. */
+const Typed = styled.input`
+  flex: 1 1 8rem;
+  min-width: 0;
   min-height: 2rem;
   padding: 0 0.375rem;
   border: 0;
-  border-radius: ${borderRadius.sm};
+  outline: none !important;
   background: none;
-  color: ${({ theme }) => theme.input.placeholder};
+  color: ${({ theme }) => theme.color.text};
   font: inherit;
-  text-align: start;
-  cursor: pointer;
-  ${MixinLargeTarget}
+  text-overflow: ellipsis;
+
+  &::placeholder {
+    color: ${({ theme }) => theme.input.placeholder};
+    opacity: 1;
+  }
 `
 
 interface ChoicesFieldProps {
-  label: string
-  options: readonly { value: string; label: string }[]
+  label: ReactNode
+  options: readonly Suggestion[]
   values: readonly string[]
   onChange(values: string[]): void
   /** Asks for one more choice. */
-  placeholder: string
+  placeholder?: string
+  /** Takes texts that no option has, too. */
+  takesOthers?: boolean
+  disabled?: boolean
+  /** Of the place to type in. */
+  id?: string
+  /** Elements of single choices, for those that lead to one. */
+  choiceId?(position: number): string
 }
 
-/** Several choices in one field. A press on one takes it out again. */
-export const ChoicesField = ({ label, options, values, onChange, placeholder }: ChoicesFieldProps) => {
+const isSame = (one: string, other: string) => one.toLowerCase() === other.trim().toLowerCase()
+
+/** Several choices in one field, found by typing. A press on one takes it out again. */
+export const ChoicesField = ({
+  label,
+  options,
+  values,
+  onChange,
+  placeholder,
+  takesOthers = false,
+  disabled = false,
+  id: givenId,
+  choiceId,
+}: ChoicesFieldProps) => {
   const { t } = useTranslation()
-  const id = useId()
+  const ownId = useId()
+  const id = givenId ?? ownId
+  const [labelId, listId] = [`${id}-label`, `${id}-list`]
   const frame = useRef<HTMLDivElement>(null)
+  const [text, setText] = useState('')
   const [isOpen, setIsOpen] = useState(false)
-  const chosen = options.filter(({ value }) => values.includes(value))
-  const others = options.filter(({ value }) => !values.includes(value))
-  const remove = (removed: string) => {
-    onChange(values.filter((value) => value !== removed))
-    // The button goes with its choice, and the keyboard must not be lost with it.
-    frame.current?.focus()
+  const [highlighted, setHighlighted] = useState<string | null>(null)
+  const labelOf = (chosen: string) => options.find(({ value }) => value === chosen)?.label ?? chosen
+  const wanted = text.trim().toLowerCase()
+  const offered = isOpen
+    ? options.filter(({ value, label }) => !values.includes(value) && label.toLowerCase().includes(wanted))
+    : []
+
+  const write = (next: string) => {
+    setText(next)
+    setHighlighted(null)
   }
+  const close = () => {
+    setIsOpen(false)
+    setHighlighted(null)
+  }
+  const add = (value: string) => {
+    write('')
+    if (!values.includes(value)) onChange([...values, value])
+  }
+  /** What was typed counts without a further key, or it would be lost when the form is saved. */
+  const takeText = () => {
+    const known = options.find((option) => isSame(option.label, text))
+    if (known) add(known.value)
+    else if (takesOthers && text.trim()) add(text.trim())
+  }
+  const remove = (position: number) => {
+    const chips = frame.current?.querySelectorAll('button') ?? []
+    const neighbour = chips[position + 1] ?? chips[position - 1] ?? frame.current?.querySelector('input')
+    neighbour?.focus()
+    onChange(values.filter((_, other) => other !== position))
+  }
+  const moveHighlight = (step: 1 | -1) => {
+    setIsOpen(true)
+    const index = offered.findIndex(({ value }) => value === highlighted)
+    const next = index < 0 && step < 0 ? offered.length - 1 : index + step
+    setHighlighted(offered[next]?.value ?? null)
+  }
+
+  /** What a key does here; nothing when it is left to the form or dialog around. */
+  const actionOf = (key: string) => {
+    if (key === 'ArrowDown') return () => moveHighlight(1)
+    if (key === 'ArrowUp') return () => moveHighlight(-1)
+    if (key === 'Enter' && highlighted !== null) return () => add(highlighted)
+    if (key === 'Enter' && text) return takeText
+    if (key === 'Escape' && (text || offered.length > 0))
+      return () => {
+        write('')
+        close()
+      }
+    return undefined
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    // While a character is being composed, the keys belong to that.
+    const act = event.nativeEvent.isComposing ? undefined : actionOf(event.key)
+    if (!act) return
+    event.preventDefault()
+    event.stopPropagation()
+    act()
+  }
+
   return (
     <div>
-      <Label id={id}>{label}</Label>
-      <Frame ref={frame} role="group" aria-labelledby={id} tabIndex={-1}>
-        {chosen.map(({ value, label }) => (
-          <Chosen key={value} type="button" onClick={() => remove(value)}>
-            {label}
-            <VisuallyHidden> ({t('common:clear')})</VisuallyHidden>
+      <Label id={labelId} htmlFor={id}>
+        {label}
+      </Label>
+      <Frame ref={frame} role="group" aria-labelledby={labelId}>
+        {values.map((value, position) => (
+          <Chosen
+            // Old lists may hold a text twice.
+            key={`${values.slice(0, position).filter((other) => other === value).length} ${value}`}
+            type="button"
+            id={choiceId?.(position)}
+            aria-description={t('common:clear')}
+            disabled={disabled}
+            onClick={() => remove(position)}
+          >
+            {labelOf(value)}
             <Icon name="closeX" size={0.875} />
           </Chosen>
         ))}
-        {others.length > 0 && (
-          <More type="button" aria-haspopup="menu" aria-expanded={isOpen} onClick={() => setIsOpen(!isOpen)}>
-            {placeholder}
-            <Icon name="expandArrow" size={1} />
-          </More>
-        )}
-      </Frame>
-      <MenuPopover triggerRef={frame} isOpen={isOpen} onOpenChange={setIsOpen} placement="bottom start">
-        <Menu
-          aria-label={label}
-          autoFocus="first"
-          onAction={(key) => {
-            onChange([...values, String(key)])
-            setIsOpen(false)
+        <Typed
+          id={id}
+          role="combobox"
+          autoComplete="off"
+          aria-autocomplete="list"
+          aria-expanded={offered.length > 0}
+          aria-controls={offered.length > 0 ? listId : undefined}
+          aria-activedescendant={
+            highlighted === null
+              ? undefined
+              : `${listId}-${offered.findIndex(({ value }) => value === highlighted)}`
+          }
+          placeholder={placeholder}
+          disabled={disabled}
+          value={text}
+          onChange={({ target }) => {
+            write(target.value)
+            setIsOpen(true)
           }}
-        >
-          {others.map(({ value, label }) => (
-            <MenuItem key={value} id={value}>
-              {label}
-            </MenuItem>
-          ))}
-        </Menu>
-      </MenuPopover>
+          onFocus={() => setIsOpen(true)}
+          onClick={() => setIsOpen(true)}
+          onKeyDown={onKeyDown}
+          onBlur={() => {
+            takeText()
+            write('')
+            close()
+          }}
+        />
+      </Frame>
+      <Suggestions
+        id={listId}
+        label={typeof label === 'string' ? label : undefined}
+        frame={frame}
+        isOpen={offered.length > 0}
+        options={offered}
+        highlighted={highlighted}
+        onChoose={add}
+        onClose={close}
+      />
     </div>
   )
 }

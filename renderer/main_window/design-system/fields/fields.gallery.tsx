@@ -6,12 +6,15 @@ import {
   Center,
   Checkbox,
   ChoicesField,
+  DateTimeField,
   DescriptionField,
   DuplicableTextField,
   FormGroup,
   InlineInputRow,
   InputContainer,
+  NumberField,
   RadioCardGroup,
+  RadioGroup,
   SensitivitySlider,
   Slider,
   SliderPercentage,
@@ -190,20 +193,40 @@ export const AnyOfSeveralCards = () => {
 }
 
 export const SeveralChoices = () => {
-  const { topics, name, longAction } = useSampleTexts()
+  const { topics, name, title, longAction } = useSampleTexts()
   const options = topics.map(({ title }) => ({ value: title, label: title }))
-  const [values, setValues] = useState<string[]>([])
-  const [first, , third] = options
+  const [values, setValues] = useState(options.slice(1, 3).map(({ value }) => value))
+  const field = { options, values, onChange: setValues, placeholder: title }
   return (
-    <Align>
-      <ChoicesField label={name} placeholder={name} options={options} values={values} onChange={setValues} />
-      <ChoicesField
-        label={longAction}
-        placeholder={name}
-        options={options}
-        values={[first, third].flatMap((option) => (option ? [option.value] : []))}
-        onChange={setValues}
-      />
-    </Align>
+    <Form>
+      <ChoicesField {...field} label={name} />
+      <ChoicesField {...field} label={longAction} takesOthers />
+      <ChoicesField {...field} label={name} disabled />
+    </Form>
+  )
+}
+
+export const OneOfSeveralWords = () => {
+  const { topics, name, longAction } = useSampleTexts()
+  const options = topics.slice(0, 3).map(({ icon, title }) => ({ value: icon, label: title }))
+  const [value, setValue] = useState<IconName | null>(null)
+  return (
+    <Form>
+      <RadioGroup label={name} options={options} value={value} onChange={setValue} />
+      <RadioGroup row label={longAction} options={options} value="keyboard" onChange={setValue} disabled />
+    </Form>
+  )
+}
+
+export const NumbersAndMoments = () => {
+  const { name, longAction, status } = useSampleTexts()
+  const [number, setNumber] = useState(20)
+  const [moment, setMoment] = useState<Date | null>(new Date('2030-03-05T14:30:00'))
+  return (
+    <Form>
+      <NumberField fullWidth label={name} min={0} value={number} onChange={setNumber} endAdornment="px" />
+      <DateTimeField label={status} value={moment} onChange={setMoment} />
+      <DateTimeField label={longAction} value={null} onChange={setMoment} disabled />
+    </Form>
   )
 }

@@ -1,8 +1,17 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
+import { useState } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { show } from '../testing/show.tsx'
-import { ChoicesField, RadioCardGroup, Slider, WarningTextField } from './index.ts'
+import {
+  ChoicesField,
+  DateTimeField,
+  NumberField,
+  RadioCardGroup,
+  RadioGroup,
+  Slider,
+  WarningTextField,
+} from './index.ts'
 
 afterEach(cleanup)
 
@@ -73,23 +82,98 @@ test('a slider tells of its movements, and of the end of each', () => {
   expect(commit.mock.calls).toEqual([[30]])
 })
 
-test('a choice is taken out by a press, and another one is added from the list', async () => {
+const programs = ['Mail', 'Music', 'Maps'].map((name) => ({ value: name.toLowerCase(), label: name }))
+const Programs = ({ first = [], ...rest }: { first?: string[]; takesOthers?: boolean }) => {
+  const [values, setValues] = useState(first)
+  return <ChoicesField label="Programs" options={programs} values={values} onChange={setValues} {...rest} />
+}
+const chosen = () =>
+  within(screen.getByRole('group', { name: 'Programs' }))
+    .queryAllByRole('button')
+    .map(({ textContent }) => textContent)
+
+test('choices are found by typing, and each is listed once', () => {
+  show(<Programs first={['mail']} />)
+  const field = screen.getByRole('combobox', { name: 'Programs' })
+  act(() => field.focus())
+  expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual(['Music', 'Maps'])
+  fireEvent.change(field, { target: { value: 'ma' } })
+  fireEvent.click(screen.getByRole('option', { name: 'Maps' }))
+  expect([chosen(), (field as HTMLInputElement).value]).toEqual([['Mail', 'Maps'], ''])
+})
+
+test.each([
+  ['Enter', true, 'Doom ', ['Doom']],
+  ['Enter', true, 'music', ['Music']],
+  ['Enter', false, 'Doom', []],
+  ['leaving the field', true, 'Doom', ['Doom']],
+  ['leaving the field', false, 'MUSIC', ['Music']],
+])(
+  '%s takes a text that was typed (others than the listed: %s): "%s"',
+  (way, takesOthers, text, expected) => {
+    show(<Programs takesOthers={takesOthers} />)
+    const field = screen.getByRole('combobox', { name: 'Programs' })
+    act(() => field.focus())
+    fireEvent.change(field, { target: { value: text } })
+    if (way === 'Enter') fireEvent.keyDown(field, { key: 'Enter' })
+    else act(() => field.blur())
+    expect(chosen()).toEqual(expected)
+  },
+)
+
+test('a choice is taken out by a press, and its neighbour has the keyboard then', () => {
+  show(<Programs first={['mail', 'Doom', 'maps']} />)
+  const focused = () => document.activeElement?.textContent
+  fireEvent.click(screen.getByRole('button', { name: 'Doom' }))
+  expect([chosen(), focused()]).toEqual([['Mail', 'Maps'], 'Maps'])
+  fireEvent.click(screen.getByRole('button', { name: 'Maps' }))
+  expect([chosen(), focused()]).toEqual([['Mail'], 'Mail'])
+  fireEvent.click(screen.getByRole('button', { name: 'Mail' }))
+  expect([chosen(), document.activeElement?.getAttribute('role')]).toEqual([[], 'combobox'])
+})
+
+const Pixels = ({ onChange }: { onChange(value: number): void }) => {
+  const [value, setValue] = useState(20)
+  const change = (next: number) => {
+    setValue(next)
+    onChange(next)
+  }
+  return <NumberField label="Pixels" min={0} max={100} value={value} onChange={change} />
+}
+
+test('a number is told while it is typed, within its limits', () => {
   const onChange = vi.fn()
-  const options = ['Mail', 'Music', 'Maps'].map((name) => ({ value: name.toLowerCase(), label: name }))
-  show(
-    <ChoicesField
-      label="Programs"
-      placeholder="Add"
-      options={options}
-      values={['mail']}
-      onChange={onChange}
-    />,
-  )
-  fireEvent.click(screen.getByRole('button', { name: /^Mail/ }))
-  expect(onChange).toHaveBeenLastCalledWith([])
-  expect(document.activeElement).toBe(screen.getByRole('group', { name: 'Programs' }))
-  fireEvent.click(screen.getByRole('button', { name: 'Add' }))
-  expect(screen.getAllByRole('menuitem').map(({ textContent }) => textContent)).toEqual(['Music', 'Maps'])
-  fireEvent.click(screen.getByRole('menuitem', { name: 'Maps' }))
-  expect(onChange).toHaveBeenLastCalledWith(['mail', 'maps'])
+  show(<Pixels onChange={onChange} />)
+  const field = screen.getByRole<HTMLInputElement>('spinbutton', { name: 'Pixels' })
+  const type = (text: string) => {
+    fireEvent.change(field, { target: { value: text } })
+    return [field.value, onChange.mock.lastCall?.[0]]
+  }
+  expect([type('3'), type('300'), type(''), type('-5')]).toEqual([
+    ['3', 3],
+    ['300', 100],
+    ['', 0],
+    ['-5', 0],
+  ])
+  fireEvent.blur(field)
+  expect(field.value).toBe('0')
+})
+
+test('one word of a few is chosen', () => {
+  const onChange = vi.fn()
+  const options = ['Left', 'Right'].map((side) => ({ value: side, label: side }))
+  show(<RadioGroup label="Side" options={options} value="Left" onChange={onChange} />)
+  const group = within(screen.getByRole('radiogroup', { name: 'Side' }))
+  expect(group.getByRole<HTMLInputElement>('radio', { name: 'Left' }).checked).toBe(true)
+  fireEvent.click(group.getByRole('radio', { name: 'Right' }))
+  expect(onChange).toHaveBeenCalledWith('Right')
+})
+
+test('a moment is changed part by part', () => {
+  const onChange = vi.fn()
+  show(<DateTimeField label="Ends" value={new Date('2030-03-05T14:30:00')} onChange={onChange} />)
+  const day = screen.getByRole('spinbutton', { name: /^day/ })
+  act(() => day.focus())
+  fireEvent.keyDown(day, { key: 'ArrowUp' })
+  expect(onChange).toHaveBeenCalledWith(new Date('2030-03-06T14:30:00'))
 })

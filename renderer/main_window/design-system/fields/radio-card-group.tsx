@@ -159,12 +159,15 @@ export const RadioCardGroup = ({
 
   const cards = options.map(({ id, label, description, icon, iconSize }, index) => {
     const isChosen = chosenIds.includes(id)
+    const labelId = `${titleId}-${index}`
     return (
       <Card
         key={id}
         type="button"
         role={multiSelect ? 'checkbox' : 'radio'}
         aria-checked={isChosen}
+        aria-labelledby={labelId}
+        aria-describedby={description ? `${labelId}-description` : undefined}
         tabIndex={index === tabStop ? 0 : -1}
         onClick={() => choose(id)}
         onFocus={() => setFocusedIndex(index)}
@@ -178,8 +181,14 @@ export const RadioCardGroup = ({
           $isChosen={isChosen}
         />
         {icon && <OptionIcon name={icon} size={iconSize ?? 2} />}
-        <TitleXSmall as="span">{label}</TitleXSmall>
-        {description && <Description as="span">{description}</Description>}
+        <TitleXSmall as="span" id={labelId}>
+          {label}
+        </TitleXSmall>
+        {description && (
+          <Description as="span" id={`${labelId}-description`}>
+            {description}
+          </Description>
+        )}
       </Card>
     )
   })

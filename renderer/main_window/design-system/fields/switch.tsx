@@ -133,3 +133,24 @@ export const Checkbox = ({
   }, [indeterminate])
   return labelled(<Box {...rest} ref={box} type="checkbox" />, children)
 }
+
+const Dot = styled.input`
+  ${control}
+  display: inline-grid;
+  place-items: center;
+  width: 1.25rem;
+  height: 1.25rem;
+  border-radius: ${borderRadius.round};
+
+  &:checked::before {
+    content: '';
+    width: 0.5rem;
+    height: 0.5rem;
+    border-radius: ${borderRadius.round};
+    background: ${({ theme }) => theme.button.accent.text};
+  }
+`
+
+/** One of a group that has the same `name`. */
+export const Radio = ({ children, ...rest }: ChoiceProps) =>
+  labelled(<Dot {...rest} type="radio" />, children)

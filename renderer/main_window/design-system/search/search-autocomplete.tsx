@@ -1,29 +1,7 @@
 import { type FocusEvent, type KeyboardEvent, useId, useLayoutEffect, useRef, useState } from 'react'
-import { Popover } from 'react-aria-components/Popover'
-import { styled } from 'styled-components'
-import { StyledTextField, type TextFieldProps } from '../fields/index.ts'
-import { floatingItem, floatingSurface } from '../kit/index.ts'
+import { StyledTextField, Suggestions, type TextFieldProps } from '../fields/index.ts'
 import { ClearButton } from './clear-button.tsx'
 import { fuzzySearch } from './fuzzy-search.ts'
-
-const Floating = styled(Popover)`
-  ${floatingSurface}
-  width: var(--trigger-width);
-`
-
-const Option = styled.div`
-  ${floatingItem}
-
-  &:hover {
-    background: ${({ theme }) => theme.color.cardHover};
-  }
-`
-
-const Nothing = styled.div`
-  ${floatingItem}
-  color: ${({ theme }) => theme.color.textBodyLight};
-  cursor: default;
-`
 
 interface SearchAutocompleteProps extends Omit<TextFieldProps, 'value' | 'onChange' | 'ref'> {
   searchHaystack: readonly string[]
@@ -165,39 +143,18 @@ export const SearchAutocomplete = ({
         onBlur={onBlur}
         endAdornment={text && !disabled && <ClearButton onClear={() => choose(null)} />}
       />
-      <Floating
-        isNonModal
-        triggerRef={frame}
+      <Suggestions
+        id={listId}
+        label={inputLabel ?? rest['aria-label']}
+        frame={frame}
         isOpen={isListed}
-        onOpenChange={close}
-        shouldCloseOnInteractOutside={() => false}
-        placement="bottom start"
-        offset={4}
-        onMouseDown={(event) => event.preventDefault()}
-      >
-        {options.length === 0 ? (
-          <Nothing role="status">{noOptionsText}</Nothing>
-        ) : (
-          <div id={listId} role="listbox" aria-label={inputLabel ?? rest['aria-label']}>
-            {options.map((option, index) => (
-              <Option
-                key={option}
-                id={`${listId}-${index}`}
-                role="option"
-                aria-selected={option === value}
-                data-selected={option === value || undefined}
-                data-focused={option === highlighted || undefined}
-                ref={(element) => {
-                  if (option === highlighted) element?.scrollIntoView({ block: 'nearest' })
-                }}
-                onClick={() => choose(option)}
-              >
-                {option}
-              </Option>
-            ))}
-          </div>
-        )}
-      </Floating>
+        options={options.map((option) => ({ value: option, label: option }))}
+        chosen={value}
+        highlighted={highlighted}
+        noOptionsText={noOptionsText}
+        onChoose={choose}
+        onClose={close}
+      />
     </>
   )
 }

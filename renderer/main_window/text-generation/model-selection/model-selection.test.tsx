@@ -72,8 +72,8 @@ const update = (status: string, more = {}) =>
 
 test('without a choice the usual model is shown, and a new family begins with what suits this computer', async () => {
   await show()
-  screen.getByRole('button', { name: /Norvanta M.*Model Size/ })
-  await press(/Norvanta Swift.*Model Family/)
+  screen.getByRole('button', { name: 'Model Size', description: /Norvanta M/ })
+  await press('Model Family')
   await act(async () => fireEvent.click(screen.getByRole('option', { name: 'Norvanta Owl' })))
   expect(chosen.mock.calls).toEqual([['owl', true]])
 })

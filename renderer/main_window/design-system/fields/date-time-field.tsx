@@ -1,0 +1,206 @@
+import { fromDate, getLocalTimeZone, now } from '@internationalized/date'
+import type { ReactNode } from 'react'
+import { Button } from 'react-aria-components/Button'
+import {
+  Calendar,
+  CalendarCell,
+  CalendarGrid,
+  DateInput,
+  DatePicker,
+  DateSegment,
+  Group,
+  Label,
+  Popover,
+} from 'react-aria-components/DatePicker'
+import { Dialog } from 'react-aria-components/Dialog'
+import { Heading } from 'react-aria-components/Heading'
+import { styled } from 'styled-components'
+import { borderRadius } from '#shared/theme'
+import { Icon } from '../icons/index.ts'
+import { type FieldSize, fieldFrame, floatingSurface } from '../kit/index.ts'
+
+const Field = styled(DatePicker)`
+  display: flex;
+  flex-direction: column;
+  width: fit-content;
+  max-width: 100%;
+`
+
+const Name = styled(Label)`
+  margin-bottom: 0.375rem;
+  color: ${({ theme }) => theme.color.textBody};
+  font-size: ${({ theme }) => theme.component.inputLabel.fontSize};
+  font-weight: ${({ theme }) => theme.component.inputLabel.fontWeight};
+`
+
+const Frame = styled(Group)<{ $size?: FieldSize }>`
+  ${fieldFrame}
+`
+
+const Parts = styled(DateInput)`
+  display: flex;
+  flex-wrap: wrap;
+`
+
+const Part = styled(DateSegment)`
+  padding: 0.125rem 0.125rem;
+  border-radius: ${borderRadius.sm};
+  outline: none;
+  white-space: pre;
+
+  &[data-placeholder] {
+    color: ${({ theme }) => theme.input.placeholder};
+  }
+
+  &:focus {
+    background: ${({ theme }) => theme.button.accent.background};
+    color: ${({ theme }) => theme.button.accent.text};
+  }
+`
+
+const PlainButton = styled(Button)`
+  display: grid;
+  flex-shrink: 0;
+  place-items: center;
+  width: 2.5rem;
+  height: 2.5rem;
+  padding: 0;
+  border: 0;
+  border-radius: ${borderRadius.md};
+  background: none;
+  color: inherit;
+  cursor: pointer;
+
+  &[data-hovered] {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  &[data-focus-visible] {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+  }
+
+  &:disabled {
+    opacity: 0.45;
+    cursor: default;
+  }
+`
+
+const Opener = styled(PlainButton)`
+  margin-inline: auto -0.625rem;
+`
+
+const Floating = styled(Popover)`
+  ${floatingSurface}
+`
+
+const Month = styled.header`
+  display: flex;
+  align-items: center;
+  justify-content: space-between;
+
+  h2 {
+    margin: 0;
+    font-size: 1rem;
+    font-weight: 500;
+  }
+`
+
+const Days = styled(CalendarGrid)`
+  border-spacing: 0;
+
+  th {
+    height: 2rem;
+    color: ${({ theme }) => theme.color.textBodyLight};
+    font-size: 0.8125rem;
+    font-weight: 400;
+  }
+
+  td {
+    padding: 0;
+  }
+`
+
+const Day = styled(CalendarCell)`
+  display: grid;
+  place-items: center;
+  width: 2.5rem;
+  height: 2.5rem;
+  border-radius: ${borderRadius.md};
+  outline: none;
+  cursor: pointer;
+
+  &[data-hovered] {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  &[data-selected] {
+    background: ${({ theme }) => theme.button.accent.background};
+    color: ${({ theme }) => theme.button.accent.text};
+  }
+
+  &[data-focus-visible] {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: 1px;
+  }
+
+  &[data-outside-month] {
+    display: none;
+  }
+
+  &[data-disabled] {
+    opacity: 0.45;
+    cursor: default;
+  }
+`
+
+interface DateTimeFieldProps {
+  label: ReactNode
+  /** Shown and understood in this computer's time zone. */
+  value: Date | null
+  onChange(value: Date | null): void
+  /** Offers no day before today. */
+  isFuture?: boolean
+  disabled?: boolean
+}
+
+/** A moment, typed part by part or chosen from a calendar. */
+export const DateTimeField = ({
+  label,
+  value,
+  onChange,
+  isFuture = false,
+  disabled = false,
+}: DateTimeFieldProps) => (
+  <Field
+    value={value && fromDate(value, getLocalTimeZone())}
+    onChange={(moment) => onChange(moment?.toDate(getLocalTimeZone()) ?? null)}
+    minValue={isFuture ? now(getLocalTimeZone()) : undefined}
+    granularity="minute"
+    hideTimeZone
+    isDisabled={disabled}
+  >
+    <Name>{label}</Name>
+    <Frame>
+      <Parts>{(part) => <Part segment={part} />}</Parts>
+      <Opener>
+        <Icon name="calendar" size={1.25} />
+      </Opener>
+    </Frame>
+    <Floating>
+      <Dialog>
+        <Calendar>
+          <Month>
+            <PlainButton slot="previous">
+              <Icon name="back" size={1} />
+            </PlainButton>
+            <Heading />
+            <PlainButton slot="next">
+              <Icon name="forward" size={1} />
+            </PlainButton>
+          </Month>
+          <Days>{(date) => <Day date={date} />}</Days>
+        </Calendar>
+      </Dialog>
+    </Floating>
+  </Field>
+)
