@@ -32,6 +32,10 @@ const readNumber = (name: string): number | null => {
 
 const nothingFound: ClickResult = { count: 0, success: false }
 
+/** A window that has just opened shows its buttons a moment later than itself. */
+const SETTLING_MS = 1500
+const LOOK_AGAIN_MS = 150
+
 /** Finds, marks and presses elements of other programs' windows, and follows what the person does there. */
 export class AccessibilityService {
   readonly #native: NativeAccessibility
@@ -141,7 +145,13 @@ export class AccessibilityService {
       await this.#highlights.forceClear()
       const variations = getNameVariations(names)
       const types = [QueryType.ExcludeIsOffScreen, ...variations.map(() => QueryType.Name)]
-      const answer = await this.#native.getInteractiveElements?.(scope, types, ['true', ...variations])
+      const look = () => this.#native.getInteractiveElements?.(scope, types, ['true', ...variations])
+      let answer = await look()
+      const end = Date.now() + SETTLING_MS
+      while (dataOf(answer)?.length === 0 && this.#cancelType === null && Date.now() < end) {
+        await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
+        answer = await look()
+      }
       const elements = dataOf(answer)
       if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (this.#cancelType === 'TryClick') {

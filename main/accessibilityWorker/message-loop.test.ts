@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import {
   type AccessibilityApp,
   type AccessibilityElement,
@@ -70,13 +70,21 @@ let messages: WorkerMessage[]
 let loop: MessageLoop
 
 const said = () => messages.splice(0).map(({ data }) => data)
-const click = (...names: string[]) =>
-  loop.receive({ type: 'click', params: { names, highlightOnConflict: true } })
+const click = async (...names: string[]) => {
+  let isDone = false
+  const clicked = loop.receive({ type: 'click', params: { names, highlightOnConflict: true } })
+  void clicked.finally(() => {
+    isDone = true
+  })
+  while (!isDone) await vi.advanceTimersByTimeAsync(100)
+}
 const ask = (method: string, args = {}) =>
   loop.receive({ type: 'request', params: { callbackId: 'id', method, args } })
 const response = (count: number, success: boolean) => ({ type: 'click-response', params: { count, success } })
 
+afterEach(() => void vi.useRealTimers())
 beforeEach(async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] })
   vi.spyOn(console, 'error').mockReturnValue()
   module = new FakeModule()
   messages = []
@@ -96,6 +104,14 @@ describe('a click by name', () => {
     expect(said()).toEqual([response(1, true), response(0, false)])
     await click()
     expect(said()).toMatchObject([{ status: 'error', errorCode: 'TryClick' }])
+  })
+
+  it('finds a button that its new window shows a moment later', async () => {
+    setTimeout(() => {
+      module.screen = ['Save']
+    }, 1000)
+    await click('Save')
+    expect([said(), module.clicked]).toEqual([[response(1, true)], ['Save']])
   })
 
   it('marks several matches, and a number picks among them only while they are marked', async () => {

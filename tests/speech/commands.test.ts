@@ -54,11 +54,14 @@ const open = async (program: string, ...args: string[]) => {
 const windowsNamed = async (name: string) =>
   (await norvanta.onScreen('xdotool', 'search', '--name', name).catch(() => '')).split('\n').filter(Boolean)
 
-/** Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps. */
+/**
+ * Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps.
+ * The wait is long, since a phrase that was understood late would act twice.
+ */
 const say = async (phrase: string, isDone: () => Promise<boolean> | boolean) => {
   for (let attempt = 1; ; attempt++) {
     await microphone.say(phrase)
-    const isHeard = await eventually(`"${phrase}" was understood`, isDone, 8000).catch(() => false)
+    const isHeard = await eventually(`"${phrase}" was understood`, isDone, 20_000).catch(() => false)
     if (isHeard) return
     if (attempt === 4) throw new Error(`"${phrase}" was said four times`)
   }
@@ -84,13 +87,15 @@ test('Somebody works with their voice alone', async () => {
   await microphone.say('say hello')
   await say('start listening', async () => !(await isPaused()))
   expect(letter()).toBe(before)
-  await say('say hello', () => letter() === before + greeting)
+  await say('say hello', () => letter().length > before.length)
 
   // It is no command word for word.
+  await eventually('A whole greeting', () => letter().endsWith(greeting))
+  const greeted = letter()
   const field = panel.getByRole('textbox', { name: 'Type a command or text to send' })
   await field.fill('could you say hello please')
   await panel.getByRole('button', { name: 'Send' }).click()
-  await eventually('One more greeting', () => letter() === before + greeting + greeting)
+  await eventually('One more greeting', () => letter() === greeted + greeting)
 
   const terminals = (await windowsNamed('xterm')).length
   await say('open x term', async () => (await windowsNamed('xterm')).length > terminals)
