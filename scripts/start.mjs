@@ -6,23 +6,25 @@ import { root } from './lib/paths.mjs'
 import { startApplication, startLocalCloud } from './lib/programs.mjs'
 import { runScript, setUp } from './lib/set-up.mjs'
 
-/** Only Electron's own systems need it here; without it everything works but the writing of texts. */
-const bringModelServer = async () => {
+/** Only Electron's own systems need them here; without them everything works but what models do. */
+const bringModelServers = async () => {
   const { platform, arch, env } = process
   if (platform === 'linux') return
-  try {
-    /** @type {typeof import('./model-server/index.ts')} */
-    const { fetchModelServer } = await import(pathToFileURL(join(root, 'dist/model-server/index.js')).href)
-    await fetchModelServer(join(root, 'resources/llama'), { platform, arch, env })
-  } catch (error) {
+  /** @type {typeof import('./model-server/index.ts')} */
+  const servers = await import(pathToFileURL(join(root, 'dist/model-server/index.js')).href)
+  const machine = { platform, arch, env }
+  await servers.fetchModelServer(join(root, 'resources/llama'), machine).catch((error) => {
     console.warn('Norvanta can write no texts yet: its model server could not be fetched.', error)
-  }
+  })
+  await servers.fetchWhisperServer(join(root, 'resources/whisper'), machine).catch((error) => {
+    console.warn('Norvanta dictates without Whisper: its server could not be fetched.', error)
+  })
 }
 
 await runScript(async () => {
   setUp()
   await buildAll()
-  await bringModelServer()
+  await bringModelServers()
 
   const env = { ...process.env }
   const models = env.NORVANTA_MODEL_FOLDER

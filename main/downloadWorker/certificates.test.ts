@@ -8,6 +8,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { DownloadService } from './download-service.ts'
 import { HttpClient } from './http-client.ts'
+import { usualPatience } from './patience.ts'
 import type { DownloadMessage } from './protocol.ts'
 
 let folder: string
@@ -42,7 +43,10 @@ afterEach(() => {
 const download = async (known: readonly string[]): Promise<DownloadMessage[]> => {
   const told: DownloadMessage[] = []
   const client = new HttpClient(() => known)
-  const service = new DownloadService((message) => told.push(message), { client, firstPauseMs: 1 })
+  const service = new DownloadService((message) => told.push(message), {
+    client,
+    newPatience: () => usualPatience(1),
+  })
   const url = `https://localhost:${(server.address() as AddressInfo).port}/owl.gguf`
   await service.receive({ type: 'download-file', requestId: 'owl', url, folder })
   return told

@@ -18,6 +18,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { zip } from '#main/downloads/testing'
 import { DownloadService } from './download-service.ts'
 import { HttpClient } from './http-client.ts'
+import { usualPatience } from './patience.ts'
 import type { ArchiveDownload, DownloadMessage } from './protocol.ts'
 
 let folder: string
@@ -34,7 +35,7 @@ beforeEach(async () => {
   await once(server, 'listening')
   service = new DownloadService((message) => told.push(message), {
     client: new HttpClient(),
-    firstPauseMs: 1,
+    newPatience: () => usualPatience(1),
   })
 })
 afterEach(() => {

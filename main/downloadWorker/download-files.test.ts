@@ -18,6 +18,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DownloadService } from './download-service.ts'
 import { HttpClient } from './http-client.ts'
+import { usualPatience } from './patience.ts'
 import type { DownloadMessage, FileDownload } from './protocol.ts'
 
 type Handler = (request: IncomingMessage, response: ServerResponse) => void
@@ -49,7 +50,10 @@ beforeEach(async () => {
   await once(server, 'listening')
   url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/models/owl.gguf?signed=1`
   const client = new HttpClient(() => [], 1000)
-  service = new DownloadService((message) => told.push(message), { client, firstPauseMs: 1 })
+  service = new DownloadService((message) => told.push(message), {
+    client,
+    newPatience: () => usualPatience(1),
+  })
 })
 
 afterEach(() => {
@@ -164,7 +168,7 @@ test('a cancel ends a download at once, also between two tries, and leaves nothi
   for (const answer of [serve(first, { breaksAfter: 1000, isQuiet: true }), refuse(503)]) {
     service = new DownloadService((message) => told.push(message), {
       client: new HttpClient(() => []),
-      firstPauseMs: 60_000,
+      newPatience: () => usualPatience(60_000),
     })
     asked = []
     answers = [answer]

@@ -12,11 +12,9 @@ import {
 } from '#shared/models'
 import { type HttpClient, isCertTrustError } from './http-client.ts'
 import type { PartialFile } from './partial-file.ts'
+import { type Patience, usualPatience } from './patience.ts'
 import { SpaceError } from './space-error.ts'
 
-const ATTEMPTS = 5
-const FIRST_PAUSE_MS = 2000
-const LONGEST_PAUSE_MS = 30_000
 const REPORT_INTERVAL_MS = 1000
 const STALL_LIMIT_MS = 60_000
 const WATCH_INTERVAL_MS = 5000
@@ -29,8 +27,8 @@ export type Report = (progress: DownloadProgress) => void
 /** What every download of this process shares. */
 export interface TransferTools {
   readonly client: HttpClient
-  /** The pause after the first failure; each later one is twice as long. */
-  readonly firstPauseMs?: number
+  /** How a download deals with failures; each has its own. */
+  readonly newPatience?: () => Patience
 }
 
 export interface Transfer {
@@ -43,11 +41,12 @@ export interface Transfer {
 /** Fetches a file, and goes on where it was when the line breaks. Fails when that happens too often. */
 export const transfer = async (tools: TransferTools, what: Transfer): Promise<void> => {
   const { signal, report, file } = what
+  const afterFailure = (tools.newPatience ?? usualPatience)()
   await mkdir(dirname(file.path), { recursive: true })
-  for (let failures = 0; ; ) {
+  for (;;) {
     signal.throwIfAborted()
     try {
-      return await attempt(tools.client, what)
+      return await tryOnce(tools.client, what)
     } catch (error) {
       signal.throwIfAborted()
       const { message } = error as Error
@@ -55,18 +54,17 @@ export const transfer = async (tools: TransferTools, what: Transfer): Promise<vo
         logger.warn(`${message} — retrying with the OS certificate store`)
         continue
       }
-      failures++
-      if (failures === ATTEMPTS)
-        throw new Error(`Download failed after ${ATTEMPTS} attempts: ${message}`, { cause: error })
-      const delayMs = Math.min((tools.firstPauseMs ?? FIRST_PAUSE_MS) * 2 ** (failures - 1), LONGEST_PAUSE_MS)
-      logger.warn(`Download attempt ${failures} failed, retrying in ${delayMs}ms: ${message}`)
-      report({ status: 'retrying', attempt: failures, attempts: ATTEMPTS, delayMs })
+      const { attempt, attempts, delayMs } = afterFailure(error as Error)
+      if (attempt === attempts)
+        throw new Error(`Download failed after ${attempts} attempts: ${message}`, { cause: error })
+      logger.warn(`Download attempt ${attempt} failed, retrying in ${delayMs}ms: ${message}`)
+      report({ status: 'retrying', attempt, attempts, delayMs })
       await wait(delayMs, undefined, { signal })
     }
   }
 }
 
-const attempt = async (client: HttpClient, { url, file, report, signal }: Transfer): Promise<void> => {
+const tryOnce = async (client: HttpClient, { url, file, report, signal }: Transfer): Promise<void> => {
   const { answer, from } = await openAnswer(client, { url, file, signal })
   const length = Number(answer.headers['content-length'] ?? 0)
   const total = length > 0 ? from + length : null

@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { fetchModelServer } from './index.ts'
+import { fetchModelServer, fetchWhisperServer } from './index.ts'
 
 let folder: string
 let server: Server
@@ -45,6 +45,19 @@ test('a checkout gets the server once, and again when another version is wanted'
   expect(await fetchWith('b2')).toEqual(['mac-metal-arm64'])
   expect(asked).toEqual(['/b1/llama-b1-bin-macos-arm64.tar.gz', '/b2/llama-b2-bin-macos-arm64.tar.gz'])
   expect(readFileSync(join(folder, 'llama/mac-metal-arm64/build/llama-server'), 'utf8')).toBe('program')
+})
+
+test('it gets the server for speech, too, once it is known from where', async () => {
+  const machine = { platform: 'darwin', arch: 'arm64' }
+  const fetchInto = (env: Partial<Record<string, string>>) =>
+    fetchWhisperServer(join(folder, 'whisper'), { ...machine, env })
+  expect(await fetchInto({})).toEqual([])
+  const { port } = server.address() as AddressInfo
+  const env = { WHISPER_BINARY_CDN_BASE_URL: `http://127.0.0.1:${port}`, WHISPER_BINARY_TAG: 'b1' }
+  expect(await fetchInto(env)).toEqual(['mac-metal-arm64', 'ggml-silero-v5.1.2.bin'])
+  expect(await fetchInto(env)).toEqual([])
+  expect(asked).toEqual(['/b1/whisper-b1-bin-mac-metal-arm64.tar.gz', '/ggml-silero-v5.1.2.bin'])
+  expect(readdirSync(join(folder, 'whisper/models'))).toEqual(['ggml-silero-v5.1.2.bin'])
 })
 
 test('nothing is taken from an address that isn’t safe, and what is there stays', async () => {

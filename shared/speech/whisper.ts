@@ -176,6 +176,16 @@ export const isWhisperDownloadFlavor = (id: WhisperFlavorId): boolean =>
 export const whisperFlavorTag = (id: WhisperFlavorId, source: WhisperSource): string =>
   id === 'win-cuda-x64' ? source.cudaTag : source.binaryTag
 
+/** Where the flavour's archive is, also that of one which is shipped. */
+export const whisperArchiveUrl = (
+  id: WhisperFlavorId,
+  source: WhisperSource,
+  base = source.buildsUrl,
+): string => {
+  const tag = whisperFlavorTag(id, source)
+  return `${withoutSlashes(base)}/${tag}/${WHISPER_FLAVORS[id].archive.replace('{tag}', tag)}`
+}
+
 /** Where the flavour's archive is; null for what nobody downloads. */
 export const whisperDownloadUrl = (
   id: string,
@@ -184,9 +194,7 @@ export const whisperDownloadUrl = (
 ): string | null => {
   if (!Object.hasOwn(WHISPER_FLAVORS, id)) return null
   const flavor = id as WhisperFlavorId
-  if (!isWhisperDownloadFlavor(flavor)) return null
-  const tag = whisperFlavorTag(flavor, source)
-  return `${withoutSlashes(base)}/${tag}/${WHISPER_FLAVORS[flavor].archive.replace('{tag}', tag)}`
+  return isWhisperDownloadFlavor(flavor) ? whisperArchiveUrl(flavor, source, base) : null
 }
 
 export const whisperModelUrl = (id: WhisperModelId, source: WhisperSource, base = source.modelsUrl): string =>

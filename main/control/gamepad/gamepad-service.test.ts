@@ -124,7 +124,7 @@ it('only the genuine installer runs, and it is gone afterwards', async () => {
     'configuration',
   )
   await expect(make('win32', { url, digest: 'a'.repeat(64) }).downloadAndInstallDriver()).rejects.toThrow(
-    'genuine',
+    'Checksum mismatch',
   )
   expect(ran).toEqual([])
   expect(await make('win32', { url, digest }).downloadAndInstallDriver()).toBe(true)
