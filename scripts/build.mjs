@@ -209,6 +209,23 @@ const voiceEngine = {
   },
 }
 
+/** Workers whose programs may make code while they run, as all below "engines/" may. */
+const engines = ['face-worker']
+
+/**
+ * Puts the part that finds faces without a graphics card beside the program that does so, which asks for it
+ * under this name.
+ * @type {import('vite').Plugin}
+ */
+const faceEngine = {
+  name: 'face-engine',
+  generateBundle() {
+    const name = 'tfjs-backend-wasm-simd.wasm'
+    const source = readFileSync(join(root, 'node_modules/@tensorflow/tfjs-backend-wasm/dist', name))
+    this.emitFile({ type: 'asset', fileName: `engines/${name}`, source })
+  },
+}
+
 /** What a window shows first, with nobody signed in and with somebody. */
 const firstPages = {
   landing: ['home/sign-in/sign-in-landing-page.tsx'],
@@ -293,8 +310,15 @@ const configOf = async (target) => {
     return {
       ...common,
       ...pages,
-      plugins: [...pages.plugins, ...(target.name === 'renderer' ? [voiceEngine] : [])],
+      plugins: [...pages.plugins, ...(target.name === 'renderer' ? [voiceEngine, faceEngine] : [])],
       root: pageRoot,
+      worker: {
+        rolldownOptions: {
+          output: {
+            entryFileNames: ({ name }) => `${engines.includes(name) ? 'engines' : 'assets'}/[name]-[hash].js`,
+          },
+        },
+      },
       build: {
         outDir,
         emptyOutDir: true,

@@ -28,6 +28,7 @@ import { addSignInPages, Remembered } from './sign-in-pages/index.ts'
 import { Store } from './store/index.ts'
 import { addUpdateFeed } from './updates/index.ts'
 import { addUsageRoutes, Feedback } from './usage/index.ts'
+import { addVisionModels } from './vision-models/index.ts'
 import { addVoiceModels, VoiceModels } from './voice-models/index.ts'
 import { addWhisperModels } from './whisper-models/index.ts'
 
@@ -84,6 +85,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
 
   const voiceModels = new VoiceModels(join(dataFolder, 'voice-models'), () => server.url)
   addVoiceModels(router, voiceModels, downloads)
+  addVisionModels(router, downloads)
 
   const presence = new Presence()
   sessions.onEnd((id) => presence.dismissSession(id))

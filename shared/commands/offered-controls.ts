@@ -23,6 +23,12 @@ const offered: Readonly<Record<string, readonly string[]>> = {
     local.NorvantaStartOptimisticMode,
     local.NorvantaStopOptimisticMode,
   ],
+  camera: [
+    local.NorvantaPauseCamera,
+    local.NorvantaResumeCamera,
+    local.NorvantaUpdateCameraBaseline,
+    local.NorvantaSwitchCamera,
+  ],
   accessibility: [local.NorvantaClickByName],
   texts: [
     local.NorvantaGenerateText,

@@ -6,3 +6,6 @@ export * from './mouse-movement.ts'
 export * from './postures.ts'
 export { createFromHumanFace, type DetectedFace, type TrackedFace, toRoundedDegrees } from './tracked-face.ts'
 export * from './trigger-values.ts'
+
+/** Where the host of downloads keeps the models that find faces. */
+export const VISION_MODELS_PATH = '/vision'

@@ -1,4 +1,4 @@
-type Triple = readonly number[]
+type Triple = readonly (number | undefined)[]
 
 /** What of a detector's face is read. Its landmarks stand in groups, in pixels of the camera's picture. */
 export interface DetectedFace {

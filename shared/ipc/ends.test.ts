@@ -23,9 +23,6 @@ const waiting = [
   'controls-ask-favorites',
   'controls-choose-profile',
   'controls-favorites',
-  // For the panel's quick settings and its camera.
-  'panel-device-settings',
-  'panel-enable-camera-controls',
   // For what the panel does with other programs.
   'accessibility-find-text',
   'apps-is-installed',

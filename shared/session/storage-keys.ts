@@ -35,5 +35,7 @@ export const AI_INTRO_CHOICE = 'ai_intro_choice'
 /** How far people know the recording of workflows. */
 export const RECORD_WORKFLOW_COACH = 'record_workflow_coach'
 
+/** The camera that was chosen last, in local storage, by id and name. */
+export const PREFERRED_CAMERA = 'preferredCamera'
 /** Where the panel's button stands along its edge, in local storage, in percent. */
 export const PANEL_OFFSET = 'panelOffset'

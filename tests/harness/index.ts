@@ -1,4 +1,5 @@
 export { signIn, signOut, signUp } from './account.ts'
+export { Camera } from './camera.ts'
 export { Microphone } from './microphone.ts'
 export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

@@ -2,6 +2,9 @@ import { stat } from 'node:fs/promises'
 import { jsonReply, type Reply, type Request } from '../http/index.ts'
 import { type DownloadConditions, piecesOf } from './conditions.ts'
 
+/** For what runs in a page of the application and fetches its model from there. */
+export const forPages = { 'Access-Control-Allow-Origin': '*' }
+
 /** Serves files of any size. Downloads that broke off go on where they did, as long as the file is the same. */
 export class Downloads {
   /** Hold for every download that begins from now on. */

@@ -1,3 +1,3 @@
 export type { DownloadConditions } from './conditions.ts'
-export { Downloads } from './downloads.ts'
+export { Downloads, forPages } from './downloads.ts'
 export { addRuntimeFiles } from './routes.ts'

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import type { VoiceLocale } from '#shared/localization'
-import type { Downloads } from '../downloads/index.ts'
+import { type Downloads, forPages } from '../downloads/index.ts'
 import { jsonReply, type Router } from '../http/index.ts'
 import { practiceArchive } from './practice-archive.ts'
 
@@ -29,9 +29,6 @@ export class VoiceModels {
     return this.fileOf(name) && `${this.#origin()}${PATH}/${name}`
   }
 }
-
-/** The recogniser runs in a page of the application and fetches its model from there. */
-const forPages = { 'Access-Control-Allow-Origin': '*' }
 
 export const addVoiceModels = (router: Router, models: VoiceModels, downloads: Downloads): void =>
   router.add({ method: 'GET', path: `${PATH}/:name` }, async ({ params, request }) => {

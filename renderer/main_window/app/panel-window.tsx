@@ -1,3 +1,4 @@
+import { CameraControlsProvider } from '#renderer/camera'
 import { useHubReconnection } from '#renderer/controls'
 import { DesktopPanelProvider, PanelRootLayout } from '#renderer/panel'
 
@@ -6,7 +7,9 @@ export const PanelWindow = () => {
   useHubReconnection()
   return (
     <DesktopPanelProvider>
-      <PanelRootLayout />
+      <CameraControlsProvider>
+        <PanelRootLayout />
+      </CameraControlsProvider>
     </DesktopPanelProvider>
   )
 }

@@ -1,5 +1,6 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
+import { askForDevice, type PermissionState } from '#renderer/media-devices'
 import { restAfterPhrase } from '#shared/commands'
 import { publish } from '#shared/events'
 import { initializeQueue } from '#shared/lib'
@@ -9,7 +10,7 @@ import { type Microphone, openMicrophone } from './engine/listen.ts'
 import { UtteranceSound } from './engine/utterance-sound.ts'
 import { VoiceModel, type VoiceRecogniser } from './engine/voice-model.ts'
 import type { HoldDictationValues } from './hold/hold-dictation-state.ts'
-import { type AudioPermission, askForMicrophone, findMicrophones, preferredAmong } from './microphones.ts'
+import { findMicrophones, preferredAmong } from './microphones.ts'
 
 /** How Whisper stands, which writes down what is dictated better than the recogniser. */
 interface WhisperValues {
@@ -42,7 +43,7 @@ interface VoiceCommandsValues extends WhisperValues, HoldDictationValues {
   /** The recogniser learns its language. */
   isLoading: boolean
   voiceModelUrl: string
-  checkAudioPermissions: AudioPermission
+  checkAudioPermissions: PermissionState
   audioInputDevices: readonly MediaDeviceInfo[]
   /** Null for the system's own choice. */
   preferredInputDevice: MediaDeviceInfo | null
@@ -284,7 +285,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     updateDictationMode: (isDictationMode) => set({ isDictationMode }),
 
     async checkAudioMediaPermissions() {
-      set({ checkAudioPermissions: await askForMicrophone() })
+      set({ checkAudioPermissions: await askForDevice('microphone') })
     },
     async updateDeviceList() {
       const audioInputDevices = await findMicrophones()

@@ -80,7 +80,7 @@ beforeEach(() => {
         controls: [
           control('norvanta-open-app', 'open', { isPrefixVoiceCommand: true }),
           control('end-letter', 'stop typing', { allowWhenDictating: true }),
-          control('norvanta-switch-camera', 'switch camera'),
+          control('norvanta-automate', 'automate'),
         ],
       },
     ],
@@ -127,9 +127,9 @@ describe('a text that somebody wrote', () => {
     hear('type date')
     write('sing a song')
     // A control that nothing carries out yet is no more than that.
-    write('switch camera')
+    write('automate')
     expect(await done()).toEqual([])
-    expect(unknown).toEqual(['sing a song', 'switch camera'])
+    expect(unknown).toEqual(['sing a song', 'automate'])
   })
 })
 

@@ -1,10 +1,14 @@
 import type { Ref } from 'react'
 import { styled } from 'styled-components'
 import { InTone } from '#renderer/design-system'
+import { useCurrentUserStore } from '#renderer/session'
 import { ModelLoadingIndicator } from '#renderer/text-generation'
+import { EnableCameraControls } from '#shared/features'
 import { BackgroundContentBadge } from '../background-content/index.ts'
+import { CameraToggleButton, PanelCameraView } from '../camera/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
 import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
+import { useIsRemoteDevice } from '../device/index.ts'
 import { toneOfMode } from '../modes/index.ts'
 import { PanelQuickSettings, PanelSettingsButton } from '../settings/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -26,29 +30,36 @@ const Content = styled.div`
 `
 
 /** The open panel, from top to bottom. */
-export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) => (
-  <InTone tone={useDesktopPanelStore(({ panelMode }) => toneOfMode(panelMode))}>
-    <PanelContainer>
-      <PanelHeader>
-        <KeyboardErrorBadge />
-        <VoiceToggleButton />
-        <PanelSettingsButton />
-        <PanelCollapseButton ref={panelRef} />
-      </PanelHeader>
-      <Content>
-        <PanelQuickSettings />
-        <MissingModuleNotice />
-        <DeviceConnectionGate>
-          <VoiceStatusBar />
-          <BackgroundContentBadge />
-          <PanelInputShell />
-          <ModelDownloadPrompt>
-            <ModelLoadingIndicator />
-            <TextGenerationStatus />
-            <PanelTabStrip />
-          </ModelDownloadPrompt>
-        </DeviceConnectionGate>
-      </Content>
-    </PanelContainer>
-  </InTone>
-)
+export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) => {
+  const isRemote = useIsRemoteDevice()
+  const isCameraOffered = useCurrentUserStore((state) => state.isFeatureFlagEnabled(EnableCameraControls))
+  const isCameraRunning = useDesktopPanelStore((state) => state.isCameraRunning)
+  return (
+    <InTone tone={useDesktopPanelStore(({ panelMode }) => toneOfMode(panelMode))}>
+      <PanelContainer>
+        <PanelHeader>
+          <KeyboardErrorBadge />
+          <VoiceToggleButton />
+          {(isRemote || isCameraOffered) && <CameraToggleButton />}
+          <PanelSettingsButton />
+          <PanelCollapseButton ref={panelRef} />
+        </PanelHeader>
+        <Content>
+          <PanelQuickSettings />
+          <MissingModuleNotice />
+          <DeviceConnectionGate>
+            {isCameraRunning && <PanelCameraView />}
+            <VoiceStatusBar />
+            <BackgroundContentBadge />
+            <PanelInputShell />
+            <ModelDownloadPrompt>
+              <ModelLoadingIndicator />
+              <TextGenerationStatus />
+              <PanelTabStrip />
+            </ModelDownloadPrompt>
+          </DeviceConnectionGate>
+        </Content>
+      </PanelContainer>
+    </InTone>
+  )
+}

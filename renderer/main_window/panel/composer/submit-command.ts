@@ -1,6 +1,7 @@
+import { actInProgram } from '#renderer/controls/commands'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { publish } from '#shared/events'
-import { actInProgram, isRemoteDevice } from '../device/index.ts'
+import { isRemoteDevice } from '../device/index.ts'
 
 /** More are never on their way at once. */
 const KEPT_TEXTS = 10

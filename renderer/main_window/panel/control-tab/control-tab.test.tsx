@@ -24,7 +24,7 @@ const macros: Macro[] = [
 const controls: CustomControl[] = [
   { id: 'lights', name: 'Lights', commands: ['lights on'] },
   { id: 'norvanta-open-app', name: 'Open an app', commands: ['open'], isPrefixVoiceCommand: true },
-  { id: 'norvanta-switch-camera', name: 'Faster', commands: ['start fast mode'] },
+  { id: 'norvanta-automate', name: 'Faster', commands: ['start fast mode'] },
 ]
 
 /** What happened, in its order. */

@@ -1,9 +1,9 @@
 import { useEffect } from 'react'
 import { useCurrentDeviceStore } from '#renderer/controls'
+import { actInProgram } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { publish, subscribe } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { actInProgram } from './act-in-program.ts'
 import { isRemoteDevice } from './use-is-remote-device.ts'
 
 /** Hands a command to the device that the panel controls; false when that is this computer. */

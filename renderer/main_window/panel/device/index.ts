@@ -1,5 +1,4 @@
 /** Which device the panel controls, and how commands get there. */
-export { actInProgram } from './act-in-program.ts'
 export { executePanelCommand, useRemoteDeviceCommands } from './execute-panel-command.ts'
 export { PanelAutoLauncher } from './panel-auto-launcher.tsx'
 export { PanelDeviceSwitch } from './panel-device-switch.tsx'

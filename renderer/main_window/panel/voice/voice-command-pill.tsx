@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { styled } from 'styled-components'
 import { Pill, PillLabel } from '#renderer/design-system/actions'
 import { Icon } from '#renderer/design-system/icons'
+import { GetCommandType } from '#shared/commands'
 import { subscribe } from '#shared/events'
 
 const SHOWN_MS = 2000
@@ -25,7 +26,8 @@ export const VoiceCommandPill = () => {
   useEffect(
     () =>
       subscribe('voiceCommandHandled', (handled) => {
-        if (!handled.text) return
+        // What a face or a key commands has a name that nobody says.
+        if (!handled.text || GetCommandType(handled.text) !== 'voice') return
         setText(handled.text)
         setTimeout(() => setText(''), SHOWN_MS)
       }),

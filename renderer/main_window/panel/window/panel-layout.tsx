@@ -5,6 +5,7 @@ import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/acc
 import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
 import { useBackgroundPaste } from '../background-content/index.ts'
+import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
 import {
   useCurrentDeviceFetchingOverlay,
@@ -38,6 +39,7 @@ export const PanelLayout = () => {
   useKeyboardWorkerStatus()
   useControlThrottleWarnings()
   useVoiceControls()
+  useCameraControls()
   useWhisperDictation()
   useHoldToDictateSession()
   usePanelLaunchQueryParams()
@@ -53,6 +55,7 @@ export const PanelLayout = () => {
     <OverlayDataLoader>
       {isBound ? <Outlet /> : <PanelReconnectPage />}
       <VoiceLifecycleHost />
+      <CameraLifecycleHost />
     </OverlayDataLoader>
   )
 }

@@ -1,7 +1,7 @@
-import { useCurrentDeviceStore } from '#renderer/controls'
-import { countUnderway } from '#renderer/controls/commands'
+import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
+import { countUnderway } from './underway.ts'
 
 /** Programs need a moment to take up the keyboard. */
 const COMMAND_DELAY_MS = 100

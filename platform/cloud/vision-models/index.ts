@@ -1,0 +1,1 @@
+export { addVisionModels } from './vision-models.ts'

@@ -1,0 +1,247 @@
+import { create } from 'zustand'
+import { askForDevice, findDevices, type PermissionState } from '#renderer/media-devices'
+import { pageValues } from '#renderer/messaging'
+import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+import { type DetectedFace, VISION_MODELS_PATH } from '#shared/face'
+import { CameraPicture, type CanvasUse } from './camera-picture.ts'
+import { CommandDelivery } from './deliver-command.ts'
+import { FaceDetector } from './detector/face-detector.ts'
+import { deviceRef } from './device-ref.ts'
+import { FaceWatch } from './face-watch.ts'
+import { type OpenCamera, openCamera } from './open-camera.ts'
+import { preferredAmong, rememberCamera } from './preferred-camera.ts'
+
+/** Why there is no picture although the camera may be used. */
+type CameraFailure = 'noCamera' | 'failed'
+
+interface CameraControlsValues {
+  /** The camera is open, and faces are looked for. */
+  isReady: boolean
+  /** What the face shows does nothing at the moment. */
+  isPaused: boolean
+  isFaceDetected: boolean
+  /** The lines of the face are drawn over the picture. */
+  isDrawing: boolean
+  availableCameraCount: number
+  checkVideoPermissions: PermissionState
+  videoInputDevices: readonly MediaDeviceInfo[]
+  preferredCameraId: string | undefined
+  failure: CameraFailure | null
+}
+
+interface CameraControlsState extends CameraControlsValues {
+  requestVideoPermission(): Promise<void>
+  /** Chooses the camera that was chosen last, if it is there. */
+  tryPreferredCamera(): Promise<void>
+  updateDeviceList(): Promise<void>
+  /** Says which device the panel controls, and which one is this computer. */
+  initialize(device: UserDevice, virtualDeviceId: string): void
+  handleStartCamera(deviceId: string | undefined, profile: UserDeviceProfile | null): Promise<void>
+  clearCameraControls(): void
+  setAvailableCameraCount(count: number): void
+  /** The hidden element that carries the camera's picture. */
+  setVideoElement(video: HTMLVideoElement | null): void
+  /** Shows the picture on the canvas until it is released. */
+  setCanvasElement(canvas: HTMLCanvasElement, use: CanvasUse): void
+  releaseCanvasElement(canvas: HTMLCanvasElement): void
+  /** The face as it is now is the resting one. */
+  handleUpdateBaseline(): void
+  handleToggleDraw(): void
+  handleNextCamera(): void
+  handleTogglePause(): void
+  handleSelectCamera(cameraId: string): void
+}
+
+type FaceListener = (face: DetectedFace) => void
+const faceListeners = new Set<FaceListener>()
+
+/** Tells of every face as the detector gave it; the result ends it. */
+export const onFace = (listener: FaceListener): (() => void) => {
+  faceListeners.add(listener)
+  return () => {
+    faceListeners.delete(listener)
+  }
+}
+
+/** Everything of one start of the camera. What still runs after its end has no effect. */
+interface Run {
+  readonly deviceId: string | undefined
+  readonly profile: UserDeviceProfile | null
+  readonly watch: FaceWatch
+  readonly delivery: CommandDelivery
+  lastStepAt: number
+  stepsPerSecond: number
+  tensorCount: number
+  /** The last step failed, and so may many more. */
+  isFailing: boolean
+  camera?: OpenCamera
+  endPicture?: () => void
+}
+
+const isRefusal = (error: unknown, ...names: string[]): boolean =>
+  error instanceof DOMException && names.includes(error.name)
+
+/** What the face before this window's camera does for the device that the window works with. */
+export const useCameraControlsStore = create<CameraControlsState>()((set, get) => {
+  const picture = new CameraPicture()
+  let detector: FaceDetector | null = null
+  let video: HTMLVideoElement | null = null
+  let localDeviceId: string | undefined
+  let current: Run | null = null
+
+  const look = async (run: Run) => {
+    if (!detector || !video || video.paused || get().isPaused) return
+    const { faces, tensorCount } = await detector.detect(video)
+    run.tensorCount = tensorCount
+    // Somebody who pauses wants nothing more to happen, not even what was on its way.
+    if (run !== current || get().isPaused) return
+    const [face] = faces
+    if ((face !== undefined) !== get().isFaceDetected) set({ isFaceDetected: face !== undefined })
+    if (!face) return
+    for (const listener of faceListeners) listener(face)
+    const commands = run.watch.see(face)
+    for (const command of commands) void run.delivery.deliver(command, run.deviceId === localDeviceId)
+    if (commands.length === 0) run.delivery.rest()
+  }
+
+  /** Looks once, and again with the next picture that the screen shows. */
+  const runDetectionFrame = async (run: Run) => {
+    if (run !== current || !detector || !run.deviceId || !run.profile) return
+    try {
+      await look(run)
+      run.isFailing = false
+    } catch (error) {
+      if (run === current && !run.isFailing) console.error('A face could not be looked for:', error)
+      run.isFailing = true
+    }
+    if (run !== current) return
+    const now = detector.now()
+    run.stepsPerSecond = 1000 / (now - run.lastStepAt)
+    run.lastStepAt = now
+    requestAnimationFrame(() => void runDetectionFrame(run))
+  }
+
+  const end = () => {
+    if (current && get().isReady) {
+      const { stepsPerSecond, tensorCount } = current
+      console.info(
+        `Faces were looked for ${Math.round(stepsPerSecond)} times a second, ${tensorCount} tensors`,
+      )
+    }
+    current?.camera?.close()
+    current?.endPicture?.()
+    current = null
+    set({ isReady: false, isFaceDetected: false })
+  }
+
+  const restart = () => {
+    if (current) void get().handleStartCamera(current.deviceId, current.profile)
+  }
+
+  /** Opens the camera and gets the detector ready, unless another start has come meanwhile. */
+  const start = async (run: Run, element: HTMLVideoElement) => {
+    detector ??= new FaceDetector(`${pageValues().config.downloadUrl}${VISION_MODELS_PATH}`)
+    const isLoaded = detector.load()
+    // Whatever becomes of the camera, somebody has heard of it.
+    isLoaded.catch(() => undefined)
+    const camera = await openCamera(element, get().preferredCameraId ?? null, () => {
+      if (run === current) void get().updateDeviceList().then(restart)
+    })
+    if (run !== current) return camera.close()
+    run.camera = camera
+    await isLoaded
+    if (run !== current) return
+    run.endPicture = picture.follow(element, () => {
+      const face = get().isDrawing && get().isFaceDetected ? run.watch.lastRaw : undefined
+      return face ? { face, stepsPerSecond: run.stepsPerSecond } : null
+    })
+    set({ isReady: true })
+    void runDetectionFrame(run)
+  }
+
+  return {
+    isReady: false,
+    isPaused: false,
+    isFaceDetected: false,
+    isDrawing: false,
+    availableCameraCount: 0,
+    checkVideoPermissions: 'loading',
+    videoInputDevices: [],
+    preferredCameraId: undefined,
+    failure: null,
+
+    async requestVideoPermission() {
+      set({ checkVideoPermissions: await askForDevice('camera') })
+    },
+    async tryPreferredCamera() {
+      const preferred = preferredAmong(await findDevices('camera'))
+      if (preferred) set({ preferredCameraId: preferred.deviceId })
+    },
+    async updateDeviceList() {
+      const videoInputDevices = await findDevices('camera')
+      const { preferredCameraId } = get()
+      const isThere = videoInputDevices.some(({ deviceId }) => deviceId === preferredCameraId)
+      set({ videoInputDevices, ...(!isThere && { preferredCameraId: videoInputDevices[0]?.deviceId }) })
+    },
+
+    initialize(device, virtualDeviceId) {
+      deviceRef.current = device
+      localDeviceId = virtualDeviceId
+    },
+    async handleStartCamera(deviceId, profile) {
+      end()
+      if (!video) return
+      const run: Run = {
+        deviceId,
+        profile,
+        watch: new FaceWatch(),
+        delivery: new CommandDelivery(),
+        lastStepAt: 0,
+        stepsPerSecond: 0,
+        tensorCount: 0,
+        isFailing: false,
+      }
+      current = run
+      set({ failure: null })
+      try {
+        await start(run, video)
+      } catch (error) {
+        if (run !== current) return
+        run.camera?.close()
+        if (isRefusal(error, 'NotAllowedError')) return set({ checkVideoPermissions: 'denied' })
+        console.error('The camera could not start:', error)
+        set({ failure: isRefusal(error, 'NotFoundError', 'OverconstrainedError') ? 'noCamera' : 'failed' })
+      }
+    },
+    clearCameraControls() {
+      end()
+      // It holds much memory, and is there again within a second.
+      detector?.terminate()
+      detector = null
+    },
+
+    setAvailableCameraCount: (availableCameraCount) => set({ availableCameraCount }),
+    setVideoElement(element) {
+      video = element
+    },
+    setCanvasElement: (canvas, use) => picture.add(canvas, use),
+    releaseCanvasElement: (canvas) => picture.remove(canvas),
+
+    handleUpdateBaseline: () => current?.watch.updateBaseline(get().isFaceDetected),
+    handleToggleDraw: () => set({ isDrawing: !get().isDrawing }),
+    handleTogglePause: () => set({ isPaused: !get().isPaused }),
+    handleNextCamera() {
+      const { videoInputDevices: cameras, preferredCameraId, handleSelectCamera } = get()
+      const index = cameras.findIndex(({ deviceId }) => deviceId === preferredCameraId)
+      const next = cameras[(index + 1) % cameras.length]
+      if (next) handleSelectCamera(next.deviceId)
+    },
+    handleSelectCamera(cameraId) {
+      const camera = get().videoInputDevices.find(({ deviceId }) => deviceId === cameraId)
+      if (!camera) return
+      rememberCamera(camera)
+      set({ preferredCameraId: cameraId })
+      restart()
+    },
+  }
+})

@@ -1,0 +1,75 @@
+import { useEffect } from 'react'
+import { deviceRef, useCameraControlsStore } from '#renderer/camera'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { publish } from '#shared/events'
+import { i18n } from '#shared/localization'
+
+const camera = () => useCameraControlsStore.getState()
+const message = (key: string) => ({ message: i18n.t(`common:camera.${key}`) })
+
+/** Tells people what they can't see while they look elsewhere. */
+const announceStates = () =>
+  useCameraControlsStore.subscribe((now, before) => {
+    if (now.videoInputDevices !== before.videoInputDevices)
+      now.setAvailableCameraCount(now.videoInputDevices.length)
+    if (!now.isReady) return
+    if (now.isPaused !== before.isPaused)
+      publish('alertSuccess', message(now.isPaused ? 'controls.paused' : 'controls.resumed'))
+    if (now.isReady === before.isReady && now.isFaceDetected === before.isFaceDetected) return
+    if (now.isFaceDetected) publish('alertSuccess', message('detected.face'))
+    else publish('alertError', message('detected.noFace'))
+  })
+
+/** Cameras come and go. One that was missing is taken up. */
+const followCameras = () => {
+  const follow = async () => {
+    await camera().updateDeviceList()
+    const { id, currentProfile } = useCurrentDeviceStore.getState()
+    if (camera().failure) await camera().handleStartCamera(id, currentProfile)
+  }
+  const changed = () => void follow()
+  navigator.mediaDevices?.addEventListener('devicechange', changed)
+  return () => navigator.mediaDevices?.removeEventListener('devicechange', changed)
+}
+
+/** Runs for as long as it is mounted: the camera is open then, and at no other time. */
+export const useCameraLifecycle = (): void => {
+  const { id: deviceId, device } = useCurrentDeviceStore()
+  const virtualDeviceId = useDeviceStore((state) => state.virtualDeviceId)
+  const permission = useCameraControlsStore((state) => state.checkVideoPermissions)
+
+  useEffect(() => {
+    const ends = [announceStates(), followCameras()]
+    const begin = async () => {
+      await camera().requestVideoPermission()
+      await camera().tryPreferredCamera()
+    }
+    void begin()
+    return () => {
+      for (const end of ends) end()
+      // Whoever starts it the next time wants it to work.
+      if (camera().isPaused) camera().handleTogglePause()
+    }
+  }, [])
+
+  useEffect(() => {
+    deviceRef.current = device
+  }, [device])
+
+  useEffect(() => {
+    if (permission === 'denied' && camera().isReady) window.location.reload()
+    const bound = useCurrentDeviceStore.getState()
+    if (permission !== 'approved' || !deviceId || !virtualDeviceId || !bound.device) return
+    let isWanted = true
+    camera().initialize(bound.device, virtualDeviceId)
+    const start = async () => {
+      await camera().updateDeviceList()
+      if (isWanted) await camera().handleStartCamera(deviceId, bound.currentProfile)
+    }
+    void start()
+    return () => {
+      isWanted = false
+      camera().clearCameraControls()
+    }
+  }, [permission, deviceId, virtualDeviceId])
+}
