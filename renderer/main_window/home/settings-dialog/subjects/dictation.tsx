@@ -6,28 +6,38 @@ import {
   HOLD_TO_DICTATE_MIN_MS,
 } from '#shared/settings'
 import type { SettingDefinition, SettingsSubject, SettingWidgetProps } from '../registry.ts'
-import { SwitchWidget } from '../widgets.tsx'
+import { SwitchWidget, TextWidget } from '../widgets.tsx'
 import { HoldToDictateKeysSetting } from './hold-to-dictate-keys-setting.tsx'
 
+/** All of them are about this computer, where dictations are typed. */
 const setting = (
   id: string,
   path: string,
   labelKey: string,
+  descriptionKey: string,
   more: Partial<SettingDefinition> = {},
 ): SettingDefinition => ({
   id,
   section: 'device',
   subSection: 'dictation',
   store: 'local',
-  path: `holdToDictate.${path}`,
+  path,
   labelKey,
-  tagKeys: ['common:dictation.hold.enabled.option'],
+  descriptionKey,
   ...more,
 })
-const needsHold = { settingsGuardFlag: 'holdToDictateDisabled' } as const
+const needsHold: Partial<SettingDefinition> = {
+  settingsGuardFlag: 'holdToDictateDisabled',
+  tagKeys: ['common:dictation.hold.enabled.option'],
+}
 
 const inSeconds = (ms: number): string =>
-  (ms / 1000).toLocaleString(i18n.language, { style: 'unit', unit: 'second', minimumFractionDigits: 1 })
+  (ms / 1000).toLocaleString(i18n.language, {
+    style: 'unit',
+    unit: 'second',
+    unitDisplay: 'narrow',
+    minimumFractionDigits: 1,
+  })
 
 const HoldTime = ({ value, ...rest }: SettingWidgetProps) => (
   <SliderSettingsRow
@@ -46,23 +56,47 @@ const HoldTime = ({ value, ...rest }: SettingWidgetProps) => (
 /** Dictation into any program. */
 export const dictation: SettingsSubject = {
   settings: [
-    setting('holdToDictateEnabled', 'enabled', 'common:dictation.hold.enabled.option', {
-      descriptionKey: 'common:dictation.hold.enabled.description',
-    }),
-    setting('holdToDictateKeys', 'keys', 'common:dictation.hold.keys.title', {
-      descriptionKey: 'common:dictation.hold.keys.description',
-      ...needsHold,
-    }),
-    setting('holdToDictateDuration', 'holdMs', 'common:dictation.hold.duration.title', {
-      descriptionKey: 'common:dictation.hold.duration.description',
-      ...needsHold,
-    }),
+    setting(
+      'holdToDictateEnabled',
+      'holdToDictate.enabled',
+      'common:dictation.hold.enabled.option',
+      'common:dictation.hold.enabled.description',
+    ),
+    setting(
+      'holdToDictateKeys',
+      'holdToDictate.keys',
+      'common:dictation.hold.keys.title',
+      'common:dictation.hold.keys.description',
+      needsHold,
+    ),
+    setting(
+      'holdToDictateDuration',
+      'holdToDictate.holdMs',
+      'common:dictation.hold.duration.title',
+      'common:dictation.hold.duration.description',
+      needsHold,
+    ),
+    setting(
+      'dictationAiRewrite',
+      'dictationAiRewrite',
+      'common:dictation.aiRewrite.option',
+      'common:dictation.aiRewrite.description',
+      { settingsGuardFlag: 'disableTextGeneration' },
+    ),
+    setting(
+      'dictationVocabulary',
+      'dictationVocabulary',
+      'common:dictation.vocabulary.title',
+      'common:dictation.vocabulary.description',
+    ),
   ],
   widgets: {
     // It is on for whoever never chose.
     holdToDictateEnabled: ({ value, ...rest }) => <SwitchWidget {...rest} value={value !== false} />,
     holdToDictateKeys: HoldToDictateKeysSetting,
     holdToDictateDuration: HoldTime,
+    dictationAiRewrite: SwitchWidget,
+    dictationVocabulary: TextWidget,
   },
   subSections: {
     dictation: {
