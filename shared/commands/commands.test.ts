@@ -80,10 +80,11 @@ it('a quick action finds the first macro that holds its command', () => {
 })
 
 it('everything that people can choose has its texts', () => {
-  const kinds = Object.values(commandTypesDisplay).flatMap(({ title, question, description }) => [
+  const kinds = Object.values(commandTypesDisplay).flatMap(({ title, question, description, alt }) => [
     title,
     question,
     description,
+    alt,
   ])
   const inputs = [...tiltControls, ...expressionCommands].flatMap(({ title, description }) => [
     title,

@@ -18,7 +18,7 @@ export interface CommandTypeDisplay {
   readonly question: string
   readonly description: string
   readonly icon: IconName
-  /** Names the icon for those who don't see it. */
+  /** What the icon stands for, also a translation key. */
   readonly alt: string
 }
 
@@ -33,7 +33,7 @@ const display = (
   question: `common:${question}`,
   description: `common:${description}`,
   icon,
-  alt,
+  alt: `common:${alt}`,
 })
 
 const motion = display(
@@ -41,7 +41,7 @@ const motion = display(
   'motion.question',
   'motion.description',
   'motionControl',
-  'Motion Control',
+  'macros.kinds.motion',
 )
 
 export const commandTypesDisplay = {
@@ -50,24 +50,30 @@ export const commandTypesDisplay = {
     'hotkey.question',
     'hotkey.description',
     'virtualButton',
-    'Virtual Buttons',
+    'macros.kinds.hotkey',
   ),
-  spoken: display('talkback.title', 'talkback.question', 'talkback.description', 'speaker', 'Talkback'),
-  voice: display('voice.titlePlural', 'voice.question', 'voice.description', 'voiceControl', 'Voice Control'),
+  spoken: display(
+    'talkback.title',
+    'talkback.question',
+    'talkback.description',
+    'speaker',
+    'macros.kinds.spoken',
+  ),
+  voice: display(
+    'voice.titlePlural',
+    'voice.question',
+    'voice.description',
+    'voiceControl',
+    'macros.kinds.voice',
+  ),
   expression: display(
     'expression.titlePlural',
     'face.question',
     'expression.description',
     'faceExpression',
-    'Facial Expression Control',
+    'macros.kinds.expression',
   ),
-  head: display(
-    'head.titlePlural',
-    'head.question',
-    'head.description',
-    'headMovement',
-    'Head Movement Control',
-  ),
+  head: display('head.titlePlural', 'head.question', 'head.description', 'headMovement', 'macros.kinds.head'),
   tilt: motion,
   motion,
   external_keyboard: display(
@@ -75,22 +81,22 @@ export const commandTypesDisplay = {
     'keys.question',
     'keys.description',
     'virtualButton',
-    'Keys & Buttons',
+    'macros.kinds.keys',
   ),
   dictation: display(
     'dictation.title',
     'dictation.question',
     'dictation.description',
     'dictationPlay',
-    'Dictation Control',
+    'macros.kinds.dictation',
   ),
-  other: display('other.title', 'other.question', 'other.description', 'voiceControl', 'Other Control'),
+  other: display('other.title', 'other.question', 'other.description', 'voiceControl', 'macros.kinds.other'),
   smartTasks: display(
     'smartTasks.title',
     'smartTasks.title',
     'smartTasks.description',
     'ai',
-    'Smart Tasks Control',
+    'macros.kinds.smartTasks',
   ),
 } as const
 

@@ -4,15 +4,9 @@ import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { MixinLargeTarget } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
+import { Tooltip } from '../kit/index.ts'
+import { FieldName } from './field-name.ts'
 import { type Suggestion, Suggestions } from './suggestions.tsx'
-
-const Label = styled.label`
-  display: block;
-  margin-bottom: 0.375rem;
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: ${({ theme }) => theme.component.inputLabel.fontSize};
-  font-weight: ${({ theme }) => theme.component.inputLabel.fontWeight};
-`
 
 const Frame = styled.div`
   display: flex;
@@ -91,6 +85,8 @@ const Typed = styled.input`
 
 interface ChoicesFieldProps {
   label: ReactNode
+  /** What the choices are for; shown by pointing at the label. */
+  description?: string
   options: readonly Suggestion[]
   values: readonly string[]
   onChange(values: string[]): void
@@ -110,6 +106,7 @@ const isSame = (one: string, other: string) => one.toLowerCase() === other.trim(
 /** Several choices in one field, found by typing. A press on one takes it out again. */
 export const ChoicesField = ({
   label,
+  description,
   options,
   values,
   onChange,
@@ -188,9 +185,11 @@ export const ChoicesField = ({
 
   return (
     <div>
-      <Label id={labelId} htmlFor={id}>
-        {label}
-      </Label>
+      <Tooltip text={description}>
+        <FieldName id={labelId} htmlFor={id}>
+          {label}
+        </FieldName>
+      </Tooltip>
       <Frame ref={frame} role="group" aria-labelledby={labelId}>
         {values.map((value, position) => (
           <Chosen
@@ -209,6 +208,7 @@ export const ChoicesField = ({
         <Typed
           id={id}
           role="combobox"
+          aria-description={description}
           autoComplete="off"
           aria-autocomplete="list"
           aria-expanded={offered.length > 0}

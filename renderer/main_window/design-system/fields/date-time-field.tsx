@@ -18,19 +18,13 @@ import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { Icon } from '../icons/index.ts'
 import { type FieldSize, fieldFrame, floatingSurface } from '../kit/index.ts'
+import { FieldName } from './field-name.ts'
 
 const Field = styled(DatePicker)`
   display: flex;
   flex-direction: column;
   width: fit-content;
   max-width: 100%;
-`
-
-const Name = styled(Label)`
-  margin-bottom: 0.375rem;
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: ${({ theme }) => theme.component.inputLabel.fontSize};
-  font-weight: ${({ theme }) => theme.component.inputLabel.fontWeight};
 `
 
 const Frame = styled(Group)<{ $size?: FieldSize }>`
@@ -179,7 +173,7 @@ export const DateTimeField = ({
     hideTimeZone
     isDisabled={disabled}
   >
-    <Name>{label}</Name>
+    <FieldName as={Label}>{label}</FieldName>
     <Frame>
       <Parts>{(part) => <Part segment={part} />}</Parts>
       <Opener>

@@ -2,6 +2,7 @@
 export { ChoicesField } from './choices-field.tsx'
 export { DateTimeField } from './date-time-field.tsx'
 export * from './field-layouts.ts'
+export { FieldName } from './field-name.ts'
 export { NumberField } from './number-field.tsx'
 export { RadioCardGroup, /** @public */ type RadioCardOption } from './radio-card-group.tsx'
 export { RadioGroup } from './radio-group.tsx'

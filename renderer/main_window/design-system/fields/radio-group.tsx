@@ -1,17 +1,12 @@
 import { type ReactNode, useId } from 'react'
 import { styled } from 'styled-components'
+import { FieldName } from './field-name.ts'
 import { Radio } from './switch.tsx'
 
 const Group = styled.div`
   display: flex;
   flex-direction: column;
   gap: 0.5rem;
-`
-
-const Title = styled.span`
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: ${({ theme }) => theme.component.inputLabel.fontSize};
-  font-weight: ${({ theme }) => theme.component.inputLabel.fontWeight};
 `
 
 const Choices = styled.div<{ $row: boolean }>`
@@ -49,7 +44,9 @@ export const RadioGroup = <Value extends string>({
   const id = useId()
   return (
     <Group className={className} role="radiogroup" aria-labelledby={id}>
-      <Title id={id}>{label}</Title>
+      <FieldName as="span" id={id}>
+        {label}
+      </FieldName>
       <Choices $row={row}>
         {options.map((option) => (
           <Radio

@@ -1,19 +1,13 @@
 import { type ChangeEvent, type ComponentProps, type ReactNode, type Ref, useId } from 'react'
 import { css, styled } from 'styled-components'
 import { type FieldSize, fieldFrame } from '../kit/index.ts'
+import { FieldName } from './field-name.ts'
 
 const Field = styled.div<{ $fullWidth: boolean }>`
   display: inline-flex;
   flex-direction: column;
   width: ${({ $fullWidth }) => ($fullWidth ? '100%' : '16rem')};
   max-width: 100%;
-`
-
-const Label = styled.label`
-  margin-bottom: 0.375rem;
-  color: ${({ theme }) => theme.color.textBody};
-  font-size: ${({ theme }) => theme.component.inputLabel.fontSize};
-  font-weight: ${({ theme }) => theme.component.inputLabel.fontWeight};
 `
 
 const Frame = styled.div<{ $size: FieldSize; $invalid: boolean; $multiline: boolean }>`
@@ -117,7 +111,7 @@ export const StyledTextField = ({
   const helperId = `${id}-helper`
   return (
     <Field className={className} $fullWidth={fullWidth}>
-      {label && <Label htmlFor={id}>{label}</Label>}
+      {label && <FieldName htmlFor={id}>{label}</FieldName>}
       <Frame $size={size} $invalid={error} $multiline={multiline}>
         {startAdornment}
         <Control

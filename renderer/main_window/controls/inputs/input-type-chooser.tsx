@@ -1,0 +1,43 @@
+import { useTranslation } from 'react-i18next'
+import { styled, useTheme } from 'styled-components'
+import { LaunchCardBase } from '#renderer/design-system/cards'
+import { RichDialog } from '#renderer/design-system/dialogs'
+import { Icon } from '#renderer/design-system/icons'
+import { type CommandType, commandOptions, commandTypesDisplay } from '#shared/commands'
+
+const Kinds = styled.ul`
+  display: flex;
+  flex-direction: column;
+  gap: 0.5rem;
+  margin: 0;
+  padding: 0;
+  list-style: none;
+`
+
+interface InputTypeChooserProps {
+  open: boolean
+  onClose(): void
+  onCommandTypeSelected(type: CommandType): void
+}
+
+/** Asks how a control is to be given. */
+export const InputTypeChooser = ({ open, onClose, onCommandTypeSelected }: InputTypeChooserProps) => {
+  const { t } = useTranslation()
+  const { color } = useTheme()
+  return (
+    <RichDialog open={open} title={t('common:macros.inputType')} onClose={onClose}>
+      <Kinds>
+        {commandOptions.map((type) => (
+          <li key={type}>
+            <LaunchCardBase
+              picture={<Icon name={commandTypesDisplay[type].icon} size={35} />}
+              title={t(commandTypesDisplay[type].title)}
+              accent={color.accent}
+              onClick={() => onCommandTypeSelected(type)}
+            />
+          </li>
+        ))}
+      </Kinds>
+    </RichDialog>
+  )
+}

@@ -1,0 +1,13 @@
+/** How macros are shown and changed: as cards that read as one sentence, and step by step. */
+export { JoystickStepEditor } from './joystick-step-editor.tsx'
+export { MacroActionCard } from './macro-action-card.tsx'
+export { AttachedMacroCard, MacroCard } from './macro-card.tsx'
+export { MacroCards } from './macro-cards.tsx'
+export { MacroEventDescription } from './macro-event-description.tsx'
+export { MacroEventIcon, MacroEventPreview, StepMark } from './macro-event-icon.tsx'
+export { InputIcon, MacroInputIcons } from './macro-input-icons.tsx'
+export { MacroList } from './macro-list.tsx'
+export { MouseMoveStepEditor } from './mouse-move-step-editor.tsx'
+export { type StepEditorProps, withStep } from './step-editors.ts'
+export { TalkbackField } from './talkback-field.tsx'
+export { useMacroEditing } from './use-macro-editing.ts'

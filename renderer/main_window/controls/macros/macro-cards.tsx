@@ -1,0 +1,43 @@
+import { type ReactNode, useState } from 'react'
+import { styled } from 'styled-components'
+import type { EditedMacro } from '#renderer/controls/profile-editor'
+import { RowGroups } from '#renderer/design-system/lists'
+
+/** Cards fold their columns by the room that they have, so large letters count as a narrow window does. */
+const Room = styled.div`
+  container-type: inline-size;
+  width: 100%;
+`
+
+/** Drawn only near the visible area: some people have hundreds of macros. */
+const Group = styled.div`
+  content-visibility: auto;
+  /* Rings of the focus and shadows stand around the cards, where the group would cut them off. */
+  margin: -0.25rem;
+  padding: 0.25rem;
+
+  & > * + *,
+  & + & > * {
+    margin-top: 0.5rem;
+  }
+`
+
+interface MacroCardsProps {
+  macros: readonly EditedMacro[]
+  /** Gives the `MacroActionCard` of a macro. */
+  children(macro: EditedMacro): ReactNode
+}
+
+/** The cards of many macros, one below the other. */
+export const MacroCards = ({ macros, children }: MacroCardsProps) => {
+  const [groups] = useState(() => new RowGroups())
+  return (
+    <Room>
+      {groups.arrange(macros).map(({ key, rows }) => (
+        <Group key={key} style={{ containIntrinsicHeight: `auto ${rows.length * 4.5}rem` }}>
+          {rows.map(children)}
+        </Group>
+      ))}
+    </Room>
+  )
+}

@@ -1,0 +1,90 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { FormGroup, NumberField, RadioGroup } from '#renderer/design-system/fields'
+import { type StepEditorProps, withStep } from './step-editors.ts'
+
+interface AxisProps {
+  label: string
+  pixelsLabel: string
+  name: string
+  /** For numbers below 0 and above. */
+  titles: readonly [below: string, above: string]
+  /** What 0 counts as, before somebody chooses. */
+  zero: 'below' | 'above'
+  value: number
+  disabled: boolean
+  onChange(value: number): void
+}
+
+/** A distance and its direction, which are one number in the profile. */
+const Axis = ({ label, pixelsLabel, name, titles, zero, value, disabled, onChange }: AxisProps) => {
+  const { t } = useTranslation()
+  // A distance of 0 has no direction of its own, and the chosen one must not be forgotten meanwhile.
+  const [chosen, setChosen] = useState(zero)
+  const direction = value === 0 ? chosen : value < 0 ? 'below' : 'above'
+  const move = (distance: number, to: 'below' | 'above') => {
+    setChosen(to)
+    onChange(to === 'below' && distance > 0 ? -distance : distance)
+  }
+  const [below, above] = titles
+  return (
+    <FormGroup>
+      <RadioGroup
+        row
+        label={label}
+        name={name}
+        options={[
+          { value: 'above', label: t(`common:event.direction.${above}Title`) },
+          { value: 'below', label: t(`common:event.direction.${below}Title`) },
+        ]}
+        value={direction}
+        disabled={disabled}
+        onChange={(to) => move(Math.abs(value), to)}
+      />
+      <NumberField
+        fullWidth
+        label={pixelsLabel}
+        min={0}
+        value={Math.abs(value)}
+        disabled={disabled}
+        onChange={(distance) => move(distance, direction)}
+      />
+    </FormGroup>
+  )
+}
+
+/** How far and where a step moves the pointer. */
+export const MouseMoveStepEditor = ({
+  macro,
+  event,
+  eventIndex,
+  isPreview = false,
+  onChange,
+}: StepEditorProps) => {
+  const { t } = useTranslation()
+  const text = (name: string) => t(`common:event.mouseMove.${name}`)
+  return (
+    <>
+      <Axis
+        label={text('horizontal')}
+        pixelsLabel={text('horizontalPixels')}
+        name={`${eventIndex}-horizontal-mouse`}
+        titles={['left', 'right']}
+        zero="below"
+        value={event.mouseMoveX ?? 0}
+        disabled={isPreview}
+        onChange={(mouseMoveX) => onChange(withStep(macro, eventIndex, { mouseMoveX }))}
+      />
+      <Axis
+        label={text('vertical')}
+        pixelsLabel={text('verticalPixels')}
+        name={`${eventIndex}-vertical-mouse`}
+        titles={['up', 'down']}
+        zero="above"
+        value={event.mouseMoveY ?? 0}
+        disabled={isPreview}
+        onChange={(mouseMoveY) => onChange(withStep(macro, eventIndex, { mouseMoveY }))}
+      />
+    </>
+  )
+}
