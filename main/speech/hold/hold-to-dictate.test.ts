@@ -8,7 +8,7 @@ import type { AccessibilityElement } from '#shared/accessibility'
 import { publish, subscribe } from '#shared/events/main'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import type { HoldDictationProgress, HoldDictationSegment } from '#shared/speech'
-import { type HeldSpeechTranscriber, HoldToDictate } from './index.ts'
+import { HoldToDictate } from './index.ts'
 
 const ALT = 56
 const TAB = 15
@@ -28,7 +28,7 @@ let told: [channel: string, payload?: unknown][]
 let arrived: string[]
 let pressed: string[]
 let focused: AccessibilityElement | null
-let transcriber: HeldSpeechTranscriber | null
+let transcriber: ConstructorParameters<typeof HoldToDictate>[0]['transcriber']
 let rewritten: string
 let dictation: HoldToDictate
 let isTrusted: boolean
@@ -83,7 +83,7 @@ beforeEach(() => {
   arrived = []
   pressed = []
   focused = letter
-  transcriber = null
+  transcriber = { isReady: false, prewarmServer: () => undefined, transcribeDictation: async () => '' }
   rewritten = ''
   isTrusted = true
   vi.spyOn(console, 'info').mockReturnValue()

@@ -16,6 +16,7 @@ import {
   type DictationRewriteResult,
   type DictationRewriter,
 } from '#main/speech/rewrite'
+import type { SpeechTranscriber } from '#main/speech/transcription'
 import type { DictationTyping } from '#main/speech/typing'
 import { initializeQueue, systemClock } from '#shared/lib'
 import type { LocalAppSettings } from '#shared/settings'
@@ -41,16 +42,6 @@ const LONG_SPEECH_WORDS = DICTATION_REWRITE_MIN_WORDS / 2
 const LATEST_TYPING_MS = 30_000
 const logger = createLogger('[HoldToDictate]:')
 
-/** Writes down the sound of a held dictation. */
-export interface HeldSpeechTranscriber {
-  /** It answers at once. Until then the panel writes down what is said. */
-  readonly isReady: boolean
-  /** Somebody is about to speak. */
-  prewarmServer(): void
-  /** The text of one stretch of sound; empty when nobody spoke. */
-  transcribeDictation(audio: Float32Array): Promise<string>
-}
-
 type ModelParts = Pick<
   ConstructorParameters<typeof DictationRewrite>[0],
   'getEndpoint' | 'getSlotContextSize' | 'holdInteractive' | 'generate'
@@ -60,8 +51,8 @@ interface HoldToDictateParts extends HeldKeysParts {
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
   readonly output: Pick<OutputDeviceService, 'pressKeysAsync' | 'keepInPanel'>
   readonly typing: DictationTyping
-  /** Null where the panel alone writes down what is said. */
-  readonly transcriber: HeldSpeechTranscriber | null
+  /** Until it is ready, the panel writes down what is said. */
+  readonly transcriber: Pick<SpeechTranscriber, 'isReady' | 'prewarmServer' | 'transcribeDictation'>
   /** Rewrites long dictations. */
   readonly model: ModelParts
 }
@@ -89,7 +80,7 @@ export class HoldToDictate {
     this.#clock = parts.clock ?? systemClock
     this.#keys = new HeldKeys(parts, resolveHoldToDictateSettings(), {
       onArm: () => {
-        if (this.#capabilities.whisper) parts.transcriber?.prewarmServer()
+        if (this.#capabilities.whisper) parts.transcriber.prewarmServer()
         sendToRenderer(windows.panelWindow, 'hold-dictation-arm', this.#form)
       },
       onDisarm: () => sendToRenderer(windows.panelWindow, 'hold-dictation-disarm'),
@@ -145,7 +136,7 @@ export class HoldToDictate {
 
   /** What the panel is to send. */
   get #form(): HoldDictationForm {
-    return this.#capabilities.whisper && this.#parts.transcriber?.isReady ? 'audio' : 'text'
+    return this.#capabilities.whisper && this.#parts.transcriber.isReady ? 'audio' : 'text'
   }
 
   #begin(): void {
@@ -193,7 +184,7 @@ export class HoldToDictate {
   /** The rest of the dictation goes on without what couldn't be written down. */
   async #transcribe(dictation: HeldDictation, audio: Float32Array): Promise<string> {
     try {
-      return (await this.#parts.transcriber?.transcribeDictation(audio)) ?? ''
+      return await this.#parts.transcriber.transcribeDictation(audio)
     } catch (error) {
       logger.error('transcribing an utterance failed:', error)
       dictation.isIncomplete = true
