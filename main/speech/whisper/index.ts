@@ -5,8 +5,6 @@ export { resolveChosenWhisperModelId, runnableWhisperModels } from './model-tier
 export type {
   RunningWhisperServer,
   WhisperAssetProgress,
-  WhisperCrashInfo,
-  WhisperModelTiers,
   WhisperServerRequest,
 } from './records.ts'
 export { SharedWhisperServer } from './shared-whisper-server.ts'
