@@ -10,6 +10,7 @@ export const account: SectionPart = {
     'common:account.communication.optIn',
     'common:account.userPreferences.title',
     'common:account.userPreferences.enableGamepadSupport',
+    'common:account.userPreferences.enableCameraControls',
     'common:account.userPreferences.enableMetrics',
     'common:account.delete.title',
   ],

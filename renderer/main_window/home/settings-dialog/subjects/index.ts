@@ -2,6 +2,7 @@ import type { SectionPart, SettingsSubject } from '../registry.ts'
 import { account } from './account.ts'
 import { appearance } from './appearance.ts'
 import { camera } from './camera.ts'
+import { cameraSensitivity } from './camera-sensitivity.tsx'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
 import { dictation } from './dictation.tsx'
@@ -27,6 +28,7 @@ const subjects: readonly SettingsSubject[] = [
   textGeneration,
   unlinking,
   camera,
+  cameraSensitivity,
   headMouse,
   shortcuts,
   troubleshooting,
