@@ -22,7 +22,7 @@ export const askForDevice = async (device: Device): Promise<PermissionState> => 
 }
 
 export const findDevices = async (device: Device): Promise<MediaDeviceInfo[]> => {
-  const devices = await navigator.mediaDevices.enumerateDevices()
+  const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? []
   // Without a permission there is one without a name, which nobody could choose.
   return devices.filter(({ kind, deviceId }) => kind === uses[device].kind && deviceId)
 }

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
 import { useCameraControlsStore } from '#renderer/camera'
@@ -7,6 +7,7 @@ import { Icon } from '#renderer/design-system/icons'
 import { PermissionNotice } from '#renderer/design-system/notices'
 import { borderRadius } from '#shared/theme'
 import { CameraViewButton } from './camera-view-button.tsx'
+import { useCameraCanvas } from './use-camera-canvas.ts'
 
 /** The first pictures come before the controls: both at once would flicker. */
 const REVEAL_MS = 100
@@ -42,6 +43,14 @@ const Loading = styled.p`
   font-size: 1.125rem;
   text-align: center;
   text-wrap: balance;
+`
+
+const Notice = styled.div`
+  padding: 1rem;
+
+  p {
+    font-size: 0.875rem;
+  }
 `
 
 const Cover = styled.div`
@@ -163,17 +172,10 @@ const failureTexts = { noCamera: 'common:camera.empty', failed: 'common:camera.f
 /** What the camera sees, and what can be done about it. It is there while the camera is switched on. */
 export const PanelCameraView = () => {
   const { t } = useTranslation()
-  const canvas = useRef<HTMLCanvasElement>(null)
+  const canvas = useCameraCanvas('full')
   const [isRevealed, setIsRevealed] = useState(false)
   const { isReady, isPaused, checkVideoPermissions, failure } = useCameraControlsStore()
 
-  useEffect(() => {
-    const { current: shown } = canvas
-    const { setCanvasElement, releaseCanvasElement } = useCameraControlsStore.getState()
-    if (!shown) return
-    setCanvasElement(shown, 'full')
-    return () => releaseCanvasElement(shown)
-  }, [])
   useEffect(() => {
     if (!isReady) return
     const timer = setTimeout(() => setIsRevealed(true), REVEAL_MS)
@@ -186,7 +188,11 @@ export const PanelCameraView = () => {
   const isDenied = checkVideoPermissions === 'denied'
   return (
     <Frame>
-      {isDenied && <NoAccess />}
+      {isDenied && (
+        <Notice>
+          <NoAccess />
+        </Notice>
+      )}
       {!isDenied && !isReady && (
         <Loading role="status">{t(failure ? failureTexts[failure] : 'common:camera.loading')}</Loading>
       )}

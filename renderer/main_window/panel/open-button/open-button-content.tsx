@@ -1,9 +1,11 @@
-import { useTheme } from 'styled-components'
+import { styled, useTheme } from 'styled-components'
+import { useCameraControlsStore } from '#renderer/camera'
 import { useReducedMotion } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { RadialWaveform } from '#renderer/design-system/motion'
 import { selectHoldDictationListening, useAudioBands, useVoiceCommandsStore } from '#renderer/speech'
 import type { IconName } from '#shared/theme'
+import { CameraThumbnail, useIsPictureThere } from '../camera/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { useCommandFlash, useVoiceAudio } from '../voice/index.ts'
 
@@ -14,7 +16,10 @@ const SMALL_SCALE = 14
 
 /** Sizes are multiples of the size that people choose for the button. */
 const ALONE = 3
+const SMALL = 1.5
 const RING = 4
+/** The part of the ring's size that a picture has in its middle. */
+const INSIDE_RING = 0.6
 const insideRing = { pause: 1.2 } satisfies Partial<Record<IconName, number>>
 
 /** What the microphone hears, around an icon. */
@@ -22,6 +27,8 @@ const Ring = ({ isPaused, stroke }: { isPaused: boolean; stroke: string }) => {
   const { panelButtonScaleSize: scale, color } = useTheme()
   const { audioContext, mediaStream } = useVoiceAudio()
   const levels = useAudioBands(audioContext, mediaStream, BANDS)
+  // The camera's picture says by itself that it is paused.
+  const isIconFree = useCameraControlsStore((state) => !state.isPaused)
   return (
     <RadialWaveform
       levels={isPaused ? levels.map(() => Math.min(...levels)) : levels}
@@ -30,7 +37,8 @@ const Ring = ({ isPaused, stroke }: { isPaused: boolean; stroke: string }) => {
       stroke={stroke}
       strokeWidth={scale < SMALL_SCALE ? 3 : 4}
       centerIcon={
-        isPaused && (
+        isPaused &&
+        isIconFree && (
           <Icon name="pause" sizeInPx={scale * insideRing.pause} weight="fill" color={color.waveVoice} />
         )
       }
@@ -38,7 +46,17 @@ const Ring = ({ isPaused, stroke }: { isPaused: boolean; stroke: string }) => {
   )
 }
 
-/** People always see that they are listened to, also while the panel is folded up. */
+/** Both at their full size, one before the other. */
+const Layers = styled.span`
+  display: grid;
+  place-items: center;
+
+  & > * {
+    grid-area: 1 / 1;
+  }
+`
+
+/** People always see that they are listened to or watched, also while the panel is folded up. */
 export const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => {
   const { color, panelButtonScaleSize: scale } = useTheme()
   const isHeld = useVoiceCommandsStore(selectHoldDictationListening)
@@ -47,11 +65,21 @@ export const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => 
   const isDictating = useVoiceCommandsStore((state) => state.isDictationMode) || isHeld
   const isFlashing = useCommandFlash()
   const isStill = useReducedMotion()
+  const isWatched = useIsPictureThere()
   const stroke = color[isDictating || isFlashing ? 'waveDictation' : 'waveVoice']
   const alone = (name: IconName, tint: string) => <Icon name={name} sizeInPx={scale * ALONE} color={tint} />
 
   if (!isConnected) return alone('close', color.indicator)
-  if (!isRunning) return alone('logo', color.waveVoice)
-  if (isStill) return alone(isPaused ? 'pause' : 'microphone', stroke)
-  return <Ring isPaused={isPaused} stroke={stroke} />
+  if (!isRunning) return isWatched ? <CameraThumbnail size={scale * RING} /> : alone('logo', color.waveVoice)
+  if (isStill && !isWatched) return alone(isPaused ? 'pause' : 'microphone', stroke)
+  return (
+    <Layers>
+      {isWatched && <CameraThumbnail size={scale * RING * INSIDE_RING} />}
+      {isStill ? (
+        <Icon name={isPaused ? 'pause' : 'microphone'} sizeInPx={scale * SMALL} color={stroke} />
+      ) : (
+        <Ring isPaused={isPaused} stroke={stroke} />
+      )}
+    </Layers>
+  )
 }

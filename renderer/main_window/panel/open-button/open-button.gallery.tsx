@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceStatusBar } from '../voice/index.ts'
@@ -52,9 +53,9 @@ export const States = () => {
   return (
     <>
       {Object.keys(states).map((name) => (
-        <button key={name} type="button" onClick={() => show(name as State)}>
+        <Button key={name} $size="small" onClick={() => show(name as State)}>
           {name}
-        </button>
+        </Button>
       ))}
       <Edge>
         <div style={{ width: '100%' }}>

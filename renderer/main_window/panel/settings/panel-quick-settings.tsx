@@ -2,6 +2,7 @@ import { type KeyboardEvent, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { styled } from 'styled-components'
+import { useCameraControlsStore } from '#renderer/camera'
 import { Icon } from '#renderer/design-system/icons'
 import { TourTarget } from '#renderer/design-system/layout'
 import { LabelSmall, TitleXSmall } from '#renderer/design-system/type'
@@ -12,6 +13,7 @@ import { publish } from '#shared/events'
 import { borderRadius } from '#shared/theme'
 import { focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { CameraSelectRow } from './camera-select-row.tsx'
 import { DeviceFlagSwitchRow } from './device-flag-switch-row.tsx'
 import { MicrophoneSelectRow } from './microphone-select-row.tsx'
 
@@ -111,6 +113,8 @@ const PanelQuickSettingsSection = () => {
   const { t } = useTranslation()
   const { deviceId } = useParams()
   const isVoiceSeen = useSeen(useVoiceCommandsStore((state) => state.isListening))
+  const isCameraSeen = useSeen(useDesktopPanelStore((state) => state.isCameraRunning))
+  useEffect(() => void useCameraControlsStore.getState().updateDeviceList(), [])
   const headingId = `${PANEL_SETTINGS_SECTION_ID}-title`
   return (
     <Section id={PANEL_SETTINGS_SECTION_ID} aria-labelledby={headingId} onKeyDown={closeOnEscape}>
@@ -137,6 +141,7 @@ const PanelQuickSettingsSection = () => {
             />
           </TourTarget>
         )}
+        {isCameraSeen && <CameraSelectRow />}
         <AppearanceQuickRows hasPanelButton />
         <AdvancedSettings deviceId={deviceId} />
       </QuickSettings>

@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { useCameraControlsStore } from '#renderer/camera'
 import { useDeviceStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useVoiceCommandsStore } from '#renderer/speech'
@@ -23,7 +24,7 @@ beforeEach(() => {
   Object.assign(window, { norvanta: main })
   localStorage.setItem(APP_SETTINGS, JSON.stringify(defaultLocalAppSettings))
   useDeviceStore.setState({ devices: [sampleDevice('computer')] })
-  useDesktopPanelStore.setState({ isSettingsOpen: false })
+  useDesktopPanelStore.setState({ isSettingsOpen: false, isCameraRunning: false })
   useVoiceCommandsStore.setState(useVoiceCommandsStore.getInitialState())
 })
 afterEach(cleanup)
@@ -61,6 +62,17 @@ test('what is about voice comes with it, and stays until the settings close', as
   await waitFor(() => expect(screen.queryByRole('region', { name: 'Settings' })).toBeNull())
   fireEvent.click(screen.getByRole('button', { name: 'Settings' }))
   expect(screen.queryByRole('combobox', { name: 'Microphone' })).toBeNull()
+})
+
+test('another camera is chosen while the camera runs', async () => {
+  useDesktopPanelStore.setState({ isCameraRunning: true })
+  show()
+  // First it finds those of this computer, which are none.
+  await act(async () => undefined)
+  const cameras = ['front', 'side'].map((deviceId) => ({ deviceId, label: deviceId }) as MediaDeviceInfo)
+  await act(async () => useCameraControlsStore.setState({ videoInputDevices: cameras }))
+  fireEvent.change(screen.getByRole('combobox', { name: 'Camera' }), { target: { value: 'side' } })
+  expect(useCameraControlsStore.getState().preferredCameraId).toBe('side')
 })
 
 test('a switch of the device counts at once, and is sent to be saved', () => {

@@ -4,11 +4,13 @@ import { subscribe } from '#shared/events'
 const FLASH_MS = 500
 
 /** True for a moment after each command that was understood. */
-export const useCommandFlash = (): boolean => {
+export const useCommandFlash = (
+  topic: 'voiceCommandHandled' | 'cameraCommandHandled' = 'voiceCommandHandled',
+): boolean => {
   const [isShown, setIsShown] = useState(false)
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined
-    const end = subscribe('voiceCommandHandled', () => {
+    const end = subscribe(topic, () => {
       clearTimeout(timer)
       setIsShown(true)
       timer = setTimeout(() => setIsShown(false), FLASH_MS)
@@ -17,6 +19,6 @@ export const useCommandFlash = (): boolean => {
       end()
       clearTimeout(timer)
     }
-  }, [])
+  }, [topic])
   return isShown
 }
