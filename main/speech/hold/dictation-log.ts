@@ -1,7 +1,7 @@
 import { createLogger } from '#main/node'
 import type { DictationRewriteResult } from '#main/speech/rewrite'
 import type { HoldDictationTimings } from '#shared/speech'
-import type { HeldDictation } from './held-dictation.ts'
+import type { HoldDictationSession } from './hold-dictation-session.ts'
 
 /** What helps to find out why a dictation was slow, or empty. Nothing that was said stands there. */
 
@@ -18,7 +18,7 @@ export const logRewrite = (
 }
 
 export const logTimings = (
-  { id, sound, diagnostics }: Pick<HeldDictation, 'id' | 'sound' | 'diagnostics'>,
+  { id, sound, diagnostics }: Pick<HoldDictationSession, 'id' | 'sound' | 'diagnostics'>,
   {
     words,
     speechSeconds,

@@ -30,8 +30,8 @@ import {
 } from '#shared/speech'
 import { logRewrite, logTimings } from './dictation-log.ts'
 import { captureDictationContext, captureFocusedElement } from './focused-element.ts'
-import { HeldDictation } from './held-dictation.ts'
 import { HeldKeys, type HeldKeysParts } from './held-keys.ts'
+import { HoldDictationSession } from './hold-dictation-session.ts'
 import { LiveRewrite } from './live-rewrite.ts'
 import { restoreFocus } from './restore-focus.ts'
 
@@ -67,10 +67,10 @@ export class HoldToDictate {
   readonly #keys: HeldKeys
   readonly #rewriter: DictationRewriter
   /** Those that aren't typed yet, by their id. */
-  readonly #dictations = new Map<string, HeldDictation>()
+  readonly #sessions = new Map<string, HoldDictationSession>()
   /** The one for which the keys are held. */
-  #current: HeldDictation | null = null
-  readonly #completions = initializeQueue()
+  #session: HoldDictationSession | null = null
+  readonly #finalizeChain = initializeQueue()
   #settings: Partial<LocalAppSettings> = {}
   #capabilities: DictationCapabilities = { whisper: false, aiRewrite: false }
 
@@ -84,8 +84,8 @@ export class HoldToDictate {
         sendToRenderer(windows.panelWindow, 'hold-dictation-arm', this.#form)
       },
       onDisarm: () => sendToRenderer(windows.panelWindow, 'hold-dictation-disarm'),
-      onActivate: () => this.#begin(),
-      onRelease: ({ interrupted }) => this.#release(interrupted),
+      onActivate: () => this.#beginSession(),
+      onRelease: ({ interrupted }) => this.#releaseSession(interrupted),
       onStatusChange: (status) => {
         for (const window of [windows.mainWindow, windows.panelWindow])
           sendToRenderer(window, 'hold-dictation-status-changed', status)
@@ -108,14 +108,14 @@ export class HoldToDictate {
     // What they say is typed into other programs.
     const isPanel = (sender: WebContents) => sender === this.#parts.windows.panelWindow?.webContents
     onIpcEvent('hold-dictation-segment', ({ sender }, id, segment) => {
-      if (isPanel(sender)) this.#receive(id, segment)
+      if (isPanel(sender)) this.#handleSegment(id, segment)
     })
     onIpcEvent('hold-dictation-underway', ({ sender }, id) => {
-      const dictation = isPanel(sender) ? this.#dictations.get(id) : undefined
-      if (dictation && !dictation.isEnded) dictation.keepWaiting()
+      const session = isPanel(sender) ? this.#sessions.get(id) : undefined
+      if (session && !session.isEnded) session.keepWaiting()
     })
     onIpcEvent('hold-dictation-unavailable', ({ sender }, id) => {
-      if (isPanel(sender)) this.#drop(id)
+      if (isPanel(sender)) this.#abandonSession(id)
     })
     onIpcEvent('hold-dictation-capabilities', ({ sender }, capabilities) => {
       if (isPanel(sender)) this.#capabilities = capabilities
@@ -130,7 +130,7 @@ export class HoldToDictate {
 
   /** Whoever signs out takes with them what they said. */
   endSession(): void {
-    for (const id of [...this.#dictations.keys()]) this.#drop(id)
+    for (const id of [...this.#sessions.keys()]) this.#abandonSession(id)
     this.#parts.typing.interruptTyping()
   }
 
@@ -139,100 +139,99 @@ export class HoldToDictate {
     return this.#capabilities.whisper && this.#parts.transcriber.isReady ? 'audio' : 'text'
   }
 
-  #begin(): void {
+  #beginSession(): void {
     const { windows } = this.#parts
     // Without a panel nobody listens.
     if (!windows.panelWindow) return
     this.#keys.keepMenuClosed()
     const target = captureFocusedElement()
     const context = this.#rewriter.isEnabled ? target.then(captureDictationContext) : Promise.resolve(null)
-    const dictation = new HeldDictation({ target, context }, this.#clock, () => this.#keys.release())
-    this.#dictations.set(dictation.id, dictation)
-    this.#current = dictation
-    logger.debug(`started ${dictation.id}`)
-    sendToRenderer(windows.panelWindow, 'hold-dictation-start', { sessionId: dictation.id, form: this.#form })
+    const session = new HoldDictationSession({ target, context }, this.#clock, () => this.#keys.release())
+    this.#sessions.set(session.id, session)
+    this.#session = session
+    logger.debug(`started ${session.id}`)
+    sendToRenderer(windows.panelWindow, 'hold-dictation-start', { sessionId: session.id, form: this.#form })
   }
 
-  #release(isInterrupted: boolean): void {
-    const dictation = this.#current
-    if (!dictation) return
-    dictation.release(isInterrupted)
-    sendToRenderer(this.#parts.windows.panelWindow, 'hold-dictation-stop', dictation.id)
-    this.#finish(dictation)
+  #releaseSession(isInterrupted: boolean): void {
+    const session = this.#session
+    if (!session) return
+    session.release(isInterrupted)
+    sendToRenderer(this.#parts.windows.panelWindow, 'hold-dictation-stop', session.id)
+    this.#finalize(session)
   }
 
-  #receive(id: string, { audio, text, isFinal, diagnostics }: HoldDictationSegment): void {
-    const dictation = this.#dictations.get(id)
-    if (!dictation || dictation.isEnded) return
-    if (diagnostics) dictation.diagnostics = diagnostics
+  #handleSegment(id: string, { audio, text, isFinal, diagnostics }: HoldDictationSegment): void {
+    const session = this.#sessions.get(id)
+    if (!session || session.isEnded) return
+    if (diagnostics) session.diagnostics = diagnostics
     if (audio?.length) {
-      dictation.sound.add(audio)
-      dictation.add(this.#transcribe(dictation, audio))
+      session.sound.add(audio)
+      session.add(this.#transcribe(session, audio))
     }
     if (text?.trim()) {
-      dictation.spokenWords += countWords(text)
-      dictation.add(Promise.resolve(text))
+      session.spokenWords += countWords(text)
+      session.add(Promise.resolve(text))
     }
-    const isLong =
-      dictation.sound.seconds >= LONG_SPEECH_SECONDS || dictation.spokenWords >= LONG_SPEECH_WORDS
+    const isLong = session.sound.seconds >= LONG_SPEECH_SECONDS || session.spokenWords >= LONG_SPEECH_WORDS
     if (isLong && this.#rewriter.isEnabled) void this.#parts.model.getEndpoint()
     if (!isFinal) return
-    dictation.end()
-    if (this.#current === dictation) this.#finish(dictation)
+    session.end()
+    if (this.#session === session) this.#finalize(session)
   }
 
   /** The rest of the dictation goes on without what couldn't be written down. */
-  async #transcribe(dictation: HeldDictation, audio: Float32Array): Promise<string> {
+  async #transcribe(session: HoldDictationSession, audio: Float32Array): Promise<string> {
     try {
       return await this.#parts.transcriber.transcribeDictation(audio)
     } catch (error) {
       logger.error('transcribing an utterance failed:', error)
-      dictation.isIncomplete = true
+      session.isIncomplete = true
       return ''
     }
   }
 
-  #drop(id: string): void {
-    const dictation = this.#dictations.get(id)
-    if (!dictation) return
-    dictation.isDropped = true
-    dictation.end()
-    if (this.#current === dictation) this.#finish(dictation)
+  #abandonSession(id: string): void {
+    const session = this.#sessions.get(id)
+    if (!session) return
+    session.isDropped = true
+    session.end()
+    if (this.#session === session) this.#finalize(session)
   }
 
   /** One after another, in the order of speaking. The keys may be held again meanwhile. */
-  #finish(dictation: HeldDictation): void {
-    this.#current = null
-    if (!dictation.isDropped) this.#tell(dictation, { phase: 'transcribing' })
-    void this.#completions.run(async () => {
-      await dictation.ended
-      const outcome = dictation.isDropped
+  #finalize(session: HoldDictationSession): void {
+    this.#session = null
+    if (!session.isDropped) this.#tell(session, { phase: 'transcribing' })
+    void this.#finalizeChain.run(async () => {
+      await session.ended
+      const outcome = session.isDropped
         ? {}
-        : await this.#complete(dictation).catch((error: unknown) => {
+        : await this.#completeSession(session).catch((error: unknown) => {
             logger.error('finishing a dictation failed:', error)
             return { isIncomplete: true }
           })
-      this.#dictations.delete(dictation.id)
-      this.#tell(dictation, { phase: 'done', ...outcome })
+      this.#sessions.delete(session.id)
+      this.#tell(session, { phase: 'done', ...outcome })
     })
   }
 
-  async #complete(dictation: HeldDictation): Promise<Partial<HoldDictationProgress>> {
+  async #completeSession(session: HoldDictationSession): Promise<Partial<HoldDictationProgress>> {
     const clock = this.#clock
-    const releasedAt = dictation.releasedAt ?? clock.now()
-    const transcript = await dictation.text()
+    const releasedAt = session.releasedAt ?? clock.now()
+    const transcript = await session.text()
     const sinceRelease = () => Math.round(clock.now() - releasedAt)
     const transcribeMs = sinceRelease()
-    const context = await dictation.place.context
+    const context = await session.place.context
     let rewrite: DictationRewriteResult | null = null
     if (transcript && this.#rewriter.isEligible(transcript, context)) {
-      this.#tell(dictation, { phase: 'rewriting' })
+      this.#tell(session, { phase: 'rewriting' })
       rewrite = await this.#rewriter.rewrite(transcript, context)
       logRewrite('hold', rewrite)
     }
     const text = rewrite?.text ?? transcript
     const timings: HoldDictationTimings = {
-      speechSeconds: Math.round(dictation.sound.seconds * 10) / 10,
+      speechSeconds: Math.round(session.sound.seconds * 10) / 10,
       words: rewrite?.words ?? countWords(transcript),
       transcribeMs,
       rewriteMs: rewrite?.rewriteMs ?? 0,
@@ -240,31 +239,31 @@ export class HoldToDictate {
       rewritten: rewrite?.rewritten ?? false,
       ...(rewrite?.skipped && { rewriteSkipped: rewrite.skipped }),
     }
-    logTimings(dictation, timings)
-    if (text.trim()) await this.#deliver(dictation, text, timings.latencyMs, rewrite)
-    return { text: text.trim(), timings, ...(dictation.isIncomplete && { isIncomplete: true }) }
+    logTimings(session, timings)
+    if (text.trim()) await this.#deliver(session, text, timings.latencyMs, rewrite)
+    return { text: text.trim(), timings, ...(session.isIncomplete && { isIncomplete: true }) }
   }
 
   async #deliver(
-    dictation: HeldDictation,
+    session: HoldDictationSession,
     text: string,
     latencyMs: number,
     rewrite: DictationRewriteResult | null,
   ): Promise<void> {
     const { typing, output } = this.#parts
-    if (dictation.isDropped) return
+    if (session.isDropped) return
     if (latencyMs >= LATEST_TYPING_MS) {
       output.keepInPanel(text)
       return
     }
-    this.#tell(dictation, { phase: 'typing' })
+    this.#tell(session, { phase: 'typing' })
     await this.#keys.free()
-    if (!dictation.isInterrupted) await restoreFocus(await dictation.place.target, this.#clock)
-    if (!dictation.isDropped)
+    if (!session.isInterrupted) await restoreFocus(await session.place.target, this.#clock)
+    if (!session.isDropped)
       await typing.typeHeldDictation({ text, paste: rewrite?.rewritten === true && rewrite.code })
   }
 
-  #tell({ id }: HeldDictation, progress: Omit<HoldDictationProgress, 'sessionId'>): void {
+  #tell({ id }: HoldDictationSession, progress: Omit<HoldDictationProgress, 'sessionId'>): void {
     sendToRenderer(this.#parts.windows.panelWindow, 'hold-dictation-progress', { sessionId: id, ...progress })
   }
 }

@@ -13,7 +13,7 @@ export class LiveRewrite {
   readonly #rewriter: DictationRewriter
   readonly #clock: Clock
   /** Where the last text was rewritten. What follows there belongs to it, however short. */
-  #last: { readonly element: AccessibilityElement; readonly at: number } | null = null
+  #streamingRewrite: { readonly element: AccessibilityElement; readonly at: number } | null = null
 
   constructor(rewriter: DictationRewriter, clock: Clock) {
     this.#rewriter = rewriter
@@ -21,8 +21,8 @@ export class LiveRewrite {
   }
 
   async rewriteUtterance(text: string): Promise<DictatedText> {
-    const last = this.#last
-    this.#last = null
+    const last = this.#streamingRewrite
+    this.#streamingRewrite = null
     if (!this.#rewriter.isEnabled) return { text }
     const element = await captureFocusedElement()
     const continuation =
@@ -35,7 +35,7 @@ export class LiveRewrite {
     const context = await captureDictationContext(element)
     const result = await this.#rewriter.rewrite(text, context, { continuation })
     logRewrite('streaming', result)
-    if (result.rewritten && element) this.#last = { element, at: this.#clock.now() }
+    if (result.rewritten && element) this.#streamingRewrite = { element, at: this.#clock.now() }
     return { text: result.text, paste: result.rewritten && result.code }
   }
 }

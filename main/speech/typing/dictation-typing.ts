@@ -25,10 +25,10 @@ type Output = Pick<
  */
 export class DictationTyping {
   readonly #output: Output
-  readonly #texts = initializeQueue()
+  readonly #outputChain = initializeQueue()
   #outputTransform: OutputTransform | null = null
   #isSuppressed = false
-  #isTyping = false
+  #isTypingDictation = false
   /** Replaced by each interruption. */
   #interruption = new AbortController()
 
@@ -66,7 +66,7 @@ export class DictationTyping {
   interruptTyping(): void {
     this.#interruption.abort()
     this.#interruption = new AbortController()
-    if (this.#isTyping) this.#output.abortTyping()
+    if (this.#isTypingDictation) this.#output.abortTyping()
   }
 
   async #transform(text: string): Promise<DictatedText> {
@@ -86,7 +86,7 @@ export class DictationTyping {
   ): Promise<void> {
     const signals = [this.#interruption.signal, this.#output.typingSignal]
     const isCancelled = () => this.#isSuppressed || signals.some(({ aborted }) => aborted)
-    return this.#texts.run(async () => {
+    return this.#outputChain.run(async () => {
       if (isCancelled()) return
       const { text, paste = false } = await prepare()
       if (!text.trim() || isCancelled()) return
@@ -101,11 +101,11 @@ export class DictationTyping {
   }
 
   async #noteTyping(type: () => Promise<boolean>): Promise<boolean> {
-    this.#isTyping = true
+    this.#isTypingDictation = true
     try {
       return await type()
     } finally {
-      this.#isTyping = false
+      this.#isTypingDictation = false
     }
   }
 

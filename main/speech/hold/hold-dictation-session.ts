@@ -16,7 +16,7 @@ interface Place {
 }
 
 /** One dictation, from its first word until all that was said has become text. */
-export class HeldDictation {
+export class HoldDictationSession {
   readonly id = createUUID()
   readonly place: Place
   readonly sound = new HeardSound()
