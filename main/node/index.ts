@@ -1,5 +1,6 @@
 export { IsDebugMode } from './debug-mode.ts'
 export { getFreeSpaceMb } from './free-space.ts'
+export { isHealthy } from './is-healthy.ts'
 export { JsonFile } from './json-file.ts'
 export { createLogger, type Logger } from './logger.ts'
 export { METRICS_FILE, METRICS_FOLDER, newRunId, openMetricsRecorder } from './metrics-recorder.ts'

@@ -91,3 +91,18 @@ test('a server that is lost comes again, and what a killed run of Norvanta left 
   await vi.waitUntil(() => !manager.isRunning)
   expect(serversOf(folder)).toEqual([])
 })
+
+test('a server that hangs is replaced when somebody speaks, and doesn’t outlive the application', async () => {
+  const { endpoint } = await start()
+  const [hanging] = serversOf(folder)
+  process.kill(Number(hanging), 'SIGSTOP')
+  const next = await start()
+  expect(next.endpoint).not.toEqual(endpoint)
+  const [pid = '', ...others] = serversOf(folder)
+  expect([pid === hanging, others]).toEqual([false, []])
+
+  process.kill(Number(pid), 'SIGSTOP')
+  void manager.stop()
+  await manager.quit()
+  expect(serversOf(folder)).toEqual([])
+})

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { totalmem } from 'node:os'
 import { basename } from 'node:path'
-import { createLogger, IsDebugMode } from '#main/node'
+import { createLogger, IsDebugMode, isHealthy } from '#main/node'
 import { type Clock, systemClock } from '#shared/lib'
 import type { KvCacheType, LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
@@ -9,7 +9,6 @@ import { describeExitCode, reportLlamaDiagnostic } from '../diagnostics/index.ts
 import { estimateServerFootprintMb } from '../memory/index.ts'
 import {
   describeCrash,
-  isHealthy,
   type LeftoverServer,
   type ServerEnd,
   type ServerPriority,

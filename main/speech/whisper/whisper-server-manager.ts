@@ -6,7 +6,7 @@ import {
   type SpawnServer,
   spawnServer,
 } from '#main/model-runtime/process'
-import { createLogger } from '#main/node'
+import { createLogger, isHealthy } from '#main/node'
 import type { WhisperEndpoint } from '#main/whisperWorker/server'
 import { type Clock, systemClock } from '#shared/lib'
 import type { WhisperBackendInfo } from '#shared/speech'
@@ -18,6 +18,7 @@ const logger = createLogger('[WhisperServerManager]')
 
 /** The application waits no longer for its end. */
 const KILL_AT_QUIT_AFTER_MS = 1000
+const KILL_HANGING_AFTER_MS = 500
 
 export interface WhisperServerManagerOptions {
   readonly leftover: LeftoverServer
@@ -36,8 +37,10 @@ interface Start {
 const noteOf = ({ process, endpoint, args }: LaunchedServer) => {
   // Systems write unusual letters of paths their own way.
   const mark = args.slice(args.indexOf('--host'), args.indexOf('-l')).join(' ')
-  return { pid: process.pid ?? 0, url: `http://${endpoint.host}:${endpoint.port}`, mark }
+  return { pid: process.pid ?? 0, url: urlOf(endpoint), mark }
 }
+
+const urlOf = ({ host, port }: WhisperEndpoint): string => `http://${host}:${port}`
 
 const isCpuBuild = ({ accelerator }: WhisperLaunchCandidate): boolean => accelerator === 'cpu'
 
@@ -62,8 +65,12 @@ export class WhisperServerManager {
   async ensureStarted(config: WhisperServerConfig): Promise<WhisperEndpoint> {
     // A start that was cancelled still has a process to end.
     while (this.#start?.isCancelled) await this.#start.endpoint.catch(() => undefined)
-    const endpoint = this.getEndpoint()
-    if (endpoint && this.#running?.plan.config.modelPath === config.modelPath) return endpoint
+    const running = this.isRunning ? this.#running : null
+    if (running?.plan.config.modelPath === config.modelPath) {
+      if (await isHealthy(urlOf(running.endpoint))) return running.endpoint
+      // Unless it has ended meanwhile, or somebody else has noticed.
+      if (this.#running === running) this.#endHanging(running)
+    }
     if (this.#start) return this.#start.endpoint
     if (config.candidates.length === 0)
       throw new Error('[WhisperServerManager] ensureStarted called with no launch candidates')
@@ -197,11 +204,25 @@ export class WhisperServerManager {
     if (process.isKilled || this.#running !== running) return
     this.#running = null
     this.#process = null
-    const { config, candidate, isOnCpu } = plan
-    const { flavorId } = candidate
-    logger.warn(`whisper-server (${flavorId}) exited unexpectedly (code ${end.code}, signal ${end.signal})`)
-    this.#lastCrashInfo = describeCrash(process, end, isOnCpu)
+    logger.warn(
+      `whisper-server (${plan.candidate.flavorId}) exited unexpectedly (code ${end.code}, signal ${end.signal})`,
+    )
+    this.#lastCrashInfo = describeCrash(process, end, plan.isOnCpu)
+    this.#degrade(plan)
+  }
+
+  /** It still has its memory; the next start waits until that is free. */
+  #endHanging({ plan, process }: LaunchedServer): void {
+    logger.warn(`whisper-server (${plan.candidate.flavorId}) doesn’t answer any more`)
+    this.#running = null
+    void process.kill(KILL_HANGING_AFTER_MS)
+    this.#degrade(plan)
+  }
+
+  /** A build that failed on its graphics card isn't used again in this run. */
+  #degrade({ config, candidate, isOnCpu }: LaunchPlan): void {
     if (isOnCpu) return
+    const { flavorId } = candidate
     this.#minStartIndex = Math.max(this.#minStartIndex, config.candidates.indexOf(candidate) + 1)
     logger.warn(
       `Runtime crash on GPU (${flavorId}) — degrading to the next fallback tier (candidate index ≥ ${this.#minStartIndex}) for the rest of this session`,

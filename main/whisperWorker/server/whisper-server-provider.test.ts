@@ -6,11 +6,19 @@ import { encodeWav, WhisperServerProvider } from './index.ts'
 let server: Server
 let answer: { readonly status?: number; readonly body: string } | null
 let asked: Request[]
+let health: { asked: number; isAnswered: boolean }
 
 /** A server that keeps what it was asked, and answers nothing while there is no answer. */
 beforeEach(async () => {
   asked = []
+  health = { asked: 0, isAnswered: true }
   server = createServer(async (request, response) => {
+    if (request.url === '/health') {
+      health.asked++
+      if (health.isAnswered) response.end('{"status":"ok"}')
+      else response.destroy()
+      return
+    }
     const chunks: Buffer[] = []
     for await (const chunk of request) chunks.push(chunk as Buffer)
     const { 'content-type': type = '' } = request.headers
@@ -27,8 +35,11 @@ afterEach(() => {
   server.close()
 })
 
-const provider = () =>
-  new WhisperServerProvider({ host: '127.0.0.1', port: (server.address() as AddressInfo).port })
+const provider = (healthIntervalMs?: number) =>
+  new WhisperServerProvider(
+    { host: '127.0.0.1', port: (server.address() as AddressInfo).port },
+    healthIntervalMs,
+  )
 const formOf = async (request: Request | undefined) => {
   const [[, file] = [], ...fields] = [...((await request?.formData()) ?? [])]
   return { file: file as File, fields: fields.map((field) => field.join('=')).join(' ') }
@@ -104,4 +115,18 @@ test('whoever needs the text no more doesn’t wait for it', async () => {
   await expect.poll(() => asked.length).toBe(1)
   control.abort()
   await failed
+})
+
+test('a server that hangs is lost at once, and one that only has much to listen to isn’t', async () => {
+  answer = null
+  let outcome = 'waits'
+  const asking = provider(20).transcribe(new Float32Array())
+  const settled = asking.catch((error: Error) => {
+    outcome = error.message
+  })
+  await expect.poll(() => health.asked).toBeGreaterThan(5)
+  expect(outcome).toBe('waits')
+  health.isAnswered = false
+  await settled
+  expect(outcome).toContain('socket hang up')
 })

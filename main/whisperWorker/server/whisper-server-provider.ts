@@ -1,4 +1,4 @@
-import { createLogger } from '#main/node'
+import { createLogger, isHealthy } from '#main/node'
 import {
   composeWhisperPrompt,
   WHISPER_DECODE,
@@ -17,6 +17,9 @@ import {
 const logger = createLogger('[WhisperServerProvider]:')
 
 const TOLD_CHARACTERS = 500
+/** A busy computer may keep a server from answering once or twice. */
+const HEALTH_INTERVAL_MS = 5000
+const HANGS_AFTER_FAILURES = 3
 
 export interface WhisperRequestOptions {
   /** Without a region: "en". */
@@ -85,13 +88,20 @@ const segmentOf = ({ start, end, text = '', ...certainty }: ServerSegment): Whis
 /** Has a running `whisper-server` write down what was said. Any number of requests may be under way. */
 export class WhisperServerProvider {
   #endpoint: WhisperEndpoint
+  readonly #healthIntervalMs: number
 
-  constructor(endpoint: WhisperEndpoint) {
+  constructor(endpoint: WhisperEndpoint, healthIntervalMs = HEALTH_INTERVAL_MS) {
     this.#endpoint = endpoint
+    this.#healthIntervalMs = healthIntervalMs
   }
 
   setEndpoint(endpoint: WhisperEndpoint): void {
     this.#endpoint = endpoint
+  }
+
+  isHealthy(): Promise<boolean> {
+    const { host, port } = this.#endpoint
+    return isHealthy(`http://${host}:${port}`)
   }
 
   /** The text of mono samples at 16 kHz, in one line. */
@@ -152,9 +162,37 @@ export class WhisperServerProvider {
     fields: InferenceFields,
     signal: AbortSignal | undefined,
   ): Promise<ServerAnswer> {
-    const limit = AbortSignal.timeout(WHISPER_INFERENCE_TIMEOUT_MS)
-    const either = signal ? AbortSignal.any([signal, limit]) : limit
-    const response = await postInference(this.#endpoint, wav, 'audio.wav', fields, either)
+    const watch = this.#watch()
+    const ends = [
+      AbortSignal.timeout(WHISPER_INFERENCE_TIMEOUT_MS),
+      watch.signal,
+      ...(signal ? [signal] : []),
+    ]
+    try {
+      return await this.#send(wav, fields, AbortSignal.any(ends))
+    } finally {
+      watch.end()
+    }
+  }
+
+  /** Tells of a server that hangs, long before the limit of a request that may have much to listen to. */
+  #watch(): { readonly signal: AbortSignal; readonly end: () => void } {
+    const control = new AbortController()
+    let failures = 0
+    const timer = setInterval(async () => {
+      failures = (await this.isHealthy()) ? 0 : failures + 1
+      if (failures === HANGS_AFTER_FAILURES)
+        control.abort(new Error('whisper-server doesn’t answer any more: socket hang up'))
+    }, this.#healthIntervalMs)
+    return { signal: control.signal, end: () => clearInterval(timer) }
+  }
+
+  async #send(
+    wav: Uint8Array<ArrayBuffer>,
+    fields: InferenceFields,
+    signal: AbortSignal,
+  ): Promise<ServerAnswer> {
+    const response = await postInference(this.#endpoint, wav, 'audio.wav', fields, signal)
     if (!response.ok)
       throw new Error(
         `whisper-server /inference returned HTTP ${response.status}: ${await readErrorBody(response)}`,
