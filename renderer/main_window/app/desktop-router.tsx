@@ -1,5 +1,6 @@
 import { createHashRouter, type RouteObject, redirect } from 'react-router'
 import { historyRoutes } from '#renderer/ai-history'
+import { profileRoutes } from '#renderer/controls/profile-pages'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { panelRoutes } from '#renderer/panel'
@@ -30,7 +31,7 @@ export const desktopRoutes: RouteObject[] = [
         children: [
           {
             lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
-            children: [...workspaceRoutes, ...historyRoutes],
+            children: [...workspaceRoutes, ...historyRoutes, ...profileRoutes],
           },
           { Component: ToolbarLayout, children: [...gateRoutes] },
         ],

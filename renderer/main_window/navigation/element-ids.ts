@@ -4,7 +4,6 @@
 export const MAIN_CONTENT_ID = 'main-content'
 /** @public */
 export const PROFILE_SWAP_ID = 'swap-profile'
-/** @public */
 export const PROFILE_NAME_INPUT_ID = 'profile-name-input'
 export const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'
 export const PANEL_SETTINGS_SECTION_ID = 'panel-quick-settings'

@@ -2,7 +2,7 @@ export {
   MAIN_CONTENT_ID,
   PANEL_COMPOSER_INPUT_ID,
   PANEL_SETTINGS_SECTION_ID,
-  /** @public */ PROFILE_NAME_INPUT_ID,
+  PROFILE_NAME_INPUT_ID,
   /** @public */ PROFILE_SWAP_ID,
   /** @public */ WORKFLOW_CONTINUATION_INPUT_ID,
 } from './element-ids.ts'
@@ -11,4 +11,4 @@ export {
   markExternalNavigationPending,
   shouldBlockRouterNavigation,
 } from './external-navigation.ts'
-export { /** @public */ getRoute, getSearchParams } from './route-address.ts'
+export { getRoute, getSearchParams } from './route-address.ts'

@@ -1,7 +1,4 @@
-/**
- * The part of an address that opens a window on a route.
- * @public
- */
+/** The part of an address that opens a window on a route. */
 export const getRoute = (path: string): string => `#${path}`
 
 /** The query of the current route; without one, the page's own. */

@@ -1,10 +1,10 @@
-import { styled } from 'styled-components'
+import { css, styled } from 'styled-components'
 import { MixinVisuallyHidden } from '../base/mixins.ts'
 
 interface StickyFooterProps {
   /** Where its buttons stand along the row. */
   contentPosition?: 'flex-start' | 'center' | 'flex-end'
-  /** Unseen, yet still reached by key: disable what must not be used. */
+  /** Seen only while a key has led into it: disable what must not be used. */
   $visuallyHide?: boolean
 }
 
@@ -23,7 +23,13 @@ export const StickyFooter = styled.div.withConfig({
   background: ${({ theme }) => theme.color.background};
   /* What scrolls below it fades away instead of being cut off. */
   box-shadow: 0 -0.75rem 0.75rem -0.25rem ${({ theme }) => theme.color.background};
-  ${({ $visuallyHide }) => $visuallyHide && MixinVisuallyHidden}
+  ${({ $visuallyHide }) =>
+    $visuallyHide &&
+    css`
+      &:not(:has(:focus-visible)) {
+        ${MixinVisuallyHidden}
+      }
+    `}
 `
 
 export const StickyFooterStretch = styled(StickyFooter)`

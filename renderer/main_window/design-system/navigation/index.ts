@@ -5,6 +5,6 @@ export { PageToolbarWithBack } from './page-toolbar-with-back.tsx'
 export { PanelTabs } from './panel-tabs/panel-tabs.tsx'
 export {
   /** @public */ type CrumbName,
-  /** @public */ type RouteHandle,
+  type RouteHandle,
   useBreadcrumbs,
 } from './use-breadcrumbs.ts'

@@ -1,0 +1,58 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { AssociatedProgramsField } from '#renderer/controls/inputs'
+import { profileNameMessage, useEditProfileStore } from '#renderer/controls/profile-editor'
+import { WarningTextField } from '#renderer/design-system/fields'
+import { PageWrapper } from '#renderer/design-system/headings'
+import { PROFILE_NAME_INPUT_ID } from '#renderer/navigation'
+import { getLocaleTranslationKey } from '#shared/localization'
+
+const Fields = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
+`
+
+/** What the app controls are called, and the programs that they belong to. */
+export const ProfileNameForm = () => {
+  const { t } = useTranslation()
+  const { id, name, defaultLocale, originalProfile, associatedPrograms, isPreview } = useEditProfileStore()
+  const { updateName, updateAssociatedPrograms, setHasChanges } = useEditProfileStore.getState()
+  /** The name is judged from the moment that somebody goes to it. */
+  const [isChecked, setIsChecked] = useState(false)
+  const message = isChecked ? profileNameMessage(name, id, t) : ''
+  return (
+    <>
+      <PageWrapper
+        title={name || '--'}
+        description={t('common:profileEditor.description')}
+        prefix={originalProfile?.deviceProfileGroupId && t(getLocaleTranslationKey(defaultLocale))}
+      />
+      <Fields>
+        <WarningTextField
+          inputProps={{ id: PROFILE_NAME_INPUT_ID, disabled: isPreview }}
+          label={t('common:profileEditor.name.label')}
+          placeholder={t('common:profileEditor.name.placeholder')}
+          value={name}
+          hasError={message !== ''}
+          helperTextMessageOnError={message}
+          onFocus={() => setIsChecked(true)}
+          onChange={({ target }) => {
+            updateName(target.value)
+            setHasChanges(true)
+            setIsChecked(true)
+          }}
+        />
+        <AssociatedProgramsField
+          value={associatedPrograms}
+          disabled={isPreview}
+          onChange={(programs) => {
+            updateAssociatedPrograms(programs)
+            setHasChanges(true)
+          }}
+        />
+      </Fields>
+    </>
+  )
+}
