@@ -27,7 +27,6 @@ export class DictationTyping {
   readonly #output: Output
   readonly #outputChain = initializeQueue()
   #outputTransform: OutputTransform | null = null
-  #isSuppressed = false
   #isTypingDictation = false
   /** Replaced by each interruption. */
   #interruption = new AbortController()
@@ -39,11 +38,6 @@ export class DictationTyping {
   /** Null types live dictation as it was said. */
   setOutputTransform(transform: OutputTransform | null): void {
     this.#outputTransform = transform
-  }
-
-  /** Suppressed, nothing dictated is typed: somebody else takes it. */
-  setSuppressTyping(isSuppressed: boolean): void {
-    this.#isSuppressed = isSuppressed
   }
 
   /** Types live dictation, but no phrase that steers it. Settles when this text's turn is over. */
@@ -85,7 +79,7 @@ export class DictationTyping {
     type: (text: string, typeHere: TypeAtOnce) => Promise<boolean>,
   ): Promise<void> {
     const signals = [this.#interruption.signal, this.#output.typingSignal]
-    const isCancelled = () => this.#isSuppressed || signals.some(({ aborted }) => aborted)
+    const isCancelled = () => signals.some(({ aborted }) => aborted)
     return this.#outputChain.run(async () => {
       if (isCancelled()) return
       const { text, paste = false } = await prepare()
