@@ -155,6 +155,14 @@ test('the microphone is open only while somebody is listened to', async () => {
     .toEqual([expect.stringContaining('Error starting voice recognition: ')])
   expect([store().isListening, store().isTransitioning]).toEqual([false, false])
   expect(ears.tracks.every(({ isOpen }) => !isOpen)).toBe(true)
+
+  // It comes back, and later voice is switched off.
+  ears.isMicrophoneThere = true
+  await store().resetListening()
+  expect([store().isListening, store().errors]).toEqual([true, []])
+  await store().stopListening()
+  await store().resetListening()
+  expect(store().isListening).toBe(false)
 })
 
 test('a language is loaded once, and a broken one can be tried again', async () => {

@@ -110,6 +110,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
   let microphone: Microphone | null = null
   let recogniser: VoiceRecogniser | null = null
   let heldSessionId: string | null = null
+  /** While somebody wants to be listened to, whether that is possible at the moment or not. */
+  let wantedModelUrl: string | null = null
   const sound = new UtteranceSound()
 
   const worksWhilePaused = (text: string) =>
@@ -188,7 +190,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
   }
 
   const start = async (modelUrl: string) => {
-    set({ isTransitioning: true, errors: [] })
+    set({ isTransitioning: true })
     try {
       if (get().checkAudioPermissions !== 'approved') await get().checkAudioMediaPermissions()
       stop()
@@ -205,7 +207,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       })
       changeRecogniser()
       const { audioContext, mediaStream } = microphone
-      set({ audioContext, mediaStream, isListening: true })
+      set({ audioContext, mediaStream, isListening: true, errors: [] })
       if (get().isWhisperEnabled) publish('whisperInitialize')
     } catch (error) {
       stop()
@@ -264,12 +266,21 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       return loading.model
     },
 
-    startListening: (modelUrl) => queue.run(() => start(modelUrl)),
-    stopListening: () => queue.run(async () => stop()),
+    startListening: (modelUrl) =>
+      queue.run(() => {
+        wantedModelUrl = modelUrl
+        return start(modelUrl)
+      }),
+    stopListening: () =>
+      queue.run(async () => {
+        wantedModelUrl = null
+        stop()
+        set({ errors: [] })
+      }),
     resetListening: () =>
       queue.run(async () => {
         // It may have been switched off since.
-        if (get().isListening) await start(get().voiceModelUrl)
+        if (wantedModelUrl !== null) await start(wantedModelUrl)
       }),
 
     pauseListening() {

@@ -37,9 +37,27 @@ const useHeardPhrases = (): void => {
   }, [isFast, hasWhisper, deviceId, profile, groups, isLocal, installedAppNames, locale])
 }
 
+/** Systems don't tell of everything that brings a microphone back, such as another program that lets go of it. */
+const RETRY_MS = 5000
+
+/** People who can only speak could never switch voice on again. */
+const useRetries = (): void => {
+  const hasFailed = useVoiceCommandsStore((state) => state.errors.length > 0)
+  useEffect(() => {
+    if (!hasFailed) return
+    const retry = () => {
+      const { isTransitioning, resetListening } = useVoiceCommandsStore.getState()
+      if (!isTransitioning) void resetListening()
+    }
+    const timer = setInterval(retry, RETRY_MS)
+    return () => clearInterval(timer)
+  }, [hasFailed])
+}
+
 /** Listens for as long as it is mounted: the microphone is open then, and at no other time. */
 export const useVoiceCommandsLifecycle = (): void => {
   useHeardPhrases()
+  useRetries()
   const modelUrl = useCurrentUserStore((state) => state.voiceModelUrl)
   const deviceId = useCurrentDeviceStore((state) => state.id)
   const permission = useVoiceCommandsStore((state) => state.checkAudioPermissions)

@@ -9,7 +9,8 @@ export const VoiceToggleButton = () => {
   const { t } = useTranslation()
   const isOn = useDesktopPanelStore((state) => state.isVoiceRunning)
   const toggle = useDesktopPanelStore((state) => state.toggleVoiceRunning)
-  const isTransitioning = useVoiceCommandsStore((state) => state.isTransitioning)
+  // What failed is tried again and again, and can be switched off meanwhile.
+  const isStarting = useVoiceCommandsStore((state) => state.isTransitioning && state.errors.length === 0)
   const label = t(isOn ? 'common:microphone.stop' : 'common:microphone.start')
   return (
     <TourTarget tourTargetId="#voice-toggle-button">
@@ -19,7 +20,7 @@ export const VoiceToggleButton = () => {
         aria-pressed={isOn}
         aria-label={label}
         title={label}
-        disabled={isTransitioning}
+        disabled={isStarting}
         onClick={toggle}
       >
         <Icon name={isOn ? 'microphoneOff' : 'microphone'} size={1.25} />
