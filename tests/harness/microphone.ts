@@ -1,5 +1,7 @@
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { existsSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -7,17 +9,24 @@ import { eventually } from './norvanta.ts'
 
 const run = promisify(execFile)
 
-/** Whatever is played on the first one, the second one hears. */
-const devices = (socket: string) => `
-load-module module-native-protocol-unix socket=${socket} auth-anonymous=1
+/** Hears whatever is played in the room. */
+const microphone = (name: string) => [
+  'module-remap-source',
+  'master=room.monitor',
+  `source_name=${name}`,
+  `source_properties=device.description=${name}`,
+]
+
+const devices = (folder: string) => `
+load-module module-native-protocol-unix socket=${join(folder, 'socket')} auth-anonymous=1
+load-module module-cli-protocol-unix socket=${join(folder, 'commands')}
 load-module module-null-sink sink_name=room rate=16000 channels=1
 load-module module-null-sink sink_name=loudspeaker
 set-default-sink loudspeaker
-load-module module-remap-source master=room.monitor source_name=microphone source_properties=device.description=Microphone
-set-default-source microphone
+load-module ${microphone('Microphone').join(' ')}
 `
 
-/** A microphone in a quiet room, in which somebody speaks English. */
+/** A quiet room with a microphone, in which somebody speaks English. */
 export class Microphone {
   readonly #folder: string
   readonly #server: ChildProcess
@@ -30,7 +39,7 @@ export class Microphone {
   static async plugIn(): Promise<Microphone> {
     const folder = mkdtempSync(join(tmpdir(), 'microphone-'))
     const script = join(folder, 'devices.pa')
-    writeFileSync(script, devices(join(folder, 'socket')))
+    writeFileSync(script, devices(folder))
     const server = spawn(
       'pulseaudio',
       ['-n', '--daemonize=no', '--use-pid-file=no', '--exit-idle-time=-1', '--log-level=error', '-F', script],
@@ -38,6 +47,25 @@ export class Microphone {
     )
     await eventually('A microphone', () => existsSync(join(folder, 'socket')))
     return new Microphone(folder, server)
+  }
+
+  /** Plugs in another one, in the same room. The system prefers the first, whose name is "Microphone". */
+  async connect(name: string): Promise<void> {
+    await this.#control('load-module', ...microphone(name))
+  }
+
+  /** Whoever listens on it is told by silence, which takes browsers some seconds. */
+  async pullOut(name: string): Promise<void> {
+    const [source] = await this.#find('sources', (line) => line[1] === name)
+    const listeners = await this.#find('source-outputs', (line) => line[1] === source)
+    const [module = ''] = await this.#find('modules', ([, , given = '']) =>
+      given.includes(`source_name=${name} `),
+    )
+    await this.#control('unload-module', module)
+    // The sound system would have them listen to something else, without a word.
+    const commands = connect(join(this.#folder, 'commands'))
+    commands.end(listeners.map((id) => `kill-source-output ${id}\n`).join(''))
+    await once(commands, 'close')
   }
 
   /** Tells programs where it is. */
@@ -53,10 +81,18 @@ export class Microphone {
   }
 
   async isOpen(): Promise<boolean> {
-    const { stdout } = await run('pactl', ['list', 'short', 'source-outputs'], {
-      env: { ...process.env, ...this.env },
-    })
-    return stdout.includes('protocol-native')
+    return (await this.#control('list', 'short', 'source-outputs')).includes('protocol-native')
+  }
+
+  /** The ids of what is there now, by their line in the sound system's lists. */
+  async #find(kind: string, isWanted: (line: readonly string[]) => boolean): Promise<string[]> {
+    const lines = (await this.#control('list', 'short', kind)).split('\n').map((line) => line.split('\t'))
+    return lines.filter(isWanted).map(([id = '']) => id)
+  }
+
+  async #control(...args: string[]): Promise<string> {
+    const { stdout } = await run('pactl', args, { env: { ...process.env, ...this.env } })
+    return stdout
   }
 
   unplug(): void {

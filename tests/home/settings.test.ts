@@ -58,10 +58,19 @@ test('The chosen model is fetched, runs from then on, and can be deleted again',
   await later.getByText('not downloaded yet').waitFor()
 })
 
-test('Texts that are turned off are off in the panel too, until somebody turns them on', async () => {
+test('What is set in the panel counts in the main window, and the other way round', async () => {
   const window = await norvanta.window()
   const panel = await norvanta.window('/panel')
-  await window.getByRole('menuitem', { name: 'Settings' }).click()
+  await panel.getByRole('button').first().press('Enter')
+  await panel.getByRole('button', { name: 'Settings', exact: true }).click()
+  await panel.getByRole('slider', { name: 'Text Size' }).press('Home')
+  await expectSizeEverywhere('12px')
+  const switching = { name: 'Automatic Control Switching' }
+  const wasOn = await panel.getByRole('switch', switching).isChecked()
+  await panel.getByRole('switch', switching).click()
+  await panel.getByRole('button', { name: 'Advanced Settings' }).click()
+  await window.getByRole('switch', { ...switching, checked: !wasOn }).waitFor()
+
   await window.getByRole('searchbox', { name: 'Search' }).fill('text generation')
   const texts = window.getByRole('switch', { name: 'Text generation' })
   await panel.getByRole('button').first().press('Enter')

@@ -10,11 +10,13 @@ import {
   installSignedIn,
   Microphone,
   type Norvanta,
+  Speaker,
 } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let microphone: Microphone
 let panel: Page
+let speaker: Speaker
 const programs: ChildProcess[] = []
 
 beforeAll(async () => {
@@ -35,6 +37,7 @@ beforeAll(async () => {
   const computer = await connectedComputer(machine.person)
   await devices.updateDevice(computer.id, { ...computer, isOptimisticVoiceModel: true })
   panel = await norvanta.window('/panel')
+  speaker = await Speaker.before(panel, microphone)
 })
 afterAll(async () => {
   for (const program of programs) program.kill()
@@ -54,23 +57,10 @@ const open = async (program: string, ...args: string[]) => {
 const windowsNamed = async (name: string) =>
   (await norvanta.onScreen('xdotool', 'search', '--name', name).catch(() => '')).split('\n').filter(Boolean)
 
-/**
- * Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps.
- * The wait is long, since a phrase that was understood late would act twice.
- */
-const say = async (phrase: string, isDone: () => Promise<boolean> | boolean) => {
-  for (let attempt = 1; ; attempt++) {
-    await microphone.say(phrase)
-    const isHeard = await eventually(`"${phrase}" was understood`, isDone, 20_000).catch(() => false)
-    if (isHeard) return
-    if (attempt === 4) throw new Error(`"${phrase}" was said four times`)
-  }
-}
-
 test('Somebody works with their voice alone', async () => {
   expect(await microphone.isOpen()).toBe(false)
   await panel.getByRole('button', { name: 'Expand' }).click()
-  await panel.getByRole('button', { name: 'Start Microphone' }).click()
+  await norvanta.onScreen('xdotool', 'key', 'alt+x')
   await panel.getByText('Start speaking to see your voice controls here...').waitFor()
   expect(await microphone.isOpen()).toBe(true)
 
@@ -79,26 +69,24 @@ test('Somebody works with their voice alone', async () => {
   await eventually('A letter', () => existsSync(file))
   const letter = () => readFileSync(file, 'utf8')
   const greeting = 'Hello! I wrote this with my voice. '
-  await say('say hello', () => letter().endsWith(greeting))
+  await speaker.say('say hello', () => letter().endsWith(greeting))
 
   const isPaused = () => panel.getByText('Paused.').isVisible()
-  await say('stop listening', isPaused)
+  await speaker.say('stop listening', isPaused)
   const before = letter()
-  await microphone.say('say hello')
-  await say('start listening', async () => !(await isPaused()))
+  await speaker.utter('say hello')
+  await speaker.say('start listening', async () => !(await isPaused()))
   expect(letter()).toBe(before)
-  await say('say hello', () => letter().length > before.length)
+  await speaker.say('say hello', () => letter() === before + greeting)
 
   // It is no command word for word.
-  await eventually('A whole greeting', () => letter().endsWith(greeting))
-  const greeted = letter()
   const field = panel.getByRole('textbox', { name: 'Type a command or text to send' })
   await field.fill('could you say hello please')
   await panel.getByRole('button', { name: 'Send' }).click()
-  await eventually('One more greeting', () => letter() === greeted + greeting)
+  await eventually('One more greeting', () => letter() === before + greeting + greeting)
 
   const terminals = (await windowsNamed('xterm')).length
-  await say('open x term', async () => (await windowsNamed('xterm')).length > terminals)
+  await speaker.say('open x term', async () => (await windowsNamed('xterm')).length > terminals)
 
   const question = await open(
     'zenity',
@@ -110,10 +98,24 @@ test('Somebody works with their voice alone', async () => {
   await field.fill('tap save')
   await panel.getByRole('button', { name: 'Send' }).click()
   await eventually('Two marks', async () => (await windowsNamed('Norvanta mark')).length === 2)
-  await say('two', () => question.exitCode !== null)
+  await speaker.say('two', () => question.exitCode !== null)
   expect(question.exitCode).toBe(0)
 
   await panel.getByRole('button', { name: 'Stop Microphone' }).click()
   await eventually('A closed microphone', async () => !(await microphone.isOpen()))
   expect(norvanta.output).not.toMatch(/say hello|start listening|x ?term/i)
+})
+
+test('Whoever has no microphone left learns of it, and goes on as soon as there is one', async () => {
+  await microphone.connect('Headset')
+  await panel.getByRole('button', { name: 'Start Microphone' }).click()
+  await panel.getByText('Start speaking to see your voice controls here...').waitFor()
+  const isPaused = () => panel.getByText('Paused.').isVisible()
+
+  await microphone.pullOut('Microphone')
+  await speaker.say('stop listening', isPaused)
+  await microphone.pullOut('Headset')
+  await panel.getByText('No microphone can be used now.').waitFor()
+  await microphone.connect('Microphone')
+  await speaker.say('start listening', async () => !(await isPaused()))
 })

@@ -1,0 +1,62 @@
+import type { Page } from 'playwright-core'
+import type { Microphone } from './microphone.ts'
+import { eventually } from './norvanta.ts'
+
+/** For the page, which starts its recogniser as a worker: notes each utterance as it was understood. */
+const noteUtterances = `
+  window.utterances = []
+  window.Worker = class extends Worker {
+    constructor(...args) {
+      super(...args)
+      this.addEventListener('message', ({ data }) => {
+        if (data?.event === 'result') utterances.push(data.result.text)
+      })
+    }
+  }
+  undefined
+`
+
+/** "open xterm" sounds as "open x term" does. */
+const soundOf = (text: string) => text.replaceAll(' ', '')
+
+/** Somebody who talks to a window and notices what was understood. */
+export class Speaker {
+  readonly #page: Page
+  readonly #microphone: Microphone
+
+  private constructor(page: Page, microphone: Microphone) {
+    this.#page = page
+    this.#microphone = microphone
+  }
+
+  /** Before the window listens for the first time. */
+  static async before(page: Page, microphone: Microphone): Promise<Speaker> {
+    await page.evaluate(noteUtterances)
+    return new Speaker(page, microphone)
+  }
+
+  /** Settles with what was understood, however long that takes; empty when nothing was. */
+  async utter(phrase: string): Promise<string> {
+    const before = (await this.#utterances()).length
+    await this.#microphone.say(phrase)
+    const heard = async () => (await this.#utterances()).length > before
+    await eventually(`The end of "${phrase}"`, heard, 30_000).catch(() => undefined)
+    return (await this.#utterances()).slice(before).join(' ')
+  }
+
+  /**
+   * Says a command until it is understood, as people do: on a busy machine the sound may have gaps. What was
+   * understood isn't said again, however late it acts, or it would act twice.
+   */
+  async say(phrase: string, isDone: () => Promise<boolean> | boolean): Promise<void> {
+    for (let attempt = 1; ; attempt++) {
+      const heard = await this.utter(phrase)
+      if (soundOf(heard).includes(soundOf(phrase))) return void (await eventually(`"${phrase}" acts`, isDone))
+      if (attempt === 8) throw new Error(`"${phrase}" was said ${attempt} times, last heard as "${heard}"`)
+    }
+  }
+
+  #utterances(): Promise<string[]> {
+    return this.#page.evaluate('utterances')
+  }
+}
