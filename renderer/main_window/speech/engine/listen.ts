@@ -17,9 +17,8 @@ interface ListenOptions {
 }
 
 /** Opens the microphone. Whatever fails on the way closes it again. */
-export const openMicrophone = async (options: ListenOptions): Promise<Microphone> => {
-  const { deviceId, onSound, onLost } = options
-  const mediaStream = await navigator.mediaDevices.getUserMedia({
+export const openMicrophone = async ({ deviceId, onSound, onLost }: ListenOptions): Promise<Microphone> => {
+  const opening = navigator.mediaDevices.getUserMedia({
     audio: {
       ...(deviceId && { deviceId: { exact: deviceId } }),
       echoCancellation: true,
@@ -28,16 +27,19 @@ export const openMicrophone = async (options: ListenOptions): Promise<Microphone
       sampleRate: DEFAULT_SAMPLE_RATE,
     },
   })
-  const audioContext = new AudioContext({ sampleRate: DEFAULT_SAMPLE_RATE })
+  // In small pieces sound gets lost whenever the computer is busy, and whole words with it.
+  const audioContext = new AudioContext({ sampleRate: DEFAULT_SAMPLE_RATE, latencyHint: 'playback' })
   const { port1, port2 } = new MessageChannel()
-  const close = () => {
+  const close = async () => {
     port1.close()
-    for (const track of mediaStream.getTracks()) track.stop()
     void audioContext.close()
+    const mediaStream = await opening.catch(() => null)
+    for (const track of mediaStream?.getTracks() ?? []) track.stop()
   }
   try {
+    // Both take a while, and people speak already.
+    const [mediaStream] = await Promise.all([opening, audioContext.audioWorklet.addModule(processorUrl)])
     if (audioContext.state === 'suspended') await audioContext.resume()
-    await audioContext.audioWorklet.addModule(processorUrl)
     const node = new AudioWorkletNode(audioContext, 'recognizer-processor', {
       numberOfInputs: 1,
       numberOfOutputs: 1,
@@ -47,9 +49,9 @@ export const openMicrophone = async (options: ListenOptions): Promise<Microphone
     port1.onmessage = ({ data: { data, sampleRate } }) => onSound(data, sampleRate)
     audioContext.createMediaStreamSource(mediaStream).connect(node).connect(audioContext.destination)
     for (const track of mediaStream.getTracks()) track.addEventListener('ended', onLost)
-    return { audioContext, mediaStream, close }
+    return { audioContext, mediaStream, close: () => void close() }
   } catch (error) {
-    close()
+    void close()
     throw error
   }
 }
