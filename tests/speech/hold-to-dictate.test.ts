@@ -70,7 +70,7 @@ test('What somebody says while they hold Alt stands where they were, also when t
   for (const title of tries) isUnderstood ||= await isWritten(title)
   expect(isUnderstood).toBe(true)
   await eventually('A closed microphone', async () => !(await microphone.isOpen()))
-  expect(norvanta.output).not.toMatch(/report|morning/)
+  expect(norvanta.output).not.toMatch(/my friend|morning/)
 })
 
 test('Alt and Tab go to another window, and dictate nothing', async () => {
