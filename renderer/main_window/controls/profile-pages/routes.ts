@@ -15,7 +15,7 @@ export const profileRoutes: RouteObject[] = [
     children: [
       {
         index: true,
-        lazy: async () => ({ Component: (await import('./list/profiles-page.tsx')).ProfilesPage }),
+        lazy: async () => ({ Component: (await import('#renderer/controls/profile-list')).ProfilesPage }),
       },
       {
         // Both share it: a new profile moves to a route of its own when it is saved.

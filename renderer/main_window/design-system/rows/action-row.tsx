@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { styled } from 'styled-components'
 import type { IconName } from '../icons/index.ts'
 import { LabelMedium, LightSmall, TextSize90, TextSize100 } from '../type/index.ts'
@@ -44,17 +44,23 @@ export const ActionRow = ({
 }: ActionRowProps) => {
   if (rest.href === undefined && !rest.onClick)
     throw new Error('ActionRow requires either an href or onClick prop')
+  const id = useId()
+  const [titleId, descriptionId] = [`${id}-title`, `${id}-description`]
 
   return (
     <RowWrapper borderless={borderless}>
-      <RowLink {...rest}>
+      <RowLink aria-labelledby={titleId} aria-describedby={description ? descriptionId : undefined} {...rest}>
         {startIcon && <RowStartIcon name={startIcon} size={iconSize} />}
         {startComponent}
         <RowContent>
-          <Title $small={variant === 'small'}>
+          <Title id={titleId} $small={variant === 'small'}>
             <TaggedTitle tagNode={tagNode} title={title} />
           </Title>
-          {description && <LightSmall as="span">{description}</LightSmall>}
+          {description && (
+            <LightSmall as="span" id={descriptionId}>
+              {description}
+            </LightSmall>
+          )}
           {children && <RowChildrenContainer as="span">{children}</RowChildrenContainer>}
         </RowContent>
         {endIcon && <RowEndIcon name={endIcon} size={iconSize} />}

@@ -1,0 +1,27 @@
+import { editorRoute } from '#renderer/controls/profile-editor'
+import { ActionRow } from '#renderer/design-system/rows'
+import { getRoute } from '#renderer/navigation'
+import type { UserDeviceProfile } from '#shared/devices'
+import { useAddProfile } from './use-add-profile.ts'
+
+interface ProfileListEntryProps {
+  profile: UserDeviceProfile | undefined
+  title: string
+}
+
+/** Opens a profile of one's own, and copies one that is offered to everybody. */
+export const ProfileListEntry = ({ profile, title }: ProfileListEntryProps) => {
+  const { handleAdd } = useAddProfile()
+  if (!profile) return null
+  const { id, description, isPublic, deviceProfileGroupId } = profile
+  return (
+    <ActionRow
+      title={title}
+      description={description}
+      startIcon={deviceProfileGroupId ? 'translate' : undefined}
+      endIcon={isPublic ? 'plus' : 'forward'}
+      iconSize={24}
+      {...(isPublic ? { onClick: () => handleAdd(profile) } : { href: getRoute(editorRoute(id)) })}
+    />
+  )
+}

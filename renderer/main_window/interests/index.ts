@@ -1,0 +1,2 @@
+/** What people use their computer for, and the choice of what to see of it. */
+export { InterestsFilter } from './interests-filter.tsx'
