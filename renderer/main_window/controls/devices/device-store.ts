@@ -1,3 +1,4 @@
+import { isEqual, pickBy } from 'es-toolkit'
 import { create } from 'zustand'
 import { cloud } from '#renderer/session'
 import { ApiResult, type ResultError } from '#shared/cloud'
@@ -14,7 +15,7 @@ import {
   type UserDevice,
   type UserDeviceProfile,
 } from '#shared/devices'
-import { createUUID } from '#shared/lib'
+import { createUUID, initializeQueue } from '#shared/lib'
 import { type DisplayLocale, i18n } from '#shared/localization'
 import { readDeviceCopies, removeDeviceCopies, writeDevices, writeDeviceToken } from './device-copies.ts'
 import { SendTimes, shapeMacro } from './remote-commands.ts'
@@ -116,6 +117,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
   const throttleWarningHandlers: ThrottleWarningHandler[] = []
   let currentAppName = ''
   let isSwitchingOverridden = false
+  const saves = initializeQueue()
 
   const hold = (devices: readonly UserDevice[], virtualDeviceId = get().virtualDeviceId) =>
     set({ devices, virtualDeviceId, connectedDevices: connectedAmong(devices, virtualDeviceId) })
@@ -191,8 +193,14 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       ),
 
     updateDevice(id, device) {
-      const { isMicrophoneRunning: _, isCameraRunning: __, isHotkeysRunning: ___, ...record } = device
-      return change(cloud().devices.updateDevice(id, record))
+      const known = get().getLocalDevice(id)
+      const changes = pickBy(device, (value, field) => !isEqual(value, known?.[field]))
+      // Each sends the whole device, and must not take back what another has changed since.
+      return saves.run(() => {
+        const newest = { ...(get().getLocalDevice(id) ?? device), ...changes }
+        const { isMicrophoneRunning: _, isCameraRunning: __, isHotkeysRunning: ___, ...record } = newest
+        return change(cloud().devices.updateDevice(id, record))
+      })
     },
     setDeviceProfile: (id, { id: profileId, isPublic }) =>
       change(

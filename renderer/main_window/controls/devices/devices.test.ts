@@ -42,6 +42,16 @@ test('the devices of the last load are there again without the cloud', async () 
   })
 })
 
+test('two changes at once both reach the account', async () => {
+  const device = sampleDevice('computer')
+  hold(device)
+  await Promise.all([
+    devices.updateDevice('computer', { ...device, ramMb: 8192 }),
+    devices.updateDevice('computer', { ...device, isEnhancedDictation: true }),
+  ])
+  expect(held().devices).toMatchObject([{ ramMb: 8192, isEnhancedDictation: true }])
+})
+
 test('a computer that has just come into the account is kept though the list failed', async () => {
   cloud.answer(deviceEndpoints.getDevices, ApiResult.Unexpected())
   expect((await devices.initializeFromRemote('Desk', 'hardware', 'Windows')).resultType).toBe('Unexpected')
