@@ -16,16 +16,18 @@ const isToken = (copy: unknown): copy is DeviceToken =>
   typeof copy === 'object' && copy !== null && 'token' in copy && typeof copy.token === 'string'
 
 export const readDeviceCopies = async (): Promise<DeviceCopies> => {
+  const sealed = readCopy(VIRTUAL_DEVICE_TOKEN)
+  const token = isToken(sealed)
+    ? { ...sealed, token: await invokeFromRenderer('devices-open-token', sealed.token) }
+    : null
+  // After the wait, or what another window stored meanwhile would be lost on this one.
   const devices = readListCopy<UserDevice>(DEVICES).filter(isDevice)
   const stored = readCopy(VIRTUAL_DEVICE)
-  const sealed = readCopy(VIRTUAL_DEVICE_TOKEN)
   const id = localStorage.getItem(VIRTUAL_DEVICE_ID)
   return {
     devices,
     virtualDevice: isDevice(stored) ? stored : (devices.find((device) => device.id === id) ?? null),
-    token: isToken(sealed)
-      ? { ...sealed, token: await invokeFromRenderer('devices-open-token', sealed.token) }
-      : null,
+    token,
   }
 }
 

@@ -52,6 +52,18 @@ test('two changes at once both reach the account', async () => {
   expect(held().devices).toMatchObject([{ ramMb: 8192, isEnhancedDictation: true }])
 })
 
+test('a change that another window stores while the devices are read isn’t lost', async () => {
+  await devices.initializeFromRemote('Desk', 'hardware', 'Windows')
+  useDeviceStore.setState(useDeviceStore.getInitialState())
+  const read = devices.initializeFromStorage()
+  for (const key of ['DEVICES', 'VIRTUAL_DEVICE']) {
+    const copy = localStorage.getItem(key) ?? ''
+    localStorage.setItem(key, copy.replaceAll('"id":"computer",', '"id":"computer","ramMb":8192,'))
+  }
+  await read
+  expect(held().getLocalDevice('computer')?.ramMb).toBe(8192)
+})
+
 test('a computer that has just come into the account is kept though the list failed', async () => {
   cloud.answer(deviceEndpoints.getDevices, ApiResult.Unexpected())
   expect((await devices.initializeFromRemote('Desk', 'hardware', 'Windows')).resultType).toBe('Unexpected')
