@@ -12,7 +12,6 @@ import {
   DictationLanguageState,
   isSpeech,
   parseDictationVocabulary,
-  type WhisperLoadUpdate,
   type WhisperModelId,
 } from '#shared/speech'
 import {
@@ -27,8 +26,8 @@ const logger = createLogger('[DICTATION]:')
 
 /** A shorter sound is a click or a breath. */
 const SHORTEST_SPEECH_SECONDS = 0.3
-/** How the panel knows what is on its way. */
-const MODEL_FILE = 'whisper'
+/** How the panel knows what is on its way: all that Whisper needs. */
+export const WHISPER_FILES = 'whisper'
 
 interface TranscriberParts {
   readonly windows: { readonly panelWindow: PanelWindow | null }
@@ -174,19 +173,18 @@ export class SpeechTranscriber {
     logger.info(`${modelId} runs on ${flavorId ?? 'unknown'} (${accelerator}) with ${threads} threads`)
   }
 
-  /** People see one bar for download and unpacking. */
+  /** Whoever listens to the panel sees one bar for download and unpacking. */
   #followDownload() {
     const track = createModelProgressTracker()
-    let isTold = false
-    const tell = (update: WhisperLoadUpdate) =>
-      sendToRenderer(this.#parts.windows.panelWindow, 'whisper-load-update', { file: MODEL_FILE, ...update })
     return (step: WhisperAssetProgress) => {
       // A model that is here already is only said to be ready.
-      if (!isTold && step.status === 'ready') return
-      if (!isTold) tell({ status: 'download' })
-      isTold = true
-      const { status, progress } = track(step)
-      tell(status === 'ready' ? { status: 'done' } : { status: 'progress', progress })
+      if (step.status === 'ready') return
+      const { progress } = track(step)
+      sendToRenderer(this.#parts.windows.panelWindow, 'whisper-load-update', {
+        status: 'progress',
+        file: WHISPER_FILES,
+        progress,
+      })
     }
   }
 }

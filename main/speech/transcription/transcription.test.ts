@@ -117,13 +117,7 @@ test('people see one bar for download and unpacking', async () => {
   started[0]?.onProgress?.({ status: 'ready' })
   expect(told, 'the model was here').toEqual([])
   for (const step of steps) started[0]?.onProgress?.(step)
-  expect(told.map(({ status, progress }) => [status, progress])).toEqual([
-    ['download', undefined],
-    ['progress', 0],
-    ['progress', 47.5],
-    ['progress', 95],
-    ['done', undefined],
-  ])
+  expect(told.map(({ progress }) => progress)).toEqual([0, 47.5, 95])
 })
 
 /** A computer that can run all but the largest model, and has the usual one. */

@@ -36,6 +36,7 @@ beforeEach(() => {
     },
   }
   const send = (message: string, content: { status: string; text?: string; heard?: string }) => {
+    if (content.status === 'download') return
     if (message === 'whisper-load-update') told.push(`Whisper: ${content.status}`)
     else if (content.status !== 'start') told.push(content.text ?? { heard: content.heard })
   }

@@ -7,7 +7,7 @@ import type { DictationTyping } from '#main/speech/typing'
 import type { WhisperMessage, WhisperRequest } from '#main/whisperWorker'
 import { type Clock, createUUID, systemClock } from '#shared/lib'
 import type { WhisperStatus, WhisperTranscription, WhisperUtterance } from '#shared/speech'
-import type { SpeechTranscriber } from './speech-transcriber.ts'
+import { type SpeechTranscriber, WHISPER_FILES } from './speech-transcriber.ts'
 
 const logger = createLogger('[WhisperChannel]:')
 
@@ -89,6 +89,10 @@ export class WhisperChannel {
     if (this.#status === 'ready') return this.#tellReady()
     if (this.#status === 'initializing') return
     this.#status = 'initializing'
+    sendToRenderer(this.#parts.windows.panelWindow, 'whisper-load-update', {
+      status: 'download',
+      file: WHISPER_FILES,
+    })
     const loading = {}
     this.#loading = loading
     const { transcriber } = this.#parts

@@ -1,0 +1,90 @@
+import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
+
+let norvanta: Norvanta
+let microphone: Microphone
+let terminal: ChildProcess | undefined
+
+beforeAll(async () => {
+  microphone = await Microphone.plugIn()
+  ;({ norvanta } = await installSignedIn({ env: microphone.env }))
+  // The model begins to come, and then the line goes quiet.
+  norvanta.cloud.setDownloads({ stallsAfter: 20 })
+  await norvanta.start()
+})
+afterAll(async () => {
+  terminal?.kill()
+  await norvanta.uninstall()
+  microphone.unplug()
+})
+
+/** The processes that write down speech. */
+const servers = (): number[] => {
+  try {
+    const found = execFileSync('pgrep', ['-f', `whisper-server.* -m ${norvanta.userData}`])
+    return found.toString().trim().split('\n').map(Number)
+  } catch {
+    return []
+  }
+}
+
+test('What somebody dictates is written down by Whisper as soon as it is there, and nothing gets lost', async () => {
+  const window = await norvanta.window()
+  await window.getByRole('menuitem', { name: 'Settings' }).click()
+  await window.getByRole('searchbox', { name: 'Search' }).fill('enhanced dictation')
+  await window.getByRole('switch', { name: 'Enhanced dictation' }).click()
+  await window.getByRole('button', { name: 'Close' }).click()
+
+  const panel = await norvanta.window('/panel')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  await panel.getByRole('button', { name: 'Start Microphone' }).click()
+  await panel.getByRole('button', { name: 'Dictation', exact: true }).click()
+  const file = join(norvanta.userData, 'letter')
+  terminal = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: 'ignore',
+  })
+  await eventually('A letter', () => existsSync(file))
+  const letter = () => readFileSync(file, 'utf8')
+  /** Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps. */
+  const dictate = async (text: string, written: RegExp) => {
+    for (let attempt = 1; ; attempt++) {
+      const before = letter().length
+      await microphone.say(text)
+      const isWritten = () => written.test(letter().slice(before))
+      if (await eventually(`"${text}" was written`, isWritten, 15_000).catch(() => false)) return
+      if (attempt === 4) throw new Error(`"${text}" was said four times, and there stands "${letter()}"`)
+    }
+  }
+
+  const preparing = panel.getByText('Getting enhanced dictation ready…')
+  await panel.getByText('Start speaking to type what you say...').waitFor()
+  await preparing.waitFor()
+  await dictate('please send the letter to my mother', /^ [a-z ]*mother$/)
+  expect(servers()).toEqual([])
+  await preparing.waitFor()
+
+  norvanta.cloud.setDownloads({})
+  // The quiet line breaks, and the next one brings the rest.
+  await norvanta.cloud.setReachable(false)
+  await norvanta.cloud.setReachable(true)
+  await preparing.waitFor({ state: 'detached' })
+  await dictate('she will be there tomorrow', /^ [A-Z].*tomorrow.*\.$/)
+  expect(norvanta.output).toMatch(/win-vulkan-x64 loaded but failed an inference probe/)
+
+  const before = letter().length
+  const said = microphone.say('we can have lunch together on sunday')
+  const [server = 0] = servers()
+  process.kill(server, 'SIGKILL')
+  await said
+  await eventually('The sentence', () => letter().length > before + 10)
+  await dictate('this is the end of my letter', /^ [A-Z].*letter.*\.$/)
+  expect(servers()).not.toContain(server)
+
+  await panel.getByRole('button', { name: 'Stop Microphone' }).click()
+  await eventually('A closed microphone', async () => !(await microphone.isOpen()))
+  expect(norvanta.output).not.toMatch(/mother|tomorrow|sunday|lunch/i)
+})
