@@ -37,6 +37,7 @@ import {
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
 import {
+  pressSettled,
   registerPanelRequests,
   registerWindowRequests,
   relayMessages,
@@ -203,7 +204,10 @@ export const answerWindows: Step = (services) => {
     windows,
     screen,
     ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
-    returnFocus: (appName) => focusProgram(services, appName),
+    returnFocus: async (appName) => {
+      await pressSettled(services.windowManagementService)
+      return focusProgram(services, appName)
+    },
   })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)

@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type { BrowserWindow } from 'electron'
 import { expect, test, vi } from 'vitest'
-import { returnFocusToProgram } from './focus-return.ts'
+import { pressSettled, returnFocusToProgram } from './focus-return.ts'
 
 /** Windows that hand the keyboard on to one another as a system does: to the one that had it before. */
 const stack = (...names: string[]) => {
@@ -21,7 +21,11 @@ const stack = (...names: string[]) => {
     windows.set(name, one)
     return one as unknown as BrowserWindow
   }
-  return { window, bringForward: (name: string) => order.unshift(name), inFront: () => order[0] }
+  const bringForward = (name: string) => {
+    order.unshift(name)
+    windows.get(name)?.emit('focus')
+  }
+  return { window, bringForward, inFront: () => order[0] }
 }
 
 test('the keyboard goes past the main window to the program of the person', async () => {
@@ -29,6 +33,14 @@ test('the keyboard goes past the main window to the program of the person', asyn
   const own = { panelWindow: window('panel'), mainWindow: window('main') }
   expect(await returnFocusToProgram(own)).toBe(true)
   expect(inFront()).toBe('writer')
+})
+
+test('a window that gets the keyboard only after it was pressed gives it back, too', async () => {
+  const { window, bringForward, inFront } = stack('writer', 'panel')
+  const own = { panelWindow: window('panel'), mainWindow: null }
+  const returned = pressSettled(own).then(() => returnFocusToProgram(own))
+  setTimeout(() => bringForward('panel'), 20)
+  expect([await returned, inFront()]).toEqual([true, 'writer'])
 })
 
 test('where the system leaves the keyboard with us, the program is called by its name', async () => {

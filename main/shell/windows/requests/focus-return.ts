@@ -9,6 +9,9 @@ interface OwnWindows {
 /** How long a program may take to come to the front. */
 const CHANGE_TIMEOUT_MS = 500
 
+/** A press on one of our windows may be heard of before the system has moved the keyboard there. */
+const LATE_FOCUS_MS = 90
+
 const hasFocus = (window: BrowserWindow | null): window is BrowserWindow =>
   window !== null && !window.isDestroyed() && window.isFocused()
 
@@ -22,6 +25,20 @@ const letGo = (window: BrowserWindow): Promise<void> =>
     const timer = setTimeout(settle, CHANGE_TIMEOUT_MS)
     window.on('blur', settle)
     window.blur()
+  })
+
+/** Settles once the press that somebody has just made in one of our windows has moved the keyboard, if it does. */
+export const pressSettled = ({ panelWindow, mainWindow }: OwnWindows): Promise<void> =>
+  new Promise((resolve) => {
+    const windows = [panelWindow, mainWindow]
+    if (windows.some(hasFocus)) return resolve()
+    const settle = () => {
+      clearTimeout(timer)
+      for (const window of windows) window?.off('focus', settle)
+      resolve()
+    }
+    const timer = setTimeout(settle, LATE_FOCUS_MS)
+    for (const window of windows) window?.on('focus', settle)
   })
 
 /**
