@@ -35,6 +35,8 @@ const Remove = styled(Button).attrs({ $color: 'simple', $size: 'small' })`
 `
 
 interface ControlInputRowProps {
+  /** Of the field. */
+  id?: string
   value: string
   onChange(command: string): void
   onRemove(): void
@@ -47,6 +49,7 @@ interface ControlInputRowProps {
 
 /** One input of a control, with what takes it away. */
 export const ControlInputRow = ({
+  id,
   value,
   onChange,
   onRemove,
@@ -67,6 +70,7 @@ export const ControlInputRow = ({
       </Place>
       <Field>
         <ControlTypeField
+          id={id}
           control={commandType}
           value={value}
           onChange={onChange}

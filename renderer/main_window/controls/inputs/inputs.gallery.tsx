@@ -48,6 +48,7 @@ export const OfAControl = () => {
       <Button onClick={() => setIsOpen(true)}>{action}</Button>
       <InputTypeChooser
         open={isOpen}
+        fieldId=""
         onClose={() => setIsOpen(false)}
         onCommandTypeSelected={() => setIsOpen(false)}
       />

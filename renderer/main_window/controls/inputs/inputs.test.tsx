@@ -55,7 +55,7 @@ test('an input of an older kind can only be removed, and one of a later kind has
 
 test('the kind of a new input is chosen by one press', () => {
   const choose = vi.fn()
-  show(<InputTypeChooser open onClose={vi.fn()} onCommandTypeSelected={choose} />)
+  show(<InputTypeChooser open fieldId="field" onClose={vi.fn()} onCommandTypeSelected={choose} />)
   const names = screen
     .getAllByRole('button')
     .map((button) => button.textContent || button.getAttribute('aria-label'))

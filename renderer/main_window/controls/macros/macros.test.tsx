@@ -158,7 +158,8 @@ test('the distance and the direction of the mouse are told as one number', () =>
   fill('Number of pixels to Move Up/Down', '5')
   choose('Up')
   expect(moved()).toEqual([-30, -5])
-  expect(edited.events).toMatchObject([{ eventType: 'Pause' }, { mouseMoveScroll: 2 }])
+  choose('Scroll Up')
+  expect(edited.events).toMatchObject([{ eventType: 'Pause' }, { mouseMoveScroll: -2 }])
 })
 
 test('joysticks are moved without a pointer, no further than they go', () => {

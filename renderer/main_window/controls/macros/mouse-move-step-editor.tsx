@@ -5,7 +5,7 @@ import { type StepEditorProps, withStep } from './step-editors.ts'
 
 interface AxisProps {
   label: string
-  pixelsLabel: string
+  distanceLabel: string
   name: string
   /** For numbers below 0 and above. */
   titles: readonly [below: string, above: string]
@@ -17,7 +17,7 @@ interface AxisProps {
 }
 
 /** A distance and its direction, which are one number in the profile. */
-const Axis = ({ label, pixelsLabel, name, titles, zero, value, disabled, onChange }: AxisProps) => {
+const Axis = ({ label, distanceLabel, name, titles, zero, value, disabled, onChange }: AxisProps) => {
   const { t } = useTranslation()
   // A distance of 0 has no direction of its own, and the chosen one must not be forgotten meanwhile.
   const [chosen, setChosen] = useState(zero)
@@ -43,7 +43,7 @@ const Axis = ({ label, pixelsLabel, name, titles, zero, value, disabled, onChang
       />
       <NumberField
         fullWidth
-        label={pixelsLabel}
+        label={distanceLabel}
         min={0}
         value={Math.abs(value)}
         disabled={disabled}
@@ -53,7 +53,7 @@ const Axis = ({ label, pixelsLabel, name, titles, zero, value, disabled, onChang
   )
 }
 
-/** How far and where a step moves the pointer. */
+/** How far and where a step moves the pointer, and how far it turns the wheel. */
 export const MouseMoveStepEditor = ({
   macro,
   event,
@@ -67,7 +67,7 @@ export const MouseMoveStepEditor = ({
     <>
       <Axis
         label={text('horizontal')}
-        pixelsLabel={text('horizontalPixels')}
+        distanceLabel={text('horizontalPixels')}
         name={`${eventIndex}-horizontal-mouse`}
         titles={['left', 'right']}
         zero="below"
@@ -77,13 +77,23 @@ export const MouseMoveStepEditor = ({
       />
       <Axis
         label={text('vertical')}
-        pixelsLabel={text('verticalPixels')}
+        distanceLabel={text('verticalPixels')}
         name={`${eventIndex}-vertical-mouse`}
         titles={['up', 'down']}
         zero="above"
         value={event.mouseMoveY ?? 0}
         disabled={isPreview}
         onChange={(mouseMoveY) => onChange(withStep(macro, eventIndex, { mouseMoveY }))}
+      />
+      <Axis
+        label={text('wheelTitle')}
+        distanceLabel={text('wheelSteps')}
+        name={`${eventIndex}-wheel-mouse`}
+        titles={['wheelUp', 'wheelDown']}
+        zero="above"
+        value={event.mouseMoveScroll ?? 0}
+        disabled={isPreview}
+        onChange={(mouseMoveScroll) => onChange(withStep(macro, eventIndex, { mouseMoveScroll }))}
       />
     </>
   )

@@ -1,8 +1,8 @@
-import { useState } from 'react'
+import { useCallback, useState } from 'react'
 import { type EditedMacro, useEditProfileStore } from '#renderer/controls/profile-editor'
 import type { CommandType } from '#shared/commands'
-import type { MacroEvent } from '#shared/devices'
 import { copyOfMacro } from './copy-macro.ts'
+import { newStep } from './steps/new-step.ts'
 
 const editor = () => useEditProfileStore.getState()
 
@@ -14,10 +14,8 @@ const update = (macros: readonly EditedMacro[]) => {
 const change = (id: string, to: (macro: EditedMacro) => EditedMacro) =>
   update(editor().macros.map((macro) => (macro.id === id ? to(macro) : macro)))
 
-const newStep = (): MacroEvent => ({ eventType: 'KeyPress', keys: [''], holdTimeMilliseconds: 0 })
-
 /** What can be done to the macros of the open profile. They are always the same functions, so that cards keep. */
-const actions = {
+export const macroActions = {
   handleSearchChange: (text: string) => editor().setFilter(text),
   handleClearSearch: () => editor().setFilter(''),
   /** Puts a copy first, and gives its id. */
@@ -61,16 +59,16 @@ export const useMacroEditing = () => {
   /** The macro that waits for the kind of its next input. */
   const [macroToAddCommand, setMacroToAddCommand] = useState<EditedMacro | null>(null)
   return {
-    ...actions,
+    ...macroActions,
     filter,
     editingMacroId,
     setEditingMacroId,
     macroToAddCommand,
     setMacroToAddCommand,
-    handleAddCommand(macro: EditedMacro) {
+    handleAddCommand: useCallback((macro: EditedMacro) => {
       editor().setHasChanges(true)
       setMacroToAddCommand(macro)
-    },
+    }, []),
     handleAddCommandWithType(macro: EditedMacro | null, commandType: CommandType) {
       setMacroToAddCommand(null)
       editor().setHasChanges(true)

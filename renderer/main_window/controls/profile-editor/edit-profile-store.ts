@@ -47,6 +47,8 @@ interface EditProfileValues extends ProfileContent {
   isLoading: boolean
   /** Searches the macros. */
   filter: string
+  /** The macro on the page of new ones, until it joins the others: whoever looks back at those finds it again. */
+  newMacro: EditedMacro | null
   /** The loaded profile has buttons of an older form. */
   isDeprecatedHotkey: boolean
   /** A blank profile gets the usual phrases for its keys. */
@@ -91,6 +93,7 @@ export interface EditProfileState extends EditProfileValues {
   updateSuggestedRewritePrompts(prompts: readonly string[]): void
   setOrganizationId(id: string | null): void
   setFilter(filter: string): void
+  setNewMacro(macro: EditedMacro | null): void
   setHasChanges(hasChanges: boolean): void
   setIsDeprecatedHotkey(isDeprecated: boolean): void
   setIsDefaultBindingsIncluded(isIncluded: boolean): void
@@ -128,6 +131,7 @@ const nothing: EditProfileValues = {
   isPreview: false,
   isLoading: false,
   filter: '',
+  newMacro: null,
   isDeprecatedHotkey: false,
   isDefaultBindingsIncluded: true,
   profileConflictErrors: [],
@@ -301,6 +305,7 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
         ...withoutFindings,
         isLoaded: true,
         isLoading: false,
+        newMacro: null,
         id: profile.id,
         description: profile.description,
         imageUri: profile.imageUrl,
@@ -379,6 +384,7 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
     updateSuggestedRewritePrompts: (suggestedRewritePrompts) => edit({ suggestedRewritePrompts }),
     setOrganizationId: (organizationId) => set({ organizationId }),
     setFilter: (filter) => set({ filter }),
+    setNewMacro: (newMacro) => set({ newMacro }),
     setHasChanges(hasChanges) {
       // Pages that keep their edits to themselves until they are saved tell of them only here.
       if (hasChanges) edits++

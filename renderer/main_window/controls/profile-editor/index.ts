@@ -1,4 +1,5 @@
 /** The one profile that a window shows or edits: what it holds, what may be wrong with it, and how it is saved. */
+export { isDeprecatedButton } from './content.ts'
 export { isSaved, useEditProfileStore } from './edit-profile-store.ts'
 export { editorRoute } from './editor-routes.ts'
 export { profileNameMessage } from './names.ts'
@@ -6,5 +7,6 @@ export { useProfileCommandFilter } from './profile-command-filter.ts'
 export { ProfileLayout } from './profile-layout.tsx'
 export type { ConflictIndicator, EditedAudioEvent, EditedMacro, ProfileConflictGroup } from './records.ts'
 export { macroNameOf } from './rules/display.ts'
+export { isEmptyEvent } from './rules/macros.ts'
 export { associatedProgramId } from './rules/programs.ts'
 export { UnsavedProfileDialog } from './unsaved-profile-dialog.tsx'

@@ -60,7 +60,8 @@ export const getDuplicateMacroNames = ({ macros, profileId, t }: Input): Conflic
   })
 }
 
-const isEmptyEvent = (event: MacroEvent): boolean => {
+/** Whether a step does nothing yet, because nobody said what it presses, types or says. */
+export const isEmptyEvent = (event: MacroEvent): boolean => {
   const { eventType, keys, typedPhrase, outputSpeech, additionalInputContent } = event
   if (eventType === 'KeyPress' || releases(event)) return !keys?.length || keys.includes('')
   return (

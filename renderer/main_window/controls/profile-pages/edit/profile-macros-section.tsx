@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
-import { MacroList } from '#renderer/controls/macros'
 import {
   editorRoute,
   isSaved,
@@ -11,9 +10,17 @@ import {
 import { Button } from '#renderer/design-system/buttons'
 import { StickyFooter } from '#renderer/design-system/layout'
 
+import { DeprecatedHotkeyDialog } from './deprecated-hotkey-dialog.tsx'
+import { MacroEditor } from './macro-editor.tsx'
+
 /** At the lower edge, however few controls there are. */
 const Footer = styled(StickyFooter)`
   margin-top: auto;
+
+  & > button {
+    width: auto;
+    min-width: min(18rem, 100%);
+  }
 `
 
 /** The controls of a profile, and what saves them. */
@@ -21,7 +28,7 @@ export const ProfileMacrosSection = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { profileId } = useParams()
-  const macros = useEditProfileStore((state) => state.macros)
+  const isPreview = useEditProfileStore((state) => state.isPreview)
   // A new profile can always be saved: a copy of somebody else's may be wanted as it is.
   const isFinished = useEditProfileStore(({ id, hasChanges }) => id !== undefined && !hasChanges)
 
@@ -33,7 +40,8 @@ export const ProfileMacrosSection = () => {
   }
   return (
     <>
-      <MacroList macros={macros} />
+      <MacroEditor disabled={isPreview} />
+      <DeprecatedHotkeyDialog />
       <UnsavedProfileDialog />
       <Footer contentPosition="center" $visuallyHide={isFinished}>
         <Button $size="large" startIcon="save" onClick={() => void save()}>

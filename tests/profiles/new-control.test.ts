@@ -1,0 +1,126 @@
+import { spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { Person } from '../../platform/cloud/testing/index.ts'
+import { eventually, installSignedIn, type Norvanta, Phone } from '../harness/index.ts'
+
+let norvanta: Norvanta
+let person: Person
+let page: Page
+
+beforeEach(async () => {
+  ;({ norvanta, person } = await installSignedIn())
+  await norvanta.start()
+  page = await norvanta.window()
+})
+afterEach(() => norvanta.uninstall())
+
+const press = async (...keys: string[]) => {
+  for (const key of keys) await page.keyboard.press(key)
+}
+/** What has the focus, by its text or name. */
+const focused = () =>
+  page
+    .locator(':focus')
+    .evaluate((element) => element.getAttribute('aria-label') ?? (element.textContent || element.id))
+    .catch(() => '')
+/** Goes on with the Tab key, as far as it takes. */
+const tabTo = async (what: string, key = 'Tab') => {
+  for (let stops = 0; stops < 60; stops++) {
+    if ((await focused()).includes(what)) return
+    await press(key)
+  }
+  throw new Error(`"${what}" isn't reached by the Tab key`)
+}
+const saved = async () => (await person.profiles.getDeviceProfiles()).data?.[0]
+
+test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what they asked for', async () => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'App Controls' }).click()
+  await page.getByRole('main').getByRole('link', { name: 'My first controls' }).waitFor()
+  await tabTo('My first controls')
+  await press('Enter')
+  await page.getByRole('heading', { name: 'My first controls', level: 1 }).waitFor()
+  await tabTo('Add Control')
+  await press('Enter')
+
+  await page.getByRole('textbox', { name: 'Voice Control' }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.type('greet mia')
+  await press('Enter')
+  await expect.poll(focused).toContain('Press Key')
+  await press('Tab')
+  for (const key of ['shift', 'a']) {
+    await page.keyboard.type(key)
+    await press('Enter')
+  }
+  await page.getByRole('complementary').getByText('Shift · A').waitFor()
+  await tabTo('Add Step')
+  await press('Enter')
+  await page.getByRole('group', { name: 'Step 2' }).waitFor()
+  await expect.poll(focused).toContain('Press Key')
+  await press('Enter')
+  await page.getByRole('option', { name: 'Type' }).waitFor()
+  await page.keyboard.type('Type')
+  await press('Enter', 'Tab')
+  await page.keyboard.type('h, hello Mia')
+  await tabTo('Add Control')
+  await press('Enter')
+
+  // It comes back to where the new control stands among the others.
+  await expect.poll(focused).toContain("Say 'greet mia'")
+  expect((await saved())?.configuration.macros).toHaveLength(9)
+  await tabTo('Save and Finish', 'Shift+Tab')
+  await press('Enter')
+  await page.getByText('App controls saved.').waitFor()
+  expect((await saved())?.configuration.macros?.[0]).toMatchObject({ commands: ['greet mia'] })
+
+  const file = join(norvanta.userData, 'letter')
+  const terminal = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: 'ignore',
+  })
+  const phone = await Phone.connect(person)
+  try {
+    await eventually('A letter', () => existsSync(file))
+    await phone.command('greet mia')
+    await expect.poll(() => readFileSync(file, 'utf8')).toBe('Ah, hello Mia')
+  } finally {
+    await phone.switchOff()
+    terminal.kill()
+  }
+})
+
+test('Edits stay when they can’t be saved, and whoever leaves is asked about them', async () => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'App Controls' }).click()
+  await page.getByRole('main').getByRole('link', { name: 'My first controls' }).click()
+  const name = page.getByRole('textbox', { name: 'App Name' })
+  await name.fill('My letters')
+  const [control] = (await saved())?.configuration.macros ?? []
+  await page.getByRole('button', { name: control?.name ?? '' }).click()
+  await page.getByRole('button', { name: 'Edit', exact: true }).click()
+  const phrase = page.getByRole('textbox', { name: 'Voice Control' }).first()
+  await phrase.fill('say thanks')
+  await page.getByRole('button', { name: 'Save and Finish' }).click()
+  // Two controls have the phrase now.
+  const reasons = page.getByRole('complementary', { name: 'Error saving app controls due to conflicts' })
+  await reasons.getByText('Identical control inputs').waitFor()
+  expect([await name.inputValue(), (await saved())?.name]).toEqual(['My letters', 'My first controls'])
+
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Workspace' }).click()
+  const question = page.getByRole('dialog', { name: 'You have unsaved changes.' })
+  await question.getByRole('button', { name: 'Save and Exit' }).click()
+  await question.getByRole('button', { name: 'Close' }).click()
+  await question.waitFor({ state: 'detached' })
+  expect([await name.inputValue(), await phrase.inputValue()]).toEqual(['My letters', 'say thanks'])
+
+  await phrase.fill('say good morning')
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Workspace' }).click()
+  await question.getByRole('button', { name: 'Save and Exit' }).click()
+  await name.waitFor({ state: 'detached' })
+  const profile = await saved()
+  expect([profile?.name, profile?.configuration.macros?.[0]?.commands[0]]).toEqual([
+    'My letters',
+    'say good morning',
+  ])
+})
