@@ -2,7 +2,7 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
 import type { ProfileUpdateModel } from '#shared/devices'
 import {
   connectedComputer,
@@ -38,6 +38,14 @@ beforeAll(async () => {
   await devices.updateDevice(computer.id, { ...computer, isOptimisticVoiceModel: true })
   panel = await norvanta.window('/panel')
   speaker = await Speaker.before(panel, microphone)
+  await panel.getByRole('button', { name: 'Expand' }).click()
+})
+/** With keys, which leave the keyboard where it is. */
+const switchVoice = (state: 'Start' | 'Stop') =>
+  panel.getByRole('button', { name: `${state} Microphone` }).press('Enter')
+afterEach(async () => {
+  await switchVoice('Stop')
+  await eventually('A closed microphone', async () => !(await microphone.isOpen()))
 })
 afterAll(async () => {
   for (const program of programs) program.kill()
@@ -59,7 +67,6 @@ const windowsNamed = async (name: string) =>
 
 test('Somebody works with their voice alone', async () => {
   expect(await microphone.isOpen()).toBe(false)
-  await panel.getByRole('button', { name: 'Expand' }).click()
   await norvanta.onScreen('xdotool', 'key', 'alt+x')
   await panel.getByText('Start speaking to see your voice controls here...').waitFor()
   expect(await microphone.isOpen()).toBe(true)
@@ -82,7 +89,7 @@ test('Somebody works with their voice alone', async () => {
   // It is no command word for word.
   const field = panel.getByRole('textbox', { name: 'Type a command or text to send' })
   await field.fill('could you say hello please')
-  await panel.getByRole('button', { name: 'Send' }).click()
+  await field.press('Enter')
   await eventually('One more greeting', () => letter() === before + greeting + greeting)
 
   const terminals = (await windowsNamed('xterm')).length
@@ -96,19 +103,16 @@ test('Somebody works with their voice alone', async () => {
     '--cancel-label=Save',
   )
   await field.fill('tap save')
-  await panel.getByRole('button', { name: 'Send' }).click()
+  await field.press('Enter')
   await eventually('Two marks', async () => (await windowsNamed('Norvanta mark')).length === 2)
   await speaker.say('two', () => question.exitCode !== null)
   expect(question.exitCode).toBe(0)
-
-  await panel.getByRole('button', { name: 'Stop Microphone' }).click()
-  await eventually('A closed microphone', async () => !(await microphone.isOpen()))
   expect(norvanta.output).not.toMatch(/say hello|start listening|x ?term/i)
 })
 
 test('Whoever has no microphone left learns of it, and goes on as soon as there is one', async () => {
   await microphone.connect('Headset')
-  await panel.getByRole('button', { name: 'Start Microphone' }).click()
+  await switchVoice('Start')
   await panel.getByText('Start speaking to see your voice controls here...').waitFor()
   const isPaused = () => panel.getByText('Paused.').isVisible()
 
