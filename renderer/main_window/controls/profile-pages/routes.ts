@@ -10,6 +10,45 @@ const editorPages = (): RouteObject[] => [
     path: 'controls/new',
     lazy: async () => ({ Component: (await import('./new-control/new-control-page.tsx')).NewControlPage }),
   },
+  {
+    path: 'advanced',
+    handle: { crumbKey: 'common:profileEditor.advanced.title' },
+    children: [
+      {
+        index: true,
+        lazy: async () => ({
+          Component: (await import('./advanced/profile-advanced-page.tsx')).ProfileAdvancedPage,
+        }),
+      },
+      {
+        path: 'keybindings',
+        handle: { crumbKey: 'common:keys.title' },
+        lazy: async () => ({ Component: (await import('./advanced/key-bindings-page.tsx')).KeyBindingsPage }),
+      },
+      {
+        path: 'hotkeys',
+        handle: { crumbKey: 'common:profileEditor.buttons.title' },
+        lazy: async () => ({ Component: (await import('./advanced/hotkeys-page.tsx')).HotkeysPage }),
+      },
+      {
+        path: 'dictation',
+        handle: { crumbKey: 'common:dictation.title' },
+        lazy: async () => ({ Component: (await import('./advanced/dictation-page.tsx')).DictationPage }),
+      },
+      {
+        path: 'suggested-prompts',
+        handle: { crumbKey: 'common:profile.suggestedPrompts.title' },
+        lazy: async () => ({
+          Component: (await import('./advanced/suggested-prompts-page.tsx')).SuggestedPromptsPage,
+        }),
+      },
+    ],
+  },
+  {
+    path: 'talkback',
+    handle: { crumbKey: 'common:talkback.title' },
+    lazy: async () => ({ Component: (await import('./advanced/talkback-page.tsx')).TalkbackPage }),
+  },
 ]
 
 export const profileRoutes: RouteObject[] = [

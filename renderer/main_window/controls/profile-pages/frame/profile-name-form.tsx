@@ -1,8 +1,10 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { AssociatedProgramsField } from '#renderer/controls/inputs'
 import { profileNameMessage, useEditProfileStore } from '#renderer/controls/profile-editor'
+import { Button } from '#renderer/design-system/buttons'
 import { WarningTextField } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { PROFILE_NAME_INPUT_ID } from '#renderer/navigation'
@@ -17,6 +19,7 @@ const Fields = styled.div`
 /** What the app controls are called, and the programs that they belong to. */
 export const ProfileNameForm = () => {
   const { t } = useTranslation()
+  const { pathname } = useLocation()
   const { id, name, defaultLocale, originalProfile, associatedPrograms, isPreview } = useEditProfileStore()
   const { updateName, updateAssociatedPrograms, setHasChanges } = useEditProfileStore.getState()
   /** The name is judged from the moment that somebody goes to it. */
@@ -28,7 +31,11 @@ export const ProfileNameForm = () => {
         title={name || '--'}
         description={t('common:profileEditor.description')}
         prefix={originalProfile?.deviceProfileGroupId && t(getLocaleTranslationKey(defaultLocale))}
-      />
+      >
+        <Button $color="text" to={`${pathname}/advanced`}>
+          {t('common:profileEditor.advanced.view')}
+        </Button>
+      </PageWrapper>
       <Fields>
         <WarningTextField
           inputProps={{ id: PROFILE_NAME_INPUT_ID, disabled: isPreview }}

@@ -1,0 +1,74 @@
+import { useTranslation } from 'react-i18next'
+import { useLocation } from 'react-router'
+import { styled } from 'styled-components'
+import { UnsavedProfileDialog } from '#renderer/controls/profile-editor'
+import { Button } from '#renderer/design-system/buttons'
+import { CardStackLayout, SettingsCard } from '#renderer/design-system/cards'
+import type { IconName } from '#shared/theme'
+import { SectionPage } from './section-page.tsx'
+
+const Open = styled(Button).attrs({ $color: 'secondary', $size: 'small' })`
+  width: fit-content;
+  min-height: 2.5rem;
+  margin-top: 0.25rem;
+`
+
+interface Section {
+  icon: IconName
+  title: string
+  description: string
+  action: string
+  page: string
+  disabled?: boolean
+}
+
+/** The sections of a profile besides its controls. */
+export const ProfileAdvancedPage = () => {
+  const { t } = useTranslation()
+  const { pathname } = useLocation()
+  const text = (name: string) => t(`common:profileEditor.${name}`)
+  const sections: Section[] = [
+    {
+      icon: 'touchpad',
+      title: t('common:keys.title'),
+      description: text('keys.description'),
+      action: text('keys.edit'),
+      page: 'keybindings',
+    },
+    {
+      icon: 'virtualButton',
+      title: text('buttons.titlePlural'),
+      description: text('buttons.summary'),
+      action: text('buttons.edit'),
+      page: 'hotkeys',
+    },
+    {
+      icon: 'dictationPlay',
+      title: t('common:dictation.title'),
+      description: text('dictation.description'),
+      action: text('dictation.edit'),
+      page: 'dictation',
+    },
+    {
+      icon: 'ai',
+      title: t('common:profile.suggestedPrompts.title'),
+      description: text('prompts.description'),
+      action: text('prompts.edit'),
+      page: 'suggested-prompts',
+    },
+  ]
+  return (
+    <SectionPage title={text('advanced.title')}>
+      <CardStackLayout>
+        {sections.map(({ icon, title, description, action, page, disabled }) => (
+          <SettingsCard key={page} name={icon} title={title} description={description}>
+            <Open to={`${pathname}/${page}`} disabled={disabled}>
+              {action}
+            </Open>
+          </SettingsCard>
+        ))}
+      </CardStackLayout>
+      <UnsavedProfileDialog asksOnlyOutside />
+    </SectionPage>
+  )
+}
