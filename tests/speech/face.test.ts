@@ -88,4 +88,10 @@ test('Somebody works with their face and head alone', async () => {
   await panel.getByRole('button', { name: 'Stop Camera' }).click()
   await eventually('A closed camera', async () => !(await isCameraOpen()))
   program.kill()
+
+  await panel.getByRole('button', { name: 'Start Camera' }).click()
+  await panel.getByText('LIVE').waitFor()
+  const fetched = Object.entries(norvanta.cloud.requestCounts).filter(([path]) => path.startsWith('/vision/'))
+  expect(fetched, 'The models are kept').toHaveLength(4)
+  expect(fetched.every(([, count]) => count === 1)).toBe(true)
 })

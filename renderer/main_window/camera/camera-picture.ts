@@ -5,14 +5,16 @@ export type CanvasUse = 'full' | 'thumbnail'
 
 const THUMBNAIL_SIZE = 128
 
-/** Groups of landmarks that are closed, and those that have two ends. */
-const outlines = ['silhouette', 'lipsUpperOuter', 'lipsLowerOuter', 'lipsUpperInner', 'lipsLowerInner']
-const eyes = ['Eyebrow', 'Eye'].flatMap((part) =>
-  ['left', 'right'].flatMap((side) =>
-    ['Upper', 'Lower', 'Upper0', 'Lower0'].map((row) => `${side}${part}${row}`),
+/** It goes all around the face. */
+const OUTLINE = 'silhouette'
+/** The detector's groups of landmarks that are drawn, each as a line. */
+const lines = [
+  OUTLINE,
+  ...['lipsUpperOuter', 'lipsLowerOuter', 'lipsUpperInner', 'lipsLowerInner'],
+  ...['left', 'right'].flatMap((side) =>
+    ['EyebrowUpper', 'EyebrowLower', 'EyeUpper0', 'EyeLower0'].map((part) => `${side}${part}`),
   ),
-)
-const lines = [...outlines, ...eyes, 'midwayBetweenEyes', 'noseTip', 'noseBottom']
+]
 
 /** What is drawn over the picture. */
 export interface FaceLines {
@@ -31,6 +33,7 @@ const drawLines = (pen: CanvasRenderingContext2D, { face, stepsPerSecond }: Face
     if (!first) continue
     pen.moveTo(first[0] ?? 0, first[1] ?? 0)
     for (const [x = 0, y = 0] of rest) pen.lineTo(x, y)
+    if (name === OUTLINE) pen.closePath()
   }
   pen.stroke()
   // The canvas is shown as a mirror, and numbers have to be read.

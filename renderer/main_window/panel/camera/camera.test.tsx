@@ -51,6 +51,8 @@ class Detector {
 
 let tracks: (EventTarget & { isOpen: boolean })[]
 let refusal: string | null
+/** The cameras that were asked for. */
+let opened: unknown[]
 let told: unknown[]
 let tried: string[]
 let main: FakeBridge
@@ -60,11 +62,12 @@ const camera = () => useCameraControlsStore.getState()
 const messages = () => told.filter((entry) => typeof entry === 'string')
 
 beforeEach(() => {
-  ;[tilt, failures, looks, tracks, refusal, told, tried] = [0, 0, 0, [], null, [], []]
+  ;[tilt, failures, looks, tracks, refusal, told, tried, opened] = [0, 0, 0, [], null, [], [], []]
   for (const id of Object.keys(commandExecutionTimes)) delete commandExecutionTimes[id]
   main = new FakeBridge()
   Object.assign(window, { norvanta: main })
-  const getUserMedia = async () => {
+  const getUserMedia = async ({ video }: { video: { deviceId?: { exact: string } } }) => {
+    opened.push(video.deviceId?.exact)
     if (refusal) throw new DOMException('No', refusal)
     const track = Object.assign(new EventTarget(), {
       isOpen: true,
@@ -215,6 +218,9 @@ test('a detector that fails is asked again, and only one camera is open at a tim
 
   fireEvent.click(screen.getByRole('button', { name: 'Stop Camera' }))
   await expect.poll(() => tracks.some(({ isOpen }) => isOpen)).toBe(false)
+  act(() => useCameraControlsStore.setState({ preferredCameraId: 'front' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Start Camera' }))
+  await expect.poll(() => opened).toEqual(['front', 'side', 'side', 'side'])
 })
 
 test.each([

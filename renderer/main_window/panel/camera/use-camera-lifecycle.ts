@@ -40,11 +40,7 @@ export const useCameraLifecycle = (): void => {
 
   useEffect(() => {
     const ends = [announceStates(), followCameras()]
-    const begin = async () => {
-      await camera().requestVideoPermission()
-      await camera().tryPreferredCamera()
-    }
-    void begin()
+    void camera().requestVideoPermission()
     return () => {
       for (const end of ends) end()
       // Whoever starts it the next time wants it to work.
@@ -57,13 +53,13 @@ export const useCameraLifecycle = (): void => {
   }, [device])
 
   useEffect(() => {
-    if (permission === 'denied' && camera().isReady) window.location.reload()
     const bound = useCurrentDeviceStore.getState()
     if (permission !== 'approved' || !deviceId || !virtualDeviceId || !bound.device) return
     let isWanted = true
     camera().initialize(bound.device, virtualDeviceId)
     const start = async () => {
       await camera().updateDeviceList()
+      await camera().tryPreferredCamera()
       if (isWanted) await camera().handleStartCamera(deviceId, bound.currentProfile)
     }
     void start()
