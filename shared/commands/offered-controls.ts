@@ -44,3 +44,7 @@ const builtIn: readonly string[] = [...Object.values(local), ...Object.values(re
 /** Whether saying this control has an effect. Devices carry out their own ones, which we don't know. */
 export const isControlOffered = ({ id }: { readonly id: string }): boolean =>
   !builtIn.includes(id) || Object.values(offered).some((ids) => ids.includes(id))
+
+/** Whether a control is about the camera, which not every account uses. */
+export const isCameraControl = ({ id }: { readonly id: string }): boolean =>
+  offered.camera?.includes(id) ?? false

@@ -64,7 +64,7 @@ const placeOf = async (target: Locator): Promise<string[]> => {
 }
 /** With the real pointer. The window below has it until the panel has noticed that it comes. */
 const press = async (target: Locator) => {
-  await target.waitFor()
+  await target.scrollIntoViewIfNeeded()
   await eventually('The pointer over the panel', async () => {
     const place = await placeOf(target)
     await norvanta.onScreen('xdotool', 'mousemove', ...place, 'mousemove_relative', '1', '1')

@@ -5,7 +5,9 @@ import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/c
 import { NorvantaActionButton } from '#renderer/design-system/actions'
 import { Icon } from '#renderer/design-system/icons'
 import { SearchInput } from '#renderer/design-system/search'
-import { GetCommandType } from '#shared/commands'
+import { useCurrentUserStore } from '#renderer/session'
+import { GetCommandType, isCameraControl } from '#shared/commands'
+import { EnableCameraControls } from '#shared/features'
 import { borderRadius } from '#shared/theme'
 import {
   customControlToItem,
@@ -101,12 +103,15 @@ const useItems = (): PanelControlItem[] => {
   const { t } = useTranslation()
   const profile = useCurrentDeviceStore((state) => state.currentProfile)
   const { global, device } = useGlobalCustomControlsStore((state) => state.currentDeviceControls)
+  const hasCamera = useCurrentUserStore((state) => state.isFeatureFlagEnabled(EnableCameraControls))
   return useMemo(
     () => [
       ...(profile?.configuration.macros ?? []).map((macro) => macroToItem(macro, t)),
-      ...[...global, ...device].map(customControlToItem),
+      ...[...global, ...device]
+        .filter((control) => hasCamera || !isCameraControl(control))
+        .map(customControlToItem),
     ],
-    [profile, global, device, t],
+    [profile, global, device, hasCamera, t],
   )
 }
 
