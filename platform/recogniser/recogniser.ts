@@ -10,6 +10,9 @@ export type Heard =
  */
 const UNKNOWN_LIMIT = 15
 
+/** A tenth of a second. */
+const LONGEST_PIECE = 1600
+
 /** Loading takes a second, and whoever changes the phrases begins anew each time. */
 const idle: Decoder[] = []
 export const warmUp = (): void => {
@@ -33,7 +36,15 @@ export class Recogniser {
     this.#decoder.start(this.#grammar)
   }
 
+  /** Sound that had to wait comes all at once, and may hold a whole utterance with the silence after it. */
   accept(samples: Int16Array): Heard[] {
+    const heard: Heard[] = []
+    for (let at = 0; at < samples.length; at += LONGEST_PIECE)
+      heard.push(...this.#accept(samples.slice(at, at + LONGEST_PIECE)))
+    return heard
+  }
+
+  #accept(samples: Int16Array): Heard[] {
     const isSpeaking = this.#decoder.accept(samples)
     if (this.#grammar) this.#samples.push(samples)
     if (isSpeaking) {

@@ -1,0 +1,19 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { Recogniser } from './recogniser.ts'
+
+test('sound that had to wait for a busy computer is understood as well', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'norvanta-recogniser-'))
+  const file = join(folder, 'speech.wav')
+  execFileSync('flite', ['-voice', 'rms', '-t', 'good morning', '-o', file])
+  const speech = readFileSync(file).subarray(44)
+  rmSync(folder, { recursive: true })
+  const samples = new Int16Array(speech.length / 2 + 16_000)
+  for (let at = 0; at < speech.length / 2; at++) samples[at] = speech.readInt16LE(2 * at)
+  expect(new Recogniser(['good morning', 'good night']).accept(samples)).toEqual([
+    { event: 'result', text: 'good morning' },
+  ])
+})
