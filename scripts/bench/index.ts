@@ -1,4 +1,5 @@
 import { firstWindow } from './first-window.ts'
+import { heldDictation } from './held-dictation.ts'
 import { historySave } from './history-save.ts'
 import { hubCommand } from './hub-command.ts'
 import { keyLatency } from './key-latency.ts'
@@ -7,11 +8,13 @@ import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 import { scrolling } from './scrolling.ts'
+import { spokenCommand } from './spoken-command.ts'
 import { writtenText } from './written-text.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
   ...firstWindow,
+  heldDictation,
   historySave,
   hubCommand,
   keyLatency,
@@ -19,5 +22,6 @@ export const measurements: readonly Measurement[] = [
   matching,
   outline,
   ...scrolling,
+  spokenCommand,
   writtenText,
 ]

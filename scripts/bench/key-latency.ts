@@ -1,27 +1,11 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { eventually, type Norvanta } from '../../tests/harness/index.ts'
+import { hearKeys, now } from './heard-keys.ts'
 import type { Measurement } from './measurement.ts'
 import { busOf, startNorvanta } from './running-norvanta.ts'
 
 const RUNS = 100
 const binding = { phrase: 'jump', key: 'f9' }
-
-/** Tells when the key goes down, in this process as in any other program. */
-const hearKeys = async () => {
-  const { uIOhook } = await import('uiohook-napi')
-  let hear: (time: number) => void = () => undefined
-  uIOhook.on('keydown', () => hear(now()))
-  uIOhook.start()
-  return {
-    next: () =>
-      new Promise<number>((resolve) => {
-        hear = resolve
-      }),
-    stop: () => uIOhook.stop(),
-  }
-}
-
-const now = (): number => performance.timeOrigin + performance.now()
 
 /** From the press, which tells its moment, until the key is heard, in the middle of many runs. */
 const medianDelay = async (next: () => Promise<number>, press: () => Promise<number>): Promise<number> => {

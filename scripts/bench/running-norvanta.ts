@@ -10,17 +10,22 @@ export interface Binding {
   readonly key: string
 }
 
-const account = { email: 'bench@example.com', password: 'correct horse' }
+export const account = { email: 'bench@example.com', password: 'correct horse' }
 
 /**
  * Norvanta with its panel, as somebody has it whose profile knows the phrase. The screen stays when it ends:
  * a screen that goes takes with it the process that presses or hears keys there.
  */
-export const startNorvanta = async ({ phrase, key }: Binding): Promise<Norvanta> => {
+export const startNorvanta = async (
+  { phrase, key }: Binding,
+  env: Readonly<Record<string, string>> = {},
+): Promise<Norvanta> => {
   const { display, bus } = await startScreen()
   // Native modules read it as soon as they are loaded.
   process.env.DISPLAY = display
-  const norvanta = await Norvanta.install({ env: { DISPLAY: display, DBUS_SESSION_BUS_ADDRESS: bus } })
+  const norvanta = await Norvanta.install({
+    env: { DISPLAY: display, DBUS_SESSION_BUS_ADDRESS: bus, ...env },
+  })
   const { profiles } = await signUp(norvanta.cloud, account.email)
   await norvanta.start()
   await signIn(norvanta, account)
