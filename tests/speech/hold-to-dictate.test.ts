@@ -2,7 +2,18 @@ import { spawn } from 'node:child_process'
 import { text as textOf } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
+import type { PracticeModel } from '../../platform/llama-server/practice-model.ts'
+import { eventually, installSignedIn, Microphone, type Norvanta, serveModels } from '../harness/index.ts'
+
+const rewritten =
+  'Tell my friend: we meet in the garden on Monday. Please bring something to eat and a chair, as there are not enough for all the people who want to come.'
+const model: PracticeModel = {
+  name: 'Practice',
+  rules: [
+    { when: 'garden', says: rewritten },
+    { says: 'I am only a language model, so nobody ever invites me, and I own neither furniture nor food.' },
+  ],
+}
 
 let norvanta: Norvanta
 let microphone: Microphone
@@ -11,6 +22,7 @@ let panel: Page
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
   ;({ norvanta } = await installSignedIn({ env: microphone.env }))
+  serveModels(norvanta, [model])
   await norvanta.start()
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).waitFor()
@@ -47,30 +59,45 @@ const write = async (title: string, act: () => Promise<void>): Promise<string> =
   return answer
 }
 
+/** Says something while Alt is held, and gives the text that the program in front got. */
+const dictate = (title: string, speech: string): Promise<string> =>
+  write(title, async () => {
+    await press('keydown', 'alt')
+    // The button at the edge of the screen shows what the microphone hears.
+    await panel.getByRole('button', { name: 'Expand' }).locator('line').first().waitFor({ state: 'attached' })
+    await microphone.say(speech)
+    await bringToFront('Norvanta Panel')
+    await press('keyup', 'alt')
+    await panel.getByRole('status').filter({ hasText: 'words in' }).waitFor({ state: 'attached' })
+  })
+
+/** As people do, it is said again when it wasn't understood; on a busy machine the sound may have gaps. */
+const dictateUntil = async (speech: string, isUnderstood: (text: string) => boolean): Promise<void> => {
+  for (const title of ['First letter', 'Second letter', 'Third letter', 'Fourth letter'])
+    if (isUnderstood(await dictate(title, speech))) return
+  throw new Error('It was said four times')
+}
+
 test('What somebody says while they hold Alt stands where they were, also when the panel took the focus', async () => {
-  /** As people do, it is said again when it wasn't understood; on a busy machine the sound may have gaps. */
-  const isWritten = async (title: string) => {
-    const text = await write(title, async () => {
-      await press('keydown', 'alt')
-      // The button at the edge of the screen shows what the microphone hears.
-      await panel
-        .getByRole('button', { name: 'Expand' })
-        .locator('line')
-        .first()
-        .waitFor({ state: 'attached' })
-      await microphone.say('please send the new report to my friend in the morning')
-      await bringToFront('Norvanta Panel')
-      await press('keyup', 'alt')
-      await panel.getByRole('status').filter({ hasText: 'words in' }).waitFor({ state: 'attached' })
-    })
-    return /report to my friend in the morning/.test(text)
-  }
-  const tries = ['First letter', 'Second letter', 'Third letter', 'Fourth letter']
-  let isUnderstood = false
-  for (const title of tries) isUnderstood ||= await isWritten(title)
-  expect(isUnderstood).toBe(true)
+  const speech = 'please send the new report to my friend in the morning'
+  await dictateUntil(speech, (text) => /report to my friend in the morning/.test(text))
   await eventually('A closed microphone', async () => !(await microphone.isOpen()))
   expect(norvanta.output).not.toMatch(/my friend|morning/)
+})
+
+test('A long dictation is rewritten; what the model makes up is thrown away', async () => {
+  await panel.evaluate(`(async () => {
+    const settings = await norvanta.invoke('settings-get')
+    norvanta.send('settings-updated', { ...settings, dictationAiRewrite: true })
+    norvanta.send('models-download-for-texts')
+  })()`)
+  await eventually('A language model', () => panel.evaluate("norvanta.invoke('models-is-downloaded')"))
+  const speech = (place: string) =>
+    `tell my friend that we meet in the ${place} on monday and please bring something to eat and a chair ` +
+    'as there are not enough of them for all the people who want to come'
+  await dictateUntil(speech('garden'), (text) => text.trim() === rewritten)
+  await dictateUntil(speech('kitchen'), (text) => /something to eat and a chair/.test(text))
+  expect(norvanta.output).toContain('discarded a rewrite that drifted from the dictation')
 })
 
 test('Alt and Tab go to another window, and dictate nothing', async () => {

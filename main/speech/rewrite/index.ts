@@ -3,7 +3,6 @@ export { DictationRewrite } from './dictation-rewrite.ts'
 export { generateRewrite } from './generate-rewrite.ts'
 export type {
   DictationContext,
-  DictationRewriteParts,
   DictationRewriteResult,
   DictationRewriter,
 } from './records.ts'
