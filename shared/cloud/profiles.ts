@@ -42,6 +42,13 @@ export interface ProfileGenerationRequest {
   platform: DevicePlatform
 }
 
+/** The page of a share link, on the portal and in the application. */
+export const SHARED_PROFILE_PATH = '/profileshare/copy/:shareCode'
+
+/** What people send one another to share a profile. */
+export const getShareLink = (portalUrl: string, accessCode: string): string =>
+  portalUrl + SHARED_PROFILE_PATH.replace(':shareCode', encodeURIComponent(accessCode))
+
 /** Writing a whole profile takes its time. */
 const GENERATION_TIMEOUT_MS = 120_000
 

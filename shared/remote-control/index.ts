@@ -5,3 +5,4 @@
 export { type RemoteMessage, readArguments, readPeerMessage, readRemoteEvent } from './read.ts'
 export type { CommandRoad, VoiceCommandOutcome } from './road.ts'
 export type { PeerMessage, RemoteEvent } from './schemas.ts'
+export { readSharedProfile } from './shared-profile.ts'

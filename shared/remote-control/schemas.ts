@@ -12,9 +12,9 @@ const MAX_STEPS = 1000
 const MAX_NAME_LENGTH = 1000
 const MAX_LIST_LENGTH = 100
 
-const phrase = z.string().max(MAX_PHRASE_LENGTH)
-const name = z.string().max(MAX_NAME_LENGTH)
-const names = z.array(name).max(MAX_LIST_LENGTH)
+export const phrase = z.string().max(MAX_PHRASE_LENGTH)
+export const name = z.string().max(MAX_NAME_LENGTH)
+export const names = z.array(name).max(MAX_LIST_LENGTH)
 const milliseconds = z
   .number()
   .int()
@@ -23,7 +23,7 @@ const milliseconds = z
 const amount = z.number().min(-100_000).max(100_000)
 
 /** Other devices write a field without a value as null. */
-const optional = <Schema extends z.ZodType>(schema: Schema) =>
+export const optional = <Schema extends z.ZodType>(schema: Schema) =>
   schema.nullish().transform((value) => value ?? undefined)
 
 const stepKinds = macroEventTypes.map(({ eventType }) => eventType) as [MacroEventType, ...MacroEventType[]]
@@ -55,7 +55,7 @@ const unknownStep = z
 const remoteCommand = phrase.min(1)
 const remoteText = phrase.min(1)
 
-const remoteMacro = z.object({
+export const remoteMacro = z.object({
   id: optional(name),
   name: optional(name),
   commands: names.nullish().transform((commands) => commands ?? []),

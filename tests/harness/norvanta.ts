@@ -123,6 +123,16 @@ export class Norvanta {
     await stopKeyRepeat(this.screen.DISPLAY)
   }
 
+  /** Follows a link to the application, as the system does for a browser. */
+  async openLink(link: string): Promise<void> {
+    const { DISPLAY: _, ...env } = process.env
+    await run(
+      process.execPath,
+      [join(root, 'dist/platform/electron/cli.js'), this.program, `--user-data-dir=${this.userData}`, link],
+      { env: { ...env, NORVANTA_LOCAL_CLOUD_URL: this.cloud.url, ...this.env } },
+    )
+  }
+
   /** The window whose address holds this text, once it exists; without one the main window. */
   window(address?: string): Promise<Page> {
     const isWanted = (url: string) =>

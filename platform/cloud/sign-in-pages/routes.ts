@@ -1,9 +1,9 @@
 /// <reference path="./font.d.ts" />
 import archivo from '@fontsource-variable/archivo/files/archivo-latin-wght-normal.woff2?inline'
-import { signInPages } from '#shared/cloud'
+import { SHARED_PROFILE_PATH, signInPages } from '#shared/cloud'
 import type { Router } from '../http/index.ts'
 import { type SignInPagesParts, Visit } from './visit.ts'
-import { welcome } from './welcome.ts'
+import { shared, welcome } from './welcome.ts'
 
 /** The pages on which people sign in or make an account, and the one that welcomes them. */
 export const addSignInPages = (router: Router, parts: SignInPagesParts): void => {
@@ -12,6 +12,9 @@ export const addSignInPages = (router: Router, parts: SignInPagesParts): void =>
     router.on('POST', signInPages[page], (request) => new Visit(page, request, parts).submit())
   }
   for (const path of ['/', '/support']) router.on('GET', path, welcome)
+  router.add({ method: 'GET', path: SHARED_PROFILE_PATH }, ({ params: { shareCode = '' }, request }) =>
+    shared(request, shareCode),
+  )
   const font = Buffer.from(archivo.slice(archivo.indexOf(',') + 1), 'base64')
   router.on('GET', '/assets/archivo.woff2', () => ({
     status: 200,

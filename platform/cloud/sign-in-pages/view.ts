@@ -107,6 +107,17 @@ export const welcomePage = (frame: Frame, phrases: readonly string[]): string =>
   )
 }
 
+/** What a share link shows in a browser: the way into the application. */
+export const sharedPage = (frame: Frame, applicationAddress: string): string => {
+  const { title, intro, open } = frame.texts.shared
+  return page(
+    frame,
+    title,
+    html`<p>${intro}</p>
+    <a class="button" href="${applicationAddress}">${open}</a>`,
+  )
+}
+
 export const problemPage = (
   frame: Frame,
   problem: 'link' | 'foreign' | 'failed',

@@ -1,22 +1,35 @@
 import { randomBytes } from 'node:crypto'
 import { getDesktopDeepLinkScheme } from '#shared/build'
+import { getShareLink } from '#shared/cloud'
 import { textsFor } from '../catalogue/index.ts'
 import type { Reply, Request } from '../http/index.ts'
 import { pageReply } from './page-reply.ts'
 import { localeOf, textsOf } from './texts.ts'
-import { type Frame, welcomePage } from './view.ts'
+import { type Frame, sharedPage, welcomePage } from './view.ts'
 
-/** What somebody finds who looks around at the cloud's address, or for help. */
-export const welcome = ({ headers }: Request): Reply => {
+const applicationAddress = `${getDesktopDeepLinkScheme()}:/`
+
+const frameFor = ({ headers }: Request): Frame => {
   const locale = localeOf(null, headers['accept-language'])
-  const frame: Frame = {
+  return {
     locale,
     texts: textsOf[locale],
-    backAddress: `${getDesktopDeepLinkScheme()}://home`,
+    backAddress: `${applicationAddress}/home`,
     nonce: randomBytes(16).toString('base64'),
   }
+}
+
+/** Somebody opened a link to app controls. Looking at this page doesn't use it up. */
+export const shared = (request: Request, shareCode: string): Reply => {
+  const frame = frameFor(request)
+  return pageReply(frame, sharedPage(frame, getShareLink(applicationAddress, shareCode)))
+}
+
+/** What somebody finds who looks around at the cloud's address, or for help. */
+export const welcome = (request: Request): Reply => {
+  const frame = frameFor(request)
   // Everybody's first profile knows these.
-  const { sayHello, thankYou, newLine, scrollDown, stopAll } = textsFor(locale).actions
+  const { sayHello, thankYou, newLine, scrollDown, stopAll } = textsFor(frame.locale).actions
   const phrases = [sayHello, thankYou, newLine, scrollDown, stopAll].flatMap(
     ({ commands }) => commands[0] ?? [],
   )

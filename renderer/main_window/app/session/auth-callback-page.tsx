@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { tellLanding, useAuthStore } from '#renderer/session'
+import { takeFollowedLink } from './followed-link.ts'
 import { SessionSplash } from './session-splash.tsx'
 import { startWaiting, stopWaiting } from './waiting.ts'
 
@@ -28,7 +29,10 @@ export const AuthCallbackPage = () => {
       if (!isSignedIn) stopWaiting()
       if (code && !isSignedIn) tellLanding('refused')
       // The same splash goes on until the account is there; only the landing is another picture.
-      await navigate(isSignedIn ? '/' : '/login', { replace: true, viewTransition: !isSignedIn })
+      await navigate(isSignedIn ? (takeFollowedLink() ?? '/') : '/login', {
+        replace: true,
+        viewTransition: !isSignedIn,
+      })
     }
     void goOn()
   }, [])

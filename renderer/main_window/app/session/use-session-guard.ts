@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
-import { useNavigate, useSearchParams } from 'react-router'
+import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { clearWebStorage, startOver, storedRefreshToken, tellLanding, useAuthStore } from '#renderer/session'
+import { keepFollowedLink } from './followed-link.ts'
 import { startWaiting, stopWaiting } from './waiting.ts'
 
 /**
@@ -12,6 +13,7 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
   const wasAuthenticated = useRef(false)
   const navigate = useNavigate()
   const [query] = useSearchParams()
+  const { pathname } = useLocation()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the session decides, not the route.
   useEffect(() => {
@@ -33,6 +35,7 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
         return navigate(`../authcallback?${query}`, { replace: true })
       }
       stopWaiting()
+      keepFollowedLink(pathname)
       await navigate(authRedirect, { replace: true })
     }
     void leave()

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
-import { type CommandType, type CommandTypeDisplay, commandTypesDisplay } from '#shared/commands'
+import { type CommandTypeDisplay, commandTypesDisplay } from '#shared/commands'
 import type { MacroCommand } from '#shared/devices'
 
 const Accented = styled(Icon)`
@@ -9,7 +9,7 @@ const Accented = styled(Icon)`
 `
 
 interface InputIconProps {
-  type: CommandType
+  type: keyof typeof commandTypesDisplay
   size?: number
 }
 

@@ -13,6 +13,7 @@ import {
 } from '#shared/devices'
 import { publish } from '#shared/events'
 import { DefaultVoiceLocale, i18n } from '#shared/localization'
+import { readSharedProfile } from '#shared/remote-control'
 import { blankContent, configurationOf, contentOf, isDeprecatedButton } from './content.ts'
 import { convertButton, nameButton } from './hotkeys.ts'
 import { freeName, isTakenName, nameErrors } from './names.ts'
@@ -346,7 +347,15 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
     getPublicProfileNameIfDuplicate: () => freeName(get().name),
     isDuplicateName: (name) => isTakenName(name, get().id),
 
-    loadPreview: (shareCode) => preview(() => cloud().profiles.openSharedProfile(shareCode)),
+    loadPreview: (shareCode) =>
+      preview(async () => {
+        const result = await cloud().profiles.openSharedProfile(shareCode)
+        if (result.resultType !== 'Ok') return result
+        const shared = readSharedProfile(result.data)
+        if (shared.isAccepted) return ApiResult.Ok(shared.content)
+        console.warn(shared.refusal)
+        return ApiResult.Invalid(i18n.t('common:profile.previewLoadError'))
+      }),
     loadPublicPreview: (profileId) =>
       preview(async () => {
         const profile = await usePublicProfilesStore.getState().getProfile(profileId)

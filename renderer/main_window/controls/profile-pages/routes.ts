@@ -42,6 +42,18 @@ const editorPages = (): RouteObject[] => [
           Component: (await import('./advanced/suggested-prompts-page.tsx')).SuggestedPromptsPage,
         }),
       },
+      {
+        path: 'summary',
+        handle: { crumbKey: 'common:profileOptions.summary' },
+        lazy: async () => ({
+          Component: (await import('#renderer/controls/profile-tables')).ProfileSummaryPage,
+        }),
+      },
+      {
+        path: 'share',
+        handle: { crumbKey: 'common:profileSharing.title' },
+        lazy: async () => ({ Component: (await import('#renderer/controls/sharing')).ShareProfilePage }),
+      },
     ],
   },
   {
@@ -73,5 +85,12 @@ export const profileRoutes: RouteObject[] = [
         ],
       },
     ],
+  },
+  {
+    // Share links lead here.
+    path: '/profileshare/copy/:shareCode',
+    lazy: async () => ({
+      Component: (await import('#renderer/controls/sharing')).PublicProfileCustomizePage,
+    }),
   },
 ]

@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { AssociatedProgramsField } from '#renderer/controls/inputs'
 import { profileNameMessage, useEditProfileStore } from '#renderer/controls/profile-editor'
+import { ProfileOptionsPopover } from '#renderer/controls/profile-options'
 import { Button } from '#renderer/design-system/buttons'
 import { WarningTextField } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
@@ -32,9 +33,13 @@ export const ProfileNameForm = () => {
         description={t('common:profileEditor.description')}
         prefix={originalProfile?.deviceProfileGroupId && t(getLocaleTranslationKey(defaultLocale))}
       >
-        <Button $color="text" to={`${pathname}/advanced`}>
-          {t('common:profileEditor.advanced.view')}
-        </Button>
+        {id ? (
+          <ProfileOptionsPopover disabled={isPreview} />
+        ) : (
+          <Button $color="text" to={`${pathname}/advanced`}>
+            {t('common:profileEditor.advanced.view')}
+          </Button>
+        )}
       </PageWrapper>
       <Fields>
         <WarningTextField
