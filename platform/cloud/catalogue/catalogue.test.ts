@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { defaultKeyMappings } from '#shared/devices'
+import { defaultKeyMappings, interestIds } from '#shared/devices'
 import { locales } from '#shared/localization'
 import { firstProfile, PublicProfiles } from './index.ts'
 
@@ -39,6 +39,12 @@ it('comes in pages, in one language, for one system, and only what is newer', ()
   expect(catalogue.find({ ...query, searchText: 'SPOTIFY' }).map(({ name }) => name)).toEqual([
     'Music and videos',
   ])
+})
+
+it('has more than one page, and something for every interest', () => {
+  const all = catalogue.find(query)
+  expect(all.length).toBeGreaterThan(25)
+  expect(new Set(all.flatMap(({ interests }) => interests ?? []))).toEqual(new Set(interestIds))
 })
 
 it('presses only keys that there are', () => {

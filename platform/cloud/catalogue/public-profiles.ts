@@ -7,6 +7,7 @@ import {
   type VoiceLocale,
 } from '#shared/localization'
 import { macroFor, type PlainAction } from './actions.ts'
+import { programRecipes } from './programs.ts'
 import { stableId } from './stable-id.ts'
 import { type CatalogueTexts, textsIn } from './texts.ts'
 
@@ -15,6 +16,8 @@ const CHANGED = '2026-01-05T00:00:00.000Z'
 const DEFAULT_PAGE = 25
 
 interface Recipe {
+  /** The program that the profile is for and called by, where it is for just one. */
+  readonly program?: string
   readonly name: keyof CatalogueTexts['profiles']
   readonly platforms: readonly DevicePlatform[]
   readonly interests: readonly InterestId[]
@@ -128,6 +131,11 @@ export const recipes: readonly Recipe[] = [
   },
 ]
 
+const forPrograms: readonly Recipe[] = programRecipes.flatMap(({ program, like, interests }) => {
+  const recipe = recipes.find(({ name }) => name === like)
+  return recipe ? [{ ...recipe, program, interests, programs: [program] }] : []
+})
+
 const voiceLocaleOf = (language: DisplayLocale): VoiceLocale =>
   getSupportedLocale(language, 'voice') ?? 'en-us'
 const languages = Object.keys(textsIn) as DisplayLocale[]
@@ -138,9 +146,14 @@ const profileFrom = (
   language: DisplayLocale,
 ): UserDeviceProfile => {
   const texts = textsIn[language]
+  const { program } = recipe
+  const key = program ?? recipe.name
+  const words = program
+    ? { name: program, description: texts.programDescription.replace('{program}', program) }
+    : texts.profiles[recipe.name]
   return {
-    id: stableId('profile', recipe.name, platform, language),
-    ...texts.profiles[recipe.name],
+    id: stableId('profile', key, platform, language),
+    ...words,
     profileType: 'Default',
     isPublic: true,
     platform,
@@ -148,7 +161,7 @@ const profileFrom = (
     interests: [...recipe.interests],
     createdDate: CHANGED,
     modifiedDate: CHANGED,
-    deviceProfileGroupId: stableId('group', recipe.name, platform),
+    deviceProfileGroupId: stableId('group', key, platform),
     isDefaultInGroup: language === 'en',
     deviceProfileGroup: languages.map((other) => ({ locale: voiceLocaleOf(other) })),
     configuration: {
@@ -172,7 +185,7 @@ export class PublicProfiles {
   readonly #profiles = new Map<string, UserDeviceProfile>()
 
   constructor() {
-    for (const recipe of recipes)
+    for (const recipe of [...recipes, ...forPrograms])
       for (const platform of recipe.platforms)
         for (const language of languages) {
           const profile = profileFrom(recipe, platform, language)

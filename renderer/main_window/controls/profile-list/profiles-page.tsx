@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { editorRoute } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { Button } from '#renderer/design-system/buttons'
 import { PageWrapper } from '#renderer/design-system/headings'
@@ -55,7 +54,7 @@ export const ProfilesPage = () => {
   return (
     <ToolbarPage>
       <PageWrapper title={t('common:profile.title')} description={t('common:profile.description')}>
-        <Button to={editorRoute(null)} startIcon="plus">
+        <Button to="/public-profiles" startIcon="plus">
           {t('common:profile.create')}
         </Button>
       </PageWrapper>

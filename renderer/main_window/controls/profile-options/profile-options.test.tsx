@@ -14,12 +14,11 @@ import { ProfileOptionsPopover } from './index.ts'
 
 const editor = useEditProfileStore.getState()
 
-let cloud: FakeCloud
 let end: () => void
 beforeEach(() => {
   Object.assign(window, { norvanta: new FakeBridge() })
   localStorage.clear()
-  cloud = new FakeCloud()
+  new FakeCloud()
     .answer(profileEndpoints.deleteProfile, {})
     .answer(profileEndpoints.updateProfile, ({ content, params }) => ({
       ...structuredClone(content),

@@ -87,6 +87,31 @@ export const profileRoutes: RouteObject[] = [
     ],
   },
   {
+    path: '/public-profiles',
+    handle: { crumbKey: 'common:publicProfiles.title' },
+    children: [
+      {
+        index: true,
+        lazy: async () => ({
+          Component: (await import('#renderer/controls/public-profiles')).PublicProfilesPage,
+        }),
+      },
+      {
+        path: 'generate',
+        handle: { crumbKey: 'common:publicProfiles.generator.title' },
+        lazy: async () => ({
+          Component: (await import('#renderer/controls/public-profiles')).ProfileWizardPage,
+        }),
+      },
+      {
+        path: 'preview/:profileId',
+        lazy: async () => ({
+          Component: (await import('#renderer/controls/sharing')).PublicProfileCustomizePage,
+        }),
+      },
+    ],
+  },
+  {
     // Share links lead here.
     path: '/profileshare/copy/:shareCode',
     lazy: async () => ({

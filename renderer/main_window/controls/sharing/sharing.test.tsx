@@ -8,10 +8,11 @@ import { useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { ApiResult, profileEndpoints } from '#shared/cloud'
+import type { UserDeviceProfile } from '#shared/devices'
 import { i18n } from '#shared/localization'
 import { PublicProfileCustomizePage, ShareProfilePage } from './index.ts'
 
-const letters = {
+const letters: UserDeviceProfile = {
   name: 'Letters',
   originatedByProfileId: 'origin',
   configuration: {

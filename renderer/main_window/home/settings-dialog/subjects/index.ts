@@ -3,6 +3,7 @@ import { account } from './account.ts'
 import { appearance } from './appearance.ts'
 import { camera } from './camera.ts'
 import { cameraSensitivity } from './camera-sensitivity.tsx'
+import { currentProfile } from './current-profile.tsx'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
 import { dictation } from './dictation.tsx'
@@ -35,7 +36,7 @@ const subjects: readonly SettingsSubject[] = [
 ]
 
 /** What stands in the sections besides, ahead of their settings. */
-export const sectionParts: readonly SectionPart[] = [deviceChoice, account]
+export const sectionParts: readonly SectionPart[] = [deviceChoice, currentProfile, account]
 
 export const settingsRegistry = subjects.flatMap(({ settings }) => settings)
 export const settingWidgetMap = Object.assign(

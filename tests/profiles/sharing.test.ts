@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
+import type { MacroEvent } from '#shared/devices'
 import { signUp } from '../../platform/cloud/testing/index.ts'
 import { eventually, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
 
@@ -11,10 +12,10 @@ test('App controls go to another person by a link for a single use, who sees eve
   const { cloud } = norvanta
   const [shared] = (await ada.person.profiles.getDeviceProfiles()).data ?? []
   if (!shared?.id) throw new Error('Ada has no app controls')
-  const steps = [
+  const steps: MacroEvent[] = [
     { eventType: 'Type', typedPhrase: 'Jo Winter,\n12 Harbour Lane' },
     { eventType: 'KeyPress', keys: ['enter'] },
-  ] as const
+  ]
   await ada.person.profiles.updateProfile(shared.id, {
     name: 'Letters',
     description: 'For offices and family',
@@ -24,7 +25,7 @@ test('App controls go to another person by a link for a single use, who sees eve
     interests: [],
     configuration: {
       ...shared.configuration,
-      macros: [{ name: 'My address', commands: ['my address'], events: steps.map((step) => ({ ...step })) }],
+      macros: [{ name: 'My address', commands: ['my address'], events: steps }],
       hotkeys: [],
     },
   })
@@ -35,7 +36,7 @@ test('App controls go to another person by a link for a single use, who sees eve
   await page.getByRole('link', { name: 'Letters (Custom)' }).click()
   await page.getByRole('button', { name: 'Options' }).click()
   await page.getByRole('menuitem', { name: 'Share App Controls' }).click()
-  await page.getByRole('radio', { name: 'Only allow one use' }).check()
+  await page.getByText('Only allow one use').click()
   await page.getByRole('button', { name: 'Create a Share Link' }).click()
   const link = await page.getByLabel('Share Link').inputValue()
   await signOut(norvanta)

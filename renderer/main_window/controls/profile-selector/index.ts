@@ -1,0 +1,2 @@
+/** Chooses the app controls that a device runs. */
+export { ProfileSelector } from './profile-selector.tsx'

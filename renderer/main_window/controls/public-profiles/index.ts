@@ -1,0 +1,3 @@
+/** App controls that everybody can take, and the ways to new ones. */
+export { ProfileWizardPage } from './profile-wizard-page.tsx'
+export { PublicProfilesPage } from './public-profiles-page.tsx'
