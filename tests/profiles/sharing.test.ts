@@ -25,7 +25,13 @@ test('App controls go to another person by a link for a single use, who sees eve
     interests: [],
     configuration: {
       ...shared.configuration,
-      macros: [{ name: 'My address', commands: ['my address'], events: steps }],
+      macros: [
+        {
+          name: 'My address',
+          commands: ['my address'],
+          events: steps,
+        },
+      ],
       hotkeys: [],
     },
   })
@@ -38,7 +44,7 @@ test('App controls go to another person by a link for a single use, who sees eve
   await page.getByRole('menuitem', { name: 'Share App Controls' }).click()
   await page.getByText('Only allow one use').click()
   await page.getByRole('button', { name: 'Create a Share Link' }).click()
-  const link = await page.getByLabel('Share Link').inputValue()
+  const link = await page.getByRole('textbox', { name: 'Share Link' }).inputValue()
   await signOut(norvanta)
 
   // What Ben finds in his browser leads into the application, where he has to sign in first.
@@ -47,16 +53,21 @@ test('App controls go to another person by a link for a single use, who sees eve
   const ben = await signUp(cloud, 'ben@example.com')
   await signIn(norvanta, { email: 'ben@example.com', password: 'correct horse' })
   await page.getByRole('heading', { name: 'Letters', exact: true }).waitFor()
-  await page.getByText('12 Harbour Lane').waitFor()
-  await page.getByText('Tap Enter').waitFor()
+  await page.getByRole('listitem').filter({ hasText: 'Type Jo Winter,\n12 Harbour Lane' }).waitFor()
+  await page.getByRole('listitem').filter({ hasText: 'Tap Enter' }).waitFor()
 
   await page.getByRole('button', { name: 'Customize App Controls' }).click()
   await page.getByLabel('App Name').fill('Letters of Ben')
+  await page.getByRole('button', { name: 'My address' }).click()
+  await page.getByRole('button', { name: 'Edit', exact: true }).click()
+  await page.getByRole('textbox', { name: 'Text', exact: true }).fill('Ben Frost')
   await page.getByRole('button', { name: 'Save and Finish' }).click()
   const own = await eventually('Ben has them', async () =>
     (await ben.profiles.getDeviceProfiles()).data?.find(({ name }) => name === 'Letters of Ben'),
   )
-  expect(own.configuration.macros).toMatchObject([{ name: 'My address', events: steps }])
+  expect(own.configuration.macros).toMatchObject([
+    { name: 'My address', events: [{ ...steps[0], typedPhrase: 'Ben Frost' }, steps[1]] },
+  ])
   await signOut(norvanta)
 
   await signUp(cloud, 'cleo@example.com')

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
@@ -6,8 +6,7 @@ import { editorRoute } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { Button } from '#renderer/design-system/buttons'
 import { ErrorText } from '#renderer/design-system/content'
-import { Checkbox, StyledTextField, Switch } from '#renderer/design-system/fields'
-import { NumberedSection } from '#renderer/design-system/headings'
+import { Checkbox, FieldName, StyledTextField, Switch } from '#renderer/design-system/fields'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { SearchAutocomplete } from '#renderer/design-system/search'
 import { LightSmall, TitleMedium } from '#renderer/design-system/type'
@@ -22,11 +21,11 @@ const Column = styled.div`
   display: flex;
   flex-direction: column;
   align-items: flex-start;
-  gap: 1rem;
+  gap: 1.5rem;
   width: 100%;
 `
 
-const Kinds = styled.div`
+const Kinds = styled.div.attrs({ role: 'group' })`
   display: flex;
   flex-wrap: wrap;
   gap: 1rem 1.5rem;
@@ -74,6 +73,7 @@ const News = ({ title, description, id }: { title: string; description: string; 
 export const ControlGenerator = () => {
   const { t } = useTranslation()
   const text = (name: string) => t(`common:publicProfiles.generator.${name}`)
+  const kindsId = useId()
   const installed = useInstalledApps()
   const [appName, setAppName] = useState('')
   const [inputKinds, setInputKinds] = useState<readonly ProfileInputKind[]>(['voice'])
@@ -109,35 +109,37 @@ export const ControlGenerator = () => {
     return <News key="waiting" title={text('waiting.title')} description={text('waiting.description')} />
   return (
     <Column>
-      <NumberedSection title={text('app')} />
       <SearchAutocomplete
-        aria-label={text('app')}
+        inputLabel={text('app')}
         placeholder={text('appPlaceholder')}
         fullWidth
         searchHaystack={installed}
         value={appName}
         onChange={(name) => setAppName(name ?? '')}
       />
-      <NumberedSection title={text('inputs')} />
-      <Kinds>
-        {kinds.map((kind) => (
-          <Checkbox
-            key={kind}
-            checked={inputKinds.includes(kind)}
-            onChange={({ target }) =>
-              setInputKinds(
-                target.checked ? [...inputKinds, kind] : inputKinds.filter((other) => other !== kind),
-              )
-            }
-          >
-            {t(commandTypesDisplay[kind].title)}
-          </Checkbox>
-        ))}
-      </Kinds>
-      <NumberedSection title={text('wishes')} />
+      <div>
+        <FieldName as="span" id={kindsId}>
+          {text('inputs')}
+        </FieldName>
+        <Kinds aria-labelledby={kindsId}>
+          {kinds.map((kind) => (
+            <Checkbox
+              key={kind}
+              checked={inputKinds.includes(kind)}
+              onChange={({ target }) =>
+                setInputKinds(
+                  target.checked ? [...inputKinds, kind] : inputKinds.filter((other) => other !== kind),
+                )
+              }
+            >
+              {t(commandTypesDisplay[kind].title)}
+            </Checkbox>
+          ))}
+        </Kinds>
+      </div>
       <StyledTextField
-        aria-label={text('wishes')}
-        helperText={text('wishesDescription')}
+        label={`${text('wishes')}${text('wishesDescription')}`}
+        helperText={text('wishesExamples')}
         multiline
         minRows={3}
         fullWidth

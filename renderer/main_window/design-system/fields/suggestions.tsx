@@ -8,6 +8,9 @@ const Floating = styled(Popover)`
   width: var(--trigger-width);
 `
 
+/** Some eight of them: a long list would cover all that stands around the field. */
+const MAX_HEIGHT = 330
+
 const Option = styled.div`
   ${floatingItem}
 
@@ -64,6 +67,7 @@ export const Suggestions = ({
     shouldCloseOnInteractOutside={() => false}
     placement="bottom start"
     offset={4}
+    maxHeight={MAX_HEIGHT}
     onMouseDown={(event) => event.preventDefault()}
   >
     {options.length === 0 ? (

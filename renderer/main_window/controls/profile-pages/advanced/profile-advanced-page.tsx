@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
-import { UnsavedProfileDialog } from '#renderer/controls/profile-editor'
+import { UnsavedProfileDialog, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { Button } from '#renderer/design-system/buttons'
 import { CardStackLayout, SettingsCard } from '#renderer/design-system/cards'
 import type { IconName } from '#shared/theme'
@@ -26,6 +26,7 @@ interface Section {
 export const ProfileAdvancedPage = () => {
   const { t } = useTranslation()
   const { pathname } = useLocation()
+  const id = useEditProfileStore((state) => state.id)
   const text = (name: string) => t(`common:profileEditor.${name}`)
   const sections: Section[] = [
     {
@@ -56,7 +57,22 @@ export const ProfileAdvancedPage = () => {
       action: text('prompts.edit'),
       page: 'suggested-prompts',
     },
+    {
+      icon: 'fileText',
+      title: t('common:profileOptions.summary'),
+      description: t('common:profileOptions.summaryDescription'),
+      action: t('common:profileOptions.viewSummary'),
+      page: 'summary',
+    },
   ]
+  if (id)
+    sections.push({
+      icon: 'share',
+      title: t('common:profileSharing.short'),
+      description: t('common:profileSharing.description'),
+      action: t('common:profileSharing.title'),
+      page: 'share',
+    })
   return (
     <SectionPage title={text('advanced.title')}>
       <CardStackLayout>
