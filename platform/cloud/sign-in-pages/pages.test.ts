@@ -92,6 +92,16 @@ test.each(['/', '/support'])(
   60_000,
 )
 
+test('a share link leads into the application, whatever somebody puts into it', async () => {
+  const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
+  await page.goto(`${cloud.url}/profileshare/copy/a%22%3E%2Fb`)
+  const way = page.getByRole('link', { name: 'In Norvanta öffnen' })
+  expect(await way.getAttribute('href')).toBe('norvanta://profileshare/copy/a%22%3E%2Fb')
+  expect(await faultsOf(page)).toEqual([])
+  expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+  await page.close()
+}, 60_000)
+
 test("the application's page may call the API from its own origin", async () => {
   const page = await browser.newPage()
   const application = new LocalServer(0, { answer: async () => ({ status: 200, body: '' }) })

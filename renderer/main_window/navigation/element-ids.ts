@@ -2,7 +2,6 @@
 
 /** The element that scrolls, that the skip link leads to, and that begins at its top on every route. */
 export const MAIN_CONTENT_ID = 'main-content'
-/** @public */
 export const PROFILE_SWAP_ID = 'swap-profile'
 export const PROFILE_NAME_INPUT_ID = 'profile-name-input'
 export const PANEL_COMPOSER_INPUT_ID = 'panel-composer-input'

@@ -3,7 +3,7 @@ export {
   PANEL_COMPOSER_INPUT_ID,
   PANEL_SETTINGS_SECTION_ID,
   PROFILE_NAME_INPUT_ID,
-  /** @public */ PROFILE_SWAP_ID,
+  PROFILE_SWAP_ID,
   /** @public */ WORKFLOW_CONTINUATION_INPUT_ID,
 } from './element-ids.ts'
 export {

@@ -52,7 +52,7 @@ const press = (name: string) => act(async () => fireEvent.click(screen.getByRole
 test('a model is chosen by its size, and the usual one needs no word about its download', async () => {
   await show('auto')
   expect(screen.queryByRole('status')).toBeNull()
-  await press('Norvanta Dictation M — Default (10 MB) Dictation model')
+  await press('Dictation model')
   expect(screen.getAllByRole('option').map(({ textContent }) => textContent)).toEqual([
     'Norvanta Dictation M — Default (10 MB)',
     'Norvanta Dictation S — Smaller and faster (0 MB)',
