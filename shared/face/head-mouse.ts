@@ -1,7 +1,7 @@
 import { mouseMovePrefix } from '#shared/commands'
 import type { ExpressionSettings } from '#shared/devices'
 import type { FaceCommandEntry } from './detect-commands.ts'
-import { boxCentre, getPitchDistance, getTiltDistance, getTurnDistance } from './measures.ts'
+import { getLeanDistance, getPitchDistance, getTiltDistance, getTurnDistance } from './measures.ts'
 import type { TrackedFace } from './tracked-face.ts'
 import { getTriggerValueFromExpressionControl as trigger } from './trigger-values.ts'
 
@@ -42,8 +42,8 @@ const excess = (id: string, face: TrackedFace, baseline: TrackedFace, settings: 
   if (id === 'head_tilt_left' || id === 'head_tilt_right')
     return Math.abs(getTiltDistance(face, baseline)) - limit
   if (id.startsWith('head_tilt')) return Math.abs(getPitchDistance(face, baseline)) - limit
-  const [now, rest, { width = 0 } = {}] = [boxCentre(face), boxCentre(baseline), face.boundingBox]
-  return width === 0 ? 0 : (100 * Math.hypot(now.x - rest.x, now.y - rest.y)) / width - 100 / limit
+  const width = face.boundingBox?.width ?? 0
+  return width === 0 ? 0 : (100 * getLeanDistance(face, baseline)) / width - 100 / limit
 }
 
 /** How the head moves the pointer at this moment, as a command; null when it doesn't. */

@@ -52,8 +52,9 @@ test('Somebody works with their face and head alone', async () => {
   expect(await isCameraOpen()).toBe(false)
   await panel.getByRole('button', { name: 'Start Camera' }).click()
   await panel.getByText('LIVE').waitFor()
-  await camera.show({})
-  await panel.getByText('Face Detected.', { exact: true }).waitFor()
+  // It is told for a moment only.
+  const seen = panel.getByText('Face Detected.', { exact: true }).waitFor()
+  await Promise.all([seen, camera.show({})])
 
   const file = join(norvanta.userData, 'letter')
   const program = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {

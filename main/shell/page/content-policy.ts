@@ -33,8 +33,8 @@ export const contentPolicy = ({
 }
 
 /**
- * What the programs below "engines/" may do, which recognise speech in workers of their own. They make code
- * while they run, which our page itself never may.
+ * What the programs below "engines/" may do, which recognise speech and find faces in workers of their own.
+ * They make code while they run, which our page itself never may.
  */
 export const enginePolicy = ({ apiUrl }: Pick<PublicConfig, 'apiUrl'>): string =>
   written({

@@ -131,7 +131,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     current?.camera?.close()
     current?.endPicture?.()
     current = null
-    set({ isReady: false, isFaceDetected: false })
+    set({ isReady: false, isFaceDetected: false, failure: null })
   }
 
   const restart = () => {
@@ -202,7 +202,6 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
         isFailing: false,
       }
       current = run
-      set({ failure: null })
       try {
         await start(run, video)
       } catch (error) {

@@ -1,6 +1,11 @@
 import { described } from './description.ts'
 
+export const ExpressionLeftEyebrowRaised = 'left_eyebrow_raise'
+export const ExpressionRightEyebrowRaised = 'right_eyebrow_raise'
 export const ExpressionEyebrowsRaised = 'eyebrows_raised'
+export const ExpressionLeftEyebrowLowered = 'left_eyebrow_lower'
+export const ExpressionRightEyebrowLowered = 'right_eyebrow_lower'
+export const ExpressionEyebrowsLowered = 'eyebrows_lower'
 export const ExpressionSmile = 'smile'
 export const ExpressionStoppedSmile = 'stop_smile'
 export const ExpressionMouthOpened = 'mouth_open'
@@ -9,15 +14,17 @@ export const ExpressionLeftEyeClosed = 'left_eye_close'
 export const ExpressionRightEyeClosed = 'right_eye_close'
 export const ExpressionLeftEyeOpened = 'left_eye_open'
 export const ExpressionRightEyeOpened = 'right_eye_open'
+export const ExpressionBothEyesClosed = 'both_eyes_close'
+export const ExpressionBothEyesOpened = 'both_eyes_open'
 
 /** Every face expression that is a command. */
 export const FaceControls = [
-  'left_eyebrow_raise',
-  'right_eyebrow_raise',
+  ExpressionLeftEyebrowRaised,
+  ExpressionRightEyebrowRaised,
   ExpressionEyebrowsRaised,
-  'left_eyebrow_lower',
-  'right_eyebrow_lower',
-  'eyebrows_lower',
+  ExpressionLeftEyebrowLowered,
+  ExpressionRightEyebrowLowered,
+  ExpressionEyebrowsLowered,
   ExpressionSmile,
   ExpressionStoppedSmile,
   ExpressionMouthOpened,
@@ -26,8 +33,8 @@ export const FaceControls = [
   ExpressionRightEyeClosed,
   ExpressionLeftEyeOpened,
   ExpressionRightEyeOpened,
-  'both_eyes_close',
-  'both_eyes_open',
+  ExpressionBothEyesClosed,
+  ExpressionBothEyesOpened,
 ] as const
 
 /** Those that people are offered. */
