@@ -3,7 +3,6 @@ import { styled, useTheme } from 'styled-components'
 import { useVerticalDragPercent } from '#renderer/design-system/hooks'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
 import { VisuallyHidden } from '#renderer/design-system/type'
-import { sendFromRenderer } from '#renderer/messaging'
 import {
   selectHoldDictationFinishingPhase,
   selectHoldDictationListening,
@@ -67,12 +66,8 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
     (state) => selectHoldDictationListening(state) || selectHoldDictationFinishingPhase(state) !== null,
   )
   const { status } = useFinishingText()
-  const move = (update: (percent: number) => number) => {
-    useDesktopPanelStore.getState().setOpenButtonOffsetPercent(update)
-    // A quick pointer leaves the button behind for a moment, and what is below must not get it.
-    sendFromRenderer('panel-click-through', false)
-  }
-  const { shouldSuppressClick, ...drag } = useVerticalDragPercent(move, clamp, CLICK_TOLERANCE_PX, {
+  const setOffset = useDesktopPanelStore((state) => state.setOpenButtonOffsetPercent)
+  const { shouldSuppressClick, ...drag } = useVerticalDragPercent(setOffset, clamp, CLICK_TOLERANCE_PX, {
     isHorizontal: panelOrientation === 'horizontal',
   })
   return (
@@ -85,6 +80,8 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
         type="button"
         {...rest}
         {...drag}
+        // A quick pointer leaves the button behind, and what is below the panel must not get it.
+        onPointerDown={({ currentTarget, pointerId }) => currentTarget.setPointerCapture(pointerId)}
         onClick={(event) => {
           if (!shouldSuppressClick()) onClick?.(event)
         }}

@@ -2,11 +2,14 @@ import { DEFAULT_SAMPLE_RATE, joinAudio } from '#shared/audio'
 
 const LOUDEST = 32_768
 /** In samples, as all lengths here. */
-const FRAME = DEFAULT_SAMPLE_RATE / 10
+const FRAME = DEFAULT_SAMPLE_RATE / 20
 const SHORTEST = 6 * DEFAULT_SAMPLE_RATE
 /** Nobody speaks so long without a breath; more than this no model takes at once. */
 const LONGEST = 25 * DEFAULT_SAMPLE_RATE
-const PAUSE_FRAMES = 4
+/** How many quiet frames are a pause. Fluent speakers make only short ones, which do once a piece is long. */
+const PAUSE = 8
+const SHORT_PAUSE = 3
+const LONG = 10 * DEFAULT_SAMPLE_RATE
 /** Beside the loudest sound so far. Even quiet words are louder. */
 const QUIET = 0.08
 
@@ -48,7 +51,7 @@ export class SpeechPieces {
     const length = this.#frames.length * FRAME
     const isPause = () => {
       const limit = Math.max(...this.#levels) * QUIET
-      return this.#levels.slice(-PAUSE_FRAMES).every((level) => level < limit)
+      return this.#levels.slice(length < LONG ? -PAUSE : -SHORT_PAUSE).every((level) => level < limit)
     }
     if (length >= SHORTEST && isPause()) return this.#cut(this.#frames.length)
     return length >= LONGEST ? this.#cut(this.#quietest()) : null
