@@ -28,6 +28,11 @@ export const StickyFooter = styled.div.withConfig({
     css`
       &:not(:has(:focus-visible)) {
         ${MixinVisuallyHidden}
+
+        /* Their texts stay in them, although nobody sees that. */
+        & > * {
+          flex-shrink: 0;
+        }
       }
     `}
 `

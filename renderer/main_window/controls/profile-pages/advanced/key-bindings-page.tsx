@@ -28,6 +28,7 @@ const Place = styled.div`
 `
 
 const KeyName = styled.span`
+  display: block;
   font-size: 1rem;
   font-weight: 500;
 `

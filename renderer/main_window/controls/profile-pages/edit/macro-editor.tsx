@@ -113,7 +113,8 @@ export const MacroEditor = ({ disabled = false }: { disabled?: boolean }) => {
   const { filter, editingMacroId, setEditingMacroId, macroToAddCommand, setMacroToAddCommand } = editing
   const { filteredMacros } = useProfileCommandFilter({ profile: { macros, ...nothingElse }, filter })
   // What somebody writes into the open macro must not take it out of their sight.
-  const shown = macros.filter((macro) => macro.id === editingMacroId || filteredMacros?.includes(macro))
+  const found = new Set(filteredMacros)
+  const shown = macros.filter((macro) => macro.id === editingMacroId || found.has(macro))
   return (
     <>
       <Tools>

@@ -15,16 +15,19 @@ import type { CommandType } from '#shared/commands'
 import { KindChoice } from './kind-choice.tsx'
 import { useNewMacro } from './use-new-macro.ts'
 
+/** Large letters leave as little room as a narrow window does. */
+const Room = styled.div`
+  container-type: inline-size;
+`
+
 const Body = styled.div`
   display: grid;
-  flex: 1;
   grid-template-columns: minmax(0, 1fr) minmax(15rem, 18rem);
   align-items: start;
   gap: 1.5rem;
   padding: 1.5rem 1.25rem 2rem;
 
-  /* It grows with the letters, as a narrow window would shrink. */
-  @media (max-width: 52rem) {
+  @container (max-width: 42rem) {
     grid-template-columns: minmax(0, 1fr);
   }
 `
@@ -111,66 +114,68 @@ export const NewControlPage = () => {
     <>
       <PageToolbarWithBack title={t('common:macros.new')} withBackButton />
       <ToolbarPageContainer>
-        <Body>
-          <Questions>
-            <Question onSubmit={goOn}>
-              <Heading number={1} title={t('common:macros.when')} />
-              <KindChoice label={t('common:macros.when')} value={first.commandType} onChange={chooseKind} />
-              <ControlTypeField
-                key={first.commandType}
-                autoFocus
-                control={first.commandType}
-                value={first.command}
-                onChange={(command) => write(0, command)}
-              />
-              {others.map(({ command, commandType }, index) => (
-                <ControlInputRow
-                  // biome-ignore lint/suspicious/noArrayIndexKey: two inputs may be the same
-                  key={index}
-                  id={fieldId(index + 1)}
-                  commandType={commandType}
-                  value={command}
-                  onChange={(command) => write(index + 1, command)}
-                  onRemove={() => change({ ...macro, commands: commands.toSpliced(index + 1, 1) })}
+        <Room>
+          <Body>
+            <Questions>
+              <Question onSubmit={goOn}>
+                <Heading number={1} title={t('common:macros.when')} />
+                <KindChoice label={t('common:macros.when')} value={first.commandType} onChange={chooseKind} />
+                <ControlTypeField
+                  key={first.commandType}
+                  autoFocus
+                  control={first.commandType}
+                  value={first.command}
+                  onChange={(command) => write(0, command)}
                 />
-              ))}
-              <Ways>
-                <Way
-                  type="submit"
-                  id="macro-edit-next"
-                  $color={isComplete ? 'secondary' : 'primary'}
-                  endIcon="forward"
-                  iconSize={1}
-                >
-                  {t('common:next')}
-                </Way>
-                <Way $color="text" startIcon="plus" onClick={() => setIsChoosing(true)}>
-                  {t('common:macros.addInput')}
-                </Way>
-              </Ways>
-            </Question>
-            <Question as="section">
-              <Heading number={2} title={t('common:macros.willRun')} />
-              <MacroSteps
-                ref={steps}
-                macro={macro}
-                onChange={change}
-                onAddStep={() => change({ ...macro, events: [...macro.events, newStep()] })}
-              />
-            </Question>
-          </Questions>
-          <Result>
-            {made.commands.length > 0 && <MacroCard macro={made} showTitle={false} />}
-            <Way
-              id="finish-macro-edit"
-              $color={isComplete ? 'primary' : 'secondary'}
-              startIcon="plus"
-              onClick={finish}
-            >
-              {t('common:macros.add')}
-            </Way>
-          </Result>
-        </Body>
+                {others.map(({ command, commandType }, index) => (
+                  <ControlInputRow
+                    // biome-ignore lint/suspicious/noArrayIndexKey: two inputs may be the same
+                    key={index}
+                    id={fieldId(index + 1)}
+                    commandType={commandType}
+                    value={command}
+                    onChange={(command) => write(index + 1, command)}
+                    onRemove={() => change({ ...macro, commands: commands.toSpliced(index + 1, 1) })}
+                  />
+                ))}
+                <Ways>
+                  <Way
+                    type="submit"
+                    id="macro-edit-next"
+                    $color={isComplete ? 'secondary' : 'primary'}
+                    endIcon="forward"
+                    iconSize={1}
+                  >
+                    {t('common:next')}
+                  </Way>
+                  <Way $color="text" startIcon="plus" onClick={() => setIsChoosing(true)}>
+                    {t('common:macros.addInput')}
+                  </Way>
+                </Ways>
+              </Question>
+              <Question as="section">
+                <Heading number={2} title={t('common:macros.willRun')} />
+                <MacroSteps
+                  ref={steps}
+                  macro={macro}
+                  onChange={change}
+                  onAddStep={() => change({ ...macro, events: [...macro.events, newStep()] })}
+                />
+              </Question>
+            </Questions>
+            <Result>
+              {made.commands.length > 0 && <MacroCard macro={made} showTitle={false} />}
+              <Way
+                id="finish-macro-edit"
+                $color={isComplete ? 'primary' : 'secondary'}
+                startIcon="plus"
+                onClick={finish}
+              >
+                {t('common:macros.add')}
+              </Way>
+            </Result>
+          </Body>
+        </Room>
       </ToolbarPageContainer>
       <InputTypeChooser
         open={isChoosing}
