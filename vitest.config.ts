@@ -6,7 +6,7 @@ import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { textsInOnePiece } from './tests/harness/texts-in-one-piece.ts'
 
 /** What a test waits for comes late on a busy machine; it fails only when it doesn't come at all. */
-const patient = { testTimeout: 180_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
+const patient = { testTimeout: 300_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
 
 /**
  * Whoever starts programs keeps two cores busy, so half as many as there are run side by side, once the unit

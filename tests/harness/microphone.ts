@@ -40,10 +40,16 @@ export class Microphone {
     const folder = mkdtempSync(join(tmpdir(), 'microphone-'))
     const script = join(folder, 'devices.pa')
     writeFileSync(script, devices(folder))
+    // It works ahead of everything else, and would be ended for that when a busy machine has kept it waiting.
+    const settings = join(folder, 'daemon.conf')
+    writeFileSync(settings, 'rlimit-rttime = -1')
     const server = spawn(
       'pulseaudio',
       ['-n', '--daemonize=no', '--use-pid-file=no', '--exit-idle-time=-1', '--log-level=error', '-F', script],
-      { env: { PATH: process.env.PATH, HOME: folder, XDG_RUNTIME_DIR: folder }, stdio: 'ignore' },
+      {
+        env: { PATH: process.env.PATH, HOME: folder, XDG_RUNTIME_DIR: folder, PULSE_CONFIG: settings },
+        stdio: 'ignore',
+      },
     )
     await eventually('A microphone', () => existsSync(join(folder, 'socket')))
     return new Microphone(folder, server)
