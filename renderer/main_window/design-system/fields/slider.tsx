@@ -24,6 +24,7 @@ const Root = styled.span<{ $hasLabels: boolean }>`
   align-items: center;
   width: 100%;
   height: 1.5rem;
+  vertical-align: top;
   ${({ $hasLabels }) => $hasLabels && 'margin-bottom: 1.25rem;'}
 `
 

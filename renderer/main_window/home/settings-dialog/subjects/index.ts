@@ -14,7 +14,6 @@ import { speech } from './speech.tsx'
 import { textGeneration } from './text-generation.ts'
 import { troubleshooting } from './troubleshooting.ts'
 import { unlinking } from './unlinking.tsx'
-import { voice } from './voice.ts'
 import { whisper } from './whisper.ts'
 
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
@@ -23,7 +22,6 @@ const subjects: readonly SettingsSubject[] = [
   sounds,
   device,
   speech,
-  voice,
   dictation,
   whisper,
   textGeneration,
