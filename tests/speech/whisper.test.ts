@@ -1,12 +1,16 @@
 import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let microphone: Microphone
-let terminal: ChildProcess | undefined
+let panel: Page
+let terminal: ChildProcess
+/** What stands in the program in which somebody writes. */
+let letter: () => string
 
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
@@ -14,9 +18,25 @@ beforeAll(async () => {
   // The model begins to come, and then the line goes quiet.
   norvanta.cloud.setDownloads({ stallsAfter: 20 })
   await norvanta.start()
+
+  const window = await norvanta.window()
+  await window.getByRole('menuitem', { name: 'Settings' }).click()
+  await window.getByRole('searchbox', { name: 'Search' }).fill('enhanced dictation')
+  await window.getByRole('switch', { name: 'Enhanced dictation' }).click()
+  await window.getByRole('button', { name: 'Close' }).click()
+  panel = await norvanta.window('/panel')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+
+  const file = join(norvanta.userData, 'letter')
+  terminal = spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: 'ignore',
+  })
+  await eventually('A letter', () => existsSync(file))
+  letter = () => readFileSync(file, 'utf8')
 })
 afterAll(async () => {
-  terminal?.kill()
+  terminal.kill()
   await norvanta.uninstall()
   microphone.unplug()
 })
@@ -31,38 +51,24 @@ const servers = (): number[] => {
   }
 }
 
-test('What somebody dictates is written down by Whisper as soon as it is there, and nothing gets lost', async () => {
-  const window = await norvanta.window()
-  await window.getByRole('menuitem', { name: 'Settings' }).click()
-  await window.getByRole('searchbox', { name: 'Search' }).fill('enhanced dictation')
-  await window.getByRole('switch', { name: 'Enhanced dictation' }).click()
-  await window.getByRole('button', { name: 'Close' }).click()
+/** Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps. */
+const dictate = async (text: string, written: RegExp, say = () => microphone.say(text)) => {
+  for (let attempt = 1; ; attempt++) {
+    const before = letter().length
+    await say()
+    const isWritten = () => written.test(letter().slice(before))
+    if (await eventually(`"${text}" was written`, isWritten, 15_000).catch(() => false)) return
+    if (attempt === 4) throw new Error(`"${text}" was said four times, and there stands "${letter()}"`)
+  }
+}
 
-  const panel = await norvanta.window('/panel')
-  await panel.getByRole('button', { name: 'Expand' }).click()
+test('What somebody dictates is written down by Whisper as soon as it is there, and nothing gets lost', async () => {
   await panel.getByRole('button', { name: 'Start Microphone' }).click()
   await panel.getByRole('button', { name: 'Dictation', exact: true }).click()
-  const file = join(norvanta.userData, 'letter')
-  terminal = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
-  await eventually('A letter', () => existsSync(file))
-  const letter = () => readFileSync(file, 'utf8')
-  /** Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps. */
-  const dictate = async (text: string, written: RegExp) => {
-    for (let attempt = 1; ; attempt++) {
-      const before = letter().length
-      await microphone.say(text)
-      const isWritten = () => written.test(letter().slice(before))
-      if (await eventually(`"${text}" was written`, isWritten, 15_000).catch(() => false)) return
-      if (attempt === 4) throw new Error(`"${text}" was said four times, and there stands "${letter()}"`)
-    }
-  }
-
   const preparing = panel.getByText('Getting enhanced dictation ready…')
   await panel.getByText('Start speaking to type what you say...').waitFor()
   await preparing.waitFor()
+  await norvanta.onScreen('wmctrl', '-a', 'Letter')
   await dictate('please send the letter to my mother', /^ [a-z ]*mother$/)
   expect(servers()).toEqual([])
   await preparing.waitFor()
@@ -87,4 +93,17 @@ test('What somebody dictates is written down by Whisper as soon as it is there, 
   await panel.getByRole('button', { name: 'Stop Microphone' }).click()
   await eventually('A closed microphone', async () => !(await microphone.isOpen()))
   expect(norvanta.output).not.toMatch(/mother|tomorrow|sunday|lunch/i)
+})
+
+test('Whisper writes down what is said while keys are held, too', async () => {
+  norvanta.cloud.setDownloads({})
+  await norvanta.onScreen('wmctrl', '-a', 'Letter')
+  // The first try gets the server ready, and has the recogniser's words.
+  await dictate('i will call you tomorrow', / [A-Z].*tomorrow.*\.$/, async () => {
+    await norvanta.onScreen('xdotool', 'keydown', 'alt')
+    await panel.getByText('Dictating.').waitFor()
+    await microphone.say('i will call you tomorrow')
+    await norvanta.onScreen('xdotool', 'keyup', 'alt')
+    await panel.getByText('words in').waitFor()
+  })
 })

@@ -63,7 +63,7 @@ export class DictationModels {
     try {
       const { defaultId, maxId } = await server.resolveDictationModelTiers()
       const modelId = resolveChosenWhisperModelId(modelChoice, defaultId, maxId)
-      if (modelChoice !== AUTO_DICTATION_MODEL && !(await this.#download(modelId))) return
+      if (modelChoice !== AUTO_DICTATION_MODEL && !(await this.#downloadChosenModel(modelId))) return
       const { activeModelId } = transcriber
       if (transcriber.modelChoice !== modelChoice || !activeModelId || activeModelId === modelId) return
       logger.info(`Dictation changes from ${activeModelId} to ${modelId}`)
@@ -85,7 +85,7 @@ export class DictationModels {
     )
   }
 
-  async #download(modelId: WhisperModelId): Promise<boolean> {
+  async #downloadChosenModel(modelId: WhisperModelId): Promise<boolean> {
     const { assets, windows } = this.#parts
     if (assets.isModelDownloaded(modelId)) return true
     const tell = (event: Omit<DictationModelDownloadEvent, 'modelId'>) =>

@@ -28,7 +28,7 @@ export const registerWhisperRequests = ({
   handleIpcInvoke('whisper-change-language', (_event, command) => transcriber.changeLanguage(command))
   handleIpcInvoke('whisper-models', () => models.getDictationModelChoices())
   onIpcEvent('whisper-load', ({ sender }) => {
-    if (isPanel(sender)) void channel.load()
+    if (isPanel(sender)) void channel.ensureInitialized()
   })
   onIpcEvent('whisper-listen', ({ sender }) => {
     if (isPanel(sender)) channel.listen()
@@ -37,7 +37,7 @@ export const registerWhisperRequests = ({
     if (isPanel(sender)) channel.transcribe(utterance)
   })
   onIpcEvent('whisper-stop', ({ sender }, isInterrupted) => {
-    if (isPanel(sender)) channel.stop(isInterrupted)
+    if (isPanel(sender)) channel.stopProcess(isInterrupted)
   })
   onIpcEvent('whisper-end', ({ sender }) => {
     if (isPanel(sender)) channel.end()

@@ -68,7 +68,7 @@ export class SpeechTranscriber {
 
   /** Whether what is said now is in the language that the panel's recogniser knows. */
   get isUsualLanguage(): boolean {
-    return this.#currentLanguage === this.#voiceLanguage
+    return this.#currentLanguage === this.#voiceLocaleLanguage
   }
 
   /** Takes the person's setting. */
@@ -76,14 +76,14 @@ export class SpeechTranscriber {
     const vocabulary = parseDictationVocabulary(setting)
     if (vocabulary.join('|') === this.#vocabulary.join('|')) return
     this.#vocabulary = vocabulary
-    this.#tellContext()
+    this.#repointWorker()
   }
 
   changeLanguage(command: DictationLanguageCommand): DictationLanguageResult {
-    const result = this.#language.apply(command, this.#voiceLanguage)
+    const result = this.#language.apply(command, this.#voiceLocaleLanguage)
     if (result.changed) {
       logger.info('The dictation language is now', result.language)
-      this.#tellContext()
+      this.#repointWorker()
     }
     return result
   }
@@ -92,7 +92,7 @@ export class SpeechTranscriber {
   }
 
   /** Starts the server unless it runs; everybody who asks meanwhile waits for the same start. */
-  async connect(): Promise<WhisperContext> {
+  async ensureServer(): Promise<WhisperContext> {
     if (!this.isReady) await this.#startServer()
     const context = this.#context
     if (!context) throw new Error('The speech server has ended')
@@ -112,19 +112,19 @@ export class SpeechTranscriber {
       })
     }
     this.#running = null
-    return this.connect()
+    return this.ensureServer()
   }
 
   /** The server takes the model that is chosen now. */
   async changeModel(): Promise<void> {
     this.#running = null
-    await this.connect()
-    this.#tellContext()
+    await this.ensureServer()
+    this.#repointWorker()
   }
 
   /** Somebody is about to speak. */
   prewarmServer(): void {
-    this.connect().catch((error: unknown) => logger.warn('The speech server isn’t ready:', error))
+    this.ensureServer().catch((error: unknown) => logger.warn('The speech server isn’t ready:', error))
   }
 
   /** The text of one stretch of sound; empty when nobody spoke. */
@@ -132,7 +132,7 @@ export class SpeechTranscriber {
     const seconds = audio.length / DEFAULT_SAMPLE_RATE
     if (seconds < SHORTEST_SPEECH_SECONDS) return ''
     const write = (context: WhisperContext) => writeDown(audio, context)
-    const text = await this.connect()
+    const text = await this.ensureServer()
       .then(write)
       .catch(async (error: unknown) => {
         if (!isServerLost(error) && this.#parts.manager.isRunning) throw error
@@ -143,11 +143,11 @@ export class SpeechTranscriber {
     return ''
   }
 
-  get #voiceLanguage(): string {
+  get #voiceLocaleLanguage(): string {
     return getLanguageOnly(this.#parts.locales.getLocalePreferences().defaultVoiceLocale)
   }
   get #currentLanguage(): string {
-    return this.#language.resolve(this.#voiceLanguage)
+    return this.#language.resolve(this.#voiceLocaleLanguage)
   }
 
   get #context(): WhisperContext | null {
@@ -158,7 +158,7 @@ export class SpeechTranscriber {
     return { endpoint, language, vocabulary: this.#vocabulary, ...(prompt !== undefined && { prompt }) }
   }
 
-  #tellContext(): void {
+  #repointWorker(): void {
     if (this.isReady && this.#context) this.onContextChange(this.#context)
   }
 

@@ -95,7 +95,7 @@ test('whoever writes live hears of another language and of new words', async () 
   transcriber.onContextChange = (context) => contexts.push(context)
   expect(transcriber.changeLanguage({ kind: 'set', language: 'it' }).changed).toBe(true)
   expect([transcriber.isUsualLanguage, contexts]).toEqual([false, []])
-  await transcriber.connect()
+  await transcriber.ensureServer()
   expect(started).toMatchObject([{ languageCode: 'it' }])
   transcriber.setVocabulary('Zenity')
   transcriber.setVocabulary('Zenity')
@@ -113,7 +113,7 @@ test('people see one bar for download and unpacking', async () => {
     { status: 'extracting', progress: 0 },
     { status: 'ready' },
   ]
-  await transcriber.connect()
+  await transcriber.ensureServer()
   started[0]?.onProgress?.({ status: 'ready' })
   expect(told, 'the model was here').toEqual([])
   for (const step of steps) started[0]?.onProgress?.(step)
@@ -159,7 +159,7 @@ test('a chosen model takes over once it is here', async () => {
     [57, true],
     [182, false],
   ])
-  await transcriber.connect()
+  await transcriber.ensureServer()
   models.setDictationModel('whisper-small-q5_1')
   await expect
     .poll(() => told)
@@ -176,7 +176,7 @@ test.each([
   ['cancelled', new DownloadCancelledError('model')],
   ['error', new Error('No room')],
 ])('a download that ends with "%s" changes nothing', async (status, failure) => {
-  await transcriber.connect()
+  await transcriber.ensureServer()
   const models = modelsFor(() => Promise.reject(failure))
   models.setDictationModel('whisper-small-q5_1')
   await expect.poll(() => told.at(-1)?.status).toBe(status)

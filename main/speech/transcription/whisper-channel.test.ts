@@ -16,7 +16,7 @@ let channel: WhisperChannel
 let told: unknown[]
 let isUsualLanguage: boolean
 /** Starts the server; a test may make it fail or wait. */
-let connect: () => Promise<WhisperContext>
+let ensureServer: () => Promise<WhisperContext>
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
@@ -25,10 +25,10 @@ beforeEach(() => {
   forks = fakeFork<WhisperRequest>()
   told = []
   isUsualLanguage = true
-  connect = async () => context
+  ensureServer = async () => context
   const transcriber = {
-    connect: () => connect(),
-    reconnect: () => connect(),
+    ensureServer: () => ensureServer(),
+    reconnect: () => ensureServer(),
     resetLanguage: () => undefined,
     onContextChange: () => undefined,
     get isUsualLanguage() {
@@ -65,7 +65,7 @@ const workerIsReady = async () => {
   tell({ type: 'load-update', update: { status: 'ready' } })
 }
 const begin = async () => {
-  await channel.load()
+  await channel.ensureInitialized()
   await workerIsReady()
   expect(taken()).toEqual(['Whisper: ready'])
 }
@@ -103,7 +103,7 @@ test('an interruption drops what was said', async () => {
   say('one')
   const { utteranceId = '' } = asked().at(-1) ?? {}
   say('two')
-  channel.stop(true)
+  channel.stopProcess(true)
   tell({ type: 'final', utteranceId, text: 'One.' })
   say('three')
   answer('Three.')
@@ -124,7 +124,7 @@ test('an utterance outlives a worker, but not two', async () => {
 })
 
 test('workers that never get ready are given up after the third', async () => {
-  await channel.load()
+  await channel.ensureInitialized()
   for (let restart = 1; restart <= 3; restart++) {
     tell({ type: 'ready' })
     forks.latest().emit('exit', 1)
@@ -139,7 +139,7 @@ test('workers that never get ready are given up after the third', async () => {
 test('whoever has spoken doesn’t wait for a lost server for long', async () => {
   await begin()
   let answerServer = (_context: WhisperContext) => {}
-  connect = () => new Promise((resolve) => (answerServer = resolve))
+  ensureServer = () => new Promise((resolve) => (answerServer = resolve))
   say('one')
   tell({ type: 'server-unavailable', message: 'ECONNRESET' })
   say('two')
@@ -151,7 +151,7 @@ test('whoever has spoken doesn’t wait for a lost server for long', async () =>
   await settle()
   expect([taken(), channel.status]).toEqual([['Whisper: ready'], 'ready'])
 
-  connect = () => Promise.reject(new Error('No build runs'))
+  ensureServer = () => Promise.reject(new Error('No build runs'))
   say('three')
   isUsualLanguage = false
   tell({ type: 'server-unavailable', message: 'ECONNRESET' })
@@ -175,11 +175,11 @@ test('somebody stops listening during the download, and begins again at once', a
   const start = new Promise<never>((_resolve, reject) => {
     cancel = () => reject(new DownloadCancelledError('model'))
   })
-  connect = () => start
-  const first = channel.load()
+  ensureServer = () => start
+  const first = channel.ensureInitialized()
   channel.end()
-  const second = channel.load()
-  connect = async () => context
+  const second = channel.ensureInitialized()
+  ensureServer = async () => context
   cancel()
   await Promise.all([first, second])
   await workerIsReady()

@@ -14,7 +14,7 @@ const logger = createLogger('[WhisperChannel]:')
 const MAX_RESTART_ATTEMPTS = 3
 const WORKER_READY_LIMIT_MS = 10_000
 /** How long people wait for a lost server before they get what the recogniser heard. */
-const PATIENCE_MS = 10_000
+const WORKER_TIMEOUT_MS = 10_000
 /** By then the person has gone on to something else, and looks for the text in the panel. */
 const LATEST_TYPING_MS = 30_000
 
@@ -29,7 +29,7 @@ interface ChannelParts {
   readonly windows: { readonly panelWindow: PanelWindow | null }
   readonly transcriber: Pick<
     SpeechTranscriber,
-    'connect' | 'reconnect' | 'resetLanguage' | 'isUsualLanguage' | 'onContextChange'
+    'ensureServer' | 'reconnect' | 'resetLanguage' | 'isUsualLanguage' | 'onContextChange'
   >
   readonly typing: Pick<DictationTyping, 'typeDictation' | 'interruptTyping'>
   readonly output: { keepInPanel(text: string): void }
@@ -84,7 +84,7 @@ export class WhisperChannel {
   }
 
   /** Gets everything ready; a model that is missing is downloaded. */
-  async load(): Promise<void> {
+  async ensureInitialized(): Promise<void> {
     this.#isWanted = true
     if (this.#status === 'ready') return this.#tellReady()
     if (this.#status === 'initializing') return
@@ -97,9 +97,10 @@ export class WhisperChannel {
     this.#loading = loading
     const { transcriber } = this.#parts
     try {
-      await transcriber.connect().catch((error: unknown) => {
+      await transcriber.ensureServer().catch((error: unknown) => {
         // Somebody had stopped listening, and began again at once.
-        if (error instanceof DownloadCancelledError && this.#loading === loading) return transcriber.connect()
+        if (error instanceof DownloadCancelledError && this.#loading === loading)
+          return transcriber.ensureServer()
         throw error
       })
       if (this.#loading === loading) void this.#worker.start()
@@ -122,7 +123,7 @@ export class WhisperChannel {
   }
 
   /** Interrupted, nothing that was said before is typed any more. */
-  stop(isInterrupted: boolean): void {
+  stopProcess(isInterrupted: boolean): void {
     if (isInterrupted) {
       this.#parts.typing.interruptTyping()
       this.#current = null
@@ -201,7 +202,7 @@ export class WhisperChannel {
 
   async #initializeWorker(): Promise<void> {
     try {
-      this.#worker.postMessage({ type: 'initialize', ...(await this.#parts.transcriber.connect()) })
+      this.#worker.postMessage({ type: 'initialize', ...(await this.#parts.transcriber.ensureServer()) })
     } catch (error) {
       this.#fail(error)
     }
@@ -296,7 +297,7 @@ export class WhisperChannel {
   #losePatience(): void {
     this.#status = 'initializing'
     this.#cancelPatience()
-    this.#cancelPatience = this.#clock.after(PATIENCE_MS, () => {
+    this.#cancelPatience = this.#clock.after(WORKER_TIMEOUT_MS, () => {
       this.#worker.postMessage({ type: 'stop', isInterrupted: true })
       this.#tellUnready('Not ready in time')
     })
