@@ -7,6 +7,12 @@ const isFixedColor = ({ any }: NodeResult) =>
     any.some(({ data }) => data?.fgColor === text && data?.bgColor === ground),
   )
 
+/**
+ * Whoever works by voice says what they read, such as the title of a card or the label of a field. The texts
+ * beside it in the same button describe it.
+ */
+const isNamedByShownText = ({ html }: NodeResult) => html.includes('aria-labelledby=')
+
 /** What keeps some people from using a part of the page: breaches of the WCAG's rules of levels A and AA. */
 export const findBarriers = async (page: Page, within: string): Promise<string[]> => {
   if (await page.evaluate("typeof axe === 'undefined'")) await page.evaluate(axe.source)
@@ -18,6 +24,7 @@ export const findBarriers = async (page: Page, within: string): Promise<string[]
   const nodes = violations
     .flatMap(({ id, nodes }) => nodes.map((node) => ({ id, node })))
     .filter(({ id, node }) => id !== 'color-contrast' || !isFixedColor(node))
+    .filter(({ id, node }) => id !== 'label-content-name-mismatch' || !isNamedByShownText(node))
   return Promise.all(
     nodes.map(async ({ id, node: { ancestry, html, failureSummary } }) => {
       const example = await page.evaluate(

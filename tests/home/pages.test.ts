@@ -28,6 +28,21 @@ afterEach(async () => {
 })
 afterAll(() => norvanta.uninstall())
 
+const openAppControls = async () => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'App-Steuerungen' }).click()
+  await page.getByRole('heading', { name: 'App-Steuerungen' }).waitFor()
+}
+const openOwnControls = async (option: string) => {
+  await openAppControls()
+  await page
+    .getByRole('main')
+    .getByRole('link', { name: /\(Eigene\)/ })
+    .first()
+    .click()
+  await page.getByRole('button', { name: 'Optionen' }).click()
+  await page.getByRole('menuitem', { name: option }).click()
+}
+
 /** Each opens a page or dialog from the first page, and names the part that is looked at. */
 const places: Record<string, () => Promise<string>> = {
   'The first page': async () => 'body',
@@ -39,6 +54,40 @@ const places: Record<string, () => Promise<string>> = {
   'The page of notifications': async () => {
     await chooseInUserMenu('Benachrichtigungen')
     await page.getByRole('heading', { name: 'Benachrichtigung' }).waitFor()
+    return 'body'
+  },
+  'The list of app controls': async () => {
+    await openAppControls()
+    return 'body'
+  },
+  'The page of app controls for everybody': async () => {
+    await openAppControls()
+    await page.getByRole('link', { name: 'App-Steuerungen erstellen' }).click()
+    await page.getByRole('link', { name: /^E-mail$/i }).waitFor()
+    return 'body'
+  },
+  'The page that has app controls written': async () => {
+    await openAppControls()
+    await page.getByRole('link', { name: 'App-Steuerungen erstellen' }).click()
+    await page.getByRole('link', { name: 'Steuerungen erstellen lassen' }).click()
+    await page.getByRole('combobox').waitFor()
+    return 'body'
+  },
+  'The page that shows app controls before they are taken': async () => {
+    await openAppControls()
+    await page.getByRole('link', { name: 'App-Steuerungen erstellen' }).click()
+    await page.getByRole('link', { name: /^E-mail$/i }).click()
+    await page.getByRole('button', { name: 'App-Steuerungen anpassen' }).waitFor()
+    return 'body'
+  },
+  'The page that shares app controls': async () => {
+    await openOwnControls('App-Steuerungen teilen')
+    await page.getByRole('button', { name: 'Freigabelink erstellen' }).waitFor()
+    return 'body'
+  },
+  'The summary of app controls': async () => {
+    await openOwnControls('Übersicht der App-Steuerungen')
+    await page.getByRole('searchbox').waitFor()
     return 'body'
   },
   'The settings': async () => {

@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls/devices'
+import { chooseProfile } from '#renderer/controls/profile-switching'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { SearchAutocomplete } from '#renderer/design-system/search'
 import { PROFILE_SWAP_ID } from '#renderer/navigation'
@@ -15,7 +15,7 @@ type FieldProps = Omit<ComponentProps<typeof SearchAutocomplete>, 'searchHaystac
 interface ProfileSelectorProps extends FieldProps {
   deviceId: string
   /** In the place of having the device run it. */
-  onProfileSelect?(deviceId: string, profile: UserDeviceProfile): void
+  onProfileSelect?(deviceId: string, profile: UserDeviceProfile): void | Promise<void>
 }
 
 const indicatorOf = ({ name, isPublic }: UserDeviceProfile) =>
@@ -26,7 +26,7 @@ export const ProfileSelector = ({
   deviceId,
   fullWidth = true,
   disabled = false,
-  onProfileSelect,
+  onProfileSelect = chooseProfile,
   ...rest
 }: ProfileSelectorProps) => {
   const { t } = useTranslation()
@@ -38,24 +38,16 @@ export const ProfileSelector = ({
   const shown = useShownProfile(device)
   if (!device) return null
 
-  const { isAutoProfileSwitchingDisabled, setDeviceProfile, overrideAppSwitching } = useDeviceStore.getState()
+  const { isAutoProfileSwitchingDisabled } = useDeviceStore.getState()
   const find = (text: string) =>
     useProfilesStore
       .getState()
       .filterProfiles(text, device.platform ?? 'generic', locale)
       .map(indicatorOf)
 
-  const choose = async (name: string | null) => {
+  const choose = (name: string | null) => {
     const profile = allProfiles.find((other) => indicatorOf(other) === name)
-    if (!profile?.id) return
-    if (onProfileSelect) return onProfileSelect(deviceId, profile)
-    const { resultType } = await setDeviceProfile(deviceId, profile)
-    const { showError, showSuccess } = useAlertsStore.getState()
-    if (resultType !== 'Ok') return showError(t('common:profileOptions.refused'))
-    if (isAutoProfileSwitchingDisabled()) return
-    // Else the next change of program would take the choice back.
-    overrideAppSwitching()
-    showSuccess(t('common:profile.autoProfileSwitching.overridden'))
+    if (profile?.id) onProfileSelect(deviceId, profile)
   }
   return (
     <SearchAutocomplete
@@ -73,7 +65,7 @@ export const ProfileSelector = ({
       searchHaystack={find('')}
       customFilterOptions={(_, { inputValue }) => find(inputValue)}
       value={shown && indicatorOf(shown)}
-      onChange={(name) => void choose(name)}
+      onChange={choose}
     />
   )
 }

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { onRendererEvent } from '#renderer/messaging'
 import { initializeQueue } from '#shared/lib'
+import { chooseProfile } from './choose-profile.ts'
 import { changeProfileByName, switchProfileForApp } from './switch-profile.ts'
 
 const followWishes = () => {
@@ -8,6 +9,11 @@ const followWishes = () => {
   const changes = initializeQueue()
   const ends = [
     onRendererEvent('norvanta-change-profile', (name) => void changes.run(() => changeProfileByName(name))),
+    // Chosen in the panel, whose own choice automatic switching here would not know of.
+    onRendererEvent(
+      'controls-choose-profile',
+      ({ deviceId, profile }) => void changes.run(() => chooseProfile(deviceId, profile)),
+    ),
     onRendererEvent('foreground-app', (name) => void changes.run(() => switchProfileForApp(name))),
   ]
   return () => {
