@@ -163,6 +163,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     sound.take()
     publish('voiceUtteranceEnded')
     if (!model || heldSessionId) return
+    if (model.hasFailed) return loseRecogniser()
     const { isPaused, isOptimistic, knownPhrases } = get()
     const phrases = isPaused || isOptimistic ? knownPhrases : []
     recogniser = model.createRecogniser(phrases, {
@@ -177,6 +178,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
         followLatency()
         if (!get().isPaused || worksWhilePaused(text)) publish('voiceCommandPartial', { text })
       },
+      onFailure: loseRecogniser,
     })
   }
 
@@ -187,6 +189,12 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     recogniser = null
     set({ isListening: false, audioContext: null, mediaStream: null, isLatencyHigh: false })
     publish('voiceUtteranceEnded')
+  }
+
+  /** People would speak to a microphone behind which nobody listens. The next start loads the language anew. */
+  const loseRecogniser = () => {
+    stop()
+    set({ errors: ['The voice recogniser has failed'] })
   }
 
   const start = async (modelUrl: string) => {
@@ -261,7 +269,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     voiceResultText: '',
 
     loadVoiceModel(url = localStorage.getItem(VOICE_MODEL_URL) ?? '') {
-      if (model && url === get().voiceModelUrl) return Promise.resolve(model)
+      if (model && !model.hasFailed && url === get().voiceModelUrl) return Promise.resolve(model)
       if (loading?.url !== url) loading = { url, model: load(url) }
       return loading.model
     },

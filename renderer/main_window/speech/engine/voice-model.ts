@@ -13,13 +13,15 @@ interface RecogniserEvents {
   /** An utterance has ended; the text may be empty. */
   onResult(text: string): void
   onPartial(text: string): void
+  /** Nothing more is heard: the language has to be loaded anew. */
+  onFailure?(): void
 }
 
 /** One ear on one microphone. */
 export interface VoiceRecogniser {
   /** Takes loudness from -32768 to 32767. The samples are gone afterwards. */
   accept(data: Float32Array<ArrayBuffer>, sampleRate: number): void
-  /** Ends the utterance. It settles when everything that was heard has been told. */
+  /** Ends the utterance. It settles when everything that was heard has been told, and fails when some was lost. */
   finish(): Promise<void>
   remove(): void
 }
@@ -34,12 +36,19 @@ export class VoiceModel {
   readonly #worker = new Worker(new URL('/engines/voice.js', location.href))
   readonly #recognisers = new Map<string, RecogniserEvents>()
   readonly #turns = new Map<string, () => void>()
+  #hasFailed = false
 
   private constructor() {
     this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage | undefined>) => {
       // A new recogniser is confirmed without a word.
       if (data) this.#hear(data)
     })
+    this.#worker.addEventListener('error', ({ message }) => this.#fail(message))
+  }
+
+  /** The program has run out of memory, or ended: whatever it is asked from now on, it hears nothing. */
+  get hasFailed(): boolean {
+    return this.#hasFailed
   }
 
   static async load(url: string): Promise<VoiceModel> {
@@ -63,9 +72,10 @@ export class VoiceModel {
     post({ action: 'create', sampleRate: DEFAULT_SAMPLE_RATE, ...grammar })
     return {
       accept: (data, sampleRate) => post({ action: 'audioChunk', data, sampleRate }, [data.buffer]),
-      finish: () => {
+      finish: async () => {
         post({ action: 'retrieveFinalResult' })
-        return withTimeout(this.#waitForTurn(), FINISH_LIMIT_MS)
+        if (!this.#hasFailed) await withTimeout(this.#waitForTurn(), FINISH_LIMIT_MS)
+        if (this.#hasFailed) throw new Error('The voice recogniser has failed')
       },
       remove: () => {
         // It still tells the rest of what it heard, which nobody waits for.
@@ -105,9 +115,18 @@ export class VoiceModel {
     this.#turns.delete(recognizerId)
     const events = this.#recognisers.get(recognizerId)
     if (!events) return
-    if (event === 'error') console.error('The voice recogniser failed:', error)
+    if (event === 'error') this.#fail(error)
     if (typeof result !== 'object') return
     if (event === 'result') events.onResult(result.text ?? '')
     if (event === 'partialresult') events.onPartial(result.partial ?? '')
+  }
+
+  #fail(error: string | undefined): void {
+    if (this.#hasFailed) return
+    this.#hasFailed = true
+    console.error('The voice recogniser failed:', error)
+    for (const settle of this.#turns.values()) settle()
+    this.#turns.clear()
+    for (const events of [...this.#recognisers.values()]) events.onFailure?.()
   }
 }

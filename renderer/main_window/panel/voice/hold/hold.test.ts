@@ -132,6 +132,22 @@ test('people are told when nothing can be heard, or written down', async () => {
   expect(main.sent.at(-1)).toEqual({ channel: 'hold-dictation-unavailable', args: ['e'] })
 })
 
+test('people are told when the recogniser breaks down while they speak, and the next dictation has another', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  localStorage.setItem('VOICE_MODEL_URL', 'breaking-model')
+  hold('g')
+  await expect.poll(() => ears.created).toHaveLength(1)
+  const { recognizerId } = ears.created[0] ?? {}
+  ears.engines.at(-1)?.tell({ event: 'error', recognizerId, error: 'memory access out of bounds' })
+  main.emit('hold-dictation-stop', 'g')
+  expect(await last('g')).toMatchObject({ text: '', isFinal: true })
+  expect(useAlertsStore.getState().error).toContain("couldn't be written down")
+  hold('h')
+  await expect.poll(() => ears.engines).toHaveLength(2)
+  main.emit('hold-dictation-stop', 'h')
+  await last('h')
+})
+
 test('what became of the text is shown for a moment', () => {
   vi.useFakeTimers()
   hold('f')
