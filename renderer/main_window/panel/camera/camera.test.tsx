@@ -162,6 +162,16 @@ test('a tilted head runs its command on this computer, and what nobody takes is 
   expect(told).toHaveLength(2)
 })
 
+test('a profile that is chosen after the camera was started is followed', async () => {
+  const { currentProfile } = useCurrentDeviceStore.getState()
+  useCurrentDeviceStore.setState({ currentProfile: null })
+  render(<Panel />)
+  await expect.poll(() => camera().isReady).toBe(true)
+  act(() => useCurrentDeviceStore.setState({ currentProfile }))
+  await expect.poll(() => camera().isFaceDetected).toBe(true)
+  expect(tracks.map(({ isOpen }) => isOpen)).toEqual([false, true])
+})
+
 test('a head that moves the pointer is told about once, until it rests or does something else', async () => {
   const expressionSettings = {
     mouseMoveMode: 'SteadyGlide',

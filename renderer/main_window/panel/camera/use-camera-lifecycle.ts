@@ -35,6 +35,7 @@ const followCameras = () => {
 /** Runs for as long as it is mounted: the camera is open then, and at no other time. */
 export const useCameraLifecycle = (): void => {
   const { id: deviceId, device } = useCurrentDeviceStore()
+  const hasProfile = useCurrentDeviceStore((state) => state.currentProfile !== null)
   const virtualDeviceId = useDeviceStore((state) => state.virtualDeviceId)
   const permission = useCameraControlsStore((state) => state.checkVideoPermissions)
 
@@ -60,12 +61,13 @@ export const useCameraLifecycle = (): void => {
     const start = async () => {
       await camera().updateDeviceList()
       await camera().tryPreferredCamera()
-      if (isWanted) await camera().handleStartCamera(deviceId, bound.currentProfile)
+      // Without a profile nobody looks for a face, so the camera starts anew when there is one.
+      if (isWanted) await camera().handleStartCamera(deviceId, hasProfile ? bound.currentProfile : null)
     }
     void start()
     return () => {
       isWanted = false
       camera().clearCameraControls()
     }
-  }, [permission, deviceId, virtualDeviceId])
+  }, [permission, deviceId, virtualDeviceId, hasProfile])
 }
