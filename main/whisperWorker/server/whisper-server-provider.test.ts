@@ -101,6 +101,7 @@ test.each([
   [{ status: 500, body: 'x'.repeat(600) }, `returned HTTP 500: ${'x'.repeat(500)}`],
   [{ body: '{"error":"failed to process audio"}' }, 'error: failed to process audio'],
   [{ body: '{"error":{"code":1}}' }, 'error: {"code":1}'],
+  [{ body: 'my secret' }, 'gave an answer that nobody can read'],
 ])('a failure of the server is told', async (what, message) => {
   answer = what
   const asking = provider().transcribe(new Float32Array())

@@ -74,6 +74,15 @@ const readErrorBody = async (response: Response): Promise<string> => {
   }
 }
 
+/** What the parser says about a broken answer quotes it, and with it what somebody said. */
+const parseAnswer = (body: string): ServerAnswer => {
+  try {
+    return JSON.parse(body)
+  } catch {
+    throw new Error('whisper-server /inference gave an answer that nobody can read')
+  }
+}
+
 const segmentOf = ({ start, end, text = '', ...certainty }: ServerSegment): WhisperSegment => {
   const from = typeof start === 'number' ? start : 0
   return {
@@ -197,7 +206,7 @@ export class WhisperServerProvider {
       throw new Error(
         `whisper-server /inference returned HTTP ${response.status}: ${await readErrorBody(response)}`,
       )
-    const answer = (await response.json()) as ServerAnswer
+    const answer = parseAnswer(await response.text())
     if (answer.error !== undefined)
       throw new Error(`whisper-server /inference error: ${describeServerError(answer.error)}`)
     return answer
