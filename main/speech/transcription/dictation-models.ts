@@ -64,6 +64,7 @@ export class DictationModels {
       const { defaultId, maxId } = await server.resolveDictationModelTiers()
       const modelId = resolveChosenWhisperModelId(modelChoice, defaultId, maxId)
       if (modelChoice !== AUTO_DICTATION_MODEL && !(await this.#downloadChosenModel(modelId))) return
+      if (transcriber.isStarting) await transcriber.ensureServer()
       const { activeModelId } = transcriber
       if (transcriber.modelChoice !== modelChoice || !activeModelId || activeModelId === modelId) return
       logger.info(`Dictation changes from ${activeModelId} to ${modelId}`)

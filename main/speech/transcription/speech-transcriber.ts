@@ -44,6 +44,7 @@ export class SpeechTranscriber {
   readonly #language = new DictationLanguageState()
   #vocabulary: readonly string[]
   #running: RunningWhisperServer | null = null
+  #isStarting = false
   readonly #startServer = sharedPromise(() => this.#start())
   /** Called when what the server is told has changed, or where it is. */
   onContextChange: (context: WhisperContext) => void = () => undefined
@@ -59,6 +60,11 @@ export class SpeechTranscriber {
   /** The server answers at once. */
   get isReady(): boolean {
     return this.activeModelId !== null
+  }
+
+  /** The server is on its way, perhaps with a model that was chosen before. */
+  get isStarting(): boolean {
+    return this.#isStarting
   }
 
   /** The model that the server runs; null without a server. */
@@ -163,11 +169,16 @@ export class SpeechTranscriber {
   }
 
   async #start(): Promise<void> {
-    this.#running = await this.#parts.server.ensureSharedWhisperServer({
-      languageCode: this.#currentLanguage,
-      modelChoice: this.modelChoice,
-      onProgress: this.#followDownload(),
-    })
+    this.#isStarting = true
+    try {
+      this.#running = await this.#parts.server.ensureSharedWhisperServer({
+        languageCode: this.#currentLanguage,
+        modelChoice: this.modelChoice,
+        onProgress: this.#followDownload(),
+      })
+    } finally {
+      this.#isStarting = false
+    }
     const { modelId, backendInfo, threads } = this.#running
     const { flavorId, accelerator } = backendInfo
     logger.info(`${modelId} runs on ${flavorId ?? 'unknown'} (${accelerator}) with ${threads} threads`)

@@ -172,6 +172,14 @@ test('a chosen model takes over once it is here', async () => {
   await expect.poll(() => transcriber.activeModelId).toBe('whisper-base-q5_1')
 })
 
+test('a model that is chosen while the server starts takes over, too', async () => {
+  const models = modelsFor(async () => 'small.bin')
+  const starting = transcriber.ensureServer()
+  models.setDictationModel('whisper-small-q5_1')
+  await starting
+  await expect.poll(() => transcriber.activeModelId).toBe('whisper-small-q5_1')
+})
+
 test.each([
   ['cancelled', new DownloadCancelledError('model')],
   ['error', new Error('No room')],

@@ -107,7 +107,7 @@ test('an interruption drops what was said', async () => {
   tell({ type: 'final', utteranceId, text: 'One.' })
   say('three')
   answer('Three.')
-  expect(taken()).toEqual(['typing ends', 'Three.', 'typed Three.'])
+  expect(taken(), 'The panel hears of the end').toEqual(['typing ends', '', 'Three.', 'typed Three.'])
 })
 
 test('an utterance outlives a worker, but not two', async () => {

@@ -126,6 +126,8 @@ export class WhisperChannel {
   stopProcess(isInterrupted: boolean): void {
     if (isInterrupted) {
       this.#parts.typing.interruptTyping()
+      // Or the panel would say for ever that it is being written down.
+      if (this.#current) this.#tell({ status: 'complete', text: '' })
       this.#current = null
       this.#waiting = []
     }
