@@ -32,6 +32,7 @@ let transcriber: ConstructorParameters<typeof HoldToDictate>[0]['transcriber']
 let rewritten: string
 let dictation: HoldToDictate
 let isTrusted: boolean
+let windows: { mainWindow: null; panelWindow: BrowserWindow | null }
 const panel = {
   isDestroyed: () => false,
   webContents: { send: (channel: string, payload?: unknown) => void told.push([channel, payload]) },
@@ -48,6 +49,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   forgetListeners()
   keys.removeAllListeners()
   told = []
+  windows = { mainWindow: null, panelWindow: panel }
   const type = async (text: string) => arrived.push(`${focused?.appName} ${focused?.runtimeIds}:${text}`) > 0
   const output = {
     pressKeysAsync: async (names: readonly string[]) => pressed.push(...names) > 0,
@@ -59,7 +61,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
     typingSignal: new AbortController().signal,
   }
   dictation = new HoldToDictate({
-    windows: { mainWindow: null, panelWindow: panel },
+    windows,
     output,
     typing: new DictationTyping(output),
     inputHook: new GlobalInputHook(() => keys),
@@ -241,6 +243,16 @@ test('Whisper writes the sound down once it is ready, and people learn of what i
   await say(id, { audio: new Float32Array(3), isFinal: true })
   expect([sounds, arrived]).toEqual([[1, 2, 3], ['Letter 1: one three']])
   expect(progress(id).at(-1)).toMatchObject({ phase: 'done', isIncomplete: true })
+})
+
+test('after a sign-out no server starts for keys that are held', async () => {
+  transcriber = { ...transcriber, prewarmServer: vi.fn() }
+  build()
+  const capabilities = { whisper: true, aiRewrite: false }
+  sendFromPage('hold-dictation-capabilities', [capabilities], undefined, panel.webContents)
+  windows.panelWindow = null
+  await hold()
+  expect(transcriber.prewarmServer).not.toHaveBeenCalled()
 })
 
 test('a long dictation is rewritten once', async () => {

@@ -80,6 +80,8 @@ export class HoldToDictate {
     this.#clock = parts.clock ?? systemClock
     this.#keys = new HeldKeys(parts, resolveHoldToDictateSettings(), {
       onArm: () => {
+        // Nobody listens, as after a sign-out, and a server would stay for nothing.
+        if (!windows.panelWindow) return
         if (this.#capabilities.whisper) parts.transcriber.prewarmServer()
         sendToRenderer(windows.panelWindow, 'hold-dictation-arm', this.#form)
       },
