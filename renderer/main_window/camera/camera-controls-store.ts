@@ -1,4 +1,5 @@
 import { create } from 'zustand'
+import { useCurrentDeviceStore } from '#renderer/controls'
 import { askForDevice, findDevices, type PermissionState } from '#renderer/media-devices'
 import { pageValues } from '#renderer/messaging'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
@@ -70,6 +71,7 @@ interface Run {
   readonly watch: FaceWatch
   readonly delivery: CommandDelivery
   lastStepAt: number
+  lastFaceAt: number
   stepsPerSecond: number
   tensorCount: number
   /** The last step failed, and so may many more. */
@@ -77,6 +79,9 @@ interface Run {
   camera?: OpenCamera
   endPicture?: () => void
 }
+
+/** A face is often missed in a picture or two. */
+const FACE_LOST_MS = 1000
 
 const isRefusal = (error: unknown, ...names: string[]): boolean =>
   error instanceof DOMException && names.includes(error.name)
@@ -89,6 +94,13 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
   let localDeviceId: string | undefined
   let current: Run | null = null
 
+  /** A key that an open mouth holds down would stay down, since nobody sees the mouth close. */
+  const letGo = (run: Run) => {
+    const commands = run.watch.letGo()
+    if (run.deviceId !== useCurrentDeviceStore.getState().id) return
+    for (const command of commands) void run.delivery.deliver(command, run.deviceId === localDeviceId)
+  }
+
   const look = async (run: Run) => {
     if (!detector || !video || video.paused || get().isPaused) return
     const { faces, tensorCount } = await detector.detect(video)
@@ -97,7 +109,11 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     if (run !== current || get().isPaused) return
     const [face] = faces
     if ((face !== undefined) !== get().isFaceDetected) set({ isFaceDetected: face !== undefined })
-    if (!face) return
+    if (!face) {
+      if (detector.now() - run.lastFaceAt > FACE_LOST_MS) letGo(run)
+      return
+    }
+    run.lastFaceAt = detector.now()
     for (const listener of faceListeners) listener(face)
     const commands = run.watch.see(face)
     for (const command of commands) void run.delivery.deliver(command, run.deviceId === localDeviceId)
@@ -128,6 +144,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
         `Faces were looked for ${Math.round(stepsPerSecond)} times a second, ${tensorCount} tensors`,
       )
     }
+    if (current) letGo(current)
     current?.camera?.close()
     current?.endPicture?.()
     current = null
@@ -197,6 +214,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
         watch: new FaceWatch(),
         delivery: new CommandDelivery(),
         lastStepAt: 0,
+        lastFaceAt: 0,
         stepsPerSecond: 0,
         tensorCount: 0,
         isFailing: false,
@@ -226,9 +244,16 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     setCanvasElement: (canvas, use) => picture.add(canvas, use),
     releaseCanvasElement: (canvas) => picture.remove(canvas),
 
-    handleUpdateBaseline: () => current?.watch.updateBaseline(get().isFaceDetected),
+    handleUpdateBaseline() {
+      if (!current) return
+      letGo(current)
+      current.watch.updateBaseline(get().isFaceDetected)
+    },
     handleToggleDraw: () => set({ isDrawing: !get().isDrawing }),
-    handleTogglePause: () => set({ isPaused: !get().isPaused }),
+    handleTogglePause() {
+      set({ isPaused: !get().isPaused })
+      if (current && get().isPaused) letGo(current)
+    },
     handleNextCamera() {
       const { videoInputDevices: cameras, preferredCameraId, handleSelectCamera } = get()
       const index = cameras.findIndex(({ deviceId }) => deviceId === preferredCameraId)

@@ -1,3 +1,4 @@
+import { HeadControls } from '#shared/commands'
 import {
   createFromHumanFace,
   type DetectedFace,
@@ -9,6 +10,13 @@ import { deviceRef } from './device-ref.ts'
 
 /** The detector's face that counts as the resting one, for those who tune the detection. */
 export const baselineFaceRef: { current: DetectedFace | undefined } = { current: undefined }
+
+/** Each resting command with those that it ends. */
+const restOf: readonly (readonly [string, readonly string[]])[] = [
+  ['stop_smile', ['smile']],
+  ['mouth_close', ['mouth_open']],
+  ['head_center', HeadControls.filter((id) => id !== 'head_center')],
+]
 
 /** What one person's face has shown since the camera was started. */
 export class FaceWatch {
@@ -40,6 +48,16 @@ export class FaceWatch {
     this.#last = face
     if (!this.#baseline) this.#rest(raw, face)
     return commands
+  }
+
+  /**
+   * Returns what a face commands that comes to rest, as far as it isn't at rest: nobody will see it do so. What it
+   * shows when it is seen again begins anew.
+   */
+  letGo(): readonly string[] {
+    const shown = (this.#entries ?? []).map(({ command }) => command)
+    this.#entries = undefined
+    return restOf.filter(([, begun]) => shown.some((id) => begun.includes(id))).map(([rest]) => rest)
   }
 
   /** From now on the face that was seen last is the resting one; without one, the next. */

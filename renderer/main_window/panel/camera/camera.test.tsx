@@ -210,7 +210,19 @@ test('paused by a word, the face does nothing, and goes on after another word', 
   expect(messages().slice(0, 2)).toEqual(['Paused camera controls.', 'Resumed camera controls.'])
   act(() => main.emit('norvanta-update-camera-baseline'))
   await lookAgain()
-  expect(tried, 'The head rests as it is').toHaveLength(1)
+  expect(tried, 'The head rests as it is').toEqual(['head_tilt_left', 'head_center'])
+})
+
+test.each([
+  ['the camera is paused', () => act(() => main.emit('norvanta-pause-camera'))],
+  ['the camera is switched off', () => fireEvent.click(screen.getByRole('button', { name: 'Stop Camera' }))],
+  ['nobody is there any more', () => (tilt = null)],
+])('what a face holds is let go when %s', async (_name, end) => {
+  await start()
+  tilt = 40
+  await expect.poll(() => tried).toEqual(['head_tilt_left'])
+  end()
+  await expect.poll(() => tried, { timeout: 5000 }).toEqual(['head_tilt_left', 'head_center'])
 })
 
 test('a detector that fails is asked again, and only one camera is open at a time', async () => {
