@@ -5,7 +5,7 @@ import { useStepSentences } from './use-step-sentences.ts'
 
 const Words = styled.span`
   min-width: 0;
-  white-space: pre-line;
+  white-space: pre-wrap;
   overflow-wrap: anywhere;
 
   strong {

@@ -15,6 +15,16 @@ interface SentenceContext {
   nameOfControl(id: string): string | undefined
 }
 
+/** Characters that show nothing, or that show others in a false order. */
+const hidden = /(?![\n\t])[\p{Cc}\u200b\u2060\ufeff\u202a-\u202e\u2066-\u2069]/gu
+
+/** A text as it is typed. A line break at its end would send it off without being seen. */
+const shownWhole = (text: string): string =>
+  text
+    .replace(/\r\n?/g, '\n')
+    .replace(/\n+$/, (breaks) => '↵'.repeat(breaks.length))
+    .replace(hidden, '\ufffd')
+
 /**
  * A text with its values in it. They are put in piece by piece: somebody's words may hold whatever the
  * translations use as marks.
@@ -25,7 +35,7 @@ const filled = (t: TFunction, key: string, values: Record<string, string> = {}):
     .map((piece, index) => {
       const isStrong = index % 2 === 1
       const template = isStrong ? piece.trim() : piece
-      const text = template.replace(/\{\{(\w+)\}\}/g, (_, name: string) => values[name] ?? '')
+      const text = template.replace(/\{\{(\w+)\}\}/g, (_, name: string) => shownWhole(values[name] ?? ''))
       return { text, isStrong }
     })
     .filter(({ text }) => text !== '')
@@ -114,7 +124,7 @@ export const stepSentences = (event: MacroEvent, context: SentenceContext): Sent
       return [
         [
           { text: content ? `${name} ` : name, isStrong: false },
-          ...(content ? [{ text: content, isStrong: true }] : []),
+          ...(content ? [{ text: shownWhole(content), isStrong: true }] : []),
         ],
       ]
     }

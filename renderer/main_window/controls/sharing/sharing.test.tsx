@@ -94,6 +94,14 @@ test("a stranger's controls show every step at once, are searched in any case, a
   })
 })
 
+test('a typed text hides neither its last line break nor the order of its letters', async () => {
+  const typedPhrase = 'delete\u202e  all\r\n'
+  const macros = [{ commands: ['hello'], events: [{ eventType: 'Type' as const, typedPhrase }] }]
+  cloud.answer(profileEndpoints.openSharedProfile, { name: 'Hello', configuration: { macros } })
+  await open('/profileshare/copy/hidden')
+  await waitFor(() => expect(document.querySelector('strong')?.textContent).toBe('delete\ufffd  all↵'))
+})
+
 test.each([
   ['a link that is used up', ApiResult.NotFound(), "These app controls can't be opened."],
   [
