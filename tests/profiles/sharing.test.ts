@@ -50,6 +50,9 @@ test('App controls go to another person by a link for a single use, who sees eve
   // What Ben finds in his browser leads into the application, where he has to sign in first.
   const way = /href="([a-z]+:\/\/profileshare[^"]+)"/.exec(await (await fetch(link)).text())?.[1] ?? ''
   await norvanta.openLink(way)
+  await eventually('The link waits for a sign-in', () =>
+    page.evaluate("sessionStorage.getItem('followedLink')"),
+  )
   const ben = await signUp(cloud, 'ben@example.com')
   await signIn(norvanta, { email: 'ben@example.com', password: 'correct horse' })
   await page.getByRole('heading', { name: 'Letters', exact: true }).waitFor()

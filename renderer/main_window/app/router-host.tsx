@@ -8,6 +8,7 @@ import { onRendererEvent } from '#renderer/messaging'
 import { shouldBlockRouterNavigation } from '#renderer/navigation'
 import { RegisteredRoutes } from './chrome/registered-routes.ts'
 import { createDesktopRouter, desktopRoutes } from './desktop-router.tsx'
+import { keepFollowedLink } from './session/followed-link.ts'
 
 /** Shows the routes, and goes where the main process sends the window. */
 export const RouterHost = () => {
@@ -15,7 +16,9 @@ export const RouterHost = () => {
 
   useEffect(() => {
     const stopListening = onRendererEvent('shell-navigate', (route) => {
-      if (!shouldBlockRouterNavigation()) void router.navigate(route)
+      // On the way to the sign-in pages it would call the window back.
+      if (shouldBlockRouterNavigation()) keepFollowedLink(route)
+      else void router.navigate(route)
     })
     return () => {
       stopListening()
