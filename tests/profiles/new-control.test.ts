@@ -22,10 +22,11 @@ const press = async (...keys: string[]) => {
 }
 /** What has the focus, by its text or name. */
 const focused = () =>
-  page
-    .locator(':focus')
-    .evaluate((element) => element.getAttribute('aria-label') ?? (element.textContent || element.id))
-    .catch(() => '')
+  page.evaluate(() => {
+    const element = document.activeElement
+    if (!element || element === document.body) return ''
+    return element.getAttribute('aria-label') ?? element.textContent ?? ''
+  })
 /** Goes on with the Tab key, as far as it takes. */
 const tabTo = async (what: string, key = 'Tab') => {
   for (let stops = 0; stops < 60; stops++) {
