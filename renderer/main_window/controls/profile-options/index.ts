@@ -1,2 +1,3 @@
 /** What can be done with the profile that is open in the editor, as a whole. */
+export { DeleteProfileDialog } from './delete-profile-dialog.tsx'
 export { ProfileOptionsPopover } from './profile-options-popover.tsx'

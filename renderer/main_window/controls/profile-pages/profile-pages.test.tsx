@@ -181,6 +181,16 @@ test('dictation phrases are kept on their page until they are saved', async () =
   ])
 })
 
+test('a profile is deleted without a question about its edits', async () => {
+  cloud.answer(profileEndpoints.deleteProfile, {})
+  const { path } = await open('/advanced')
+  act(() => editor().setHasChanges(true))
+  press('Delete App Controls')
+  press('Yes, delete these app controls')
+  await waitFor(() => expect(path()).toBe('/profiles'))
+  expect(useProfilesStore.getState().profiles).toEqual([])
+})
+
 test('keys get inputs, and all of them can be emptied at once', async () => {
   await open('/advanced/keybindings', { commandKeyMappings: [{ key: 'enter', commands: ['go on'] }] })
   const inputsOf = (name: string) => editor().commandKeyMappings.find(({ key }) => key === name)?.commands

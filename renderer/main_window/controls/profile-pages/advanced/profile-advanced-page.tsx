@@ -1,7 +1,9 @@
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { UnsavedProfileDialog, useEditProfileStore } from '#renderer/controls/profile-editor'
+import { DeleteProfileDialog } from '#renderer/controls/profile-options'
 import { Button } from '#renderer/design-system/buttons'
 import { CardStackLayout, SettingsCard } from '#renderer/design-system/cards'
 import type { IconName } from '#shared/theme'
@@ -27,6 +29,8 @@ export const ProfileAdvancedPage = () => {
   const { t } = useTranslation()
   const { pathname } = useLocation()
   const id = useEditProfileStore((state) => state.id)
+  const isPreview = useEditProfileStore((state) => state.isPreview)
+  const [isDeleting, setIsDeleting] = useState(false)
   const text = (name: string) => t(`common:profileEditor.${name}`)
   const sections: Section[] = [
     {
@@ -58,11 +62,12 @@ export const ProfileAdvancedPage = () => {
       page: 'suggested-prompts',
     },
     {
-      icon: 'fileText',
+      icon: 'details',
       title: t('common:profileOptions.summary'),
       description: t('common:profileOptions.summaryDescription'),
       action: t('common:profileOptions.viewSummary'),
       page: 'summary',
+      disabled: isPreview,
     },
   ]
   if (id)
@@ -83,7 +88,13 @@ export const ProfileAdvancedPage = () => {
             </Open>
           </SettingsCard>
         ))}
+        {id && (
+          <SettingsCard name="delete" title={t('common:dangerZone')} description={text('delete.description')}>
+            <Open onClick={() => setIsDeleting(true)}>{t('common:profileOptions.delete.action')}</Open>
+          </SettingsCard>
+        )}
       </CardStackLayout>
+      <DeleteProfileDialog isOpen={isDeleting} onClose={() => setIsDeleting(false)} />
       <UnsavedProfileDialog asksOnlyOutside />
     </SectionPage>
   )
