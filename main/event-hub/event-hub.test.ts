@@ -274,7 +274,7 @@ describe('changed settings', () => {
     expect(hub.services.settingsService.getLocalSettings()).toEqual(settings)
     expect(hub.windows.mainWindow.last('settings-changed')).toEqual(settings)
     expect(hub.windows.panelWindow.last('settings-changed')).toEqual(settings)
-    expect(hub.windows.calls).toEqual([['handlePanelPositionChange']])
+    expect(hub.windows.calls).toEqual([['createCommandWindow'], ['handlePanelPositionChange']])
 
     vi.spyOn(hub.services.settingsService, 'updateAppSettings').mockRejectedValue(
       new Error('The disk is full'),
@@ -298,7 +298,7 @@ describe('changed settings', () => {
     ['hidden', true, [], null],
     ['overlay', true, [['moveCommandOverlayWindow']], 'kept'],
     ['hidden', false, [], null],
-    ['overlay', false, [], null],
+    ['overlay', false, [['createCommandWindow']], null],
   ])('of the command feed to "%s" while one is open: %s', async (commandOverlayType, isOpen, calls, left) => {
     hub.windows.commandWindow = isOpen ? hub.windows.panelWindow : null
     hub.say('settings-updated', { ...settings, commandOverlayType } as typeof defaultLocalAppSettings)

@@ -81,6 +81,7 @@ export class TestHub {
     calls: [] as unknown[][],
     setSigningOut: (...args: unknown[]) => void this.windows.calls.push(['setSigningOut', ...args]),
     closeAllWindows: (...args: unknown[]) => void this.windows.calls.push(['closeAllWindows', ...args]),
+    createCommandWindow: () => void this.windows.calls.push(['createCommandWindow']),
     moveCommandOverlayWindow: () => void this.windows.calls.push(['moveCommandOverlayWindow']),
     handlePanelPositionChange: () => void this.windows.calls.push(['handlePanelPositionChange']),
   }

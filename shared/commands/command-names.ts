@@ -28,3 +28,7 @@ export const getCommandDisplayName = (command: Command, translate: Translate): s
 /** What a macro without a name is called, after one of its commands. */
 export const getMacroFallbackName = (command: Command, translate: Translate): string =>
   command ? (titleOfControl(command, translate) ?? command) : translate('common:noName')
+
+/** Where the texts of a built-in control stand: its name, its phrases, and what people read when it was done. */
+export const getDeviceControlIdTranslationBase = (id: string): string =>
+  `common:customControls.deviceControls.controls.${id}`

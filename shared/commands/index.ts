@@ -4,7 +4,12 @@
  */
 
 export * from './built-in-controls.ts'
-export { getCommandDisplayName, getMacroFallbackName, type Translate } from './command-names.ts'
+export {
+  getCommandDisplayName,
+  getDeviceControlIdTranslationBase,
+  getMacroFallbackName,
+  type Translate,
+} from './command-names.ts'
 export * from './control-windows.ts'
 export * from './display.ts'
 export { getMacroForHotkey } from './hotkey.ts'

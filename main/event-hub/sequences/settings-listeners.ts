@@ -5,10 +5,7 @@ import type { HubServices } from '../services.ts'
 import { broadcastToAllWindows } from './broadcast.ts'
 import type { Phases } from './phases.ts'
 
-/**
- * Closes or moves the command feed. It is opened by whoever brings its page: until there is one, the window would
- * show the whole workspace.
- */
+/** Opens, moves or closes the command feed. */
 const followCommandFeed = (
   { windowManagementService: windows }: HubServices,
   settings: LocalAppSettings,
@@ -16,8 +13,8 @@ const followCommandFeed = (
   if (settings.commandOverlayType === 'hidden') {
     windows.commandWindow?.destroy()
     windows.commandWindow = null
-  } else if (windows.commandWindow && settings.commandOverlayPosition)
-    windows.moveCommandOverlayWindow(settings)
+  } else if (!windows.commandWindow) windows.createCommandWindow()
+  else if (settings.commandOverlayPosition) windows.moveCommandOverlayWindow(settings)
 }
 
 /** Who follows the settings. They are stored by then, unless that failed. */

@@ -1,5 +1,6 @@
 import { createHashRouter, type RouteObject, redirect } from 'react-router'
 import { historyRoutes } from '#renderer/ai-history'
+import { commandFeedRoutes } from '#renderer/command-feed'
 import { profileRoutes } from '#renderer/controls/profile-pages'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
@@ -40,6 +41,7 @@ export const desktopRoutes: RouteObject[] = [
         lazy: async () => ({ Component: (await import('./panel-window.tsx')).PanelWindow }),
         children: [...panelRoutes],
       },
+      ...commandFeedRoutes,
     ],
   },
 ]

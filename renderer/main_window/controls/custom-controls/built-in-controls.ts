@@ -1,5 +1,9 @@
 import { isEqual } from 'es-toolkit'
-import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
+import {
+  getDeviceControlIdTranslationBase,
+  LocalDeviceControlIds,
+  RemoteDeviceControlIds,
+} from '#shared/commands'
 import type { CustomControl } from '#shared/devices'
 import { i18n, type VoiceLocale } from '#shared/localization'
 
@@ -33,9 +37,6 @@ const prefixes: readonly string[] = [
 
 const localIds: readonly string[] = Object.values(LocalDeviceControlIds)
 const remoteIds: readonly string[] = Object.values(RemoteDeviceControlIds)
-
-const getDeviceControlIdTranslationBase = (id: string): string =>
-  `common:customControls.deviceControls.controls.${id}`
 
 /** People say these, so they are in the language that they speak, not in the one that they read. */
 export const generateLocalDeviceControls = (locale: VoiceLocale): CustomControl[] => {

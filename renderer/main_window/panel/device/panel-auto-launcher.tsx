@@ -1,13 +1,15 @@
 import { useEffect } from 'react'
+import { openCommandFeed } from '#renderer/command-feed'
 import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getRoute } from '#renderer/navigation'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { readLocalAppSettings } from '#renderer/settings'
 import { EnableNorvantaPanel } from '#shared/features'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { usePanelRedirect } from './use-panel-redirect.ts'
 
-/** Opens the panel as soon as the account can be used, once in this window's life. */
+/** Opens the panel and the command feed as soon as the account can be used, once in this window's life. */
 export const PanelAutoLauncher = () => {
   const { redirectToPanel } = usePanelRedirect()
   const deviceId = useDeviceStore((state) => state.virtualDeviceId)
@@ -39,5 +41,12 @@ export const PanelAutoLauncher = () => {
       isWanted = false
     }
   }, [isReady, deviceId, redirectToPanel])
+  useEffect(() => {
+    const { hasLaunchedCommandFeedWindow, setHasLaunchedCommandFeedWindow } = useDesktopPanelStore.getState()
+    if (!isReady || hasLaunchedCommandFeedWindow || readLocalAppSettings().commandOverlayType !== 'overlay')
+      return
+    setHasLaunchedCommandFeedWindow(true)
+    openCommandFeed()
+  }, [isReady])
   return null
 }

@@ -3,6 +3,7 @@ import { account } from './account.ts'
 import { appearance } from './appearance.ts'
 import { camera } from './camera.ts'
 import { cameraSensitivity } from './camera-sensitivity.tsx'
+import { commandFeed } from './command-feed.tsx'
 import { currentProfile } from './current-profile.tsx'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
@@ -19,6 +20,7 @@ import { whisper } from './whisper.ts'
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
 const subjects: readonly SettingsSubject[] = [
   appearance,
+  commandFeed,
   sounds,
   device,
   speech,
