@@ -73,7 +73,7 @@ export interface UserDeviceProfile {
 export interface ProfileUpdateModel {
   name: string
   description: string
-  profileType: 'Default'
+  profileType: string
   configuration: ProfileConfiguration
   defaultLocale: VoiceLocale
   originatedByProfileId?: string | null

@@ -14,15 +14,7 @@ const waiting = [
   'text-tasks-*',
   'usage-*',
   'workflows-*',
-  // For the page of the command feed.
   'panel-toggle',
-  'control-event',
-  'controls-profile-changed',
-  'controls-profile-followed',
-  // For the panel's choice of a profile, and its favourites.
-  'controls-ask-favorites',
-  'controls-choose-profile',
-  'controls-favorites',
   // For what the panel does with other programs.
   'accessibility-find-text',
   'apps-is-installed',

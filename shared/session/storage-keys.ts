@@ -19,6 +19,8 @@ export const VIRTUAL_DEVICE_ID = 'VIRTUAL_DEVICE_ID'
 /** Its `token` is sealed. */
 export const VIRTUAL_DEVICE_TOKEN = 'VIRTUAL_DEVICE_TOKEN'
 export const DEVICE_CURRENT_PROFILE = 'DEVICE_CURRENT_PROFILE'
+/** Stars that were set in the panel and not saved to the account yet, by profile and macro. */
+export const UNSAVED_FAVORITES = 'UNSAVED_FAVORITES'
 export const DEVICE_PROFILES = 'DEVICE_PROFILES'
 export const DEFAULT_PROFILES = 'DEFAULT_PROFILES'
 /** When the default profiles were last written, as an ISO date. */

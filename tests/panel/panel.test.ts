@@ -12,6 +12,7 @@ import {
   eventually,
   installSignedIn,
   type Norvanta,
+  Phone,
   type StartOptions,
   serveModels,
 } from '../harness/index.ts'
@@ -25,10 +26,12 @@ let norvanta: Norvanta
 let panel: Page
 
 const start = async (options?: StartOptions) => {
-  ;({ norvanta } = await installSignedIn(options))
+  const machine = await installSignedIn(options)
+  ;({ norvanta } = machine)
   await norvanta.start()
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).waitFor()
+  return machine.person
 }
 afterEach(() => norvanta.uninstall())
 
@@ -46,7 +49,7 @@ const open = async (program: string, ...args: string[]) => {
       return pid === `${child.pid}`
     })
   await isInFront()
-  return { printed, exitCode, isInFront, close: () => child.kill() }
+  return { pid: child.pid, printed, exitCode, isInFront, close: () => child.kill() }
 }
 /** Once other programs are followed, the panel knows whose turn it is. */
 const isFollowed = (program: string) =>
@@ -178,12 +181,50 @@ test('A newcomer sees what can be said, and pressing it does the same', async ()
 
   const file = join(norvanta.userData, 'letter')
   const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  await panel.getByRole('button', { name: 'New line', exact: true }).hover()
+  await press(panel.getByRole('button', { name: 'Add New line to favorites' }))
+  await panel.getByRole('button', { name: 'Remove New line from favorites' }).waitFor()
   const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
   await isFollowed('xterm')
-  await press(panel.getByRole('button', { name: 'Write a greeting' }))
+  await press(panel.getByRole('button', { name: 'Write a greeting', exact: true }))
   await expect.poll(letter).toBe('Hello! I wrote this with my voice. ')
   await press(panel.getByRole('button', { name: 'Close the current app' }))
   await terminal.exitCode
+
+  // What they need often stands apart, also after Norvanta is started again.
+  await norvanta.quit()
+  await norvanta.start()
+  panel = await norvanta.window('/panel')
+  await openPanel()
+  await press(panel.getByRole('button', { name: 'Favorites', exact: true }))
+  await panel.getByRole('button', { name: 'Remove New line from favorites' }).waitFor()
+})
+
+test('The command feed tells what was done, and is in nobody’s way', async () => {
+  const phone = await Phone.connect(await start())
+  const window = await norvanta.window()
+  await window.getByRole('menuitem', { name: 'Settings' }).click()
+  await window.getByRole('searchbox', { name: 'Search' }).fill('command feed')
+  await window.getByRole('switch', { name: 'Command Feed' }).click()
+  const feed = await norvanta.window('/command-feed')
+  await feed.locator('#command-overlay').waitFor({ state: 'attached' })
+  const below = await open('xterm', '-geometry', '80x24-0-0')
+  const letter = await open('xterm', '-geometry', '80x24+0+0')
+
+  const seen = new Set<string>()
+  for (const phrase of ['say hello', 'new line', 'say thanks']) await phone.command(phrase)
+  await eventually('Three commands in the feed', async () => {
+    for (const entry of await feed.getByRole('listitem').allTextContents()) seen.add(entry)
+    return seen.size === 3
+  })
+  await eventually('A click through the feed', async () => {
+    await norvanta.onScreen('xdotool', 'mousemove', '1700', '1000', 'click', '1')
+    return (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid')) === `${below.pid}`
+  })
+  await expect.poll(() => feed.getByRole('listitem').count()).toBe(0)
+  letter.close()
+  below.close()
+  await phone.switchOff()
 })
 
 test('A text that finds no place is kept in the panel, and can be copied from there', async () => {

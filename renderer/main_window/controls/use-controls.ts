@@ -8,6 +8,7 @@ import {
   useSyncDeviceCustomControls,
 } from './custom-controls/index.ts'
 import { followDeviceChanges, followQuickChanges } from './devices/index.ts'
+import { followFavorites } from './favorites/index.ts'
 import { followHubAbsence } from './hub-status/index.ts'
 import { followProfileChanges, useDefaultProfiles } from './profiles/index.ts'
 
@@ -18,6 +19,7 @@ const followChanges = () => {
     followControlChanges(),
     followHubAbsence(),
     followQuickChanges(),
+    followFavorites(),
     subscribe('update-voice-dictation-controls', (phrases) =>
       sendFromRenderer('output-dictation-controls', [...phrases]),
     ),

@@ -7,6 +7,7 @@ import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
 import { DEVICE_CURRENT_PROFILE } from '#shared/session'
 import { useDeviceStore } from './device-store.ts'
+import { forgetStars, noteStar, withUnsavedStars } from './unsaved-stars.ts'
 
 type TryCommand = (command: string, profile: UserDeviceProfile) => boolean | Promise<boolean>
 
@@ -89,11 +90,16 @@ const nothing: CurrentDeviceValues = {
 export const useCurrentDeviceStore = create<CurrentDeviceState>()((set, get) => ({
   ...nothing,
 
-  updateDeviceState(device, profile) {
-    const { device: held, currentProfile } = get()
+  updateDeviceState(device, record) {
+    const { device: held, currentProfile, favoritesDirty } = get()
+    const { profile, isDirty } = withUnsavedStars(record)
     const isSameDevice = held?.id === device.id && held.modifiedDate === device.modifiedDate
-    if (isSameDevice && isEqual(profile, currentProfile)) return false
-    set({ device, id: device.id, deviceTypeId: device.device.deviceType?.id, currentProfile: profile })
+    if (isSameDevice && isEqual(profile, currentProfile)) {
+      if (isDirty !== favoritesDirty) set({ favoritesDirty: isDirty })
+      return false
+    }
+    const deviceTypeId = device.device.deviceType?.id
+    set({ device, id: device.id, deviceTypeId, currentProfile: profile, favoritesDirty: isDirty })
     if (profile) writeCopy(DEVICE_CURRENT_PROFILE, profile)
     else localStorage.removeItem(DEVICE_CURRENT_PROFILE)
     publish('currentDeviceUpdated', { profile })
@@ -126,6 +132,7 @@ export const useCurrentDeviceStore = create<CurrentDeviceState>()((set, get) => 
 
   clearAll() {
     localStorage.removeItem(DEVICE_CURRENT_PROFILE)
+    forgetStars()
     set(nothing)
   },
 
@@ -136,6 +143,8 @@ export const useCurrentDeviceStore = create<CurrentDeviceState>()((set, get) => 
       macro.id === macroId ? { ...macro, isFavorite: !macro.isFavorite } : macro,
     )
     const configuration = { ...currentProfile.configuration, macros }
+    const isFavorite = macros.some((macro) => macro.id === macroId && macro.isFavorite)
+    if (currentProfile.id) noteStar(currentProfile.id, macroId, isFavorite)
     set({ currentProfile: { ...currentProfile, configuration }, favoritesDirty: true })
   },
   getFavoritesPayload() {

@@ -173,6 +173,27 @@ test('favourites are marked in a new profile, and told with every macro that has
   expect(profile.configuration.macros[0]?.isFavorite).toBeUndefined()
 })
 
+test('a star stays through other devices, newer records and a restart, until the account has it', () => {
+  const current = useCurrentDeviceStore.getState()
+  const recordOf = (name: string, isFavorite?: boolean) =>
+    sampleProfile(name, {
+      configuration: { macros: [{ id: 'a', name, commands: [], events: [], isFavorite }] },
+    })
+  const bind = (name: string, isFavorite?: boolean) => {
+    current.updateDeviceState(sampleDevice('computer', { modifiedDate: name }), recordOf(name, isFavorite))
+    const { favoritesDirty } = useCurrentDeviceStore.getState()
+    return [current.getFavoritesPayload()?.favorites.a, favoritesDirty]
+  }
+  bind('Writing')
+  current.toggleMacroFavorite('a')
+  expect(bind('Music')).toEqual([false, false])
+  useCurrentDeviceStore.setState(useCurrentDeviceStore.getInitialState())
+  expect(bind('Writing')).toEqual([true, true])
+  expect(bind('Writing', true)).toEqual([true, false])
+  // From now on the account decides: somebody took the star away on another device.
+  expect(bind('Writing', false)).toEqual([false, false])
+})
+
 test('the way to a device names it as its owner does', () => {
   const nameOf = (device: UserDevice, deviceId?: string) => {
     useCurrentDeviceStore.setState({ device })

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/alerts'
-import { useProfilesStore, usePublicProfilesStore } from '#renderer/controls/profiles'
+import { profileSaves, useProfilesStore, usePublicProfilesStore } from '#renderer/controls/profiles'
 import { pageValues } from '#renderer/messaging'
 import { cloud } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
@@ -161,10 +161,9 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
     return ++loads
   }
 
-  const newest = () => {
-    const { id } = get()
-    return id ? useProfilesStore.getState().profiles.find((profile) => profile.id === id) : undefined
-  }
+  const newestOf = (id: string | undefined) =>
+    id ? useProfilesStore.getState().profiles.find((profile) => profile.id === id) : undefined
+  const newest = () => newestOf(get().id)
 
   const findErrors = (): string | null => {
     const state = get()
@@ -206,7 +205,7 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
       profileType: 'Default',
       configuration: {
         ...original?.configuration,
-        ...withStarsOf(newest(), configurationOf(state)),
+        ...configurationOf(state),
       },
       defaultLocale: state.defaultLocale,
       originatedByProfileId: state.originatedByProfileId,
@@ -217,8 +216,7 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
   }
 
   /** What somebody deleted on another device is saved as a new profile: the edits are here, and wanted. */
-  const send = async (model: ProfileUpdateModel) => {
-    const { id } = get()
+  const send = async (id: string | undefined, model: ProfileUpdateModel) => {
     const { profiles } = cloud()
     const updated = id ? await profiles.updateProfile(id, model) : null
     if (updated && updated.resultType !== 'NotFound') return { result: updated, isNew: false }
@@ -248,7 +246,12 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
 
     const edit = edits
     set({ isSaving: true })
-    const { result, isNew } = await send(updateModel())
+    const { id } = get()
+    const model = updateModel()
+    // Another profile may be open by the time that this one's turn comes.
+    const { result, isNew } = await profileSaves.run(() =>
+      send(id, { ...model, configuration: withStarsOf(newestOf(id), model.configuration) }),
+    )
     const isOpen = load === loads
     set({ isSaving: false })
     const { data } = result

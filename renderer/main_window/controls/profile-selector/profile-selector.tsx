@@ -15,7 +15,7 @@ type FieldProps = Omit<ComponentProps<typeof SearchAutocomplete>, 'searchHaystac
 interface ProfileSelectorProps extends FieldProps {
   deviceId: string
   /** In the place of having the device run it. */
-  onProfileSelect?(deviceId: string, profile: UserDeviceProfile): void | Promise<void>
+  onProfileSelect?(deviceId: string, profile: UserDeviceProfile): unknown
 }
 
 const indicatorOf = ({ name, isPublic }: UserDeviceProfile) =>

@@ -96,6 +96,16 @@ it('a profile that is asked for by name stays until the person is in a program o
   await vi.waitFor(() => expect(cloud.callsOf(deviceEndpoints.updateDeviceProfile)).toHaveLength(3))
 })
 
+it('what is chosen in the panel stays too, and a refusal is told there', async () => {
+  main.emit('controls-choose-profile', { deviceId: 'computer', profile: drawing })
+  await vi.waitFor(() => expect(running()).toBe('Drawing'))
+  await vi.waitFor(() => expect(useDeviceStore.getState().isAutoProfileSwitchingDisabled()).toBe(true))
+  cloud.answer(deviceEndpoints.updateDeviceProfile, ApiResult.NotFound())
+  main.emit('controls-choose-profile', { deviceId: 'computer', profile: numbers })
+  await vi.waitFor(() => expect(told()).toEqual([['controls-profile-unknown', 'Numbers']]))
+  expect(running()).toBe('Drawing')
+})
+
 it('the profile that ran is remembered while one of our own windows is in front', async () => {
   useCurrentDeviceStore.setState({ currentProfile: writing })
   main.emit('foreground-app', 'norvanta')

@@ -1,8 +1,14 @@
 import { useEffect } from 'react'
-import { onRendererEvent } from '#renderer/messaging'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import type { UserDeviceProfile } from '#shared/devices'
 import { initializeQueue } from '#shared/lib'
 import { chooseProfile } from './choose-profile.ts'
 import { changeProfileByName, switchProfileForApp } from './switch-profile.ts'
+
+const runChoiceOfPanel = async (deviceId: string, profile: UserDeviceProfile) => {
+  // They look at the panel, and not at this window.
+  if (!(await chooseProfile(deviceId, profile))) sendFromRenderer('controls-profile-unknown', profile.name)
+}
 
 const followWishes = () => {
   // The cloud may answer in another order, and the last wish must win.
@@ -12,7 +18,7 @@ const followWishes = () => {
     // Chosen in the panel, whose own choice automatic switching here would not know of.
     onRendererEvent(
       'controls-choose-profile',
-      ({ deviceId, profile }) => void changes.run(() => chooseProfile(deviceId, profile)),
+      ({ deviceId, profile }) => void changes.run(() => runChoiceOfPanel(deviceId, profile)),
     ),
     onRendererEvent('foreground-app', (name) => void changes.run(() => switchProfileForApp(name))),
   ]

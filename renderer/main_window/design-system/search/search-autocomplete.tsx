@@ -138,7 +138,11 @@ export const SearchAutocomplete = ({
           setIsOpen(true)
           if (!target.value && value !== null) onChange(null)
         }}
-        onClick={() => setIsOpen(true)}
+        onClick={({ currentTarget }) => {
+          setIsOpen(true)
+          // Whoever types now looks for another option, and doesn't change the name of this one.
+          if (!freeSolo && text === value) currentTarget.select()
+        }}
         onKeyDown={onKeyDown}
         onBlur={onBlur}
         endAdornment={text && !disabled && <ClearButton onClear={() => choose(null)} />}

@@ -12,7 +12,7 @@ import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import { filterPanelControlItems, macroToItem } from './control-items.ts'
 import { usePanelAppControlsFilterStore } from './filter-store.ts'
-import { PanelAppControlsList } from './index.ts'
+import { PanelAppControlsList, tellFavorites } from './index.ts'
 
 setI18n(i18n)
 
@@ -30,11 +30,13 @@ const controls: CustomControl[] = [
 
 /** What happened, in its order. */
 let steps: unknown[]
+let main: FakeBridge
 let ends: (() => void)[]
 beforeEach(() => {
   steps = []
   const keyboard = (appName: unknown) => steps.push(['keyboard to', appName]) > 0
-  Object.assign(window, { norvanta: new FakeBridge({ 'panel-blur': keyboard }) })
+  main = new FakeBridge({ 'panel-blur': keyboard })
+  Object.assign(window, { norvanta: main })
   useDeviceStore.setState({ virtualDeviceId: 'computer' })
   useCurrentDeviceStore.setState({
     id: 'computer',
@@ -59,14 +61,16 @@ afterEach(() => {
   usePanelAppControlsFilterStore.setState(usePanelAppControlsFilterStore.getInitialState())
 })
 
-const button = (name: RegExp) => screen.getByRole('button', { name })
-const listed = () => screen.getAllByRole('button').map(({ textContent }) => textContent)
+const button = (name: RegExp | string) => screen.getByRole('button', { name })
+/** Without the stars, which have no text. */
+const listed = () =>
+  screen.getAllByRole('button').flatMap(({ textContent }) => (textContent ? [textContent] : []))
 
 test('everything that does something when it is said can be found, by how it is given too', () => {
   const global = ['Lightslights on', 'Open an appopen']
-  expect(listed()).toEqual(['Global', 'Greetingsay hello', 'Tap jump', '- no name -', ...global])
+  expect(listed()).toEqual(['Favorites', 'Global', 'Greetingsay hello', 'Tap jump', '- no name -', ...global])
   fireEvent.click(button(/Global/))
-  expect(listed()).toEqual(['Global', ...global])
+  expect(listed()).toEqual(['Favorites', 'Global', ...global])
   fireEvent.click(button(/Global/))
   fireEvent.change(screen.getByRole('searchbox'), { target: { value: ' TAP ' } })
   expect(listed()).toContain('Tap jump')
@@ -85,9 +89,23 @@ test('favourites are macros, so none of them is global', () => {
   expect(filterPanelControlItems(items, '', true, true, i18n.t)).toEqual([])
 })
 
+test('a star shows at once, and the main window learns of it', () => {
+  ends.push(tellFavorites())
+  fireEvent.click(button('Add Tap jump to favorites'))
+  fireEvent.click(button('Favorites'))
+  expect(listed()).toEqual(['Favorites', 'Global', 'Greetingsay hello', 'Tap jump'])
+  const favorites = { greeting: true, jump: true, empty: false }
+  const told = { profileId: 'writing', favorites, dirty: true }
+  expect(main.sent.splice(0)).toEqual([
+    { channel: 'controls-favorites', args: [{ requestId: null, ...told }] },
+  ])
+  main.emit('controls-ask-favorites', 'question')
+  expect(main.sent).toEqual([{ channel: 'controls-favorites', args: [{ requestId: 'question', ...told }] }])
+})
+
 test('what is pressed acts in the program, as if it had been said', async () => {
-  fireEvent.click(button(/no name/))
-  fireEvent.click(button(/Greeting/))
+  fireEvent.click(button('- no name -'))
+  fireEvent.click(button('Greeting'))
   await waitFor(() => expect(steps).toEqual([['keyboard to', 'Writer'], 'say hello']))
   steps.length = 0
   fireEvent.click(button(/Lights/))

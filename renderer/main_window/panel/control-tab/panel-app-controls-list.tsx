@@ -16,6 +16,7 @@ import {
   type PanelControlItem,
 } from './control-items.ts'
 import { usePanelAppControlsFilterStore } from './filter-store.ts'
+import { PanelProfileSelectorRow } from './panel-profile-selector-row.tsx'
 import { pressItem } from './press-item.ts'
 
 const Column = styled.div`
@@ -133,11 +134,14 @@ const useSteadyPlace = (isNarrowed: boolean) => {
 /** Everything that can be said now. Pressing it does the same. */
 export const PanelAppControlsList = () => {
   const { t } = useTranslation()
-  const { query, favoritesOnly, globalOnly, setQuery, setGlobalOnly } = usePanelAppControlsFilterStore()
+  const { query, favoritesOnly, globalOnly, setQuery, setFavoritesOnly, setGlobalOnly } =
+    usePanelAppControlsFilterStore()
+  const toggleMacroFavorite = useCurrentDeviceStore((state) => state.toggleMacroFavorite)
   const items = filterPanelControlItems(useItems(), query, favoritesOnly, globalOnly, t)
   const place = useSteadyPlace(query !== '' || favoritesOnly || globalOnly)
   return (
     <Column>
+      <PanelProfileSelectorRow />
       <Filters>
         <Search>
           <SearchInput
@@ -149,6 +153,10 @@ export const PanelAppControlsList = () => {
             onClear={() => setQuery('')}
           />
         </Search>
+        <Toggle type="button" aria-pressed={favoritesOnly} onClick={() => setFavoritesOnly(!favoritesOnly)}>
+          <Icon name="star" weight={favoritesOnly ? 'fill' : undefined} />
+          {t('common:appControlsPanel.favorites.title')}
+        </Toggle>
         <Toggle type="button" aria-pressed={globalOnly} onClick={() => setGlobalOnly(!globalOnly)}>
           <Icon name="commandGlobal" />
           {t('common:appControlsPanel.globalCommands')}
@@ -165,6 +173,8 @@ export const PanelAppControlsList = () => {
                 commands={item.commands.map((command) => ({ command, commandType: GetCommandType(command) }))}
                 iconName={item.kind === 'global' ? 'commandGlobal' : 'command'}
                 isGlobal={item.kind === 'global'}
+                isFavorite={item.kind === 'macro' && item.isFavorite}
+                onFavoriteClick={item.kind === 'macro' && item.id ? toggleMacroFavorite : undefined}
                 onClick={() => void pressItem(item)}
               />
             ))}

@@ -7,6 +7,7 @@ import {
 } from '#renderer/controls'
 import { readListCopy, useAuthStore, useCurrentUserStore } from '#renderer/session'
 import type { UserDevice } from '#shared/devices'
+import { subscribe } from '#shared/events'
 import { defaultLocalePreferences, i18n } from '#shared/localization'
 import {
   CUSTOM_CONTROLS_STORAGE,
@@ -57,8 +58,15 @@ const followCopies = () => {
 export const OverlayDataLoader = ({ children }: { children: ReactNode }) => {
   const preferences = useCurrentUserStore((state) => state.userLocalePreferences)
   useEffect(() => {
+    const stopFollowing = subscribe('default-profiles-updated', (profiles) =>
+      useProfilesStore.getState().setDefaultProfiles(profiles),
+    )
+    const stopReading = followCopies()
     void load()
-    return followCopies()
+    return () => {
+      stopFollowing()
+      stopReading()
+    }
   }, [])
   useEffect(() => {
     if (preferences) readControls()

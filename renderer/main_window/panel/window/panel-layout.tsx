@@ -7,6 +7,7 @@ import { followUserChanges } from '#renderer/session'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
+import { tellFavorites } from '../control-tab/index.ts'
 import {
   useCurrentDeviceFetchingOverlay,
   useDeviceAutoStart,
@@ -46,6 +47,7 @@ export const PanelLayout = () => {
   useDeviceAutoStart()
   usePanelTextTasks()
   useEffect(followUserChanges, [])
+  useEffect(tellFavorites, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)
   // The last of all effects: everything above listens by now, and the panel is there to be opened.
   useEffect(() => {

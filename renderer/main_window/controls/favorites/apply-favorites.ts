@@ -1,0 +1,37 @@
+import type { PanelFavorites, ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
+import { DefaultVoiceLocale } from '#shared/localization'
+
+/** By the ids of the macros. */
+export type Favorites = PanelFavorites['favorites']
+
+/** A copy of the profile with these stars; macros that aren't named keep theirs. */
+export const applyFavoritesToProfile = (
+  profile: UserDeviceProfile,
+  favorites: Favorites,
+): UserDeviceProfile => {
+  const copy = structuredClone(profile)
+  copy.configuration.macros = (copy.configuration.macros ?? []).map((macro) =>
+    macro.id && Object.hasOwn(favorites, macro.id) ? { ...macro, isFavorite: favorites[macro.id] } : macro,
+  )
+  return copy
+}
+
+export const favoritesDifferFromProfile = (profile: UserDeviceProfile, favorites: Favorites): boolean =>
+  (profile.configuration.macros ?? []).some(
+    ({ id, isFavorite = false }) => id && Object.hasOwn(favorites, id) && favorites[id] !== isFavorite,
+  )
+
+export const buildFavoritesUpdateModel = (
+  profile: UserDeviceProfile,
+  favorites: Favorites,
+): ProfileUpdateModel => ({
+  name: profile.name,
+  description: profile.description ?? '',
+  profileType: profile.profileType ?? 'Default',
+  configuration: applyFavoritesToProfile(profile, favorites).configuration,
+  defaultLocale: profile.defaultLocale ?? DefaultVoiceLocale,
+  originatedByProfileId: profile.originatedByProfileId,
+  platform: profile.platform ?? 'generic',
+  interests: profile.interests ?? [],
+  ...(profile.organizationId && { organizationId: profile.organizationId }),
+})
