@@ -230,7 +230,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     set({ isLoading: true })
     try {
       const loaded = await VoiceModel.load(url)
-      model?.terminate()
+      model?.retire()
       model = loaded
       set({ voiceModelUrl: url })
       return loaded

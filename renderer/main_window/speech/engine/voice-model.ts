@@ -37,6 +37,7 @@ export class VoiceModel {
   readonly #recognisers = new Map<string, RecogniserEvents>()
   readonly #turns = new Map<string, () => void>()
   #hasFailed = false
+  #isRetired = false
 
   private constructor() {
     this.#worker.addEventListener('message', ({ data }: MessageEvent<EngineMessage | undefined>) => {
@@ -81,8 +82,15 @@ export class VoiceModel {
         // It still tells the rest of what it heard, which nobody waits for.
         this.#recognisers.delete(recognizerId)
         post({ action: 'remove' })
+        if (this.#isRetired) this.retire()
       },
     }
+  }
+
+  /** Another language takes over. Whoever is still speaking to this one is heard out. */
+  retire(): void {
+    this.#isRetired = true
+    if (this.#recognisers.size === 0 || this.#hasFailed) this.terminate()
   }
 
   terminate(): void {

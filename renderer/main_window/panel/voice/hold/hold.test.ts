@@ -132,6 +132,20 @@ test('people are told when nothing can be heard, or written down', async () => {
   expect(main.sent.at(-1)).toEqual({ channel: 'hold-dictation-unavailable', args: ['e'] })
 })
 
+test('another language doesn’t cut off what is being said', async () => {
+  await voice().loadVoiceModel('english')
+  localStorage.setItem('VOICE_MODEL_URL', 'english')
+  hold('i')
+  await expect.poll(() => ears.created).toHaveLength(1)
+  const [english] = ears.engines
+  await voice().loadVoiceModel('italian')
+  expect(english?.isTerminated).toBe(false)
+  ears.lastWords = 'dear ada'
+  main.emit('hold-dictation-stop', 'i')
+  expect(await last('i')).toMatchObject({ text: 'dear ada' })
+  expect(english?.isTerminated).toBe(true)
+})
+
 test('people are told when the recogniser breaks down while they speak, and the next dictation has another', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   localStorage.setItem('VOICE_MODEL_URL', 'breaking-model')
