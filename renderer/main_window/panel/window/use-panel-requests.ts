@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { isCommandUnderway } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { textPreferences } from '#renderer/text-generation'
 import { collapsePanel, focusField } from '../focus/index.ts'
 import { isCreateMode } from '../modes/index.ts'
@@ -29,7 +30,10 @@ const takeLaunch = async () => {
     // People finish the request, or send it as it is.
     focusField()
   } else if (launch.text) setComposerText(launch.text)
-  if (launch.startVoice || launch.dictation) startVoice()
+  if (launch.startVoice || launch.dictation) {
+    startVoice()
+    useVoiceCommandsStore.getState().updateDictationMode(launch.dictation ?? false)
+  }
   if (launch.startCamera) startCamera()
   if (launch.record) setRecordMode(true)
   if (launch.recordCoach) requestRecordCoach()

@@ -6,6 +6,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { usePhiStore } from '#renderer/text-generation'
 import { defaultGenAISettings, type UserDevice } from '#shared/devices'
@@ -17,6 +18,7 @@ import { useDesktopPanelStore } from '../store/index.ts'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { useClickThrough } from './use-click-through.ts'
 import { usePanelLaunchQueryParams } from './use-panel-launch-query-params.ts'
+import { usePanelRequests } from './use-panel-requests.ts'
 
 setI18n(i18n)
 
@@ -190,6 +192,26 @@ test.each([
   expect(document.activeElement?.tagName === 'TEXTAREA').toBe(isForText)
   expect(useDesktopPanelStore.getState().activeTabIndex).toBe(isForText ? 1 : 0)
 })
+
+const Asked = () => {
+  usePanelRequests()
+  return null
+}
+
+test.each([true, undefined])(
+  'a launch that wants voice says what is heard: dictation is %s',
+  async (dictation) => {
+    useVoiceCommandsStore.setState({ isDictationMode: !dictation })
+    answer({
+      'panel-take-launch': () => ({ mode: 'control', startVoice: true, ...(dictation && { dictation }) }),
+    })
+    render(<Asked />)
+    await expect.poll(() => useDesktopPanelStore.getState().isVoiceRunning).toBe(true)
+    expect(useVoiceCommandsStore.getState().isDictationMode).toBe(dictation ?? false)
+    useVoiceCommandsStore.setState({ isDictationMode: false })
+    useDesktopPanelStore.setState({ isVoiceRunning: false })
+  },
+)
 
 const Launched = () => {
   usePanelLaunchQueryParams()
