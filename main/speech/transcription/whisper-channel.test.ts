@@ -110,6 +110,15 @@ test('an interruption drops what was said', async () => {
   expect(taken(), 'The panel hears of the end').toEqual(['typing ends', '', 'Three.', 'typed Three.'])
 })
 
+test('whoever begins again while the last words are written is heard in their own language', async () => {
+  await begin()
+  say('uno')
+  channel.end()
+  await channel.ensureInitialized()
+  await settle()
+  expect(forks.latest().received.at(-1)).toEqual({ type: 'change-context', ...context })
+})
+
 test('an utterance outlives a worker, but not two', async () => {
   await begin()
   say('one')

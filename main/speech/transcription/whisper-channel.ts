@@ -86,7 +86,11 @@ export class WhisperChannel {
   /** Gets everything ready; a model that is missing is downloaded. */
   async ensureInitialized(): Promise<void> {
     this.#isWanted = true
-    if (this.#status === 'ready') return this.#tellReady()
+    if (this.#status === 'ready') {
+      // It still writes what was said before, perhaps in a language that ended with it.
+      void this.#renewContext()
+      return this.#tellReady()
+    }
     if (this.#status === 'initializing') return
     this.#status = 'initializing'
     sendToRenderer(this.#parts.windows.panelWindow, 'whisper-load-update', {
@@ -214,6 +218,15 @@ export class WhisperChannel {
     this.#cancelPatience()
     this.#status = 'ready'
     this.#next()
+  }
+
+  async #renewContext(): Promise<void> {
+    try {
+      const context = await this.#parts.transcriber.ensureServer()
+      this.#worker.postMessage({ type: 'change-context', ...context })
+    } catch (error) {
+      logger.warn('The speech server isn’t there:', error)
+    }
   }
 
   /** The worker sends the utterance again that the server took with it. */
