@@ -6,7 +6,12 @@ import { eventually, installSignedIn, type Norvanta, signIn, signOut } from '../
 let norvanta: Norvanta | undefined
 afterAll(() => norvanta?.uninstall())
 
-test('App controls go to another person by a link for a single use, who sees every step before they take them', async () => {
+// Three people sign in, one after another.
+const timeout = 400_000
+
+test('App controls go to another person by a link for a single use, who sees every step before they take them', {
+  timeout,
+}, async () => {
   const ada = await installSignedIn()
   norvanta = ada.norvanta
   const { cloud } = norvanta
