@@ -15,6 +15,8 @@ let channel: WhisperChannel
 /** What the panel hears, and what is typed or kept. */
 let told: unknown[]
 let isUsualLanguage: boolean
+/** A text is rewritten before it is typed. */
+let rewriting: Promise<void> | undefined
 /** Starts the server; a test may make it fail or wait. */
 let ensureServer: () => Promise<WhisperContext>
 
@@ -25,6 +27,7 @@ beforeEach(() => {
   forks = fakeFork<WhisperRequest>()
   told = []
   isUsualLanguage = true
+  rewriting = undefined
   ensureServer = async () => context
   const transcriber = {
     ensureServer: () => ensureServer(),
@@ -44,7 +47,10 @@ beforeEach(() => {
     windows: { panelWindow: { isDestroyed: () => false, webContents: { send } } as never },
     transcriber,
     typing: {
-      typeDictation: async (text) => void told.push(`typed ${text}`),
+      typeDictation: async (text, takeInstead) => {
+        if (rewriting) await rewriting
+        if (!takeInstead?.(text)) told.push(`typed ${text}`)
+      },
       interruptTyping: () => told.push('typing ends'),
     },
     output: { keepInPanel: (text) => told.push(`kept ${text}`) },
@@ -177,6 +183,14 @@ test('a text that comes late is kept', async () => {
   await clock.pass(30_000)
   tell({ type: 'error', utteranceId: asked().at(-1)?.utteranceId ?? '', message: 'Timeout' })
   expect(taken()).toEqual(['One.', 'kept One.', 'kept two', 'two'])
+
+  rewriting = new Promise((resolve) => clock.after(35_000, resolve))
+  say('three')
+  await clock.pass(10_000)
+  answer('Three.')
+  await clock.pass(25_000)
+  await settle()
+  expect(taken(), 'It was rewritten meanwhile').toEqual(['Three.', 'kept Three.'])
 })
 
 test('somebody stops listening during the download, and begins again at once', async () => {

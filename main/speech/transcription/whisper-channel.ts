@@ -246,10 +246,13 @@ export class WhisperChannel {
   #deliver({ typeOutput, at }: Spoken, text: string): void {
     this.#current = null
     this.#tell({ status: 'complete', text })
-    if (typeOutput && text) {
-      if (this.#clock.now() - at < LATEST_TYPING_MS) void this.#parts.typing.typeDictation(text)
-      else this.#parts.output.keepInPanel(text)
+    const keepLate = (late: string) => {
+      if (this.#clock.now() - at < LATEST_TYPING_MS) return false
+      this.#parts.output.keepInPanel(late)
+      return true
     }
+    // It may still be rewritten, or wait for others, and be late only then.
+    if (typeOutput && text && !keepLate(text)) void this.#parts.typing.typeDictation(text, keepLate)
     this.#next()
   }
 

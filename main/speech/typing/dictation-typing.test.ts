@@ -105,6 +105,13 @@ test.each([
   expect(arrived).toEqual(['one', 'three'])
 })
 
+test('a text that took too long to get ready is left to whoever keeps it', async () => {
+  typing.setOutputTransform(async (text) => ({ text: text.toUpperCase() }))
+  const kept: string[] = []
+  await typing.typeDictation('one', (text) => kept.push(text) > 0)
+  expect([kept, arrived]).toEqual([['ONE'], []])
+})
+
 test('an interruption leaves the texts of others alone', async () => {
   const { signal } = stopping
   typing.interruptTyping()

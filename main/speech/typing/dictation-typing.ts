@@ -40,11 +40,15 @@ export class DictationTyping {
     this.#outputTransform = transform
   }
 
-  /** Types live dictation, but no phrase that steers it. Settles when this text's turn is over. */
-  typeDictation(text: string): Promise<void> {
+  /**
+   * Types live dictation, but no phrase that steers it. Settles when this text's turn is over. Whoever returns true
+   * when the text is ready has taken it, and it isn't typed.
+   */
+  typeDictation(text: string, takeInstead?: (text: string) => boolean): Promise<void> {
     return this.#takeTurn(
       () => this.#transform(text),
       async (dictated, typeHere) => this.#output.typeDictation(dictated, false, typeHere),
+      takeInstead,
     )
   }
 
@@ -77,13 +81,14 @@ export class DictationTyping {
   #takeTurn(
     prepare: () => Promise<DictatedText>,
     type: (text: string, typeHere: TypeAtOnce) => Promise<boolean>,
+    takeInstead: (text: string) => boolean = () => false,
   ): Promise<void> {
     const signals = [this.#interruption.signal, this.#output.typingSignal]
     const isCancelled = () => signals.some(({ aborted }) => aborted)
     return this.#outputChain.run(async () => {
       if (isCancelled()) return
       const { text, paste = false } = await prepare()
-      if (!text.trim() || isCancelled()) return
+      if (!text.trim() || isCancelled() || takeInstead(text)) return
       await this.#output
         .typeIfFocused(
           text,
