@@ -52,7 +52,7 @@ export class HeldKeys {
         if (this.#isHooked && !programsKeys.includes(code)) this.#detector.keyDown(code)
       },
       keyUp: (code) => {
-        if (this.#isHooked) this.#detector.keyUp(code)
+        if (this.#isHooked && !programsKeys.includes(code)) this.#detector.keyUp(code)
       },
       mouseDown: () => {
         if (this.#isHooked) this.#detector.mouseDown()

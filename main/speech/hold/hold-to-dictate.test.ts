@@ -245,6 +245,13 @@ test('Whisper writes the sound down once it is ready, and people learn of what i
   expect(progress(id).at(-1)).toMatchObject({ phase: 'done', isIncomplete: true })
 })
 
+test('the next dictation begins although the last one is still being typed', async () => {
+  down(ALT)
+  for (const tell of [down, up]) tell(0)
+  await clock.pass(1500)
+  expect(told.at(-1)?.[0]).toBe('hold-dictation-start')
+})
+
 test('after a sign-out no server starts for keys that are held', async () => {
   transcriber = { ...transcriber, prewarmServer: vi.fn() }
   build()
