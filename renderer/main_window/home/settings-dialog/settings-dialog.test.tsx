@@ -161,8 +161,10 @@ test('how the head moves the pointer is kept when the dialog closes, for account
   await open()
   search('head tilt')
   screen.getByText('No results found for your search.')
+  expect(screen.queryByRole('button', { name: 'Extension: Camera' })).toBeNull()
   const userPreferences = { ...sampleUser.userPreferences, featureFlags: ['enableCameraControls'] }
   act(() => useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } }))
+  screen.getByRole('button', { name: 'Extension: Camera' })
   search('mouse')
   expect(screen.queryByRole('switch', { name: 'Linear Mouse Movement' })).toBeNull()
   const choose = async (label: RegExp, option: string) => {

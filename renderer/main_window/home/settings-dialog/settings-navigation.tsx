@@ -94,6 +94,8 @@ interface SettingsNavigationProps {
   offered: readonly SettingDefinition[]
   /** What a search has left. Everything else is dimmed, and leads out of the search. */
   shown: readonly SectionId[]
+  /** Those that have anything in them. */
+  sections: readonly SectionId[]
   settings: readonly SettingDefinition[]
   onChoose(id: string): void
 }
@@ -102,6 +104,7 @@ export const SettingsNavigation = ({
   current,
   offered,
   shown,
+  sections,
   settings,
   onChoose,
 }: SettingsNavigationProps) => {
@@ -109,8 +112,8 @@ export const SettingsNavigation = ({
   return (
     <Navigation aria-label={t('common:settings.title')}>
       <ul>
-        {Object.entries(sectionRegistry).map(([key, { icon, labelKey }]) => {
-          const id = key as SectionId
+        {sections.map((id) => {
+          const { icon, labelKey } = sectionRegistry[id]
           const found = groupsOf(id, settings)
           return (
             <li key={id}>
