@@ -8,4 +8,9 @@ export { SpeechPieces } from './hold/speech-pieces.ts'
 export { useHoldDictationStatus } from './hold/use-hold-dictation-status.ts'
 export { MicrophoneInputSelect } from './microphone-input-select.tsx'
 export { followTones, useAudioBands } from './use-audio-bands.ts'
-export { UNKNOWN_WORD, useVoiceCommandsStore, type WhisperLoadItem } from './voice-commands-store.ts'
+export {
+  selectIsDeaf,
+  UNKNOWN_WORD,
+  useVoiceCommandsStore,
+  type WhisperLoadItem,
+} from './voice-commands-store.ts'

@@ -94,6 +94,13 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   setVoiceResultText(text: string): void
 }
 
+/** Voice is switched on, but no microphone can be heard. */
+export const selectIsDeaf = ({
+  errors,
+  checkAudioPermissions,
+}: Pick<VoiceCommandsValues, 'errors' | 'checkAudioPermissions'>): boolean =>
+  errors.length > 0 || checkAudioPermissions === 'denied'
+
 /** In seconds. */
 const HIGH_LATENCY = 0.75
 

@@ -3,7 +3,12 @@ import { useCameraControlsStore } from '#renderer/camera'
 import { useReducedMotion } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { RadialWaveform } from '#renderer/design-system/motion'
-import { selectHoldDictationListening, useAudioBands, useVoiceCommandsStore } from '#renderer/speech'
+import {
+  selectHoldDictationListening,
+  selectIsDeaf,
+  useAudioBands,
+  useVoiceCommandsStore,
+} from '#renderer/speech'
 import type { IconName } from '#shared/theme'
 import { CameraThumbnail, useIsPictureThere } from '../camera/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -63,6 +68,7 @@ export const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => 
   const isRunning = useDesktopPanelStore((state) => state.isVoiceRunning) || isHeld
   const isPaused = useVoiceCommandsStore((state) => state.isPaused) && !isHeld
   const isDictating = useVoiceCommandsStore((state) => state.isDictationMode) || isHeld
+  const isDeaf = useVoiceCommandsStore(selectIsDeaf) && !isHeld
   const isFlashing = useCommandFlash()
   const isStill = useReducedMotion()
   const isWatched = useIsPictureThere()
@@ -71,12 +77,13 @@ export const OpenButtonContent = ({ isConnected }: { isConnected: boolean }) => 
 
   if (!isConnected) return alone('close', color.indicator)
   if (!isRunning) return isWatched ? <CameraThumbnail size={scale * RING} /> : alone('logo', color.waveVoice)
-  if (isStill && !isWatched) return alone(isPaused ? 'pause' : 'microphone', stroke)
+  const icon = isDeaf ? 'microphoneOff' : isPaused ? 'pause' : 'microphone'
+  if ((isStill || isDeaf) && !isWatched) return alone(icon, isDeaf ? color.indicator : stroke)
   return (
     <Layers>
       {isWatched && <CameraThumbnail size={scale * RING * INSIDE_RING} />}
-      {isStill ? (
-        <Icon name={isPaused ? 'pause' : 'microphone'} sizeInPx={scale * SMALL} color={stroke} />
+      {isStill || isDeaf ? (
+        <Icon name={icon} sizeInPx={scale * SMALL} color={isDeaf ? color.indicator : stroke} />
       ) : (
         <Ring isPaused={isPaused} stroke={stroke} />
       )}

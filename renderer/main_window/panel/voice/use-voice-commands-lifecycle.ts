@@ -1,9 +1,11 @@
 import { useEffect } from 'react'
+import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useCurrentUserStore } from '#renderer/session'
-import { useVoiceCommandsStore } from '#renderer/speech'
-import { spokenChoiceWords } from '#shared/localization'
+import { selectIsDeaf, useVoiceCommandsStore } from '#renderer/speech'
+import { i18n, spokenChoiceWords } from '#shared/localization'
 import { dictationLanguageGrammarPhrases } from '#shared/speech'
+import { useDesktopPanelStore } from '../store/index.ts'
 import { fastPhrasesFor } from './fast-phrases.ts'
 import { stopCurrentListening } from './stop-current-listening.ts'
 
@@ -54,10 +56,22 @@ const useRetries = (): void => {
   }, [hasFailed])
 }
 
+/** The open panel shows it by itself. Whoever folded it up would talk on without being heard. */
+const useFailureAlert = (): void => {
+  const isDeaf = useVoiceCommandsStore(selectIsDeaf)
+  useEffect(() => {
+    if (!isDeaf || useDesktopPanelStore.getState().isOpen) return
+    const isDenied = useVoiceCommandsStore.getState().checkAudioPermissions === 'denied'
+    const key = isDenied ? 'permission.no' : 'controls.status.failed'
+    useAlertsStore.getState().showError(i18n.t(`common:microphone.${key}`))
+  }, [isDeaf])
+}
+
 /** Listens for as long as it is mounted: the microphone is open then, and at no other time. */
 export const useVoiceCommandsLifecycle = (): void => {
   useHeardPhrases()
   useRetries()
+  useFailureAlert()
   const modelUrl = useCurrentUserStore((state) => state.voiceModelUrl)
   const deviceId = useCurrentDeviceStore((state) => state.id)
   const permission = useVoiceCommandsStore((state) => state.checkAudioPermissions)

@@ -154,10 +154,12 @@ const useStatus = () => {
   const heard = useHeardText()
   const isFast = useCurrentDeviceStore((state) => state.device?.isOptimisticVoiceModel)
   const { checkAudioPermissions, isListening, isPaused, isDictationMode, thinking } = useVoiceCommandsStore()
+  // People who can only speak have to know what still is heard.
+  const [wayBack] = useVoiceCommandsStore((state) => state.voicePausedCustomControls)
   if (checkAudioPermissions === 'loading')
     return { status: t('common:microphone.controls.status.permission'), isBusy: true }
   if (!isListening) return { status: t('common:microphone.controls.status.loadingModel'), isBusy: true }
-  if (isPaused) return { status: t('common:microphone.controls.status.paused') }
+  if (isPaused) return { status: t('common:microphone.controls.status.paused'), wayBack }
   if (thinking) return { status: t('common:microphone.controls.status.thinking'), heard }
   if (!heard)
     return { status: t(`common:microphone.controls.${isDictationMode ? 'dictationPrompt' : 'prompt'}`) }
@@ -168,7 +170,7 @@ const useStatus = () => {
 /** What voice does at the moment, with the means to change it. */
 export const VoiceDictationBar = () => {
   const { t } = useTranslation()
-  const { status, heard, isBusy } = useStatus()
+  const { status, heard, wayBack, isBusy } = useStatus()
   const { checkAudioPermissions, errors, isLatencyHigh } = useVoiceCommandsStore()
   if (checkAudioPermissions === 'denied')
     return (
@@ -191,6 +193,11 @@ export const VoiceDictationBar = () => {
       <VoiceTexts role="status">
         {status}
         {heard && <Heard>{heard}</Heard>}
+        {wayBack && (
+          <Heard>
+            <q>{wayBack}</q>
+          </Heard>
+        )}
       </VoiceTexts>
       <Buttons>
         <DictationSwitch />

@@ -91,7 +91,13 @@ export const followHolds = (): (() => void) => {
         voice().setHoldDictationAudio(audio)
         sendFromRenderer('sound-hold-ready')
       },
-      onFailed: () => tell('common:microphone.controls.status.failed'),
+      onFailed() {
+        tell('common:microphone.controls.status.failed')
+        if (session !== current) return
+        // The message goes after a while, and nobody should talk on to a panel that seems to listen.
+        voice().setHoldDictationAudio(null)
+        voice().setHoldDictationPhase('idle')
+      },
     })
   }
 

@@ -122,6 +122,7 @@ test('people are told when nothing can be heard, or written down', async () => {
   hold('d')
   await expect.poll(() => told.mock.calls).toEqual([[expect.stringContaining('No microphone')]])
   expect(count('sound-hold-ready')).toBe(0)
+  expect(voice().holdDictationPhase).toBe('idle')
   main.emit('hold-dictation-stop', 'd')
   expect(await last('d')).toEqual({ text: '', isFinal: true, diagnostics: 'none' })
   expect(told).toHaveBeenLastCalledWith(expect.stringContaining("couldn't be written down"))
