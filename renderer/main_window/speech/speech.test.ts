@@ -135,6 +135,18 @@ test('the recogniser knows only commands in the fast mode, and while it waits to
   expect(grammars()).toEqual([undefined, known, undefined, known])
 })
 
+test('other phrases wait until somebody has finished theirs', async () => {
+  store().setKnownPhrases(['say hello', '[unk]'], true)
+  await store().startListening('model-9')
+  const { length } = ears.created
+  ears.hearSoFar('say')
+  store().setKnownPhrases(['new document', '[unk]'], true)
+  expect(ears.created).toHaveLength(length)
+  ears.hear('say hello')
+  expect(told.at(-1)).toEqual(['final', 'say hello'])
+  expect(ears.created.slice(length).map(({ grammar }) => grammar)).toEqual(['["new document","[unk]"]'])
+})
+
 test('the microphone is open only while somebody is listened to', async () => {
   localStorage.setItem(
     APP_SETTINGS,

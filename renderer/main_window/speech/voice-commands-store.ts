@@ -120,6 +120,10 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
   /** While somebody wants to be listened to, whether that is possible at the moment or not. */
   let wantedModelUrl: string | null = null
   const sound = new UtteranceSound()
+  /** Somebody is in the middle of a phrase. */
+  let isSpeaking = false
+  /** Other phrases count from the next one on. */
+  let isChangeDue = false
 
   const worksWhilePaused = (text: string) =>
     [...get().voicePausedCustomControls].some((phrase) => phrase.trim().toLowerCase() === text.toLowerCase())
@@ -167,6 +171,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
   const changeRecogniser = () => {
     recogniser?.remove()
     recogniser = null
+    isSpeaking = false
+    isChangeDue = false
     sound.take()
     publish('voiceUtteranceEnded')
     if (!model || heldSessionId) return
@@ -175,12 +181,15 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     const phrases = isPaused || isOptimistic ? knownPhrases : []
     recogniser = model.createRecogniser(phrases, {
       onResult(heard) {
+        isSpeaking = false
         route(withoutUnknownWords(heard), sound.take())
         publish('voiceUtteranceEnded')
+        if (isChangeDue) changeRecogniser()
       },
       onPartial(heard) {
         const text = withoutUnknownWords(heard)
         if (!text) return
+        isSpeaking = true
         sound.noteWords()
         followLatency()
         if (!get().isPaused || worksWhilePaused(text)) publish('voiceCommandPartial', { text })
@@ -330,10 +339,13 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       const before = get()
       const isSame = isEqual(knownPhrases, before.knownPhrases)
       set({ knownPhrases, isOptimistic })
+      if (!microphone) return
       // A new recogniser begins in the middle of what is being said, so there is one only where it matters.
-      const isUsed = before.isPaused || isOptimistic
-      if (microphone && ((isUsed && !isSame) || (!before.isPaused && isOptimistic !== before.isOptimistic)))
-        changeRecogniser()
+      if (!before.isPaused && isOptimistic !== before.isOptimistic) return changeRecogniser()
+      if (isSame || !(before.isPaused || isOptimistic)) return
+      // A command that brings another program to the front changes the phrases while people say the next one.
+      if (isSpeaking) isChangeDue = true
+      else changeRecogniser()
     },
     setVoicePausedCustomControls: (voicePausedCustomControls) => set({ voicePausedCustomControls }),
     setProfileDictationCommands: (profileDictationCommands) => set({ profileDictationCommands }),
