@@ -47,7 +47,10 @@ const show = (value: unknown) =>
   )
 const hear = (event: DictationModelDownloadEvent) =>
   act(async () => main.emit('whisper-model-download', event))
-const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
+const press = async (name: string) => {
+  const button = await screen.findByRole('button', { name })
+  await act(async () => fireEvent.click(button))
+}
 
 test('a model is chosen by its size, and the usual one needs no word about its download', async () => {
   await show('auto')
