@@ -199,6 +199,7 @@ test('a language is loaded once, and a broken one can be tried again', async () 
 
   ears.answersLoad = false
   await expect(store().loadVoiceModel('model-5')).rejects.toThrow('Broken')
+  expect(store().isModelMissing).toBe(true)
   expect([ears.engines.at(-1)?.isTerminated, store().isLoading]).toEqual([true, false])
   ears.answersLoad = true
   await store().loadVoiceModel('model-5')

@@ -63,6 +63,8 @@ interface VoiceCommandsValues extends WhisperValues, HoldDictationValues {
   isLatencyHigh: boolean
   /** Why the last start failed. */
   errors: readonly string[]
+  /** It failed for the recogniser's language, and not for the microphone. */
+  isModelMissing: boolean
 }
 
 interface VoiceCommandsState extends VoiceCommandsValues {
@@ -219,6 +221,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       if (get().checkAudioPermissions !== 'approved') await get().checkAudioMediaPermissions()
       stop()
       await get().loadVoiceModel(modelUrl)
+      set({ isModelMissing: false })
       await get().updateDeviceList()
       microphone = await openMicrophone({
         deviceId: get().preferredInputDevice?.deviceId ?? null,
@@ -250,6 +253,9 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
       model = loaded
       set({ voiceModelUrl: url })
       return loaded
+    } catch (error) {
+      set({ isModelMissing: true })
+      throw error
     } finally {
       if (loading?.url === url) loading = null
       set({ isLoading: loading !== null })
@@ -280,6 +286,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => 
     profileDictationCommands: new Set(),
     isLatencyHigh: false,
     errors: [],
+    isModelMissing: false,
     holdDictationPhase: 'idle',
     holdDictationAudio: null,
     voiceResultText: '',

@@ -171,7 +171,7 @@ const useStatus = () => {
 export const VoiceDictationBar = () => {
   const { t } = useTranslation()
   const { status, heard, wayBack, isBusy } = useStatus()
-  const { checkAudioPermissions, errors, isLatencyHigh } = useVoiceCommandsStore()
+  const { checkAudioPermissions, errors, isModelMissing, isLatencyHigh } = useVoiceCommandsStore()
   if (checkAudioPermissions === 'denied')
     return (
       <Notice $tone="error" role="alert">
@@ -184,7 +184,7 @@ export const VoiceDictationBar = () => {
     return (
       <Notice $tone="error" role="alert">
         <Icon name="microphoneOff" size={1.25} />
-        {t('common:microphone.controls.status.failed')}
+        {t(`common:microphone.controls.status.${isModelMissing ? 'noModel' : 'failed'}`)}
       </Notice>
     )
   return (

@@ -58,9 +58,9 @@ test('the nearest languages apply, and are told only when they change', async ()
 })
 
 test('a voice language without a model of its own is told to the user', async () => {
-  cloud.answer(accountEndpoints.getVoiceModelReference, ApiResult.NotFound())
   await user.updateUserLocales(preferences('en', 'en-us'))
   expect(state().showUserFallbackDialog).toBe(false)
+  cloud.answer(accountEndpoints.getVoiceModelReference, ApiResult.NotFound())
   await user.updateUserLocales(preferences('en', 'de'))
   expect(state().showUserFallbackDialog).toBe(true)
   useCurrentUserStore.setState({ showUserFallbackDialog: false })

@@ -30,11 +30,12 @@ export const showTextsIn = async ({ defaultLocale }: LocalePreferences): Promise
 export const knownVoiceModelUrl = (): string =>
   localStorage.getItem(VOICE_MODEL_URL) ?? pageValues().config.voiceModelUrl
 
-/** Where the recogniser's model for this voice language is; the cloud knows, if it has one. */
+/** Where the recogniser's model for this voice language is. Without one of its own the default model listens. */
 export const findVoiceModelUrl = async ({ defaultVoiceLocale }: LocalePreferences): Promise<string> => {
   const { resultType, data } = await cloud().account.getVoiceModelReferenceForLocale(
     defaultVoiceLocale,
     'tar.gz',
   )
+  if (resultType === 'NotFound') return pageValues().config.voiceModelUrl
   return resultType === 'Ok' && data ? data.fileUrl : knownVoiceModelUrl()
 }
