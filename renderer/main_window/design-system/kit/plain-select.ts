@@ -25,7 +25,9 @@ export const PlainSelect = styled.select<{ $size?: FieldSize }>`
     margin-block: 0.25rem;
   }
 
+  /* It keeps its shape beside the long names that some devices have. */
   &::picker-icon {
+    flex-shrink: 0;
     width: 0.5rem;
     height: 0.5rem;
     margin: 0 0.25rem 0.25rem auto;

@@ -6,11 +6,14 @@ import { PanelDeviceSwitch } from '../device/index.ts'
 const Header = styled.header`
   position: sticky;
   z-index: 1;
-  inset-block-start: 0;
+  /* Up to the panel's edge: whatever scrolls goes below it. */
+  inset-block-start: -0.5rem;
   display: flex;
   flex-shrink: 0;
   align-items: center;
   gap: 0.5rem;
+  margin-block-start: -0.5rem;
+  padding-block-start: 0.5rem;
   background: inherit;
 
   & > svg {
