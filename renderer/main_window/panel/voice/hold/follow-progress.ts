@@ -23,7 +23,10 @@ export const followProgress = (): (() => void) => {
   let newest = ''
 
   const follow = ({ sessionId, phase, text, timings, isIncomplete }: HoldDictationProgress) => {
-    if (isIncomplete) useAlertsStore.getState().showError(i18n.t('common:dictation.notUnderstood'))
+    const { error, showError, showWarning } = useAlertsStore.getState()
+    if (isIncomplete) showError(i18n.t('common:dictation.notUnderstood'))
+    // A muted microphone sounds like somebody who is silent. Whoever knows the reason already needs no other.
+    else if (timings && !text && !error) showWarning(i18n.t('common:dictation.hold.nothingHeard'))
     // People always see an open microphone, also while an earlier text is still being typed.
     if (sessionId !== newest) return
     clearTimeout(timer)

@@ -173,7 +173,11 @@ test('what became of the text is shown for a moment', () => {
   const timings = { speechSeconds: 5, words: 12, transcribeMs: 400, rewriteMs: 1260, latencyMs: 1840 }
   expect(finish({ sessionId: 'earlier', phase: 'typing' })).toEqual(['listening', ''])
   expect(finish({ phase: 'typing' })).toEqual(['typing', ''])
-  expect(finish({ text: '' })).toEqual(['idle', ''])
+  useAlertsStore.setState({ error: null, warning: null })
+  expect(finish({})).toEqual(['idle', ''])
+  expect(useAlertsStore.getState().warning, 'Nobody wanted it any more').toBe(null)
+  expect(finish({ text: '', timings: { ...timings, rewritten: false } })).toEqual(['idle', ''])
+  expect(useAlertsStore.getState().warning).toContain('No words were heard')
   expect(finish({ text: 'Hello', timings: { ...timings, rewritten: false } })).toEqual([
     'done',
     '12 words in 1.8s',
