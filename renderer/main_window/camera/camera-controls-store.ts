@@ -74,14 +74,15 @@ interface Run {
   lastFaceAt: number
   stepsPerSecond: number
   tensorCount: number
-  /** The last step failed, and so may many more. */
-  isFailing: boolean
+  /** So many steps in a row have failed, and so may many more. */
+  failures: number
   camera?: OpenCamera
   endPicture?: () => void
 }
 
 /** A face is often missed in a picture or two. */
 const FACE_LOST_MS = 1000
+const LONGEST_PAUSE_MS = 5000
 
 const isRefusal = (error: unknown, ...names: string[]): boolean =>
   error instanceof DOMException && names.includes(error.name)
@@ -125,10 +126,12 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     if (run !== current || !detector || !run.deviceId || !run.profile) return
     try {
       await look(run)
-      run.isFailing = false
+      run.failures = 0
     } catch (error) {
-      if (run === current && !run.isFailing) console.error('A face could not be looked for:', error)
-      run.isFailing = true
+      if (run === current && run.failures === 0) console.error('A face could not be looked for:', error)
+      run.failures++
+      // Each new try loads the models again, which keeps a computer busy.
+      await new Promise((resolve) => setTimeout(resolve, Math.min(2 ** run.failures, LONGEST_PAUSE_MS)))
     }
     if (run !== current) return
     const now = detector.now()
@@ -217,7 +220,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
         lastFaceAt: 0,
         stepsPerSecond: 0,
         tensorCount: 0,
-        isFailing: false,
+        failures: 0,
       }
       current = run
       try {

@@ -225,6 +225,15 @@ test.each([
   await expect.poll(() => tried, { timeout: 5000 }).toEqual(['head_tilt_left', 'head_center'])
 })
 
+test('a detector that always fails is asked less and less often', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  failures = Number.POSITIVE_INFINITY
+  render(<Panel />)
+  const began = performance.now()
+  await expect.poll(() => looks, { timeout: 10_000 }).toBeGreaterThan(9)
+  expect(performance.now() - began).toBeGreaterThan(400)
+})
+
 test('a detector that fails is asked again, and only one camera is open at a time', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   failures = 3
