@@ -23,6 +23,9 @@ beforeAll(async () => {
   await window.getByRole('menuitem', { name: 'Settings' }).click()
   await window.getByRole('searchbox', { name: 'Search' }).fill('enhanced dictation')
   await window.getByRole('switch', { name: 'Enhanced dictation' }).click()
+  // Among commands the recogniser hears the names of languages better so.
+  await window.getByRole('searchbox', { name: 'Search' }).fill('faster voice controls')
+  await window.getByRole('switch', { name: 'Optimistic Faster Voice Controls' }).click()
   await window.getByRole('button', { name: 'Close' }).click()
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).click()
@@ -106,4 +109,26 @@ test('Whisper writes down what is said while keys are held, too', async () => {
     await norvanta.onScreen('xdotool', 'keyup', 'alt')
     await panel.getByText('words in').waitFor()
   })
+})
+
+test('People change the language that they dictate in by saying so', async () => {
+  norvanta.cloud.setDownloads({})
+  await panel.getByRole('button', { name: 'Start Microphone' }).click()
+  await panel.getByText('Start speaking to see your voice controls here...').waitFor()
+  await panel.getByText('Getting enhanced dictation ready…').waitFor({ state: 'detached' })
+  const ask = async (text: string, answer: string) => {
+    for (let attempt = 1; ; attempt++) {
+      const isAnswered = panel.getByText(answer, { exact: true }).waitFor({ timeout: 10_000 })
+      const outcome = isAnswered.then(
+        () => true,
+        () => false,
+      )
+      await microphone.say(text)
+      if (await outcome) return
+      if (attempt === 4) throw new Error(`"${text}" was said four times`)
+    }
+  }
+  await ask('dictate in italian', 'Dictating in Italian')
+  await ask('switch language', 'Dictating in English')
+  await panel.getByRole('button', { name: 'Stop Microphone' }).click()
 })
