@@ -16,8 +16,8 @@ const noteUtterances = `
   undefined
 `
 
-/** "open xterm" sounds as "open x term" does. */
-const soundOf = (text: string) => text.replaceAll(' ', '')
+/** "open xterm" sounds as "open x term" does, and "too" as "two". */
+const soundOf = (text: string) => text.replace(/\btoo?\b/g, 'two').replaceAll(' ', '')
 
 /** Somebody who talks to a window and notices what was understood. */
 export class Speaker {
