@@ -68,7 +68,8 @@ const Chosen = styled.button`
 const Typed = styled.input`
   flex: 1 1 8rem;
   min-width: 0;
-  min-height: 2rem;
+  min-height: 2.5rem;
+  margin-block: -0.25rem;
   padding: 0 0.375rem;
   border: 0;
   outline: none !important;

@@ -42,6 +42,11 @@ const Part = styled(DateSegment)`
   outline: none;
   white-space: pre;
 
+  &[role='spinbutton'] {
+    min-width: 1.5rem;
+    text-align: center;
+  }
+
   &[data-placeholder] {
     color: ${({ theme }) => theme.input.placeholder};
   }
