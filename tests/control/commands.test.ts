@@ -164,7 +164,7 @@ test('The profile follows the program in front, until somebody asks for one by n
   const device = await computer()
   await person.devices.updateDevice(device.id, { ...device, isAutoProfileSwitchingEnabled: true })
   /** What this computer ran, one after another, as the account's other devices hear of it. */
-  const ran: (string | undefined)[] = []
+  const ran = [device.currentProfile?.name]
   const hub = person.connection(person.accessToken)
   hub.on('DeviceUpdated', ({ currentProfile }: UserDevice) => {
     if (currentProfile?.name !== ran.at(-1)) ran.push(currentProfile?.name)
@@ -183,7 +183,7 @@ test('The profile follows the program in front, until somebody asks for one by n
   await inFront('Another')
   await phone.control('norvanta-change-profile', 'question')
   await runs('Questions')
-  expect(ran).toEqual(['Terminal work', 'Questions', 'My first controls', 'Questions'])
+  expect(ran).toEqual(['My first controls', 'Terminal work', 'Questions', 'My first controls', 'Questions'])
   await hub.stop()
 })
 

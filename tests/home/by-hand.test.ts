@@ -32,7 +32,7 @@ const isFocused = (target: Locator) => target.evaluate((element) => element === 
 /** Goes there with the Tab key, as far as it takes. */
 const reach = async (target: Locator) => {
   await target.waitFor()
-  for (let steps = 0; steps < 30; steps += 1) {
+  for (let steps = 0; steps < 100; steps += 1) {
     if (await isFocused(target)) return
     await page.keyboard.press('Tab')
   }
