@@ -37,7 +37,7 @@ const managerWith = (env: Partial<Record<string, string>> = {}) =>
 const put = (...path: string[]): string => {
   const file = join(folder, ...path)
   mkdirSync(dirname(file), { recursive: true })
-  writeFileSync(file, '')
+  writeFileSync(file, 'content')
   return file
 }
 const asked = () => (forks.processes.length > 0 ? forks.latest().received : [])
@@ -69,6 +69,9 @@ test('a model is fetched once for everybody who waits for it', async () => {
     { status: 'ready' },
   ]
   expect(told).toEqual([steps, steps])
+
+  writeFileSync(file, '')
+  expect(manager.isModelDownloaded(base), 'Its content was lost').toBe(false)
 })
 
 test('an archive without the model is told as a failure, and the next try fetches it again', async () => {

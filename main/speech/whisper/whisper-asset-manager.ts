@@ -67,8 +67,10 @@ export class WhisperAssetManager extends BuildDownloads<WhisperFlavorId> {
     return join(this.#modelCacheDir, modelId, WHISPER_MODELS[modelId].validationFile)
   }
 
+  /** A file that lost its content, as after a power cut, is no model, and is fetched anew. */
   isModelDownloaded(modelId: WhisperModelId): boolean {
-    return statSync(this.modelFilePath(modelId), { throwIfNoEntry: false })?.isFile() ?? false
+    const file = statSync(this.modelFilePath(modelId), { throwIfNoEntry: false })
+    return file?.isFile() === true && file.size > 0
   }
 
   /**

@@ -121,6 +121,9 @@ export const followHolds = (): (() => void) => {
   return () => {
     for (const end of ends) end()
     disarm()
+    // Voice commands are heard again, also when nobody tells any more that the keys were let go.
+    if (session) voice().endHoldDictation(session.id)
     drop()
+    voice().setHoldDictationPhase('idle')
   }
 }
