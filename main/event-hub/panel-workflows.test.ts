@@ -19,7 +19,7 @@ afterEach(async () => {
 })
 
 test('another device has the panel start a workflow, which opens for it', async () => {
-  const started = ['workflows-start', { prompt: 'Tidy up' }]
+  const started = ['workflow-start-goal', { prompt: 'Tidy up' }]
   hub.cloud.say('WorkflowStart', { prompt: '  ' })
   hub.cloud.say('WorkflowStart', { prompt: ' Tidy up ' })
   await expect.poll(told).toEqual([started])
@@ -49,14 +49,14 @@ test('a scheduled run waits for a panel that takes it; only the newest does', ()
   const { panelWorkflows, userScope } = hub.services
   panelWorkflows.deliverScheduledRun(run('first'))
   panelWorkflows.deliverScheduledRun(run('second'))
-  hub.say('workflows-runner-ready')
+  hub.say('workflow-runner-ready')
   expect(told()).toEqual([])
-  hub.sayFromPanel('workflows-runner-ready')
-  hub.sayFromPanel('workflows-runner-ready')
+  hub.sayFromPanel('workflow-runner-ready')
+  hub.sayFromPanel('workflow-runner-ready')
   panelWorkflows.deliverScheduledRun(run('third'))
   expect(told()).toEqual([
-    ['workflows-run-scheduled', run('second')],
-    ['workflows-run-scheduled', run('third')],
+    ['workflow-run-scheduled', run('second')],
+    ['workflow-run-scheduled', run('third')],
   ])
 
   hub.closePanel()
@@ -64,6 +64,6 @@ test('a scheduled run waits for a panel that takes it; only the newest does', ()
   expect(hub.windows.calls.at(-1)?.[0]).toBe('createPanelWindow')
   // It was the last user's.
   userScope.setUserScope('ben')
-  hub.sayFromPanel('workflows-runner-ready')
+  hub.sayFromPanel('workflow-runner-ready')
   expect(told()).toEqual([])
 })

@@ -33,12 +33,12 @@ export class PanelWorkflows {
     windows.panelWindowCloseHandlers.push(() => {
       this.panelSchedulerReady = false
     })
-    onIpcEvent('workflows-runner-ready', ({ sender }) => {
+    onIpcEvent('workflow-runner-ready', ({ sender }) => {
       if (sender !== windows.panelWindow?.webContents) return
       this.panelSchedulerReady = true
       const run = this.queuedScheduledTrigger
       this.queuedScheduledTrigger = null
-      if (run) sendToRenderer(windows.panelWindow, 'workflows-run-scheduled', run)
+      if (run) sendToRenderer(windows.panelWindow, 'workflow-run-scheduled', run)
     })
   }
 
@@ -48,7 +48,7 @@ export class PanelWorkflows {
     if (!wasThere) this.#createPanel()
     const panel = windows.panelWindow
     if (!panel || panel.isDestroyed()) return
-    const start = () => sendToRenderer(panel, 'workflows-start', { prompt: goal })
+    const start = () => sendToRenderer(panel, 'workflow-start-goal', { prompt: goal })
     if (wasThere && !panel.webContents.isLoadingMainFrame()) start()
     else panel.webContents.once('did-finish-load', () => clock.after(PAGE_START_MS, start))
   }
@@ -57,7 +57,7 @@ export class PanelWorkflows {
     const { panelWindow } = this.#parts.windows
     const panel = panelWindow?.isDestroyed() ? null : panelWindow
     if (panel && this.panelSchedulerReady && !panel.webContents.isLoadingMainFrame()) {
-      sendToRenderer(panel, 'workflows-run-scheduled', run)
+      sendToRenderer(panel, 'workflow-run-scheduled', run)
       return
     }
     this.queuedScheduledTrigger = run

@@ -13,7 +13,7 @@ const sourcesBelow = (folder: string): string[] =>
 const waiting = [
   'text-tasks-*',
   'usage-*',
-  'workflows-*',
+  'workflow-*',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',

@@ -67,7 +67,12 @@ import type {
   TextTaskRequests,
 } from './text-tasks.ts'
 import type { UsageMessagesToMain, UsageMessagesToMainWindow } from './usage.ts'
-import type { WorkflowMessagesToMain, WorkflowMessagesToPanel } from './workflows.ts'
+import type {
+  WorkflowMessagesToMain,
+  WorkflowMessagesToPanel,
+  WorkflowMessagesToWindows,
+  WorkflowRequests,
+} from './workflows.ts'
 
 /** Requests of a window that the main process answers. */
 export interface IpcRequests
@@ -83,7 +88,8 @@ export interface IpcRequests
     ShellRequests,
     ShortcutRequests,
     SpeechRequests,
-    TextTaskRequests {}
+    TextTaskRequests,
+    WorkflowRequests {}
 
 /** One-way messages of a window to the main process. */
 export interface IpcMessagesToMain
@@ -116,7 +122,8 @@ interface MessagesToWindows
     ShellMessagesToWindows,
     SoundMessagesToWindows,
     SpeechMessagesToWindows,
-    TextTaskMessagesToWindows {}
+    TextTaskMessagesToWindows,
+    WorkflowMessagesToWindows {}
 
 export interface MessagesToMainWindow
   extends MessagesToWindows,
@@ -164,7 +171,7 @@ export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
 export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
-export type { ScheduledRunRequest } from './workflows.ts'
+export type { ScheduledRunRequest, WorkspaceFolders } from './workflows.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

@@ -1,4 +1,21 @@
 import type { DocumentTemplates } from '#shared/settings'
+import type {
+  ClipboardContext,
+  ImageInputCapability,
+  WorkflowActiveSession,
+  WorkflowContextUsage,
+  WorkflowQuestion,
+  WorkflowQuestionAnswer,
+  WorkflowSkill,
+  WorkflowSnapshot,
+  WorkflowStartRequest,
+  WorkflowStatusUpdate,
+  WorkflowStepsUpdate,
+  WorkflowToolApproval,
+  WorkflowToolDecisions,
+  WorkflowToolServer,
+  WorkflowWarmRequest,
+} from '#shared/workflow'
 
 /** Where the assistant may work on this computer. */
 export interface WorkspaceFolders {
@@ -15,16 +32,58 @@ export interface ScheduledRunRequest {
   readonly input: unknown
 }
 
-/** The panel runs every workflow. */
-export interface WorkflowMessagesToPanel {
-  /** Another device asks for it. */
-  'workflows-start': (request: { readonly prompt: string }) => void
-  'workflows-run-scheduled': (run: ScheduledRunRequest) => void
+export interface WorkflowRequests {
+  /** All that there is now, for a window that opens in the middle of a run. */
+  'workflow-state': () => WorkflowSnapshot
+  'workflow-image-input': () => ImageInputCapability
+  /** A path as the assistant writes it: also one of the home folder, or one within its own folder. */
+  'workflow-open-path': (path: string) => { readonly ok: boolean }
+  'workflow-read-clipboard': () => ClipboardContext
 }
 
 export interface WorkflowMessagesToMain {
+  /** Gets everything ready with a model that is on this computer; nothing is downloaded. */
+  'workflow-warm': (request: WorkflowWarmRequest) => void
+  /** The same, and the model is fetched when it is missing. */
+  'workflow-initialize': (request: WorkflowWarmRequest) => void
+  /** What comes of it is told by the messages to the windows. */
+  'workflow-start': (request: WorkflowStartRequest) => void
+  /** Ends the run and the worker, whatever they are doing. */
+  'workflow-terminate': (end: {
+    readonly requestId?: string
+    readonly stoppedByUser?: boolean
+    readonly reason?: string
+  }) => void
+  /** The worker may go once nobody has needed it for a while. */
+  'workflow-release-when-idle': () => void
+  'workflow-answer-question': (answer: WorkflowQuestionAnswer) => void
+  'workflow-decide-tools': (decisions: WorkflowToolDecisions) => void
   /** The panel takes scheduled runs from now on. */
-  'workflows-runner-ready': () => void
-  'workflows-folders-updated': (folders: WorkspaceFolders) => void
-  'workflows-templates-updated': (templates: Partial<DocumentTemplates>) => void
+  'workflow-runner-ready': () => void
+  'workflow-folders-updated': (folders: WorkspaceFolders) => void
+  'workflow-templates-updated': (templates: Partial<DocumentTemplates>) => void
+}
+
+/** How the run goes. Every window hears all of it. */
+export interface WorkflowMessagesToWindows {
+  'workflow-status': (update: WorkflowStatusUpdate) => void
+  /** Failed, with the reason as its code. */
+  'workflow-error': (update: WorkflowStatusUpdate) => void
+  'workflow-steps': (update: WorkflowStepsUpdate) => void
+  'workflow-question': (question: WorkflowQuestion) => void
+  'workflow-question-cleared': (question: { readonly requestId: string }) => void
+  'workflow-tool-approval': (approval: WorkflowToolApproval) => void
+  'workflow-tool-approval-cleared': (approval: { readonly requestId: string }) => void
+  'workflow-active-session': (session: WorkflowActiveSession) => void
+  'workflow-context-usage': (usage: WorkflowContextUsage) => void
+  'workflow-active-skills': (skills: readonly WorkflowSkill[]) => void
+  'workflow-active-tools': (tools: readonly WorkflowToolServer[]) => void
+  'workflow-image-input-changed': (capability: ImageInputCapability) => void
+}
+
+/** The panel runs every workflow. */
+export interface WorkflowMessagesToPanel {
+  /** Another device asks for it, or a phrase. */
+  'workflow-start-goal': (request: { readonly prompt: string }) => void
+  'workflow-run-scheduled': (run: ScheduledRunRequest) => void
 }

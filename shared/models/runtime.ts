@@ -55,3 +55,11 @@ export interface WorkflowCapability {
   readonly ramMb?: number
   readonly requiredRamMb?: number
 }
+
+/** Why the person may have to wait. */
+export type LoadNotice =
+  | { readonly kind: 'firstRunSetup' }
+  | { readonly kind: 'largeModel'; readonly modelName: string; readonly modelSizeGb: number }
+  | { readonly kind: 'driverIssue' }
+  /** A larger window is made ready for a long task. */
+  | { readonly kind: 'longTask' }

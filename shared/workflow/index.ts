@@ -1,2 +1,6 @@
 /** The words in which every process speaks of the runs of AI workflows. */
-export { WORKFLOW_PROCESS_REQUEST_ID, WORKFLOW_RUNNING_STATUSES } from './statuses.ts'
+export * from './content-ledger.ts'
+export * from './records.ts'
+export * from './statuses.ts'
+export * from './stored-messages.ts'
+export * from './tools.ts'

@@ -1,6 +1,6 @@
 import { basename, join } from 'node:path'
 import { createLogger, JsonFile, writeFileAtomic } from '#main/node'
-import type { LlamaFlavorId } from '#shared/models'
+import type { LlamaFlavorId, LoadNotice } from '#shared/models'
 
 const logger = createLogger('[LlamaLoadHistory]')
 
@@ -10,12 +10,6 @@ export interface LoadRecord {
   /** ISO 8601. */
   readonly lastLoadedAt: string
 }
-
-/** Why the person may have to wait. */
-export type LoadNotice =
-  | { readonly kind: 'firstRunSetup' }
-  | { readonly kind: 'largeModel'; readonly modelName: string; readonly modelSizeGb: number }
-  | { readonly kind: 'driverIssue' }
 
 const GIB = 1024 ** 3
 const LARGE_MODEL_BYTES = 6 * GIB

@@ -51,12 +51,12 @@ export const useLocalSettingsStore = create<LocalSettingsState>()((set, get) => 
     set({ draft: settings, hasChanges: false, changedPaths: [] })
 
     sendFromRenderer('settings-updated', settings)
-    sendFromRenderer('workflows-folders-updated', {
+    sendFromRenderer('workflow-folders-updated', {
       workspaceFolderPath: settings.aiWorkspaceFolder ?? null,
       restrictToFolder: settings.restrictAiToFolder ?? false,
       newFileFolderPath: settings.aiNewFilesFolder ?? null,
     })
-    sendFromRenderer('workflows-templates-updated', settings.documentTemplates ?? {})
+    sendFromRenderer('workflow-templates-updated', settings.documentTemplates ?? {})
 
     if (settings.uiScaleSize != null) setScaleSize(settings.uiScaleSize)
     if (settings.panelButtonScaleSize != null) setPanelButtonScaleSize(settings.panelButtonScaleSize)

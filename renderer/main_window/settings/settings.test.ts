@@ -44,10 +44,10 @@ test('a change reaches storage and the main process once, beside what is stored 
   expect(bridge.sent).toEqual([
     { channel: 'settings-updated', args: [stored()] },
     {
-      channel: 'workflows-folders-updated',
+      channel: 'workflow-folders-updated',
       args: [{ workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null }],
     },
-    { channel: 'workflows-templates-updated', args: [{ docx: null, pptx: null, xlsx: null }] },
+    { channel: 'workflow-templates-updated', args: [{ docx: null, pptx: null, xlsx: null }] },
   ])
   expect(theme.setScaleSize.mock.calls).toEqual([[18]])
 })

@@ -1,0 +1,132 @@
+import type { ModelTraceEntry } from '#shared/ai-history'
+import type { WorkspaceFolders } from '#shared/ipc'
+import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
+import type { DocumentTemplates } from '#shared/settings'
+import type {
+  ClipboardContext,
+  ContentLedgerItem,
+  StoredMessage,
+  WorkflowContextUsage,
+  WorkflowQuestion,
+  WorkflowQuestionAnswer,
+  WorkflowStartRequest,
+  WorkflowStatusUpdate,
+  WorkflowToolApproval,
+  WorkflowToolDecisions,
+  WorkflowUsageMetrics,
+} from '#shared/workflow'
+
+/** Where the model answers, which changes whenever its server is started anew. */
+export interface WorkflowEndpoint {
+  readonly llamaEndpoint: LlamaEndpoint
+  readonly backendInfo: LlamaBackendInfo
+  /** How much one conversation can hold, in tokens. */
+  readonly slotContextSize: number
+}
+
+export interface WorkflowWorkerSettings extends WorkflowEndpoint {
+  readonly requestId: string
+  readonly modelPath: string
+  /** What the model can take beside text. */
+  readonly modalities: { readonly vision: boolean; readonly audio: boolean }
+  readonly verbose: boolean
+  /** Where it is noted how well the model does, if it is measured. */
+  readonly cacheDir: string
+  readonly enableMetrics: boolean
+  readonly additionalWorkflowPrompt?: string
+  readonly thinkingLevel?: string
+  readonly disableButtonNames: readonly string[]
+  readonly folders: WorkspaceFolders
+  readonly documentTemplates: Partial<DocumentTemplates>
+}
+
+/** The conversation that a run belongs to. */
+export interface WorkflowConversation {
+  /** A new one for each conversation, and for each that goes back to an earlier point. */
+  readonly conversationId: string
+  /** What was said before, for a worker that doesn't know the conversation. */
+  readonly messages: readonly StoredMessage[]
+  readonly contentItems: readonly ContentLedgerItem[]
+}
+
+export interface WorkflowRunParams extends WorkflowStartRequest {
+  readonly conversation: WorkflowConversation
+  /** The server could hold more; the worker may ask for it once. */
+  readonly contextExpansionAvailable: boolean
+}
+
+/**
+ * What the worker has the main process do, by name: only there are the services that act on the desktop. An
+ * error that is thrown there comes back as the call's failure, with its message.
+ */
+export interface WorkflowHostCalls {
+  /** Types where the focus takes text; false when it could not be typed. */
+  'type-text': (text: string) => boolean
+  'copy-text': (text: string) => boolean
+  /** The person's own clipboard comes back afterwards. */
+  'paste-text': (text: string) => boolean
+  /** A chord, by the names of the key table. */
+  'press-keys': (keys: readonly string[]) => boolean
+  'read-clipboard': () => ClipboardContext
+  'open-app': (name: string) => boolean
+  'list-installed-apps': () => readonly string[]
+  'list-running-apps': () => readonly string[]
+  /** The program that the person works in, also while a window of ours is in front; null when unknown. */
+  'get-app-in-front': () => string | null
+  'open-path': (path: string) => void
+  /** A web or mail address, in the person's own program. */
+  'open-address': (url: string) => void
+  /** Asks the system whether files below a folder may be read, and tells the person how to allow it. */
+  'ask-file-access': (
+    folder: string,
+    scope: string,
+  ) => { readonly granted: boolean; readonly fullDiskAccess: boolean }
+  /** Makes room for a longer conversation, for the run with this id. */
+  'expand-context': (requestId: string) => {
+    readonly expanded: boolean
+    readonly update?: WorkflowEndpoint
+  }
+}
+
+export type WorkflowHostCall = {
+  readonly [Name in keyof WorkflowHostCalls]: {
+    readonly name: Name
+    readonly args: Parameters<WorkflowHostCalls[Name]>
+  }
+}[keyof WorkflowHostCalls]
+
+export type WorkflowHostAnswer =
+  { readonly success: true; readonly result?: unknown } | { readonly success: false; readonly error: string }
+
+export type WorkflowWorkerRequest =
+  /** Answered with the status "idle" or "failed". */
+  | { readonly type: 'initialize'; readonly settings: WorkflowWorkerSettings }
+  /** One at a time: the owner waits until the last one has ended. */
+  | { readonly type: 'start'; readonly run: WorkflowRunParams }
+  | { readonly type: 'cancel'; readonly requestId: string }
+  /** Ends the run and lets go of everything. "terminated" follows, and the owner ends the process. */
+  | { readonly type: 'terminate' }
+  | { readonly type: 'answer-question'; readonly answer: WorkflowQuestionAnswer }
+  | { readonly type: 'decide-tools'; readonly decisions: WorkflowToolDecisions }
+  | { readonly type: 'answer-call'; readonly callbackId: string; readonly answer: WorkflowHostAnswer }
+  | { readonly type: 'endpoint'; readonly endpoint: WorkflowEndpoint }
+  | { readonly type: 'folders'; readonly folders: WorkspaceFolders }
+  | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
+  | { readonly type: 'metrics'; readonly enabled: boolean }
+
+/** What a run reports beside its statuses. */
+export type WorkflowWorkerEvent =
+  | { readonly type: 'question'; readonly question: WorkflowQuestion }
+  | { readonly type: 'tool-approval'; readonly approval: WorkflowToolApproval }
+  | { readonly type: 'context-usage'; readonly usage: WorkflowContextUsage }
+  /** These three follow every run, also one that failed or was stopped. */
+  | { readonly type: 'usage-metrics'; readonly metrics: WorkflowUsageMetrics }
+  | { readonly type: 'trace'; readonly requestId: string; readonly messages: readonly ModelTraceEntry[] }
+  | { readonly type: 'conversation'; readonly requestId: string; readonly messages: readonly StoredMessage[] }
+
+export type WorkflowWorkerMessage =
+  /** Once, before anything else. */
+  | { readonly type: 'ready' }
+  | { readonly type: 'status'; readonly update: WorkflowStatusUpdate }
+  | { readonly type: 'event'; readonly event: WorkflowWorkerEvent }
+  | { readonly type: 'call'; readonly callbackId: string; readonly call: WorkflowHostCall }

@@ -1,0 +1,250 @@
+import type { Attachment } from '#shared/files'
+import type { LoadNotice } from '#shared/models'
+import type { ContentLedgerItem } from './content-ledger.ts'
+import type { WorkflowBlockStatus, WorkflowStatus } from './statuses.ts'
+
+export type WorkflowErrorCode =
+  | 'MODEL_LOAD_FAILED'
+  | 'EXECUTION_FAILED'
+  | 'SERVER_LOST'
+  | 'CONTEXT_LIMIT_EXCEEDED'
+  | 'CANCELED'
+  | 'UNSUPPORTED_DEVICE'
+  | 'UNSUPPORTED_OS_VERSION'
+
+/** What a finished tool call leaves behind. */
+export interface WorkflowToolResult {
+  readonly producedFilePath?: string
+  readonly producedIsDirectory?: boolean
+  readonly producedContent?: string
+  /** Of the texts that the run keeps. */
+  readonly producedContentId?: string
+  readonly consumedContentIds?: readonly string[]
+  readonly resultSummary?: string
+  readonly toolCallId?: string
+}
+
+/** How a run goes. */
+export interface WorkflowStatusUpdate extends WorkflowToolResult {
+  /** Of the run, or `WORKFLOW_PROCESS_REQUEST_ID`. */
+  readonly requestId: string
+  readonly status: WorkflowStatus
+  /** For people; with a tool call its arguments as JSON, with a refused one what it was refused for. */
+  readonly message?: string
+  readonly errorCode?: WorkflowErrorCode
+  readonly errorReason?: 'GPU_DRIVER_CRASH' | 'INSUFFICIENT_MEMORY'
+  readonly toolName?: string
+  /** In milliseconds since 1970. */
+  readonly timestamp: number
+  /** Of a tool that works through something in pieces. */
+  readonly currentChunk?: number
+  readonly totalChunks?: number
+  /** Texts that the call has read or written. */
+  readonly contentItems?: readonly ContentLedgerItem[]
+  readonly loadNotices?: readonly LoadNotice[]
+  /** How the worker came to its end. */
+  readonly stoppedByUser?: boolean
+  readonly terminationReason?: string
+}
+
+/** One thing that the assistant did. */
+export interface WorkflowStep extends WorkflowToolResult {
+  readonly id: string
+  readonly index: number
+  readonly title: string
+  readonly status: 'running' | 'success' | 'failed'
+  readonly toolName?: string
+  readonly toolArgs?: Readonly<Record<string, unknown>>
+  /** What the model thought before it. */
+  readonly thinking?: string
+  readonly timestamp: number
+  readonly blockStatus?: WorkflowBlockStatus
+  readonly blockParams?: Readonly<Record<string, unknown>>
+  /** It comes from an earlier day. */
+  readonly restored?: boolean
+}
+
+/**
+ * What has changed in a run's list of steps. The others stay as they are, up to the number that there is now:
+ * sending all of them each time would take ever longer.
+ */
+export interface WorkflowStepsUpdate {
+  readonly count: number
+  /** Their `index` tells their place. */
+  readonly changed: readonly WorkflowStep[]
+}
+
+export interface WorkflowQuestionField {
+  readonly id: string
+  readonly type: 'text' | 'choice' | 'file'
+  readonly title: string
+  readonly placeholder?: string
+  /** Each a text, which is what is shown as well as what is answered. */
+  readonly options?: readonly string[]
+  readonly allowOther?: boolean
+  readonly required: boolean
+  readonly multiSelect?: boolean
+  /** Without a full stop. */
+  readonly extensions?: readonly string[]
+}
+
+/** What the assistant wants to know from the person. */
+export interface WorkflowQuestion {
+  /** The question's own, not the run's. */
+  readonly requestId: string
+  readonly prompt?: string
+  readonly fields: readonly WorkflowQuestionField[]
+  readonly timestamp: number
+  /** Files must lie in it. */
+  readonly restrictedFolder?: string
+}
+
+export type WorkflowAnswers = Readonly<Record<string, string | readonly string[]>>
+
+export interface WorkflowQuestionAnswer {
+  readonly requestId: string
+  /** By the ids of the fields; a file is its path. */
+  readonly answers: WorkflowAnswers
+}
+
+export interface WorkflowActionRequest {
+  readonly name: string
+  readonly args: Readonly<Record<string, unknown>>
+  readonly description?: string
+}
+
+/** Calls of tools that wait until the person has decided. */
+export interface WorkflowToolApproval {
+  /** The approval's own, not the run's: a late decision must not answer the next one. */
+  readonly requestId: string
+  readonly actionRequests: readonly WorkflowActionRequest[]
+  readonly reviewConfigs: readonly {
+    readonly actionName: string
+    readonly allowedDecisions: readonly ('approve' | 'edit' | 'reject')[]
+    /** The JSON schema of its arguments. */
+    readonly argsSchema?: Readonly<Record<string, unknown>>
+  }[]
+  readonly timestamp: number
+}
+
+export type WorkflowToolDecision =
+  | { readonly type: 'approve' | 'reject' }
+  | { readonly type: 'edit'; readonly editedAction: Omit<WorkflowActionRequest, 'description'> }
+
+export interface WorkflowToolDecisions {
+  readonly requestId: string
+  /** One for each call, in their order. */
+  readonly decisions: readonly WorkflowToolDecision[]
+}
+
+/** How much of what the model can hold is taken. */
+export interface WorkflowContextUsage {
+  readonly requestId: string
+  readonly usedTokens: number
+  readonly budgetTokens: number
+  /** From 0 to 1. */
+  readonly fraction: number
+  /** Earlier messages were left out. */
+  readonly trimmed: boolean
+  readonly timestamp: number
+}
+
+export interface WorkflowSkill {
+  readonly id: string
+  readonly name: string
+  readonly description?: string
+}
+
+/** A server of outside tools. */
+export interface WorkflowToolServer {
+  readonly serverId: string
+  readonly serverName: string
+  readonly toolCount?: number
+}
+
+/** What somebody had selected or copied when they asked. */
+export interface WorkflowDisplayContext {
+  readonly source: 'clipboard' | 'highlighted' | 'other'
+  readonly text: string
+}
+
+/** Which session of the history belongs to the run, and with the start of one what was asked. */
+export interface WorkflowActiveSession {
+  readonly sessionId: string | null
+  readonly isRunning: boolean
+  readonly goal?: string
+  readonly attachments?: readonly Attachment[]
+  readonly context?: WorkflowDisplayContext
+}
+
+/** How a device wants its assistant; what is missing comes from the computer's settings. */
+export interface WorkflowDeviceSettings {
+  readonly additionalWorkflowPrompt?: string
+  readonly thinkingLevel?: string
+  /** Buttons that are never pressed. */
+  readonly disableButtonNames?: readonly string[]
+  readonly preferredModelName?: string
+}
+
+/** Gets everything ready for a run. */
+export interface WorkflowWarmRequest extends WorkflowDeviceSettings {
+  readonly requestId: string
+  readonly verbose?: boolean
+  readonly enableMetrics?: boolean
+}
+
+export interface WorkflowStartRequest extends WorkflowDeviceSettings {
+  readonly requestId: string
+  /** What the assistant gets: the person's words, with what they had selected or attached. */
+  readonly goal: string
+  /** The person's own words. */
+  readonly displayGoal?: string
+  readonly attachments?: readonly Attachment[]
+  readonly displayContext?: WorkflowDisplayContext
+  readonly deviceInfo?: { readonly supportsAIWorkflows: boolean }
+  /** It goes on with the conversation of the last run. */
+  readonly continuation?: boolean
+  /** The conversation goes back to where it was before the last run. */
+  readonly retry?: boolean
+  /** It goes on with a session of the history. */
+  readonly continueFromSessionId?: string
+}
+
+/** What the clipboard holds. */
+export type ClipboardContext =
+  | {
+      readonly kind: 'paths'
+      readonly paths: readonly { readonly path: string; readonly isDirectory: boolean }[]
+    }
+  | { readonly kind: 'text'; readonly text: string }
+  | { readonly kind: 'empty' }
+
+export interface ImageInputCapability {
+  readonly supported: boolean
+  readonly modelSupportsImages: boolean
+  readonly modelName: string
+  /** For people: "PNG", "JPEG". */
+  readonly formats: readonly string[]
+  readonly reason?: 'projector-missing' | 'model-not-loaded' | 'model-text-only'
+}
+
+/** Everything that a window needs which opens in the middle of a run. */
+export interface WorkflowSnapshot {
+  readonly status: WorkflowStatusUpdate | null
+  readonly steps: readonly WorkflowStep[]
+  readonly question: WorkflowQuestion | null
+  readonly toolApproval: WorkflowToolApproval | null
+  readonly activeSession: WorkflowActiveSession | null
+  /** The worker can take a run at once. */
+  readonly isReady: boolean
+}
+
+/** How well the model did in a run. */
+export interface WorkflowUsageMetrics {
+  readonly requestId: string
+  readonly inputTokens: number
+  readonly outputTokens: number
+  readonly generationMs: number
+  readonly ttftMs: number
+  readonly tps: number
+}
