@@ -3,7 +3,7 @@ import { defaultLocalAppSettings } from '#shared/settings'
 import { TestHub } from './testing.ts'
 
 let hub: TestHub
-const told = () => hub.windows.panelWindow.told.filter(([channel]) => String(channel).startsWith('workflows'))
+const told = () => hub.windows.panelWindow.told.filter(([channel]) => String(channel).startsWith('workflow'))
 const run = (runId: string) => ({ taskId: 'task', runId, input: { goal: 'Tidy up' } })
 
 beforeEach(async () => {
