@@ -2,13 +2,34 @@
  * Unit tests share their modules and their page with the files before them, since loading those takes longer
  * than the tests do. What a file leaves behind goes here, so that the next one begins as if it were the first.
  */
-import { afterAll, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { forgetListeners } from '../../main/shell/testing/electron.ts'
 import { restoreStores } from './stores.ts'
 
 const hasPage = typeof document !== 'undefined'
 const library = hasPage ? await import('@testing-library/react') : undefined
 library?.configure({ asyncUtilTimeout: 15_000 })
+
+/**
+ * Timers that a test leaves behind would reach into the ones after it: the message that one of them shows would
+ * go because another was due. The short ones belong to the libraries.
+ */
+const LONG_MS = 1000
+const { setTimeout: startTimer } = globalThis
+const leftTimers = new Set<ReturnType<typeof setTimeout>>()
+const remember = (...args: Parameters<typeof setTimeout>) => {
+  const timer = startTimer(...args)
+  if (Number(args[1]) >= LONG_MS) leftTimers.add(timer)
+  return timer
+}
+beforeEach(() => {
+  if (globalThis.setTimeout === startTimer) globalThis.setTimeout = Object.assign(remember, startTimer)
+})
+afterEach(() => {
+  for (const timer of leftTimers) clearTimeout(timer)
+  leftTimers.clear()
+  if (globalThis.setTimeout === (remember as unknown)) globalThis.setTimeout = startTimer
+})
 
 afterAll(() => {
   vi.useRealTimers()

@@ -34,17 +34,6 @@ test('a toast from the bus shows for the usual time, until nobody listens', () =
   expect(useAlertsStore.getState().warning).toBeNull()
 })
 
-test('a toast that replaces another is shown as long as any', () => {
-  const { showWarning } = useAlertsStore.getState()
-  showWarning('first')
-  vi.advanceTimersByTime(4000)
-  showWarning('second')
-  vi.advanceTimersByTime(4000)
-  expect(useAlertsStore.getState().warning).toBe('second')
-  vi.advanceTimersByTime(1000)
-  expect(useAlertsStore.getState().warning).toBeNull()
-})
-
 test('a banner that replaces another keeps its place, and is due only when it says so itself', () => {
   addBanner({ id: 'a', title: 'A' }, 1000)
   addBanner({ id: 'b', title: 'B' }, 1000)

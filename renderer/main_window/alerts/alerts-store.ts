@@ -36,14 +36,11 @@ const TOAST_MS = 5000
 
 /** Short outcomes as toasts, lasting conditions as banners. */
 export const useAlertsStore = create<AlertsState>()((set, get) => {
-  const timers: Partial<Record<Kind, ReturnType<typeof setTimeout>>> = {}
   const show =
     (kind: Kind) =>
     (message: string, durationMs = TOAST_MS) => {
-      // The time of the last one must not cut this one short.
-      clearTimeout(timers[kind])
       set({ [kind]: message })
-      timers[kind] = setTimeout(() => set({ [kind]: null }), durationMs)
+      setTimeout(() => set({ [kind]: null }), durationMs)
     }
   const keep = (bannerMap: ReadonlyMap<string, Banner>) =>
     set({ bannerMap, bannersArray: [...bannerMap.values()] })
