@@ -1,4 +1,5 @@
-import { asked, type Screen } from './screen.ts'
+import { Front } from './front.ts'
+import type { Screen } from './screen.ts'
 
 const LIMIT_MS = 1000
 
@@ -20,12 +21,13 @@ export const focusWindow = async (screen: Screen, window: number): Promise<boole
   const byTaskbar = 2
   screen.x.SendClientMessage(screen.root, window, screen.atoms._NET_ACTIVE_WINDOW, 32, [byTaskbar])
   const end = Date.now() + LIMIT_MS
+  const front = new Front(screen)
   for (;;) {
-    const [[active], { focus }] = await Promise.all([
+    const [[active], focused] = await Promise.all([
       screen.numbers(screen.root, '_NET_ACTIVE_WINDOW'),
-      asked<{ readonly focus: number }>((answer) => screen.x.GetInputFocus(answer)),
+      front.window(),
     ])
-    if (active === window && focus === window) return true
+    if (active === window && focused === window) return true
     if (Date.now() > end) return false
     await new Promise((resolve) => setTimeout(resolve, 5))
   }
