@@ -1,0 +1,46 @@
+import type {
+  ContentLedgerItem,
+  WorkflowAnswers,
+  WorkflowQuestion,
+  WorkflowToolResult,
+} from '#shared/workflow'
+import type { WorkflowHostCalls, WorkflowWorkerSettings } from '../protocol.ts'
+
+/** Has the main process do something. Fails with its error, and when the run ends meanwhile. */
+export type CallHost = <Name extends keyof WorkflowHostCalls>(
+  name: Name,
+  ...args: Parameters<WorkflowHostCalls[Name]>
+) => Promise<ReturnType<WorkflowHostCalls[Name]>>
+
+/** What a call leaves behind beside its answer. The panel shows it with the step, and the history keeps it. */
+export interface CallNotes
+  extends Pick<WorkflowToolResult, 'producedFilePath' | 'producedIsDirectory' | 'resultSummary'> {
+  /** Texts that it has read or written. */
+  readonly saved: ContentLedgerItem[]
+  /** Which of the texts kept before it has used, by their ids. */
+  readonly consumedIds: Set<string>
+  /** The text that it was called for. */
+  produced?: ContentLedgerItem
+  producedFilePath?: string
+  producedIsDirectory?: boolean
+  resultSummary?: string
+}
+
+export type ToolSettings = Pick<WorkflowWorkerSettings, 'folders' | 'documentTemplates'>
+
+/** Everything that a tool gets beside its arguments. */
+export interface ToolContext {
+  readonly callId: string
+  readonly notes: CallNotes
+  /** As the person has them now. */
+  readonly settings: ToolSettings
+  /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */
+  readonly signal: AbortSignal
+  readonly callHost: CallHost
+  /** Waits for the person, however long they take. Fails when the run ends first. */
+  readonly askUser: (question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>) => Promise<WorkflowAnswers>
+  /** What tools remember until the run ends: made for the first call that asks, the same for all others. */
+  readonly forRun: <State>(create: () => State) => State
+  /** The same for a whole conversation. One that goes on after a restart brings the texts that it had kept. */
+  readonly forConversation: <State>(create: (earlier: readonly ContentLedgerItem[]) => State) => State
+}
