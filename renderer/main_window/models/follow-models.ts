@@ -1,9 +1,9 @@
 import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { AccountPiece, SignOutStep } from '#renderer/session'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import type { ModelLoadUpdate } from '#shared/models'
-import { followDownload, noDownload } from './download-view.ts'
-import { useWorkflowStore } from './workflow-store.ts'
+import { followDownload, noDownload } from './downloads/index.ts'
 
 const preferredModelName = () => {
   const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
@@ -37,7 +37,7 @@ const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
 /** Keeps this window in step with what the main process does for workflows. */
 export const followWorkflowModels = (): (() => void) => {
   invokeFromRenderer('models-workflow-capability').then(
-    ({ supported }) => useWorkflowStore.setState({ isWorkflowPlatformSupported: supported }),
+    useWorkflowStore.getState().setWorkflowCapability,
     (error) => console.error('Whether workflows can run here is not known:', error),
   )
   return onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate)

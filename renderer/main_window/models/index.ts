@@ -5,6 +5,5 @@ export {
   followDownload,
   formatFileSize,
   noDownload,
-} from './download-view.ts'
+} from './downloads/index.ts'
 export { followWorkflowModels, modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'
-export { useWorkflowStore } from './workflow-store.ts'

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { DownloadProgressCard } from '#renderer/design-system/progress'
-import { type DownloadView, useWorkflowStore } from '#renderer/models'
+import type { DownloadView } from '#renderer/models'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { usePhiStore } from './phi-store.ts'
 
 const detailsOf = ({ progress, totalSize, speed, timeRemaining, message }: DownloadView) => ({

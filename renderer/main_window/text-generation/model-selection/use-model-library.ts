@@ -1,12 +1,7 @@
 import { useEffect, useState } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
-import {
-  type DownloadView,
-  describeDownloadFailure,
-  followDownload,
-  noDownload,
-  useWorkflowStore,
-} from '#renderer/models'
+import { type DownloadView, describeDownloadFailure, followDownload, noDownload } from '#renderer/models'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import type { ModelLoadUpdate } from '#shared/models'
 
 interface ModelLibrary {

@@ -1,21 +1,14 @@
-import { create } from 'zustand'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { cloud, readListCopy, writeCopy } from '#renderer/session'
 import { ApiResult, type GenAIModelConfig } from '#shared/cloud'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
-import { type DownloadView, noDownload } from './download-view.ts'
 
-interface WorkflowState {
+export interface ModelCatalogueState {
   /** The models that the cloud offers for this computer; null before the first answer. */
   genAIModelConfigs: readonly GenAIModelConfig[] | null
-  /** This computer is strong enough for workflows. */
-  isWorkflowPlatformSupported: boolean
-  /** Of the model for workflows. */
-  downloadState: DownloadView
   loadModelReferenceGenAI(): Promise<ApiResult<unknown>>
   /** Takes up the last copy, with which models also run while the cloud is away. */
   readStoredModels(): void
-  setDownloadState(downloadState: DownloadView): void
 }
 
 const detectHardware = async () => {
@@ -27,11 +20,11 @@ const detectHardware = async () => {
   return { ramMb, hasGpu: gpuAvailable, hasNpu: npuAvailable, gpuType, npuType, vramMb }
 }
 
-/** What a window knows of workflows: for now, whether they can run here and the models that there are. */
-export const useWorkflowStore = create<WorkflowState>()((set) => ({
+/** The part of the store that knows which models there are. */
+export const createModelCatalogue = (
+  set: (known: Pick<ModelCatalogueState, 'genAIModelConfigs'>) => void,
+): ModelCatalogueState => ({
   genAIModelConfigs: null,
-  isWorkflowPlatformSupported: false,
-  downloadState: noDownload,
 
   async loadModelReferenceGenAI() {
     const answer = await cloud().models.getAvailableGenAIModels(await detectHardware())
@@ -45,5 +38,4 @@ export const useWorkflowStore = create<WorkflowState>()((set) => ({
     const stored = readListCopy<GenAIModelConfig>(GENAI_MODEL_CONFIGS_CACHE)
     if (stored.length > 0) set({ genAIModelConfigs: stored })
   },
-  setDownloadState: (downloadState) => set({ downloadState }),
-}))
+})

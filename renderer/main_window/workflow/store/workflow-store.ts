@@ -1,0 +1,213 @@
+import { create } from 'zustand'
+import { sendFromRenderer } from '#renderer/messaging'
+import { type DownloadView, noDownload } from '#renderer/models/downloads'
+import type { Attachment } from '#shared/files'
+import type { WorkflowCapability } from '#shared/models'
+import type {
+  WorkflowContextUsage,
+  WorkflowQuestion,
+  WorkflowQuestionAnswer,
+  WorkflowSkill,
+  WorkflowStartRequest,
+  WorkflowStatusUpdate,
+  WorkflowStep,
+  WorkflowToolApproval,
+  WorkflowToolDecisions,
+  WorkflowToolServer,
+  WorkflowWarmRequest,
+} from '#shared/workflow'
+import { createModelCatalogue, type ModelCatalogueState } from './model-catalogue.ts'
+import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
+import { inactiveStatus, type PanelHistoryTurn, type WorkflowUserInput } from './records.ts'
+
+/** What is shown of a run and of the conversation that it belongs to. */
+interface RunView {
+  /** The last one that counted. */
+  status: WorkflowStatusUpdate
+  /** Those of earlier turns of the conversation come first. */
+  steps: readonly WorkflowStep[]
+  /** The statuses that ended a step: without one the run has done nothing yet. */
+  executingMessages: readonly WorkflowStatusUpdate[]
+  pendingQuestion: WorkflowQuestion | null
+  questionDraft: QuestionDraft | null
+  pendingToolApproval: WorkflowToolApproval | null
+  contextUsage: WorkflowContextUsage | null
+  activeSkills: readonly WorkflowSkill[]
+  activeTools: readonly WorkflowToolServer[]
+  currentUserInput: WorkflowUserInput | null
+  /** What the conversation began with. */
+  originalUserInput: string | null
+  currentAttachments: readonly Attachment[]
+  /** Oldest first. */
+  panelHistoryTurns: readonly PanelHistoryTurn[]
+  /** How many of `steps` belong to them. */
+  panelHistoryStepCount: number
+  /** Waits until the worker can take it. */
+  pendingStart: WorkflowStartRequest | null
+}
+
+interface WorkerView {
+  /** Of the history: the one that the run belongs to, or the last run. */
+  activeSessionId: string | null
+  isSessionRunning: boolean
+  /** Of the model for workflows. */
+  downloadState: DownloadView
+  /** Whether workflows can run on this computer; null while that isn't known. */
+  workflowCapability: WorkflowCapability | null
+  isWorkflowPlatformSupported: boolean
+  /** The worker takes a run at once. */
+  isInitialized: boolean
+  /** It was asked to get ready with the settings of now, or it isn't wanted to. */
+  isWorkflowWarmed: boolean
+  isWorkflowRunning: boolean
+  /** A run was asked for, and nothing has been heard of it yet. */
+  isWorkflowStarting: boolean
+  /** Model and worker are being made ready for a run. */
+  isLoadingWorkflowModels: boolean
+  /** The main process and the worker note down more. */
+  verboseLogging: boolean
+}
+
+type Setter<State, Name extends keyof State> = (value: State[Name]) => void
+
+export interface WorkflowState extends RunView, WorkerView, ModelCatalogueState {
+  setStatus: Setter<RunView, 'status'>
+  setSteps: Setter<RunView, 'steps'>
+  setExecutingMessages: Setter<RunView, 'executingMessages'>
+  addExecutingMessage(status: WorkflowStatusUpdate): void
+  setPendingQuestion: Setter<RunView, 'pendingQuestion'>
+  setPendingToolApproval: Setter<RunView, 'pendingToolApproval'>
+  setContextUsage: Setter<RunView, 'contextUsage'>
+  setActiveSkills: Setter<RunView, 'activeSkills'>
+  setActiveTools: Setter<RunView, 'activeTools'>
+  setCurrentUserInput: Setter<RunView, 'currentUserInput'>
+  setOriginalUserInput: Setter<RunView, 'originalUserInput'>
+  setCurrentAttachments: Setter<RunView, 'currentAttachments'>
+  setPendingStart: Setter<RunView, 'pendingStart'>
+  setDownloadState: Setter<WorkerView, 'downloadState'>
+  setIsInitialized: Setter<WorkerView, 'isInitialized'>
+  setIsWorkflowWarmed: Setter<WorkerView, 'isWorkflowWarmed'>
+  setIsWorkflowRunning: Setter<WorkerView, 'isWorkflowRunning'>
+  setIsWorkflowStarting: Setter<WorkerView, 'isWorkflowStarting'>
+  setWorkflowCapability(capability: WorkflowCapability): void
+  setActiveSession(sessionId: string | null, isRunning: boolean): void
+
+  appendPanelHistoryTurn(turn: PanelHistoryTurn): void
+  clearPanelHistoryTurns(): void
+  /** Another question may have come meanwhile: it stays. */
+  clearPendingQuestion(requestId: string): void
+  clearPendingToolApproval(requestId: string): void
+  updateQuestionDraft(requestId: string, ...change: DraftChange): void
+
+  start(request: WorkflowStartRequest): void
+  /** Gets the worker ready for a run, and fetches the model if it is missing. */
+  initialize(request: WorkflowWarmRequest): void
+  /** Ends the worker, whoever uses it. */
+  terminate(requestId: string): void
+  /** Ends whatever the run is doing, also when it hasn't really begun. */
+  stopActiveRun(): void
+  provideInput(answer: WorkflowQuestionAnswer): void
+  provideToolDecision(requestId: string, decisions: WorkflowToolDecisions['decisions']): void
+  /** Forgets the run and its conversation. What is known of worker and models stays. */
+  reset(): void
+  cancelModelDownload(): void
+}
+
+const noRun: RunView = {
+  status: inactiveStatus,
+  steps: [],
+  executingMessages: [],
+  pendingQuestion: null,
+  questionDraft: null,
+  pendingToolApproval: null,
+  contextUsage: null,
+  activeSkills: [],
+  activeTools: [],
+  currentUserInput: null,
+  originalUserInput: null,
+  currentAttachments: [],
+  panelHistoryTurns: [],
+  panelHistoryStepCount: 0,
+  pendingStart: null,
+}
+
+const nothingKnown: WorkerView = {
+  activeSessionId: null,
+  isSessionRunning: false,
+  downloadState: noDownload,
+  workflowCapability: null,
+  isWorkflowPlatformSupported: false,
+  isInitialized: false,
+  isWorkflowWarmed: false,
+  isWorkflowRunning: false,
+  isWorkflowStarting: false,
+  isLoadingWorkflowModels: false,
+  verboseLogging: false,
+}
+
+/** What a window knows of the assistant that works on this computer. Every window has a store of its own. */
+export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
+  ...noRun,
+  ...nothingKnown,
+  ...createModelCatalogue(set),
+
+  setStatus: (status) => set({ status }),
+  setSteps: (steps) => set({ steps }),
+  setExecutingMessages: (executingMessages) => set({ executingMessages }),
+  addExecutingMessage: (status) => set({ executingMessages: [...get().executingMessages, status] }),
+  setPendingQuestion: (pendingQuestion) => set({ pendingQuestion }),
+  setPendingToolApproval: (pendingToolApproval) => set({ pendingToolApproval }),
+  setContextUsage: (contextUsage) => set({ contextUsage }),
+  setActiveSkills: (activeSkills) => set({ activeSkills }),
+  setActiveTools: (activeTools) => set({ activeTools }),
+  setCurrentUserInput: (currentUserInput) => set({ currentUserInput }),
+  setOriginalUserInput: (originalUserInput) => set({ originalUserInput }),
+  setCurrentAttachments: (currentAttachments) => set({ currentAttachments }),
+  setPendingStart: (pendingStart) => set({ pendingStart }),
+  setDownloadState: (downloadState) => set({ downloadState }),
+  setIsInitialized: (isInitialized) => set({ isInitialized }),
+  setIsWorkflowWarmed: (isWorkflowWarmed) => set({ isWorkflowWarmed }),
+  setIsWorkflowRunning: (isWorkflowRunning) => set({ isWorkflowRunning }),
+  setIsWorkflowStarting: (isWorkflowStarting) => set({ isWorkflowStarting }),
+  setWorkflowCapability: (workflowCapability) =>
+    set({ workflowCapability, isWorkflowPlatformSupported: workflowCapability.supported }),
+  setActiveSession: (activeSessionId, isSessionRunning) => set({ activeSessionId, isSessionRunning }),
+
+  appendPanelHistoryTurn: (turn) =>
+    set({
+      panelHistoryTurns: [...get().panelHistoryTurns, turn],
+      panelHistoryStepCount: get().panelHistoryStepCount + turn.steps.length,
+    }),
+  clearPanelHistoryTurns: () => set({ panelHistoryTurns: [], panelHistoryStepCount: 0 }),
+  clearPendingQuestion(requestId) {
+    if (get().pendingQuestion?.requestId === requestId) set({ pendingQuestion: null })
+  },
+  clearPendingToolApproval(requestId) {
+    if (get().pendingToolApproval?.requestId === requestId) set({ pendingToolApproval: null })
+  },
+  updateQuestionDraft: (requestId, ...change) =>
+    set({ questionDraft: changeDraft(get().questionDraft, requestId, change) }),
+
+  start: (request) => sendFromRenderer('workflow-start', request),
+  initialize(request) {
+    set({ isLoadingWorkflowModels: true })
+    sendFromRenderer('workflow-initialize', request)
+  },
+  terminate: (requestId) => sendFromRenderer('workflow-terminate', { requestId }),
+  stopActiveRun() {
+    // Otherwise it would begin by itself as soon as the worker is ready again.
+    set({ pendingStart: null })
+    sendFromRenderer('workflow-terminate', { requestId: get().status.requestId, stoppedByUser: true })
+  },
+  provideInput(answer) {
+    // Before the main process says so: a second press would answer whatever is asked next.
+    get().clearPendingQuestion(answer.requestId)
+    sendFromRenderer('workflow-answer-question', answer)
+  },
+  provideToolDecision(requestId, decisions) {
+    get().clearPendingToolApproval(requestId)
+    sendFromRenderer('workflow-decide-tools', { requestId, decisions })
+  },
+  reset: () => set(noRun),
+  cancelModelDownload: () => sendFromRenderer('models-cancel-download'),
+}))
