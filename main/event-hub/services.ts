@@ -7,6 +7,7 @@ import type {
   SpeechServices,
   TextServices,
   WhisperServices,
+  WorkflowServices,
 } from '#main/services'
 import type { RemoteCommands } from '#main/shell/remote-commands'
 import type { AccountRecords, UserScope } from './account/index.ts'
@@ -22,7 +23,8 @@ export interface HubServices
     HistoryServices,
     TextServices,
     SpeechServices,
-    WhisperServices {
+    WhisperServices,
+    WorkflowServices {
   readonly userScope: UserScope
   readonly accountRecords: AccountRecords
   readonly remoteControl: RemoteControl

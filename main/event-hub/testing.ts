@@ -141,6 +141,15 @@ export class TestHub {
         stop: async () => undefined,
         terminateProcess: async () => undefined,
       } as unknown as HubServices['inferenceChannel'],
+      workflowChannel: {
+        endSession: async () => undefined,
+        terminateProcess: async (end: object) => void this.arrived.push(['workflow stop', end]),
+        provideUserInput: (answer: object) => void this.arrived.push(['workflow input', answer]),
+      } as unknown as HubServices['workflowChannel'],
+      remoteWorkflows: {
+        forget: () => undefined,
+        sendAgain: () => undefined,
+      } as unknown as HubServices['remoteWorkflows'],
       autoStartService: { setupAutoStart: () => undefined } as unknown as HubServices['autoStartService'],
       systemTheme: this.systemTheme,
     }

@@ -46,6 +46,7 @@ export const buildControlServices = ({
     driver: { url: config.downloadUrl, digest: config.gamepadDriverDigest },
     runTool,
   })
+  const preservedClipboard = new PreservedClipboard({ clipboard, ClipboardItem, runTool, process })
   const keyboardMouseService = new OutputDeviceService({
     localeService: locales,
     transport: keyboard,
@@ -53,7 +54,7 @@ export const buildControlServices = ({
     windowManagementService: windows,
     globalCustomControlsService,
     gamepadService: gamepad,
-    clipboard: new PreservedClipboard({ clipboard, ClipboardItem, runTool, process }),
+    clipboard: preservedClipboard,
     isFocusKnown: () => accessibility.isReady,
     order,
   })
@@ -64,6 +65,7 @@ export const buildControlServices = ({
     keyboard,
     gamepad,
     keyboardMouseService,
+    preservedClipboard,
     apps: new DeviceControlsService(keyboardMouseService, platform, windows),
     globalShortcutService: new GlobalShortcutService({
       windows,

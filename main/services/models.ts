@@ -27,16 +27,17 @@ export const buildModelServices = ({
     join(downloadedLlamaRoot, 'running-server.json'),
     answersToKey,
   )
+  const loadHistory = new LoadHistory(downloadedLlamaRoot)
   const llamaServerManager = new LlamaServerManager({
     leftover: leftoverModelServer,
     failures: new FlavorFailures(downloadedLlamaRoot),
-    history: new LoadHistory(downloadedLlamaRoot),
+    history: loadHistory,
     environment: new GpuEnvironmentReader({ app, screen, platform, env, llamaTag: buildSource.binaryTag }),
     driverKey: () => getGpuDriverKey(app),
     platform,
     env,
   })
-  const pools = new MemoryPools({ platform, arch })
+  const memoryPools = new MemoryPools({ platform, arch })
   const aiWorkflowsSignal = new AiWorkflowsSignal()
   return {
     modelDownloadManager: new ModelDownloadManager({
@@ -56,14 +57,20 @@ export const buildModelServices = ({
     leftoverModelServer,
     llamaServerManager,
     aiWorkflowsSignal,
-    deviceVram: new DeviceVram(llamaBuilds, pools),
+    loadHistory,
+    memoryPools,
+    deviceVram: new DeviceVram(llamaBuilds, memoryPools),
     slotContexts: new SlotContexts({
-      pools,
+      pools: memoryPools,
       signal: aiWorkflowsSignal,
       lastWindows: new LastWindows(downloadedLlamaRoot),
       platform,
     }),
-    modelRecommender: new ModelRecommender({ builds: llamaBuilds, pools, server: llamaServerManager }),
+    modelRecommender: new ModelRecommender({
+      builds: llamaBuilds,
+      pools: memoryPools,
+      server: llamaServerManager,
+    }),
   }
 }
 

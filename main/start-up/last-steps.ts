@@ -33,6 +33,14 @@ const lastSteps: readonly LastStep[] = [
     run: ({ whisperServerManager }) => whisperServerManager.quit(),
   },
   {
+    failure: 'A run of the assistant may be kept without its end',
+    isNeeded: ({ workflowChannel }) => workflowChannel.getRuntimeInfo().activeRequestId !== null,
+    run: async ({ workflowChannel, aiHistoryService }) => {
+      await workflowChannel.terminateProcess({ reason: 'quit' })
+      await aiHistoryService.saved()
+    },
+  },
+  {
     failure: 'The AI history may lack its last change',
     isNeeded: ({ aiHistoryService }) => aiHistoryService.isSaving,
     run: ({ aiHistoryService }) => aiHistoryService.saved(),

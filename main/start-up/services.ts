@@ -14,6 +14,7 @@ import {
   buildSpeechServices,
   buildTextServices,
   buildWhisperServices,
+  buildWorkflowServices,
 } from '#main/services'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { returnFocusToProgram } from '#main/shell/windows'
@@ -39,6 +40,7 @@ export const buildServices = (programFolder: string) => {
     ...history,
     ...texts,
     ...whisper,
+    ...buildWorkflowServices({ ...shell, ...control, ...models, ...history, ...texts }),
     ...buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper }),
     userScope: new UserScope(),
     accountRecords,

@@ -45,6 +45,7 @@ import {
 } from '#main/shell/windows'
 import { registerWhisperRequests } from '#main/speech/transcription'
 import { registerTextTaskRequests } from '#main/text-generation'
+import { registerWorkflowRequests } from '#main/workflow'
 import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
@@ -125,8 +126,9 @@ export const followPrograms: Step = (services) => {
   apps.loadInstalledAppNames().then(listen, listen)
 }
 
-export const followSounds: Step = ({ sounds, keyboardMouseService }) =>
-  sounds.initializeListeners({ output: keyboardMouseService })
+export const followSounds: Step = ({ sounds, keyboardMouseService, workflowChannel }) =>
+  sounds.initializeListeners({ workflows: workflowChannel, output: keyboardMouseService })
+
 export const createMainWindow: Step = ({ windowManagementService }) =>
   windowManagementService.initializeWindows()
 export const createTray: Step = ({ tray }) => {
@@ -193,6 +195,9 @@ export const noteMemory: Step = () => {
 /** What windows have a model write. Nothing starts before they ask. */
 export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, modelDownloadManager }) =>
   registerTextTaskRequests(inferenceChannel, inferenceEngine, modelDownloadManager)
+
+/** What people have the assistant do. Its worker comes with the first run, or when somebody gets it ready. */
+export const serveWorkflows: Step = (services) => registerWorkflowRequests(services.workflowRequests)
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 

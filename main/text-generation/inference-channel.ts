@@ -6,6 +6,7 @@ import { type MainWindow, type MessagesOf, type PanelWindow, sendToRenderer } fr
 import { IdleReleaseTimer, runAfterStartupSettles } from '#main/shell/workers'
 import type { AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
 import type { ArgumentsOf, Channel } from '#shared/ipc'
+import { unlessAborted } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import {
   contentToText,
@@ -68,16 +69,6 @@ const paramsOf = (request: TextTaskRequest): GenerationParams | null => {
     ...(enableThinking !== undefined && { enableThinking }),
   }
 }
-
-/** Settles with the step, or with null as soon as the signal comes. */
-const unlessAborted = <Result>(signal: AbortSignal, step: Promise<Result>): Promise<Result | null> =>
-  Promise.race([
-    step,
-    new Promise<null>((resolve) => {
-      if (signal.aborted) resolve(null)
-      signal.addEventListener('abort', () => resolve(null), { once: true })
-    }),
-  ])
 
 /** Has a model write the texts that windows ask for, types them where the person works, and keeps them. */
 export class InferenceChannel {

@@ -22,8 +22,6 @@ const WORKER_READY_LIMIT_MS = 30_000
 /** A worker that was told to stop writing answers at once. */
 const STOP_LIMIT_MS = 3000
 const SERVER_READY_LIMIT_MS = 180_000
-/** How long the system may take to tell that the server has ended. */
-const CRASH_NOTICE_MS = 1000
 
 export type GenerationEnd = Extract<InferenceEvent, { status: 'complete' | 'stopped' | 'error' }>
 
@@ -153,10 +151,7 @@ export class InferenceEngine {
     const { server } = this.#parts
     logger.info('llama-server unreachable — resetting so the next prompt relaunches it')
     this.#backend = null
-    const end = this.#clock.now() + CRASH_NOTICE_MS
-    while (server.isReady && this.#clock.now() < end)
-      await new Promise<void>((resolve) => this.#clock.after(20, resolve))
-    const crash = server.takeLastCrashInfo()
+    const crash = await server.waitForCrashInfo()
     this.#reset = server.stop().catch((error: unknown) => logger.warn('stop during recovery failed:', error))
     return crash
   }

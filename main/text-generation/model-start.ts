@@ -1,20 +1,14 @@
-import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { InferenceBackend } from '#main/inferenceWorker'
 import type { ModelDownloadManager } from '#main/model-library'
 import type { LlamaBuilds } from '#main/model-runtime/builds'
-import {
-  logSlotContextDecision,
-  memoryTierLaunchSettings,
-  type SlotContexts,
-} from '#main/model-runtime/context'
 import { detectDeviceCapabilities } from '#main/model-runtime/device'
-import type { LlamaServerManager } from '#main/model-runtime/server'
+import { type ServerStartParts, startModelServer } from '#main/model-runtime/start'
 import { IsDebugMode } from '#main/node'
 import type { ModelDescriptor } from '#shared/models'
 import { isForceLlamaServer, resolveForcedLlamaServerBackend } from './forced-backend.ts'
 
-export interface ModelStartParts {
+export interface ModelStartParts extends ServerStartParts {
   readonly models: Pick<
     ModelDownloadManager,
     | 'hasModelCatalog'
@@ -26,15 +20,6 @@ export interface ModelStartParts {
   /** Gives the folder of the model's files, once they are here. */
   readonly bringModel: (model: ModelDescriptor) => Promise<string>
   readonly builds: LlamaBuilds
-  readonly slotContexts: SlotContexts
-  readonly server: LlamaServerManager
-  /** Writes into the log what this application's processes hold. */
-  readonly noteMemory: (reason: string) => void
-}
-
-const fileSizeMb = async (path: string): Promise<number> => {
-  const file = await stat(path).catch(() => null)
-  return file ? file.size / 1024 ** 2 : 0
 }
 
 /**
@@ -63,37 +48,23 @@ export const startModel = async (
   if (!model) return null
   const modelPath = join(await bringModel(model), model.validationFile)
 
-  await server.stopForModel(modelPath)
-  const isNew = server.getActiveModelPath() !== modelPath
-  if (isNew) parts.noteMemory('Before sizing llama-server')
-  const decision = await parts.slotContexts.resolveSlotContextDecision({
-    candidate,
-    ramMb: capabilities.ramMb,
-    modelSizeMb: await fileSizeMb(modelPath),
-    modelPath,
-    estimatedKBContextCostPerToken: model.estimatedKBContextCostPerToken,
-    currentFootprintMb: server.getEstimatedFootprintMb(),
-    lastWindow: await parts.slotContexts.lastWindows.get(modelPath),
-  })
-  logSlotContextDecision(decision, 'Intelligent Tasks')
-  if (signal.aborted) return null
-  const llamaEndpoint = await server.ensureStarted({
+  const { estimatedKBContextCostPerToken } = model
+  const started = await startModelServer(parts, {
+    purpose: 'Intelligent Tasks',
     candidates,
     modelPath,
-    contextSize: decision.tokens,
-    ...(decision.fitMinTokens !== undefined && { fitMinContextSize: decision.fitMinTokens }),
-    ...memoryTierLaunchSettings(decision),
-    parallel: 1,
-    verbose: IsDebugMode,
+    sizing: { ramMb: capabilities.ramMb, estimatedKBContextCostPerToken },
+    settingsFor: () => ({ verbose: IsDebugMode }),
+    signal,
   })
-  if (isNew) await parts.slotContexts.recordLaunchedWindow(decision, modelPath, server)
+  if (!started) return null
   return {
     providerType: 'llama_server',
     modelType: model.id,
     modelPath,
     executionProvider: 'auto',
-    llamaEndpoint,
+    llamaEndpoint: started.endpoint,
     backendInfo: server.getActiveBackendInfo(),
-    slotContextSize: server.getActiveContextSize() ?? decision.tokens,
+    slotContextSize: started.contextSize,
   }
 }

@@ -1,13 +1,11 @@
-import type { AiHistoryMessage, AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
-import { createUUID, firstCharacters } from '#shared/lib'
+import {
+  type AiHistoryMessage,
+  type AiHistoryMetadata,
+  type AiHistorySession,
+  sessionTitleOf,
+} from '#shared/ai-history'
+import { createUUID } from '#shared/lib'
 import type { TextTaskResult, TextTaskType } from '#shared/text-tasks'
-
-const TITLE_LENGTH = 60
-
-const titleOf = (text: string): string => {
-  const title = firstCharacters(text, TITLE_LENGTH)
-  return title.length < text.length ? `${title}…` : title
-}
 
 /** What somebody asked for, as the history keeps it. The answer is still missing. */
 export const startSession = (
@@ -19,7 +17,7 @@ export const startSession = (
   const content = prompt.trim()
   return {
     id: createUUID(),
-    title: titleOf(content) || taskType,
+    title: sessionTitleOf(content) || taskType,
     messages: content ? [{ id: createUUID(), role: 'user', content, timestamp: now, taskType }] : [],
     createdAt: now,
     updatedAt: now,

@@ -68,6 +68,7 @@ beforeEach(() => {
       isServerHung = false
     },
     takeLastCrashInfo: () => null,
+    waitForCrashInfo: async () => null,
     getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
     getActiveContextSize: () => 8192,
     holdInteractive: () => () => undefined,

@@ -171,7 +171,7 @@ export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
 export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
-export type { ScheduledRunRequest, WorkspaceFolders } from './workflows.ts'
+export type { ScheduledRunRequest, WorkflowMessagesToWindows, WorkspaceFolders } from './workflows.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

@@ -134,6 +134,11 @@ export class AccessibilityChannel {
     return this.#worker.isReady
   }
 
+  /** The program that the person works in, also while a window of ours is in front. */
+  get lastUserApp(): AccessibilityApp | null {
+    return this.#lastUserApp
+  }
+
   /** Starts the worker unless one runs; a ready one says so once more. */
   initializeWorker(): void {
     if (!this.#isSupported('Initialization')) return

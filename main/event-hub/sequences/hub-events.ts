@@ -13,8 +13,14 @@ type Listeners = {
   ) => unknown)[]
 }
 
-/** Until the workflows are there, what is meant for a running one ends here. */
-const noted = (event: string) => () => logger.info(`Nobody takes "${event}" of another device yet`)
+/** Other devices take part in a workflow only while the person wants that. */
+const ifAllowed =
+  <Args extends readonly unknown[]>(act: (services: HubServices, ...args: Args) => unknown) =>
+  (services: HubServices, ...args: Args) => {
+    if (services.settingsService.getLocalSettings().disableRemoteWorkflows)
+      logger.info('Ignoring remote workflow event — remote workflows disabled.')
+    else act(services, ...args)
+  }
 
 /**
  * What the events of the real-time hub do on this computer. A subsystem joins with one line in each list
@@ -38,9 +44,17 @@ export const hubEventListeners: Listeners = {
       else panelWorkflows.startRemoteWorkflow(goal)
     },
   ],
-  workflowStopHandlers: [noted('workflow stop')],
-  workflowInputHandlers: [noted('workflow input')],
-  workflowStatusRequestHandlers: [noted('workflow status request')],
+  workflowStopHandlers: [
+    ifAllowed(({ workflowChannel }) =>
+      workflowChannel.terminateProcess({ requestId: 'remote-stop', stoppedByUser: true }),
+    ),
+  ],
+  workflowInputHandlers: [
+    ifAllowed(({ workflowChannel }, { requestId, answers = {} }) =>
+      workflowChannel.provideUserInput({ requestId, answers }),
+    ),
+  ],
+  workflowStatusRequestHandlers: [ifAllowed(({ remoteWorkflows }) => remoteWorkflows.sendAgain())],
 
   deviceAddedHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
@@ -98,6 +112,7 @@ export const hubEventListeners: Listeners = {
   connectionChangedHandlers: [
     ({ remoteCommands }, isConnected) => (isConnected ? undefined : remoteCommands.endConnection()),
     (services, isConnected) => broadcastToAllWindows(services, 'hub-connection-changed', isConnected),
+    ({ remoteWorkflows }, isConnected) => (isConnected ? remoteWorkflows.sendAgain() : undefined),
   ],
   errorHandlers: [(_services, error) => logger.error('The real-time hub:', error.message)],
 }

@@ -32,6 +32,7 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   outputs: [
     ['Failed to end a dictation', ({ holdToDictate }) => holdToDictate.endSession()],
     ['Failed to end the live dictation', ({ whisperChannel }) => whisperChannel.terminateProcess()],
+    ['Failed to end the assistant', ({ workflowChannel }) => workflowChannel.endSession()],
     ['Failed to release the keys', ({ keyboardMouseService }) => keyboardMouseService.stopAllOutputs()],
   ],
   notice: [

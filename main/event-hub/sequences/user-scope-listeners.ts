@@ -21,7 +21,14 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
           ? Promise.all([remoteControl.disconnect(), accountRecords.forget()])
           : undefined,
     ],
-    ["Failed to forget the last user's workflows", ({ panelWorkflows }) => panelWorkflows.forget()],
+    [
+      "Failed to end the last user's workflows",
+      ({ panelWorkflows, workflowChannel, remoteWorkflows }, _userId, previous) => {
+        panelWorkflows.forget()
+        remoteWorkflows.forget()
+        return previous === undefined ? undefined : workflowChannel.endSession()
+      },
+    ],
   ],
   aiHistory: [
     [

@@ -14,6 +14,8 @@ export const LLAMA_COMPUTE_RESERVE_MIB = 512
 
 /** So much of earlier conversations is remembered: what every workflow begins with fits in. */
 export const LLAMA_PROMPT_CACHE_TOKENS = 8192
+/** The computer's own memory is slow, so it has to hold that much more than a graphics card. */
+export const LLAMA_SYSTEM_MEMORY_MIN_GAIN = 1.5
 /** Models that look back only a little keep marks on the way, whatever the length. */
 export const LLAMA_PROMPT_CACHE_SMALL_STATES_MIB = 256
 

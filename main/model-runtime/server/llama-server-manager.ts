@@ -33,6 +33,8 @@ import type { LlamaCrashInfo, LlamaLaunchConfig, LlamaModalities } from './recor
 const logger = createLogger('[LlamaServerManager]')
 
 const TOLD_LINES = 12
+/** How long the system may take to tell that the server has ended. */
+const CRASH_NOTICE_MS = 1000
 
 export interface LlamaServerManagerOptions extends LadderOptions {
   readonly leftover: LeftoverServer
@@ -218,6 +220,13 @@ export class LlamaServerManager {
     const info = this.#lastCrashInfo
     this.#lastCrashInfo = null
     return info
+  }
+
+  /** The same for whoever has noticed the loss before the system told of it. */
+  async waitForCrashInfo(): Promise<LlamaCrashInfo | null> {
+    const end = this.#clock.now() + CRASH_NOTICE_MS
+    while (this.isReady && this.#clock.now() < end) await wait(this.#clock, 20)
+    return this.takeLastCrashInfo()
   }
 
   /** Whether a better build crashed too often to be used in this run. */

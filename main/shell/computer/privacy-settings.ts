@@ -18,7 +18,10 @@ const macPrivacySettingsUrl = (pane: PrivacyPane): string =>
   `x-apple.systempreferences:com.apple.preference.security?${anchors[pane]}`
 
 /** Only macOS has these pages, and only the ones in the table are opened. */
-export const openPrivacySettings = async ({ platform, run }: System, pane: PrivacyPane): Promise<void> => {
+export const openPrivacySettings = async (
+  { platform, run }: Pick<System, 'platform' | 'run'>,
+  pane: PrivacyPane,
+): Promise<void> => {
   if (platform !== 'darwin' || !Object.hasOwn(anchors, pane)) return
   await run('open', [macPrivacySettingsUrl(pane)]).catch((error: unknown) => {
     logger.error("The system's privacy settings could not be opened", error)

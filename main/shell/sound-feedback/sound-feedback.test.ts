@@ -126,12 +126,12 @@ test('what is switched off makes no sound; with all of them off, the one that pl
 
 test('follows runs and finished operations, but not what somebody broke off', () => {
   main.say('sound-player-ready')
-  reportRun({ channel: 'workflow-status', payload: { requestId: 'a', status: 'planning' } })
-  reportRun({ channel: 'workflow-steps', payload: [] })
-  reportRun({ channel: 'workflow-question', payload: { requestId: 'a', timestamp: 1 } })
-  reportRun({ channel: 'workflow-tool-approval', payload: { requestId: 'a', timestamp: 1 } })
-  reportRun({ channel: 'workflow-question', payload: { requestId: 'a', timestamp: 1 } })
-  reportRun({ channel: 'workflow-error', payload: { requestId: 'a', status: 'failed' } })
+  reportRun({ runId: 'a', channel: 'workflow-status', payload: { requestId: 'a', status: 'planning' } })
+  reportRun({ runId: 'a', channel: 'workflow-steps', payload: [] })
+  reportRun({ runId: 'a', channel: 'workflow-question', payload: { requestId: 'q', timestamp: 1 } })
+  reportRun({ runId: 'a', channel: 'workflow-tool-approval', payload: { requestId: 'a', timestamp: 1 } })
+  reportRun({ runId: 'a', channel: 'workflow-question', payload: { requestId: 'q', timestamp: 1 } })
+  reportRun({ runId: 'a', channel: 'workflow-error', payload: { requestId: 'a', status: 'failed' } })
   expect(main.cues()).toEqual(['workflow-start', 'input-needed', 'input-needed', 'action-failed'])
 
   reportOutput({ success: false, error: 'Typing Aborted', messageType: 'type-text' })

@@ -89,10 +89,8 @@ export class SoundFeedback {
   #followRun(event: WorkflowEvent, workflows: WorkflowEvents): void {
     if (isEventOf(event, 'workflow-status', 'workflow-error'))
       this.#policy.workflowStatus(event.payload, workflows.getRuntimeInfo().activeRequestId ?? null)
-    else if (isEventOf(event, 'workflow-question', 'workflow-tool-approval')) {
-      const { requestId, timestamp } = event.payload
-      this.#policy.workflowAttention(requestId, `${event.channel}:${timestamp}`)
-    }
+    else if (isEventOf(event, 'workflow-question', 'workflow-tool-approval'))
+      this.#policy.workflowAttention(event.runId, `${event.channel}:${event.payload.timestamp}`)
   }
 
   #confirmOperation({ success, error, messageType }: OutputResult): void {

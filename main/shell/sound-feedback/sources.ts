@@ -8,7 +8,6 @@ export interface WorkflowRunUpdate {
 
 /** A question or an approval that a run waits for. */
 interface WorkflowAttention {
-  readonly requestId: string
   readonly timestamp: number | string
 }
 
@@ -23,6 +22,7 @@ interface AudibleEvents {
 /** Anything that the workflows report; most of it makes no sound. */
 export interface WorkflowEvent {
   readonly channel: string
+  readonly runId: string
   readonly payload?: unknown
 }
 
@@ -35,7 +35,7 @@ export interface WorkflowEvents {
 export const isEventOf = <Channel extends keyof AudibleEvents>(
   event: WorkflowEvent,
   ...channels: readonly Channel[]
-): event is { channel: Channel; payload: AudibleEvents[Channel] } =>
+): event is WorkflowEvent & { channel: Channel; payload: AudibleEvents[Channel] } =>
   (channels as readonly string[]).includes(event.channel)
 
 /** How something that was typed, pressed or clicked for the person went. */

@@ -29,6 +29,8 @@ export interface OwnedWorkerOptions<Request, Message> {
   readonly isTerminated?: (message: Message) => boolean
   /** A worker that isn't ready by then is ended and started again. */
   readonly readyTimeoutMs?: number
+  /** How long it may take to put its things in order, before it is ended by force. */
+  readonly terminationTimeoutMs?: number
   /** How many crashes in a row bring a new worker; ten unless given. */
   readonly restartAttempts?: number
   readonly clock?: Clock
@@ -152,11 +154,11 @@ export class OwnedWorker<Request, Message> {
     if (!run.isTerminating) {
       run.isTerminating = true
       run.cancelTimer()
-      const { terminateRequest } = this.#options
+      const { terminateRequest, terminationTimeoutMs = TERMINATION_TIMEOUT } = this.#options
       if (terminateRequest === undefined) run.kill()
       else run.process.postMessage(terminateRequest)
-      run.cancelTimer = this.#clock.after(TERMINATION_TIMEOUT, () => {
-        run.kill()
+      run.cancelTimer = this.#clock.after(terminationTimeoutMs, () => {
+        run.forceEnd()
         if (this.#run === run) this.#giveUp(run, true)
         run.end()
       })

@@ -1,0 +1,125 @@
+import { release } from 'node:os'
+import { app, clipboard, shell } from 'electron'
+import { requestAccessibilityMethod } from '#main/control/accessibility'
+import { bringModel } from '#main/model-library'
+import { checkWorkflowCapability } from '#main/model-runtime/device'
+import { logMemoryReport } from '#main/model-runtime/memory'
+import { getProcessOS } from '#main/node'
+import { sendToRenderer } from '#main/shell/ipc'
+import { returnFocusToProgram } from '#main/shell/windows'
+import {
+  buildImageInputCapability,
+  explainFileAccess,
+  HostCalls,
+  RemoteWorkflows,
+  readClipboardContext,
+  SharedLlamaServer,
+  startSession,
+  usageOfRun,
+  WorkflowChannel,
+  WorkflowEngine,
+  WorkflowEvents,
+} from '#main/workflow'
+import { WORKFLOW_PROCESS_REQUEST_ID } from '#shared/workflow'
+import type { HistoryServices } from './ai-history.ts'
+import type { ControlServices } from './control.ts'
+import { forkWorker } from './fork-worker.ts'
+import type { ModelServices } from './models.ts'
+import type { ShellServices } from './shell.ts'
+import type { TextServices } from './texts.ts'
+
+/** The assistant that carries out what people ask for. Nothing of it runs before somebody does. */
+export const buildWorkflowServices = (
+  services: ShellServices & ControlServices & ModelServices & HistoryServices & TextServices,
+) => {
+  const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
+  const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
+  const settings = () => settingsService.getLocalSettings()
+  const events = new WorkflowEvents(windows)
+  const imageInput = () => buildImageInputCapability(models, workflowEngine.model)
+  const readClipboard = () => readClipboardContext({ clipboard, files: services.preservedClipboard })
+  const workflowEngine: WorkflowEngine = new WorkflowEngine({
+    models,
+    sharedServer: new SharedLlamaServer({
+      ...services,
+      server,
+      pools: services.memoryPools,
+      builds: services.llamaBuilds,
+      noteMemory: (reason) => logMemoryReport(app, reason),
+      bringModel: (model) => bringModel(models, windows, model),
+      modelName: (model) => models.modelNameForDescriptor(model),
+    }),
+    server,
+    fork: () => forkWorker(services.programFolder, 'workflowWorker', 'Norvanta Workflow Worker'),
+    settings,
+    cacheDir: models.cacheDir,
+    onProgress: (progress) => workflowChannel.tellProgress(progress),
+    onLoaded: () => events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-image-input-changed', imageInput()),
+    onMessage: (message) => workflowChannel.receive(message),
+    onExit: (exit) => workflowChannel.handleExit(exit),
+  })
+  const appInFront = () => accessibility.lastUserApp?.appName ?? null
+  const hostCalls = new HostCalls({
+    outputs: keyboardMouseService,
+    apps: services.apps,
+    clipboard,
+    files: services.preservedClipboard,
+    shell,
+    platform: process.platform,
+    makeWay: () =>
+      returnFocusToProgram(windows, async () => {
+        const name = appInFront()
+        return name !== null && keyboardMouseService.focusAppWindowAsync(name)
+      }),
+    appInFront,
+    listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
+    explainFileAccess: (scope) => explainFileAccess(windows, services.dialog, scope),
+    expandContext: (runId) => workflowChannel.expandContext(runId),
+  })
+  const { platform, arch } = process
+  const workflowChannel: WorkflowChannel = new WorkflowChannel({
+    engine: workflowEngine,
+    events,
+    server,
+    history,
+    startSession: (request) =>
+      startSession(request, {
+        userId: history.getCurrentUserId(),
+        appVersion: app.getVersion(),
+        platform,
+        osVersion: release(),
+        arch,
+        locale: app.getLocale(),
+        ...server.getActiveBackendInfo(),
+      }),
+    settings,
+    checkCapability: checkWorkflowCapability,
+    carryOut: (call, signal) => hostCalls.answer(call, signal),
+    releaseServer: () => {
+      if (!services.inferenceEngine.isWorkerAlive) void server.stop()
+    },
+    onRunClosed: (report) => {
+      const origin = {
+        backend: server.getActiveBackendInfo(),
+        platform: getProcessOS(platform),
+        architecture: arch,
+      }
+      sendToRenderer(windows.mainWindow, 'usage-feature-used', usageOfRun(report, origin))
+    },
+  })
+  const remoteWorkflows = new RemoteWorkflows({
+    hub: services.signalRConnectionService,
+    isDisabled: () => settings().disableRemoteWorkflows,
+    steps: () => workflowChannel.steps,
+    modelName: () => workflowEngine.modelName,
+  })
+  events.observe((event) => remoteWorkflows.follow(event))
+  return {
+    workflowEngine,
+    workflowChannel,
+    remoteWorkflows,
+    workflowRequests: { workflowChannel, workflowEngine, readClipboard, imageInput, settings, shell },
+  }
+}
+
+export type WorkflowServices = ReturnType<typeof buildWorkflowServices>

@@ -1,0 +1,43 @@
+import type { Shell } from 'electron'
+import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
+import type { LocalAppSettings } from '#shared/settings'
+import type { ClipboardContext, ImageInputCapability } from '#shared/workflow'
+import { resolveUserPath } from '../requests/index.ts'
+import type { WorkflowChannel } from './workflow-channel.ts'
+import type { WorkflowEngine } from './workflow-engine.ts'
+
+export interface WorkflowRequestParts {
+  readonly workflowChannel: WorkflowChannel
+  readonly workflowEngine: WorkflowEngine
+  readonly settings: () => LocalAppSettings
+  readonly shell: Pick<Shell, 'openPath'>
+  readonly readClipboard: () => Promise<ClipboardContext>
+  readonly imageInput: () => ImageInputCapability
+}
+
+/** Takes from windows what the assistant is to do. Only this starts anything of it. */
+export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
+  const { workflowChannel: channel, workflowEngine: engine, settings, shell } = parts
+  handleIpcInvoke('workflow-state', () => channel.state)
+  handleIpcInvoke('workflow-image-input', parts.imageInput)
+  handleIpcInvoke('workflow-read-clipboard', parts.readClipboard)
+  handleIpcInvoke('workflow-open-path', async (_event, path) => {
+    const problem = await shell.openPath(resolveUserPath(path, settings().aiWorkspaceFolder))
+    return { ok: problem === '' }
+  })
+
+  onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request, false))
+  onIpcEvent('workflow-initialize', (_event, request) => void channel.warmUp(request, true))
+  onIpcEvent('workflow-start', (_event, request) => channel.start(request))
+  onIpcEvent('workflow-terminate', (_event, end) => void channel.terminateProcess(end))
+  onIpcEvent('workflow-release-when-idle', () => channel.releaseWhenIdle())
+  onIpcEvent('workflow-answer-question', (_event, answer) => channel.provideUserInput(answer))
+  onIpcEvent('workflow-decide-tools', (_event, decisions) => channel.provideToolDecision(decisions))
+  onIpcEvent('workflow-folders-updated', (_event, folders) => void engine.tell({ type: 'folders', folders }))
+  onIpcEvent('workflow-templates-updated', (_event, documentTemplates) => {
+    engine.tell({ type: 'templates', documentTemplates })
+  })
+  onIpcEvent('usage-metrics-switched', (_event, isOn) => engine.setMeasured(isOn))
+  // Whoever writes texts frees the model.
+  onIpcEvent('models-stop', () => void channel.terminateProcess({ reason: 'text-generation-disabled' }))
+}

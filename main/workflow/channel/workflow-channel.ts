@@ -1,0 +1,406 @@
+import type { LlamaServerManager } from '#main/model-runtime/server'
+import { createLogger, reportProblem } from '#main/node'
+import { IdleReleaseTimer, type WorkerExit } from '#main/shell/workers'
+import type {
+  WorkflowHostAnswer,
+  WorkflowHostCall,
+  WorkflowHostCalls,
+  WorkflowWorkerEvent,
+  WorkflowWorkerMessage,
+} from '#main/workflowWorker'
+import type { AiHistorySession } from '#shared/ai-history'
+import { type Clock, systemClock } from '#shared/lib'
+import { isNetworkError, type WorkflowCapability } from '#shared/models'
+import type { LocalAppSettings } from '#shared/settings'
+import {
+  WORKFLOW_PROCESS_REQUEST_ID,
+  type WorkflowQuestionAnswer,
+  type WorkflowSnapshot,
+  type WorkflowStartRequest,
+  type WorkflowStatusUpdate,
+  type WorkflowStep,
+  type WorkflowToolDecisions,
+  type WorkflowWarmRequest,
+} from '#shared/workflow'
+import { beforeLastRun, type Conversation, conversationOf, newConversation } from '../history/index.ts'
+import { type RunReport, type RunStatus, type WorkflowEvents, WorkflowRun } from '../run/index.ts'
+import { serverLossOf, startFailureOf } from './failures.ts'
+import { foldersOf } from './folders.ts'
+import { type EngineProgress, SupersededError, type WorkflowEngine } from './workflow-engine.ts'
+
+const logger = createLogger('[WorkflowChannel]:')
+
+interface History {
+  ensureLoaded(): Promise<unknown>
+  getSession(id: string): AiHistorySession | undefined
+  upsertSession(session: AiHistorySession): Promise<unknown>
+}
+
+const noModel: RunStatus = {
+  status: 'failed',
+  errorCode: 'MODEL_LOAD_FAILED',
+  message: 'No AI model is available for this account.',
+}
+
+interface ChannelParts {
+  readonly engine: WorkflowEngine
+  readonly events: WorkflowEvents
+  readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'waitForCrashInfo' | 'stop'>
+  readonly history: History
+  readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
+  readonly settings: () => LocalAppSettings
+  readonly checkCapability: () => Promise<WorkflowCapability>
+  /** Does something on the desktop for a run, until the signal says that it is over. */
+  readonly carryOut: (call: WorkflowHostCall, signal: AbortSignal) => Promise<WorkflowHostAnswer>
+  /** Frees the memory of the model, unless somebody else needs it. */
+  readonly releaseServer: () => void
+  readonly onRunClosed: (report: RunReport) => void
+  readonly clock?: Clock
+}
+
+interface Termination {
+  readonly requestId?: string
+  readonly reason?: string
+  readonly stoppedByUser?: boolean
+}
+
+/** Has the assistant carry out what people ask for: one run at a time, in a worker that comes when it is needed. */
+export class WorkflowChannel {
+  readonly #parts: ChannelParts
+  readonly #clock: Clock
+  readonly #idleRelease: IdleReleaseTimer
+  /** The newest, which may be over. */
+  #run: WorkflowRun | null = null
+  /** The one before, which may still have something to leave. */
+  #formerRun: WorkflowRun | null = null
+  /** What the next run can go on with. */
+  #conversation: Promise<Conversation | null> = Promise.resolve(null)
+  /** Who asked last for the assistant to get ready. */
+  #warmUpId = WORKFLOW_PROCESS_REQUEST_ID
+
+  constructor(parts: ChannelParts) {
+    this.#parts = parts
+    this.#clock = parts.clock ?? systemClock
+    this.#idleRelease = new IdleReleaseTimer({
+      release: () => void this.terminateProcess({ reason: 'idle' }).then(parts.releaseServer),
+      isBusy: () => this.#current !== null,
+      clock: this.#clock,
+    })
+  }
+
+  observe(listener: Parameters<WorkflowEvents['observe']>[0]): () => void {
+    return this.#parts.events.observe(listener)
+  }
+
+  getRuntimeInfo() {
+    const { engine } = this.#parts
+    const run = this.#current
+    const ready = engine.isReady ? 'idle' : 'terminated'
+    return {
+      status: run ? (run.status?.status ?? 'initializing') : ready,
+      activeRequestId: run?.id ?? null,
+      modelName: engine.modelName,
+      workerRunning: engine.isWorkerRunning,
+    }
+  }
+
+  /** Of the newest run, with those of the turns before it. */
+  get steps(): readonly WorkflowStep[] {
+    return this.#run?.steps ?? []
+  }
+
+  /** For a window that opens in the middle of a run. */
+  get state(): WorkflowSnapshot {
+    const run = this.#current
+    return {
+      status: run?.status ?? null,
+      steps: run?.steps ?? [],
+      question: run?.question ?? null,
+      toolApproval: run?.approval ?? null,
+      activeSession: run?.isWorking ? run.activeSession : null,
+      isReady: this.#parts.engine.isReady,
+    }
+  }
+
+  /** Gets the assistant ready before somebody needs it. With `isExplicit` a model may be downloaded. */
+  async warmUp(request: WorkflowWarmRequest, isExplicit: boolean): Promise<void> {
+    // Whoever waits for a run hears of it, and one that goes on mustn't lose its worker.
+    if (this.#current) return
+    this.#idleRelease.cancel()
+    this.#warmUpId = request.requestId
+    const { engine } = this.#parts
+    const tell = (status: RunStatus) => {
+      if (!this.#current) this.#tellOfWorker(request.requestId, status)
+    }
+    if (!engine.isReady) tell({ status: 'initializing', message: 'Auto-warming workflow model...' })
+    try {
+      if (await engine.ensureReady(request, isExplicit)) tell({ status: 'idle' })
+      else if (isExplicit) tell(noModel)
+      else tell({ status: 'terminated', terminationReason: 'no-model' })
+    } catch (error) {
+      if (error instanceof SupersededError) return
+      logger.error('The assistant could not be made ready:', error)
+      tell(startFailureOf(error))
+    }
+  }
+
+  /** What comes of it is told by the events of the run. */
+  start(request: WorkflowStartRequest): void {
+    this.#idleRelease.cancel()
+    const { events, server, engine, history } = this.#parts
+    const former = this.#current
+    if (former?.isWorking) {
+      this.#tellOfWorker(request.requestId, {
+        status: 'failed',
+        errorCode: 'CANCELED',
+        message: 'Another run is in progress.',
+      })
+      if (former.status) events.tell(former.id, 'workflow-status', former.status)
+      return
+    }
+    former?.end({ status: 'canceled', message: 'Another run took its place.' })
+    const run = new WorkflowRun(request, {
+      tell: events.tell,
+      holdModel: () => server.holdInteractive(),
+      startSession: this.#parts.startSession,
+      saveSession: (session) => {
+        history
+          .upsertSession(session)
+          .catch((error: unknown) => logger.error('Failed to persist workflow history:', error))
+      },
+      modelName: () => engine.modelName,
+      onClosed: this.#parts.onRunClosed,
+      now: () => this.#clock.now(),
+    })
+    this.#formerRun = this.#run
+    this.#run = run
+    void this.#carryOut(run)
+  }
+
+  /** Ends whatever is done for the person, and settles when the worker has gone. */
+  async terminateProcess({
+    requestId = WORKFLOW_PROCESS_REQUEST_ID,
+    reason = 'requested',
+    stoppedByUser = false,
+  }: Termination = {}): Promise<void> {
+    this.#idleRelease.cancel()
+    const run = this.#current
+    const isGone = this.#parts.engine.terminate()
+    const end: RunStatus = { status: 'terminated', terminationReason: reason, stoppedByUser }
+    if (run) run.end(end, isGone)
+    else this.#tellOfWorker(requestId, end)
+    await isGone
+  }
+
+  /** Another person uses this computer from now on. */
+  async endSession(): Promise<void> {
+    const isGone = this.terminateProcess({ reason: 'session-ended' })
+    this.#conversation = Promise.resolve(null)
+    await isGone
+  }
+
+  releaseWhenIdle(): void {
+    if (this.#parts.engine.isWorkerRunning) this.#idleRelease.schedule()
+  }
+
+  /** From a window, or from another device. Only the first answer to a question counts. */
+  provideUserInput(answer: WorkflowQuestionAnswer): void {
+    const run = this.#current
+    if (run?.takeAnswer(answer)) this.#parts.engine.tell({ type: 'answer-question', answer })
+    else this.#tellCleared('workflow-question-cleared', answer)
+  }
+
+  provideToolDecision(decisions: WorkflowToolDecisions): void {
+    const run = this.#current
+    if (run?.takeDecisions(decisions)) this.#parts.engine.tell({ type: 'decide-tools', decisions })
+    else this.#tellCleared('workflow-tool-approval-cleared', decisions)
+  }
+
+  /** Called for what makes people wait while the assistant gets ready. */
+  tellProgress(progress: EngineProgress): void {
+    const status: RunStatus = { status: 'initializing', ...progress }
+    if (this.#current) this.#current.tellStatus(status)
+    else this.#tellOfWorker(this.#warmUpId, status)
+  }
+
+  receive(message: WorkflowWorkerMessage): void {
+    if (message.type === 'call') void this.#answerCall(message.callbackId, message.call)
+    else if (message.type === 'status') this.#receiveStatus(message.update)
+    else if (message.type === 'event') this.#receiveEvent(message.event)
+  }
+
+  handleExit({ code, isExpected }: WorkerExit): void {
+    const run = this.#current
+    if (run?.isWorking) {
+      const message = `Unexpected error. Terminated Service (exit code ${code}).`
+      this.#failRun(run, { status: 'failed', errorCode: 'EXECUTION_FAILED', message })
+    } else if (!isExpected) {
+      reportProblem({
+        message: '[WorkflowChannel] The idle worker has ended',
+        extra: { exitCode: code ?? null },
+      })
+      // Nobody has asked for anything that could fail; the next run brings another worker.
+      if (!run)
+        this.#tellOfWorker(WORKFLOW_PROCESS_REQUEST_ID, { status: 'terminated', terminationReason: 'idle' })
+    }
+  }
+
+  /** Makes room for a run that has outgrown what the model holds. */
+  async expandContext(runId: string): Promise<ReturnType<WorkflowHostCalls['expand-context']>> {
+    const run = this.#current
+    const { engine } = this.#parts
+    if (run?.id !== runId || !engine.canHoldMore) return { expanded: false }
+    run.tellStatus({ status: 'thinking', loadNotices: [{ kind: 'longTask' }] })
+    return engine.holdMore()
+  }
+
+  /** The run that somebody waits for. */
+  get #current(): WorkflowRun | null {
+    return this.#run?.isOver === false ? this.#run : null
+  }
+
+  async #carryOut(run: WorkflowRun): Promise<void> {
+    const { request } = run
+    const { engine, checkCapability } = this.#parts
+    try {
+      if (request.deviceInfo?.supportsAIWorkflows === false)
+        return run.end({
+          status: 'failed',
+          errorCode: 'UNSUPPORTED_DEVICE',
+          message: 'This device does not support AI Workflows.',
+        })
+      const { supported, reason: message } = await checkCapability()
+      if (!supported)
+        return run.end({
+          status: 'failed',
+          errorCode: 'UNSUPPORTED_DEVICE',
+          errorReason: 'INSUFFICIENT_MEMORY',
+          message,
+        })
+      const conversation = await this.#conversationFor(request)
+      if (run.isOver) return
+      // A run that never begins leaves everything as it was, also for a second try.
+      const unchanged = { ...conversation, messagesBefore: conversation.messages }
+      this.#conversation = run.conversation.then((left) => left ?? unchanged)
+      if (!engine.isReady)
+        run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
+      if (!(await engine.ensureReady(request, true))) return run.end(noModel)
+      await this.#settleMemoryMode(request)
+      if (run.isOver) return
+      run.begin(conversation)
+      this.#handOver(run, conversation)
+    } catch (error) {
+      if (run.isOver || error instanceof SupersededError) return
+      logger.error('A run could not begin:', error)
+      run.end(startFailureOf(error))
+    }
+  }
+
+  #handOver(run: WorkflowRun, { id: conversationId, messages, contentItems }: Conversation): void {
+    const { engine, settings } = this.#parts
+    engine.tell({ type: 'folders', folders: foldersOf(settings()) })
+    const isTaken = engine.start({
+      ...run.request,
+      conversation: { conversationId, messages, contentItems },
+      contextExpansionAvailable: engine.canHoldMore && settings().workflowLongTasks !== 'speed',
+    })
+    if (!isTaken)
+      run.end({
+        status: 'failed',
+        errorCode: 'MODEL_LOAD_FAILED',
+        message: 'The on-device assistant could not be restarted. Please try again.',
+      })
+  }
+
+  /** What the run goes on with; a new conversation unless it is to follow an earlier one. */
+  async #conversationFor(request: WorkflowStartRequest): Promise<Conversation> {
+    const { continuation, retry, continueFromSessionId: sessionId } = request
+    const last = await this.#conversation
+    if (sessionId && sessionId !== last?.session?.id) {
+      const { history } = this.#parts
+      await history.ensureLoaded()
+      const session = history.getSession(sessionId)
+      if (session) return conversationOf(session)
+      logger.warn('continueFromSessionId not found in history:', sessionId)
+      return newConversation()
+    }
+    if (!last || !continuation) return newConversation()
+    return retry ? beforeLastRun(last) : last
+  }
+
+  /** A conversation that has grown long keeps its room while it goes on. */
+  async #settleMemoryMode({ continuation }: WorkflowStartRequest): Promise<void> {
+    const { workflowLongTasks: wanted } = this.#parts.settings()
+    if (wanted === 'long') await this.#parts.engine.switchMemoryMode('long')
+    else if (wanted === 'speed' || !continuation) await this.#parts.engine.switchMemoryMode('standard')
+  }
+
+  #receiveStatus(update: WorkflowStatusUpdate): void {
+    const run = this.#current
+    if (!run?.isWorking) return
+    const { requestId, status, errorCode = 'EXECUTION_FAILED', message = '' } = update
+    if (status !== 'failed' && !update.errorCode) run.receive(update)
+    // What fails outside of any run leaves nobody who could finish this one.
+    else if (requestId && requestId !== run.id) return
+    else if (errorCode === 'SERVER_LOST' || isNetworkError(message)) void this.#recoverFromServerLoss(run)
+    else this.#failRun(run, { status: 'failed', errorCode, message })
+  }
+
+  #receiveEvent(event: WorkflowWorkerEvent): void {
+    const run = this.#run
+    if (!run) return
+    if (event.type === 'question') run.ask(event.question)
+    else if (event.type === 'tool-approval') run.askApproval(event.approval)
+    else if (event.type === 'usage-metrics') this.#hear(event.metrics.requestId, { usage: event.metrics })
+    else if (event.type === 'trace') this.#hear(event.requestId, { trace: event.messages })
+    else if (event.type === 'conversation') this.#hear(event.requestId, { messages: event.messages })
+    else if (run.isWorking) this.#parts.events.tell(run.id, 'workflow-context-usage', event.usage)
+  }
+
+  #hear(...lastWords: Parameters<WorkflowRun['hear']>): void {
+    for (const run of [this.#run, this.#formerRun]) run?.hear(...lastWords)
+  }
+
+  async #answerCall(callbackId: string, call: WorkflowHostCall): Promise<void> {
+    const signal = this.#run?.signal ?? AbortSignal.abort()
+    const answer = await this.#parts.carryOut(call, signal)
+    this.#parts.engine.tell({ type: 'answer-call', callbackId, answer })
+  }
+
+  /** The next run starts the server and the worker afresh. */
+  async #recoverFromServerLoss(run: WorkflowRun): Promise<void> {
+    const { server, engine } = this.#parts
+    logger.warn('llama-server unreachable — resetting so the next run relaunches it')
+    const crash = await server.waitForCrashInfo()
+    this.#failRun(run, serverLossOf(crash))
+    server.stop().catch((error: unknown) => logger.warn('stop during recovery failed:', error))
+    void engine.terminate()
+  }
+
+  #failRun(run: WorkflowRun, failure: RunStatus): void {
+    if (run.isOver) return
+    const { errorCode = 'unknown', message = '' } = failure
+    if (errorCode !== 'CANCELED')
+      reportProblem({
+        id: `workflow-error-${errorCode}`,
+        message: `[WorkflowChannel] Workflow error: ${errorCode}`,
+        // Errors quote what they stumble over, which may be the person's own words.
+        extra: { message: message.replace(/(["'`“]).*["'`”]/gs, '…'), requestId: run.id },
+      })
+    const isTechnical = errorCode === 'EXECUTION_FAILED'
+    run.end({ ...failure, ...(isTechnical && { message: 'Unexpected failure. Please try again.' }) })
+  }
+
+  #tellOfWorker(requestId: string, status: RunStatus): void {
+    const update = { ...status, requestId, timestamp: this.#clock.now() }
+    this.#parts.events.tell(requestId, status.errorCode ? 'workflow-error' : 'workflow-status', update)
+  }
+
+  /** A card that is still shown somewhere is of no use any more. */
+  #tellCleared(
+    channel: 'workflow-question-cleared' | 'workflow-tool-approval-cleared',
+    { requestId }: { readonly requestId: string },
+  ): void {
+    this.#parts.events.tell(this.#run?.id ?? WORKFLOW_PROCESS_REQUEST_ID, channel, { requestId })
+  }
+}

@@ -1,0 +1,332 @@
+import { basename } from 'node:path'
+import type { UtilityProcess } from 'electron'
+import type { ModelDownloadManager } from '#main/model-library'
+import type { LlamaServerManager } from '#main/model-runtime/server'
+import { createLogger, IsDebugMode, reportProblem } from '#main/node'
+import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
+import type {
+  WorkflowEndpoint,
+  WorkflowRunParams,
+  WorkflowWorkerMessage,
+  WorkflowWorkerRequest,
+  WorkflowWorkerSettings,
+} from '#main/workflowWorker'
+import { type Clock, systemClock, unlessAborted, withTimeout } from '#shared/lib'
+import type { LoadNotice } from '#shared/models'
+import type { LocalAppSettings } from '#shared/settings'
+import type { WorkflowDeviceSettings, WorkflowWarmRequest } from '#shared/workflow'
+import type { SharedLlamaServer, SharedLlamaServerInfo } from '../server/index.ts'
+import { foldersOf } from './folders.ts'
+
+const logger = createLogger('[WorkflowChannel]:')
+
+const WORKER_READY_LIMIT_MS = 30_000
+/** It lists the programs of this computer by then, and builds the assistant. */
+const INITIALIZE_LIMIT_MS = 60_000
+/** Whoever stops a run is not kept waiting by a worker that hangs. */
+const TERMINATION_LIMIT_MS = 3000
+
+/** Nobody wants any more what was being made ready. */
+export class SupersededError extends Error {
+  override readonly name = 'SupersededError'
+}
+
+/** What a person reads while they wait. */
+export interface EngineProgress {
+  readonly message: string
+  readonly loadNotices?: readonly LoadNotice[]
+}
+
+interface EngineParts {
+  readonly models: Pick<
+    ModelDownloadManager,
+    | 'hasModelCatalog'
+    | 'whenModelCatalogReady'
+    | 'getPreferredModelName'
+    | 'setPreferredModelName'
+    | 'getSelectedModel'
+  >
+  readonly sharedServer: SharedLlamaServer
+  readonly server: Pick<LlamaServerManager, 'getEndpoint' | 'isAnswering'>
+  readonly fork: () => UtilityProcess
+  readonly settings: () => LocalAppSettings
+  /** Where it is noted how well models do. */
+  readonly cacheDir: string
+  readonly onProgress: (progress: EngineProgress) => void
+  /** The model is loaded, so it is known what it can take. */
+  readonly onLoaded: () => void
+  readonly onMessage: (message: WorkflowWorkerMessage) => void
+  readonly onExit: (exit: WorkerExit) => void
+  readonly clock?: Clock
+}
+
+/** From the request for an assistant until it can take a run. */
+interface Preparation {
+  /** A model may be downloaded for it. */
+  readonly isExplicit: boolean
+  readonly control: AbortController
+  /** False without a model. */
+  readonly done: Promise<boolean>
+}
+
+/** What the worker works with. */
+interface Backend {
+  readonly info: SharedLlamaServerInfo
+  readonly preferredModel: string | undefined
+  readonly settings: string
+}
+
+/** Tells whether the assistant would have to be made anew. */
+const keyOf = (settings: WorkflowDeviceSettings): string =>
+  JSON.stringify([
+    settings.additionalWorkflowPrompt ?? '',
+    settings.thinkingLevel ?? '',
+    settings.disableButtonNames ?? [],
+  ])
+
+/** The model server and the worker in which the assistant lives: both start when they are needed. */
+export class WorkflowEngine {
+  readonly #parts: EngineParts
+  readonly #worker: OwnedWorker<WorkflowWorkerRequest, WorkflowWorkerMessage>
+  #preparation: Preparation | null = null
+  #backend: Backend | null = null
+  #initializing: { resolve: () => void; reject: (error: Error) => void } | null = null
+  #ended: Promise<void> = Promise.resolve()
+  #isMeasured = false
+
+  constructor(parts: EngineParts) {
+    this.#parts = parts
+    const { clock = systemClock } = parts
+    this.#worker = new OwnedWorker<WorkflowWorkerRequest, WorkflowWorkerMessage>({
+      fork: parts.fork,
+      terminateRequest: { type: 'terminate' },
+      isReady: ({ type }) => type === 'ready',
+      isTerminated: (message) => message.type === 'status' && message.update.status === 'terminated',
+      readyTimeoutMs: WORKER_READY_LIMIT_MS,
+      terminationTimeoutMs: TERMINATION_LIMIT_MS,
+      restartAttempts: 0,
+      clock,
+      onStartFailure: (error) => logger.error('Failed to create workflow process', error),
+      onMessage: (message) => this.#receive(message),
+      onExit: (exit) => this.#handleExit(exit),
+      onFatalError: (type, location) =>
+        reportProblem({ message: `[WorkflowChannel] Workflow process error: ${type} at ${location}` }),
+    })
+  }
+
+  /** The worker can take a run. */
+  get isReady(): boolean {
+    return this.#worker.isReady && this.#backend !== null
+  }
+
+  get isWorkerRunning(): boolean {
+    return this.#worker.isRunning
+  }
+
+  /** The file's name of the model that runs are given to. */
+  get modelName(): string | undefined {
+    return this.#backend ? basename(this.#backend.info.modelPath) : undefined
+  }
+
+  /** What the loaded model is, while the worker has one. */
+  get model(): SharedLlamaServerInfo | null {
+    return this.#backend?.info ?? null
+  }
+
+  /** False when there is no model. With `isExplicit` one may be downloaded. */
+  async ensureReady(request: WorkflowWarmRequest, isExplicit: boolean): Promise<boolean> {
+    const { models } = this.#parts
+    const { preferredModelName } = request
+    if (preferredModelName && preferredModelName !== models.getPreferredModelName())
+      models.setPreferredModelName(preferredModelName)
+    for (;;) {
+      if (await this.#isReadyFor(request)) return true
+      const joined = this.#preparation
+      if (!joined) return this.#prepare(request, isExplicit).done
+      // Who only looked for a model that is here may have found none, and may have wanted other settings.
+      if (!(await joined.done) && (joined.isExplicit || !isExplicit)) return false
+    }
+  }
+
+  /** False when the worker has just gone. */
+  start(run: WorkflowRunParams): boolean {
+    return this.isReady && this.#worker.postMessage({ type: 'start', run })
+  }
+
+  /** For what only matters to a worker that runs. */
+  tell(
+    message: Extract<
+      WorkflowWorkerRequest,
+      { type: 'answer-question' | 'decide-tools' | 'answer-call' | 'folders' | 'templates' }
+    >,
+  ): boolean {
+    return this.#worker.postMessage(message)
+  }
+
+  /** Whether the person wants it noted how well models do. */
+  setMeasured(isMeasured: boolean): void {
+    this.#isMeasured = isMeasured
+    this.#worker.postMessage({ type: 'metrics', enabled: isMeasured })
+  }
+
+  /** Has the server put conversations aside, or hold a longer one. */
+  async switchMemoryMode(mode: 'standard' | 'long'): Promise<void> {
+    if (!this.model?.longModeAvailable || this.#parts.sharedServer.memoryMode === mode) return
+    const endpoint = await this.#parts.sharedServer.switchSharedLlamaMemoryMode(mode)
+    if (endpoint) this.#moveTo(endpoint)
+  }
+
+  get canHoldMore(): boolean {
+    return this.model?.longModeAvailable === true && this.#parts.sharedServer.canGrowSharedLlamaWindow()
+  }
+
+  /** The worker gets the new address with the answer. */
+  async holdMore(): Promise<{ readonly expanded: boolean; readonly update?: WorkflowEndpoint }> {
+    const grown = await this.#parts.sharedServer.growSharedLlamaWindow()
+    if (!grown) return { expanded: false }
+    const { grew: expanded, ...update } = grown
+    this.#remember(update)
+    return { expanded, update }
+  }
+
+  /** Settles when the worker has ended. The server stays for whoever else uses it. */
+  terminate(): Promise<void> {
+    this.#preparation?.control.abort()
+    this.#preparation = null
+    this.#backend = null
+    this.#ended = this.#worker.terminate()
+    return this.#ended
+  }
+
+  /** The server may have ended or moved since, and the person may have chosen another model. */
+  async #isReadyFor(request: WorkflowDeviceSettings): Promise<boolean> {
+    const { server, models } = this.#parts
+    const backend = this.#backend
+    return (
+      this.isReady &&
+      backend !== null &&
+      backend.settings === keyOf(request) &&
+      backend.preferredModel === models.getPreferredModelName() &&
+      backend.info.llamaEndpoint.port === server.getEndpoint()?.port &&
+      (await server.isAnswering())
+    )
+  }
+
+  #prepare(request: WorkflowWarmRequest, isExplicit: boolean): Preparation {
+    const control = new AbortController()
+    const done = this.#getReady(request, isExplicit, control.signal)
+    const preparation = { isExplicit, control, done }
+    this.#preparation = preparation
+    const end = () => {
+      if (this.#preparation === preparation) this.#preparation = null
+    }
+    done.then(end, end)
+    return preparation
+  }
+
+  async #getReady(request: WorkflowWarmRequest, isExplicit: boolean, signal: AbortSignal): Promise<boolean> {
+    const { models, sharedServer, onProgress } = this.#parts
+    const goOn = () => {
+      if (signal.aborted) throw new SupersededError()
+    }
+    await this.#ended
+    if (!models.hasModelCatalog) {
+      onProgress({ message: 'Getting the list of AI models...' })
+      await unlessAborted(signal, models.whenModelCatalogReady())
+    }
+    goOn()
+    const preferredModel = models.getPreferredModelName()
+    const model =
+      (await models.getSelectedModel(false)) ?? (isExplicit ? await models.getSelectedModel(true) : null)
+    goOn()
+    if (!model) return false
+    const info = await sharedServer.ensureSharedLlamaServer({
+      model,
+      verbose: request.verbose ?? IsDebugMode,
+      signal,
+      onNotices: (loadNotices) => onProgress({ message: 'Loading the on-device AI model...', loadNotices }),
+    })
+    goOn()
+    const backend = { info, preferredModel, settings: keyOf(request) }
+    const former = this.#backend
+    if (this.isReady && former?.settings === backend.settings && former.info.modelPath === info.modelPath) {
+      // Only the server was started anew: the assistant keeps what it knows.
+      this.#backend = backend
+      this.#moveTo(info)
+      return true
+    }
+    // What a worker holds of another model is freed best by its end.
+    if (former && former.info.modelPath !== info.modelPath) await this.#worker.terminate()
+    goOn()
+    await this.#initialize(request, info)
+    goOn()
+    this.#backend = backend
+    this.#parts.onLoaded()
+    return true
+  }
+
+  async #initialize(request: WorkflowWarmRequest, info: SharedLlamaServerInfo): Promise<void> {
+    this.#backend = null
+    const outcome = await this.#worker.start()
+    if (outcome !== 'ready') throw new Error('The assistant’s worker didn’t start')
+    const initialized = new Promise<void>((resolve, reject) => {
+      this.#initializing = { resolve, reject }
+    })
+    this.#worker.postMessage({ type: 'initialize', settings: this.#settingsFor(request, info) })
+    try {
+      await withTimeout(initialized, INITIALIZE_LIMIT_MS)
+    } catch (error) {
+      logger.warn('Worker initialize failed — discarding it so the next run re-warms')
+      this.#worker.kill()
+      throw error
+    } finally {
+      this.#initializing = null
+    }
+  }
+
+  #settingsFor(request: WorkflowWarmRequest, info: SharedLlamaServerInfo): WorkflowWorkerSettings {
+    const settings = this.#parts.settings()
+    const { llamaEndpoint, backendInfo, slotContextSize, modelPath, modalities } = info
+    const { requestId, additionalWorkflowPrompt, thinkingLevel, disableButtonNames = [] } = request
+    return {
+      requestId,
+      llamaEndpoint,
+      backendInfo,
+      slotContextSize,
+      modelPath,
+      modalities,
+      verbose: request.verbose || IsDebugMode,
+      cacheDir: this.#parts.cacheDir,
+      enableMetrics: request.enableMetrics ?? this.#isMeasured,
+      additionalWorkflowPrompt,
+      thinkingLevel,
+      disableButtonNames,
+      folders: foldersOf(settings),
+      documentTemplates: settings.documentTemplates,
+    }
+  }
+
+  #moveTo({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpoint): void {
+    const endpoint = { llamaEndpoint, backendInfo, slotContextSize }
+    this.#remember(endpoint)
+    this.#worker.postMessage({ type: 'endpoint', endpoint })
+  }
+
+  #remember(endpoint: WorkflowEndpoint): void {
+    if (this.#backend) this.#backend = { ...this.#backend, info: { ...this.#backend.info, ...endpoint } }
+  }
+
+  #receive(message: WorkflowWorkerMessage): void {
+    if (this.#initializing && message.type === 'status') {
+      const { status, message: text } = message.update
+      if (status === 'idle') this.#initializing.resolve()
+      else if (status === 'failed') this.#initializing.reject(new Error(text))
+    } else this.#parts.onMessage(message)
+  }
+
+  #handleExit(exit: WorkerExit): void {
+    this.#backend = null
+    this.#initializing?.reject(new Error(`Terminated Service (exit code ${exit.code}).`))
+    this.#parts.onExit(exit)
+  }
+}

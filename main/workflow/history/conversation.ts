@@ -1,0 +1,35 @@
+import type { AiHistorySession } from '#shared/ai-history'
+import { createUUID } from '#shared/lib'
+import type { ContentLedgerItem, StoredMessage, WorkflowStep } from '#shared/workflow'
+
+/** What a run leaves behind for the next one that goes on with it. It never changes. */
+export interface Conversation {
+  /** Another one whenever the worker's own memory of it no longer holds. */
+  readonly id: string
+  readonly messages: readonly StoredMessage[]
+  /** As it was before the last run, for a second try. */
+  readonly messagesBefore: readonly StoredMessage[]
+  readonly steps: readonly WorkflowStep[]
+  readonly contentItems: readonly ContentLedgerItem[]
+  /** As the history has it; null when nothing of it is kept. */
+  readonly session: AiHistorySession | null
+  /** How many runs it has had. */
+  readonly turns: number
+}
+
+export const newConversation = (): Conversation => ({
+  id: createUUID(),
+  messages: [],
+  messagesBefore: [],
+  steps: [],
+  contentItems: [],
+  session: null,
+  turns: 0,
+})
+
+/** The same without what was said in the last run. What that did stays: it has happened. */
+export const beforeLastRun = (conversation: Conversation): Conversation => ({
+  ...conversation,
+  id: createUUID(),
+  messages: conversation.messagesBefore,
+})

@@ -1,0 +1,10 @@
+/** What the AI history keeps of a run, and how a run goes on with it. */
+export { beforeLastRun, type Conversation, newConversation } from './conversation.ts'
+export { conversationOf } from './restore.ts'
+export {
+  buildContinuationSession,
+  closeSession,
+  fillSession,
+  shouldSaveWorkflowRun,
+  startSession,
+} from './session.ts'

@@ -1,0 +1,13 @@
+/** Runs of the assistant, which carries out what people ask for with their files and programs. */
+export {
+  buildImageInputCapability,
+  RemoteWorkflows,
+  registerWorkflowRequests,
+  usageOfRun,
+  WorkflowChannel,
+  WorkflowEngine,
+} from './channel/index.ts'
+export { startSession } from './history/index.ts'
+export { explainFileAccess, HostCalls, readClipboardContext } from './requests/index.ts'
+export { WorkflowEvents } from './run/index.ts'
+export { SharedLlamaServer } from './server/index.ts'

@@ -1,0 +1,117 @@
+import type { Clipboard, Shell } from 'electron'
+import type { DeviceControlsService } from '#main/control/apps'
+import type { PreservedClipboard } from '#main/control/clipboard'
+import type { OutputDeviceService } from '#main/control/output'
+import type { WorkflowHostAnswer, WorkflowHostCall, WorkflowHostCalls } from '#main/workflowWorker'
+import { isWebAddress } from '#shared/lib'
+import { readClipboardContext } from './clipboard-context.ts'
+import { checkFileAccess } from './file-access.ts'
+import { isProgramFile } from './program-files.ts'
+
+export interface HostCallsParts {
+  readonly outputs: Pick<
+    OutputDeviceService,
+    'typeStream' | 'pressKeysAsync' | 'releaseKeysAsync' | 'copyToClipboardAsync' | 'pasteFromClipboardAsync'
+  >
+  readonly apps: Pick<DeviceControlsService, 'openApp' | 'loadInstalledAppNames'>
+  readonly clipboard: Pick<Clipboard, 'readText'>
+  readonly files: Pick<PreservedClipboard, 'readClipboardFilePaths'>
+  readonly shell: Pick<Shell, 'openPath' | 'openExternal'>
+  readonly platform: NodeJS.Platform
+  /** Gives the keyboard back to the program that the person works in, if a window of ours has it. */
+  readonly makeWay: () => Promise<unknown>
+  readonly appInFront: () => string | null
+  readonly listRunningApps: () => Promise<readonly string[]>
+  /** The person hears how to allow it. */
+  readonly explainFileAccess: (scope: string) => Promise<unknown>
+  readonly expandContext: (
+    runId: string,
+  ) =>
+    | ReturnType<WorkflowHostCalls['expand-context']>
+    | Promise<ReturnType<WorkflowHostCalls['expand-context']>>
+}
+
+type Answers = {
+  readonly [Name in keyof WorkflowHostCalls]: (
+    ...args: Parameters<WorkflowHostCalls[Name]>
+  ) => ReturnType<WorkflowHostCalls[Name]> | Promise<ReturnType<WorkflowHostCalls[Name]>>
+}
+
+/** They change something on the person's desktop, so only a run may ask for them that is still wanted. */
+const actions: readonly string[] = [
+  'type-text',
+  'copy-text',
+  'paste-text',
+  'press-keys',
+  'open-app',
+  'open-path',
+  'open-address',
+] satisfies (keyof WorkflowHostCalls)[]
+
+/** Carries out what the assistant can't do in its own process. */
+export class HostCalls {
+  readonly #parts: HostCallsParts
+
+  constructor(parts: HostCallsParts) {
+    this.#parts = parts
+  }
+
+  /** The signal ends whatever is being done for the run. */
+  async answer({ name, args }: WorkflowHostCall, signal: AbortSignal): Promise<WorkflowHostAnswer> {
+    try {
+      if (signal.aborted && actions.includes(name)) throw new Error('The run has ended')
+      const act = this.#answersFor(signal)[name] as (...args: readonly unknown[]) => unknown
+      return { success: true, result: await act(...args) }
+    } catch (error) {
+      return { success: false, error: error instanceof Error ? error.message : 'Unknown error' }
+    }
+  }
+
+  #answersFor(signal: AbortSignal): Answers {
+    const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
+    return {
+      'type-text': async (text) => {
+        await parts.makeWay()
+        return outputs.typeStream((_element, type) => type(text, false), signal)
+      },
+      'copy-text': (text) => outputs.copyToClipboardAsync(text),
+      'paste-text': async (text) => {
+        await parts.makeWay()
+        return outputs.typeStream(() => outputs.pasteFromClipboardAsync(text), signal)
+      },
+      'press-keys': async (keys) => {
+        await parts.makeWay()
+        const release = () => void outputs.releaseKeysAsync(keys)
+        signal.addEventListener('abort', release)
+        try {
+          return !signal.aborted && (await outputs.pressKeysAsync(keys, 0, false))
+        } finally {
+          signal.removeEventListener('abort', release)
+        }
+      },
+      'read-clipboard': () => readClipboardContext({ clipboard, files }),
+      'open-app': (name) => apps.openApp(name, false),
+      'list-installed-apps': () => apps.loadInstalledAppNames(),
+      'list-running-apps': parts.listRunningApps,
+      'get-app-in-front': parts.appInFront,
+      'open-path': async (path) => {
+        // The assistant may have written it itself, and a program would then do whatever it likes.
+        if (await isProgramFile(path))
+          throw new Error('This is a program, which is only started by a command')
+        const problem = await shell.openPath(path)
+        if (problem) throw new Error(problem)
+      },
+      'open-address': async (url) => {
+        if (!isWebAddress(url) && !/^mailto:/i.test(url))
+          throw new Error('Only web and mail addresses are opened')
+        await shell.openExternal(url)
+      },
+      'ask-file-access': async (folder, scope) => {
+        const access = await checkFileAccess(folder, platform)
+        if (!access.granted) await parts.explainFileAccess(scope)
+        return access
+      },
+      'expand-context': parts.expandContext,
+    }
+  }
+}

@@ -1,0 +1,5 @@
+/** What the assistant has this process do for it. */
+export { readClipboardContext } from './clipboard-context.ts'
+export { explainFileAccess } from './explain-file-access.ts'
+export { HostCalls } from './host-calls.ts'
+export { resolveUserPath } from './user-path.ts'

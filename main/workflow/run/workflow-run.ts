@@ -1,0 +1,346 @@
+import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
+import {
+  isOneOfStatuses,
+  reconstructConversationFromTrace,
+  type StoredMessage,
+  WORKFLOW_RUNNING_STATUSES,
+  type WorkflowActiveSession,
+  type WorkflowQuestion,
+  type WorkflowQuestionAnswer,
+  type WorkflowStartRequest,
+  type WorkflowStatusUpdate,
+  type WorkflowStep,
+  type WorkflowToolApproval,
+  type WorkflowToolDecisions,
+  type WorkflowUsageMetrics,
+} from '#shared/workflow'
+import {
+  buildContinuationSession,
+  type Conversation,
+  closeSession,
+  fillSession,
+  shouldSaveWorkflowRun,
+} from '../history/index.ts'
+import type { TellOfRun } from './run-events.ts'
+import { RunSteps } from './run-steps.ts'
+
+/** A status without what only its run can say. */
+export type RunStatus = Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>
+
+/** What the assistant leaves behind at the end of a run. */
+interface LastWords {
+  usage?: WorkflowUsageMetrics
+  /** The model's side of the whole conversation. */
+  trace?: readonly ModelTraceEntry[]
+  messages?: readonly StoredMessage[]
+}
+
+/** A run that is over, for those who count. */
+export interface RunReport {
+  readonly end: RunStatus
+  readonly steps: readonly WorkflowStep[]
+  readonly usage: WorkflowUsageMetrics | undefined
+  readonly durationMs: number
+  readonly questions: number
+  readonly approvals: number
+  readonly modelName: string | undefined
+  /** How many runs of the same conversation came before. */
+  readonly continuationLoops: number
+}
+
+interface RunParts {
+  readonly tell: TellOfRun
+  /** Somebody waits for what the model does, until they call what this returns. */
+  readonly holdModel: () => () => void
+  readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
+  readonly saveSession: (session: AiHistorySession) => void
+  readonly modelName: () => string | undefined
+  readonly onClosed: (report: RunReport) => void
+  readonly now: () => number
+}
+
+/** They may come again and again without anything new. */
+const repeatedStatuses: readonly string[] = ['thinking', 'executing-progress']
+
+const signatureOf = ({ status, toolName, message, currentChunk, totalChunks }: RunStatus): string =>
+  [status, toolName, message, currentChunk, totalChunks].join('|')
+
+/** The last thing that the model said after the person had. */
+const lastReplyOf = (trace: readonly ModelTraceEntry[] = []): string => {
+  const asked = trace.findLastIndex(({ role }) => role === 'user')
+  const said = trace.slice(asked + 1).findLast(({ role, content }) => role === 'assistant' && content.trim())
+  return said?.content.trim() ?? ''
+}
+
+/**
+ * Everything of one run, from the moment when somebody asks for it. It ends once, and what arrives after that
+ * changes nothing.
+ */
+export class WorkflowRun {
+  readonly request: WorkflowStartRequest
+  /** What it leaves for the next one, once it is over; null when it never began. */
+  readonly conversation: Promise<Conversation | null>
+  readonly #parts: RunParts
+  readonly #over = new AbortController()
+  #settleConversation: (conversation: Conversation | null) => void = () => {}
+  #status: WorkflowStatusUpdate | null = null
+  #lastSignature = ''
+  /** What it goes on with; null while it waits for the assistant. */
+  #former: Conversation | null = null
+  #steps = new RunSteps({ steps: [], contentItems: [] })
+  #session: AiHistorySession | null = null
+  #isStored = false
+  #lastWords: LastWords = {}
+  #isClosed = false
+  #beganAt = 0
+  #letGoOfModel = () => {}
+  #modelName: string | undefined
+  #question: WorkflowQuestion | null = null
+  #approval: WorkflowToolApproval | null = null
+  #questions = 0
+  #approvals = 0
+
+  constructor(request: WorkflowStartRequest, parts: RunParts) {
+    this.request = request
+    this.#parts = parts
+    this.conversation = new Promise((resolve) => {
+      this.#settleConversation = resolve
+    })
+  }
+
+  get id(): string {
+    return this.request.requestId
+  }
+
+  /** Aborts when the run is over. */
+  get signal(): AbortSignal {
+    return this.#over.signal
+  }
+
+  get isOver(): boolean {
+    return this.signal.aborted
+  }
+
+  /** The assistant has it, and it isn't over. */
+  get isWorking(): boolean {
+    return this.#former !== null && !this.isOver
+  }
+
+  get status(): WorkflowStatusUpdate | null {
+    return this.#status
+  }
+
+  get steps(): readonly WorkflowStep[] {
+    return this.#steps.all
+  }
+
+  get question(): WorkflowQuestion | null {
+    return this.#question
+  }
+
+  get approval(): WorkflowToolApproval | null {
+    return this.#approval
+  }
+
+  get activeSession(): WorkflowActiveSession {
+    const { goal, displayGoal, attachments, displayContext } = this.request
+    return {
+      sessionId: this.#session?.id ?? null,
+      isRunning: true,
+      goal: displayGoal ?? goal,
+      ...(attachments?.length && { attachments }),
+      ...(displayContext && { context: displayContext }),
+    }
+  }
+
+  tellStatus(status: RunStatus): void {
+    if (!this.isOver) this.#tell(status)
+  }
+
+  /** The assistant is ready for it. */
+  begin(former: Conversation): void {
+    const { tell, holdModel, startSession, now } = this.#parts
+    this.#former = former
+    this.#steps = new RunSteps(former)
+    this.#session = former.session
+      ? buildContinuationSession(former.session, this.request)
+      : startSession(this.request)
+    this.#letGoOfModel = holdModel()
+    this.#beganAt = now()
+    this.#modelName = this.#parts.modelName()
+    tell(this.id, 'workflow-active-session', this.activeSession)
+    this.tellStatus({ status: 'planning' })
+  }
+
+  /** Takes what the assistant says of itself. */
+  receive(update: WorkflowStatusUpdate): void {
+    if (!this.isWorking || update.requestId !== this.id) return
+    const isRunning = isOneOfStatuses(WORKFLOW_RUNNING_STATUSES, update.status)
+    if (isRunning || update.status === 'waitingForUser') {
+      if (this.#isRepeated(update)) return
+      this.#tell(update)
+      if (!this.#isStored && this.#steps.hasToolCompleted) this.#store()
+    } else if (update.status === 'completed') this.end(update)
+  }
+
+  ask(question: WorkflowQuestion): void {
+    if (!this.isWorking) return
+    this.#question = question
+    this.#questions++
+    this.#parts.tell(this.id, 'workflow-question', question)
+  }
+
+  askApproval(approval: WorkflowToolApproval): void {
+    if (!this.isWorking) return
+    this.#approval = approval
+    this.#approvals++
+    this.#parts.tell(this.id, 'workflow-tool-approval', approval)
+  }
+
+  /** True when the question waits for this answer: only the first one counts. */
+  takeAnswer({ requestId }: WorkflowQuestionAnswer): boolean {
+    const isWanted = this.#question?.requestId === requestId
+    if (isWanted) {
+      this.#clearQuestion()
+      this.tellStatus({ status: 'thinking' })
+    }
+    return isWanted
+  }
+
+  /** True when these tools wait for the decision: a late one must not count for the next. */
+  takeDecisions({ requestId }: WorkflowToolDecisions): boolean {
+    const isWanted = this.#approval?.requestId === requestId
+    if (isWanted) {
+      this.#clearApproval()
+      this.tellStatus({ status: 'thinking' })
+    }
+    return isWanted
+  }
+
+  /** Takes what the assistant leaves behind, also when the run was stopped by then. */
+  hear(requestId: string, lastWords: LastWords): void {
+    if (requestId === this.id && !this.#isClosed) Object.assign(this.#lastWords, lastWords)
+  }
+
+  /** Ends the run. After a stop the assistant may still have something to say, until the promise settles. */
+  end(status: RunStatus, silence: Promise<unknown> = Promise.resolve()): void {
+    if (this.isOver) return
+    this.#steps.end(status.status === 'completed' ? 'success' : 'failed')
+    this.#tell(status)
+    this.#over.abort()
+    this.#clearQuestion()
+    this.#clearApproval()
+    this.#letGoOfModel()
+    if (this.#former) {
+      const session = this.#isWorthKeeping(status) ? this.#session : this.#former.session
+      const ended = { sessionId: session?.id ?? null, isRunning: false }
+      this.#parts.tell(this.id, 'workflow-active-session', ended)
+    }
+    const close = () => this.#close(status)
+    silence.then(close, close)
+  }
+
+  #tell(status: RunStatus): void {
+    const update = { ...status, requestId: this.id, timestamp: this.#parts.now() }
+    this.#steps.follow(update)
+    // The windows get these texts with their steps.
+    const { contentItems, producedContent, ...told } = update
+    this.#status = told
+    this.#parts.tell(this.id, told.errorCode ? 'workflow-error' : 'workflow-status', told)
+    const steps = this.#steps.takeChanges()
+    if (steps.changed.length > 0) this.#parts.tell(this.id, 'workflow-steps', steps)
+  }
+
+  #isRepeated(update: WorkflowStatusUpdate): boolean {
+    if (update.status === 'executing-start') return this.#steps.isRunning(update.toolName)
+    if (!repeatedStatuses.includes(update.status)) return false
+    const signature = signatureOf(update)
+    const isRepeated = signature === this.#lastSignature
+    this.#lastSignature = signature
+    return isRepeated
+  }
+
+  #clearQuestion(): void {
+    const { requestId } = this.#question ?? {}
+    this.#question = null
+    if (requestId) this.#parts.tell(this.id, 'workflow-question-cleared', { requestId })
+  }
+
+  #clearApproval(): void {
+    const { requestId } = this.#approval ?? {}
+    this.#approval = null
+    if (requestId) this.#parts.tell(this.id, 'workflow-tool-approval-cleared', { requestId })
+  }
+
+  #isWorthKeeping({ status }: RunStatus): boolean {
+    return shouldSaveWorkflowRun(status, this.#steps.hasToolCompleted)
+  }
+
+  /** Keeps what has been done so far, in case that the application ends before the run. */
+  #store(): void {
+    this.#isStored = true
+    if (this.#session) this.#parts.saveSession(fillSession(this.#session, this.#content))
+  }
+
+  get #content() {
+    const { all: steps, contentItems } = this.#steps
+    return { steps, contentItems, trace: this.#lastWords.trace ?? null, model: this.#modelName }
+  }
+
+  #close(end: RunStatus): void {
+    this.#isClosed = true
+    const former = this.#former
+    if (!former) {
+      this.#settleConversation(null)
+      return
+    }
+    const reply = this.#replyOf(end)
+    // An assistant that was lost has told nobody what was said, but the next one has to know.
+    const turn: readonly ModelTraceEntry[] = [
+      { role: 'user', content: this.request.goal },
+      { role: 'assistant', content: reply },
+    ]
+    const trace = this.#lastWords.trace ?? [...(former.session?.metadata.modelTrace ?? []), ...turn]
+    const messages = this.#lastWords.messages ?? [
+      ...former.messages,
+      ...reconstructConversationFromTrace(turn),
+    ]
+    const isKept = this.#session !== null && this.#isWorthKeeping(end)
+    const session =
+      isKept && this.#session
+        ? closeSession(fillSession(this.#session, { ...this.#content, trace }), reply, end.status)
+        : former.session
+    if (isKept && session) this.#parts.saveSession(session)
+    this.#settleConversation({
+      id: former.id,
+      messages,
+      messagesBefore: former.messages,
+      steps: this.#steps.all,
+      contentItems: this.#steps.contentItems,
+      session,
+      turns: former.turns + 1,
+    })
+    this.#parts.onClosed({
+      end,
+      steps: this.#steps.own,
+      usage: this.#lastWords.usage,
+      durationMs: this.#parts.now() - this.#beganAt,
+      questions: this.#questions,
+      approvals: this.#approvals,
+      modelName: this.#modelName,
+      continuationLoops: former.turns,
+    })
+  }
+
+  /** What the person finds at the end of the conversation. */
+  #replyOf({ status, message }: RunStatus): string {
+    if (status === 'completed' && message?.trim()) return message.trim()
+    const { replies, own } = this.#steps
+    return (
+      lastReplyOf(this.#lastWords.trace) ||
+      replies.join('\n\n').trim() ||
+      own.map(({ title }) => title).join('\n') ||
+      'Workflow finished.'
+    )
+  }
+}
