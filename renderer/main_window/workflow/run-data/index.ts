@@ -1,0 +1,15 @@
+/** What the steps of a run tell: what it made, where it looked, and how it went on an earlier day. */
+export { extractResultUrls, splitUrls, type TextSegment, urlLabel } from './addresses.ts'
+export { getStepOpenedPageUrls, stepUsedBrowser } from './browser-use.ts'
+export { contentRefLabel } from './content-refs.ts'
+export { fenceJsonBlocks } from './json-texts.ts'
+export type { PanelHistoryTurn, ShownStep } from './records.ts'
+export { restorePanelHistoryTurns, restoreStepsForDisplay, splitStoredGoalForDisplay } from './restore.ts'
+export { getWorkflowResultData, hasWorkflowResultData, type WorkflowResultData } from './result-data.ts'
+export {
+  getVisibleStepArgEntries,
+  getWorkflowStepDisplayContent,
+  isMcpToolName,
+  stepSubtitle,
+} from './step-texts.ts'
+export { type FileTarget, type FolderTarget, getStepFileTarget, getStepFolderTarget } from './targets.ts'

@@ -1,0 +1,59 @@
+import { stripHelpLinks } from '#shared/help-links'
+import type { WorkflowStep } from '#shared/workflow'
+import { type BrowserLink, getWorkflowBrowserLinks, stepUsedBrowser, type ToolCall } from './browser-use.ts'
+import { type FileTarget, type FolderTarget, getWorkflowFileTargets, getWorkflowFolderTargets } from './targets.ts'
+
+/** What a run has brought. */
+export interface WorkflowResultData {
+  /** The text that it wrote, unless that went somewhere. */
+  readonly producedOutput?: string
+  readonly fileTargets: readonly FileTarget[]
+  readonly folderTargets: readonly FolderTarget[]
+  readonly browserLinks: readonly BrowserLink[]
+}
+
+/** They bring a text to where it is wanted: into a file, a draft or another program. */
+const deliveringTools = new Set([
+  'write_user_file',
+  'append_to_file',
+  'edit_user_file',
+  'draft_email',
+  'draft_gmail',
+  'create_google_doc',
+  'create_google_sheet',
+  'create_google_slides',
+  'type_stored_content',
+  'paste_content',
+])
+
+const producedText = ({ toolName, producedContent = '' }: WorkflowStep): string =>
+  toolName === 'respond_to_user' ? stripHelpLinks(producedContent) : producedContent
+
+/** The last text that a run wrote, if nothing has taken it along since. */
+const getWorkflowProducedOutput = (steps: readonly WorkflowStep[]): string | undefined => {
+  const writer = steps.findLastIndex((step) => producedText(step).trim())
+  const isDelivered = steps
+    .slice(writer + 1)
+    .some(({ toolName = '', status }) => status === 'success' && deliveringTools.has(toolName))
+  const step = steps[writer]
+  return step && !isDelivered ? producedText(step) : undefined
+}
+
+/** Calls are those that are known besides the steps. */
+export const getWorkflowResultData = (
+  steps: readonly WorkflowStep[],
+  calls: readonly ToolCall[] = [],
+): WorkflowResultData => {
+  const all = [...calls, ...steps.map(({ toolName, toolArgs }) => ({ name: toolName, args: toolArgs }))]
+  const links = getWorkflowBrowserLinks(all, steps)
+  return {
+    producedOutput: getWorkflowProducedOutput(steps),
+    fileTargets: getWorkflowFileTargets(steps),
+    folderTargets: getWorkflowFolderTargets(steps),
+    browserLinks: links.length === 0 && steps.some(stepUsedBrowser) ? [{}] : links,
+  }
+}
+
+export const hasWorkflowResultData = (result: WorkflowResultData): boolean =>
+  Boolean(result.producedOutput) ||
+  [result.fileTargets, result.folderTargets, result.browserLinks].some(({ length }) => length > 0)

@@ -1,0 +1,89 @@
+import { fileNameFromPath } from '#shared/files'
+import { firstCharacters } from '#shared/lib'
+import { pageLabel } from './addresses.ts'
+import { parseJsonContent } from './json-texts.ts'
+import type { ShownStep } from './records.ts'
+
+/** Their result is the text itself. */
+const textTools = new Set(['generate_text', 'summarize_text', 'translate_text'])
+/** They tell of what they found in Markdown. */
+const markdownTools = new Set(['web_search', 'search_web_content', 'read_user_file', 'analyze_table'])
+
+export const isMcpToolName = (name = ''): boolean => name.startsWith('mcp__')
+
+interface StepDisplayContent {
+  readonly markdownOutput: string
+  readonly resultText: string
+  readonly resultVariant: 'markdown' | 'raw'
+}
+
+/** How the text that a step wrote and the result that it told of are shown. */
+export const getWorkflowStepDisplayContent = (
+  toolName = '',
+  output = '',
+  result = '',
+): StepDisplayContent => {
+  const [markdownOutput, resultText] = [output.trim(), result.trim()]
+  if (textTools.has(toolName))
+    return { markdownOutput: markdownOutput || resultText, resultText: '', resultVariant: 'markdown' }
+  const isMarkdown =
+    markdownTools.has(toolName) || isMcpToolName(toolName) || parseJsonContent(resultText) !== undefined
+  return { markdownOutput, resultText, resultVariant: isMarkdown ? 'markdown' : 'raw' }
+}
+
+/** Of a saved text: "s1" was read, "g2" was written. */
+const isContentId = (text: string): boolean => /^[sg]\d+$/i.test(text)
+
+const refWithId = ({ contentRefs = [] }: ShownStep, id: string) =>
+  contentRefs.find((ref) => ref.id?.toLowerCase() === id.toLowerCase())
+
+/** What a step was given, without texts that it shows anyway. */
+export const getVisibleStepArgEntries = (step: ShownStep): [name: string, value: unknown][] =>
+  Object.entries(step.toolArgs ?? {}).filter(([, value]) => {
+    if (value === undefined || value === null) return false
+    const id = typeof value === 'string' ? value.trim() : ''
+    return !(isContentId(id) && refWithId(step, id))
+  })
+
+/** Which argument says best what a step is about, and how it is put into a few words. */
+const tellingArguments: readonly [name: string, shorten?: (value: string) => string][] = [
+  ['filePath', fileNameFromPath],
+  ['dirPath', fileNameFromPath],
+  ['source', fileNameFromPath],
+  ['path', fileNameFromPath],
+  ['directory', fileNameFromPath],
+  ['url', pageLabel],
+  ['query'],
+  ['searchText'],
+  ['command'],
+  ['appName'],
+  ['elementName'],
+  ['actionName'],
+  ['subject'],
+  ['targetLanguage'],
+  ['title'],
+  ['prompt'],
+  ['instruction'],
+  ['text'],
+  ['contentRef'],
+]
+
+const LONGEST_SUBTITLE = 80
+
+const firstLine = (text: string): string => {
+  const [line = ''] = text.trimStart().slice(0, 4 * LONGEST_SUBTITLE).split(/\r?\n/)
+  return firstCharacters(line.trim(), LONGEST_SUBTITLE)
+}
+
+/** What a step was done with, in a few words: "Prices.xlsx"; empty when nothing tells. */
+export const stepSubtitle = (step: ShownStep): string => {
+  const { toolName, toolArgs = {} } = step
+  if (toolName === 'respond_to_user') return ''
+  for (const [name, shorten = (text: string) => text] of tellingArguments) {
+    const value = toolArgs[name]
+    if (typeof value !== 'string' || !value.trim()) continue
+    const ref = isContentId(value.trim()) ? refWithId(step, value.trim()) : undefined
+    return firstLine(ref ? ref.text || (ref.label ?? '') : shorten(value.trim()))
+  }
+  return ''
+}

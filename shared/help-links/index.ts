@@ -1,0 +1,2 @@
+/** Links in answers and articles that lead to something to do in Norvanta. */
+export * from './help-links.ts'
