@@ -15,7 +15,10 @@ const resolveStepContentRefs = (
   const { producedContentId = '', consumedContentIds = [] } = step
   const produced = items.get(producedContentId)
   const consumed = [...new Set(consumedContentIds)].flatMap((id) => items.get(id) ?? [])
-  return [...(produced ? [refOf(produced, 'produced')] : []), ...consumed.map((item) => refOf(item, 'consumed'))]
+  return [
+    ...(produced ? [refOf(produced, 'produced')] : []),
+    ...consumed.map((item) => refOf(item, 'consumed')),
+  ]
 }
 
 /** Gives each step the saved texts that belong to it. */

@@ -3,6 +3,7 @@ export { extractResultUrls, splitUrls, type TextSegment, urlLabel } from './addr
 export { getStepOpenedPageUrls, stepUsedBrowser } from './browser-use.ts'
 export { contentRefLabel } from './content-refs.ts'
 export { fenceJsonBlocks } from './json-texts.ts'
+export { engineLoadNoticeLines, workflowBlockMessage } from './notices.ts'
 export type { PanelHistoryTurn, ShownStep } from './records.ts'
 export { restorePanelHistoryTurns, restoreStepsForDisplay, splitStoredGoalForDisplay } from './restore.ts'
 export { getWorkflowResultData, hasWorkflowResultData, type WorkflowResultData } from './result-data.ts'

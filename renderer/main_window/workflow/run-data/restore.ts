@@ -65,7 +65,13 @@ export const splitStoredGoalForDisplay = (
     .flatMap((line): Attachment[] => {
       const [, kind, path = ''] = /^\s*- (File|Folder):(.*)$/.exec(line) ?? []
       return path.trim()
-        ? [{ path: path.trim(), name: fileNameFromPath(path.trim()), kind: kind === 'File' ? 'file' : 'folder' }]
+        ? [
+            {
+              path: path.trim(),
+              name: fileNameFromPath(path.trim()),
+              kind: kind === 'File' ? 'file' : 'folder',
+            },
+          ]
         : []
     })
   return { prompt: text.slice(0, end).trim(), ...(attachments.length > 0 && { attachments }) }

@@ -1,7 +1,12 @@
 import { stripHelpLinks } from '#shared/help-links'
 import type { WorkflowStep } from '#shared/workflow'
 import { type BrowserLink, getWorkflowBrowserLinks, stepUsedBrowser, type ToolCall } from './browser-use.ts'
-import { type FileTarget, type FolderTarget, getWorkflowFileTargets, getWorkflowFolderTargets } from './targets.ts'
+import {
+  type FileTarget,
+  type FolderTarget,
+  getWorkflowFileTargets,
+  getWorkflowFolderTargets,
+} from './targets.ts'
 
 /** What a run has brought. */
 export interface WorkflowResultData {

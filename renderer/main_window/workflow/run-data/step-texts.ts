@@ -71,7 +71,10 @@ const tellingArguments: readonly [name: string, shorten?: (value: string) => str
 const LONGEST_SUBTITLE = 80
 
 const firstLine = (text: string): string => {
-  const [line = ''] = text.trimStart().slice(0, 4 * LONGEST_SUBTITLE).split(/\r?\n/)
+  const [line = ''] = text
+    .trimStart()
+    .slice(0, 4 * LONGEST_SUBTITLE)
+    .split(/\r?\n/)
   return firstCharacters(line.trim(), LONGEST_SUBTITLE)
 }
 
