@@ -1,3 +1,4 @@
+import type { ScopeContext } from '#shared/path-scope'
 import type { DocumentTemplates } from '#shared/settings'
 import type {
   ClipboardContext,
@@ -18,11 +19,7 @@ import type {
 } from '#shared/workflow'
 
 /** Where the assistant may work on this computer. */
-export interface WorkspaceFolders {
-  readonly workspaceFolderPath: string | null
-  readonly restrictToFolder: boolean
-  readonly newFileFolderPath: string | null
-}
+export type WorkspaceFolders = ScopeContext
 
 /** A task of the schedule that is due. */
 export interface ScheduledRunRequest {
