@@ -1,5 +1,4 @@
-import type { Attachment } from '#shared/files'
-import type { WorkflowDisplayContext, WorkflowStatusUpdate, WorkflowStep } from '#shared/workflow'
+import type { WorkflowDisplayContext, WorkflowStatusUpdate } from '#shared/workflow'
 
 /** What somebody asked for in the turn that is shown now. */
 export interface WorkflowUserInput {
@@ -9,17 +8,6 @@ export interface WorkflowUserInput {
   readonly continueFromSessionId?: string
   /** When the turn began, in milliseconds since 1970. */
   readonly timestamp: number
-  readonly context?: WorkflowDisplayContext
-}
-
-/** An earlier question of the conversation, and what came of it. */
-export interface PanelHistoryTurn {
-  readonly prompt: string
-  readonly steps: readonly WorkflowStep[]
-  /** In milliseconds since 1970. */
-  readonly timestamp: number
-  readonly reply?: string
-  readonly attachments?: readonly Attachment[]
   readonly context?: WorkflowDisplayContext
 }
 

@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { sendFromRenderer } from '#renderer/messaging'
 import { type DownloadView, noDownload } from '#renderer/models/downloads'
+import type { PanelHistoryTurn, ShownStep } from '#renderer/workflow/run-data'
 import type { Attachment } from '#shared/files'
 import type { WorkflowCapability } from '#shared/models'
 import type {
@@ -10,7 +11,6 @@ import type {
   WorkflowSkill,
   WorkflowStartRequest,
   WorkflowStatusUpdate,
-  WorkflowStep,
   WorkflowToolApproval,
   WorkflowToolDecisions,
   WorkflowToolServer,
@@ -18,14 +18,14 @@ import type {
 } from '#shared/workflow'
 import { createModelCatalogue, type ModelCatalogueState } from './model-catalogue.ts'
 import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
-import { inactiveStatus, type PanelHistoryTurn, type WorkflowUserInput } from './records.ts'
+import { inactiveStatus, type WorkflowUserInput } from './records.ts'
 
 /** What is shown of a run and of the conversation that it belongs to. */
 interface RunView {
   /** The last one that counted. */
   status: WorkflowStatusUpdate
   /** Those of earlier turns of the conversation come first. */
-  steps: readonly WorkflowStep[]
+  steps: readonly ShownStep[]
   /** The statuses that ended a step: without one the run has done nothing yet. */
   executingMessages: readonly WorkflowStatusUpdate[]
   pendingQuestion: WorkflowQuestion | null
