@@ -45,6 +45,26 @@ test('where the person forbids it, other devices start nothing', async () => {
   expect(told()).toEqual([])
 })
 
+test('another device stops a run and answers its question, unless the person forbids it', async () => {
+  const say = () => {
+    hub.cloud.say('WorkflowInput', { requestId: 'q', answers: { name: 'Ada' } })
+    hub.cloud.say('WorkflowStop')
+  }
+  const arrived = [
+    ['workflow input', { requestId: 'q', answers: { name: 'Ada' } }],
+    ['workflow stop', { requestId: 'remote-stop', stoppedByUser: true }],
+  ]
+  say()
+  await expect.poll(() => hub.arrived).toEqual(arrived)
+  hub.say('settings-updated', { ...defaultLocalAppSettings, disableRemoteWorkflows: true })
+  await expect.poll(() => hub.windows.mainWindow.last('settings-changed')).toBeDefined()
+  say()
+  const refusal = 'Ignoring remote workflow event — remote workflows disabled.'
+  const refusals = () => vi.mocked(console.info).mock.calls.filter(([, text]) => text === refusal)
+  await expect.poll(refusals).toHaveLength(2)
+  expect(hub.arrived).toEqual(arrived)
+})
+
 test('a scheduled run waits for a panel that takes it; only the newest does', () => {
   const { panelWorkflows, userScope } = hub.services
   panelWorkflows.deliverScheduledRun(run('first'))

@@ -9,7 +9,7 @@ const PAGE_START_MS = 500
 interface PanelWorkflowsParts {
   readonly windows: Pick<
     WindowManagementService,
-    'panelWindow' | 'panelWindowCloseHandlers' | 'showPanelWindow' | 'createPanelWindow'
+    'panelWindow' | 'panelWindowCloseHandlers' | 'showPanelWindow' | 'createPanelWindow' | 'whenPanelListens'
   >
   /** This computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
@@ -40,6 +40,16 @@ export class PanelWorkflows {
       this.queuedScheduledTrigger = null
       if (run) sendToRenderer(windows.panelWindow, 'workflow-run-scheduled', run)
     })
+  }
+
+  /** Somebody said it here. A panel that is open leaves the keyboard where it is. */
+  startSpokenWorkflow(goal: string): void {
+    const { windows } = this.#parts
+    const prompt = goal.trim()
+    if (!prompt) return
+    if (!windows.panelWindow || windows.panelWindow.isDestroyed()) this.startRemoteWorkflow(prompt)
+    else
+      windows.whenPanelListens(() => sendToRenderer(windows.panelWindow, 'workflow-start-goal', { prompt }))
   }
 
   startRemoteWorkflow(goal: string): void {

@@ -3,6 +3,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { WebContents } from 'electron'
+import { AiWorkflowsSignal } from '#main/model-runtime/context'
 import { SignalRConnectionService } from '#main/shell/hub-connection'
 import { RemoteCommands } from '#main/shell/remote-commands'
 import { LocaleService, registerSettingsRequests, SettingsService } from '#main/shell/settings'
@@ -141,6 +142,7 @@ export class TestHub {
         stop: async () => undefined,
         terminateProcess: async () => undefined,
       } as unknown as HubServices['inferenceChannel'],
+      aiWorkflowsSignal: new AiWorkflowsSignal(),
       workflowChannel: {
         endSession: async () => undefined,
         terminateProcess: async (end: object) => void this.arrived.push(['workflow stop', end]),

@@ -18,6 +18,7 @@ export const buildTextServices = ({
   llamaBuilds,
   llamaServerManager: server,
   slotContexts,
+  aiWorkflowsSignal,
   aiHistoryService,
 }: ShellServices & ControlServices & ModelServices & HistoryServices) => {
   const engine = new InferenceEngine({
@@ -25,6 +26,7 @@ export const buildTextServices = ({
     bringModel: (model) => bringModel(models, windows, model),
     builds: llamaBuilds,
     slotContexts,
+    aiWorkflowsSignal,
     server,
     cacheDir: models.cacheDir,
     noteMemory: (reason) => logMemoryReport(app, reason),

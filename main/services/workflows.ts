@@ -118,7 +118,15 @@ export const buildWorkflowServices = (
     workflowEngine,
     workflowChannel,
     remoteWorkflows,
-    workflowRequests: { workflowChannel, workflowEngine, readClipboard, imageInput, settings, shell },
+    workflowRequests: {
+      aiWorkflowsSignal: services.aiWorkflowsSignal,
+      workflowChannel,
+      workflowEngine,
+      readClipboard,
+      imageInput,
+      settings,
+      shell,
+    },
   }
 }
 

@@ -46,6 +46,7 @@ import {
 import { registerWhisperRequests } from '#main/speech/transcription'
 import { registerTextTaskRequests } from '#main/text-generation'
 import { registerWorkflowRequests } from '#main/workflow'
+import { LocalDeviceControlIds } from '#shared/commands'
 import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
 import type { Services } from './services.ts'
@@ -197,7 +198,12 @@ export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, modelD
   registerTextTaskRequests(inferenceChannel, inferenceEngine, modelDownloadManager)
 
 /** What people have the assistant do. Its worker comes with the first run, or when somebody gets it ready. */
-export const serveWorkflows: Step = (services) => registerWorkflowRequests(services.workflowRequests)
+export const serveWorkflows: Step = ({ workflowRequests, globalCustomControlsService, panelWorkflows }) => {
+  registerWorkflowRequests(workflowRequests)
+  globalCustomControlsService.handle(LocalDeviceControlIds.NorvantaAutomate, (goal) =>
+    panelWorkflows.startSpokenWorkflow(goal),
+  )
+}
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 

@@ -2,7 +2,8 @@ import { join } from 'node:path'
 import type { InferenceBackend } from '#main/inferenceWorker'
 import type { ModelDownloadManager } from '#main/model-library'
 import type { LlamaBuilds } from '#main/model-runtime/builds'
-import { detectDeviceCapabilities } from '#main/model-runtime/device'
+import type { AiWorkflowsSignal } from '#main/model-runtime/context'
+import { detectDeviceCapabilities, workflowCapabilityOf } from '#main/model-runtime/device'
 import { type ServerStartParts, startModelServer } from '#main/model-runtime/start'
 import { IsDebugMode } from '#main/node'
 import type { ModelDescriptor } from '#shared/models'
@@ -20,6 +21,8 @@ export interface ModelStartParts extends ServerStartParts {
   /** Gives the folder of the model's files, once they are here. */
   readonly bringModel: (model: ModelDescriptor) => Promise<string>
   readonly builds: LlamaBuilds
+  /** Tells whether workflows will want more room than texts do. */
+  readonly aiWorkflowsSignal: AiWorkflowsSignal
 }
 
 /**
@@ -43,6 +46,8 @@ export const startModel = async (
     throw new Error('[InferenceChannel]: No runnable llama-server binary available for this device')
 
   if (!forced && !models.hasModelCatalog) await models.whenModelCatalogReady()
+  if (server.getEndpoint() === null && workflowCapabilityOf(capabilities).supported)
+    await parts.aiWorkflowsSignal.awaitAiWorkflowsSignal()
   if (signal.aborted) return null
   const model = forced?.model ?? (await models.getSelectedModel(isExplicit))
   if (!model) return null

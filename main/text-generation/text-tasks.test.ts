@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { TypeAtOnce } from '#main/control/output'
 import type { InferenceEvent, InferenceMessage, InferenceRequest } from '#main/inferenceWorker'
 import type { LlamaBuilds } from '#main/model-runtime/builds'
-import type { SlotContexts } from '#main/model-runtime/context'
+import type { AiWorkflowsSignal, SlotContexts } from '#main/model-runtime/context'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { fakeFork } from '#main/shell/testing'
 import type { AccessibilityElement } from '#shared/accessibility'
@@ -100,6 +100,7 @@ beforeEach(() => {
       resolveSlotContextDecision: async () => ({ tokens: 8192, pool: {} }),
       recordLaunchedWindow: async () => undefined,
     } as unknown as SlotContexts,
+    aiWorkflowsSignal: { awaitAiWorkflowsSignal: async () => false } as unknown as AiWorkflowsSignal,
     server,
     cacheDir: '',
     noteMemory: () => undefined,

@@ -5,7 +5,6 @@ export const panelValueControls = [
   'norvanta-rewrite-text',
   'norvanta-summarize-text',
   'norvanta-translate-text',
-  'norvanta-automate',
 ] as const
 
 /** Controls that the panel carries out without a report: people see what they do. */

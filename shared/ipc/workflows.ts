@@ -39,6 +39,8 @@ export interface WorkflowRequests {
 }
 
 export interface WorkflowMessagesToMain {
+  /** Whether the person may have runs here at all; a model is then started with room for them. */
+  'workflow-enabled': (isEnabled: boolean) => void
   /** Gets everything ready with a model that is on this computer; nothing is downloaded. */
   'workflow-warm': (request: WorkflowWarmRequest) => void
   /** The same, and the model is fetched when it is missing. */

@@ -29,5 +29,7 @@ export const offerModels = async (
   })
   const { data } = await new ModelClient(rest).getAvailableGenAIModels({ ramMb: 16_384 })
   const catalogue = { models: data, preferredModelName: models[0]?.name }
+  // Nobody is signed in who could tell, and a text would wait for it.
+  await page.evaluate(`norvanta.send('workflow-enabled', false)`)
   await page.evaluate(`norvanta.send('models-catalogue', ${JSON.stringify(catalogue)})`)
 }

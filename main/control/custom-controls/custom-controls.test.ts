@@ -26,6 +26,7 @@ const fireBehind = (
   }
   const controls = new GlobalCustomControlsService(windows, { getLocalSettings: () => settings }, order)
   controls.handle('norvanta-open-app', (value) => sent.push(['here', value]))
+  controls.handle('norvanta-automate', (value) => sent.push(['here', value]))
   controls.sendCustomCommandEvent(...control)
   return sent
 }
@@ -55,7 +56,7 @@ it.each<[Parameters<typeof fire>, unknown[][]]>([
 
 it('another device starts no workflow where that is switched off; the person here does', () => {
   const start = (isRemote: boolean) => fire('norvanta-automate', 'automate', isRemote, 'Tidy up')
-  const started = [['panel', 'norvanta-automate', 'Tidy up']]
+  const started = [['here', 'Tidy up']]
   expect(start(true)).toEqual(started)
   settings.disableRemoteWorkflows = true
   expect(start(true)).toEqual([])

@@ -23,8 +23,9 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
     ],
     [
       "Failed to end the last user's workflows",
-      ({ panelWorkflows, workflowChannel, remoteWorkflows }, _userId, previous) => {
+      ({ panelWorkflows, workflowChannel, remoteWorkflows, aiWorkflowsSignal }, _userId, previous) => {
         panelWorkflows.forget()
+        if (previous !== undefined) aiWorkflowsSignal.resetAiWorkflowsEnabled()
         remoteWorkflows.forget()
         return previous === undefined ? undefined : workflowChannel.endSession()
       },

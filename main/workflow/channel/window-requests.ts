@@ -1,4 +1,5 @@
 import type { Shell } from 'electron'
+import type { AiWorkflowsSignal } from '#main/model-runtime/context'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { LocalAppSettings } from '#shared/settings'
 import type { ClipboardContext, ImageInputCapability } from '#shared/workflow'
@@ -9,6 +10,7 @@ import type { WorkflowEngine } from './workflow-engine.ts'
 export interface WorkflowRequestParts {
   readonly workflowChannel: WorkflowChannel
   readonly workflowEngine: WorkflowEngine
+  readonly aiWorkflowsSignal: AiWorkflowsSignal
   readonly settings: () => LocalAppSettings
   readonly shell: Pick<Shell, 'openPath'>
   readonly readClipboard: () => Promise<ClipboardContext>
@@ -26,6 +28,9 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
     return { ok: problem === '' }
   })
 
+  onIpcEvent('workflow-enabled', (_event, isEnabled) =>
+    parts.aiWorkflowsSignal.reportAiWorkflowsEnabled(isEnabled, 'user-load'),
+  )
   onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request, false))
   onIpcEvent('workflow-initialize', (_event, request) => void channel.warmUp(request, true))
   onIpcEvent('workflow-start', (_event, request) => channel.start(request))

@@ -392,7 +392,7 @@ export class WorkflowChannel {
   }
 
   #tellOfWorker(requestId: string, status: RunStatus): void {
-    const update = { ...status, requestId, timestamp: this.#clock.now() }
+    const update = { ...status, requestId, timestamp: Math.round(this.#clock.now()) }
     this.#parts.events.tell(requestId, status.errorCode ? 'workflow-error' : 'workflow-status', update)
   }
 

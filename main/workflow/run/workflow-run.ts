@@ -241,7 +241,7 @@ export class WorkflowRun {
   }
 
   #tell(status: RunStatus): void {
-    const update = { ...status, requestId: this.id, timestamp: this.#parts.now() }
+    const update = { ...status, requestId: this.id, timestamp: Math.round(this.#parts.now()) }
     this.#steps.follow(update)
     // The windows get these texts with their steps.
     const { contentItems, producedContent, ...told } = update

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { historySignOut } from '#renderer/ai-history'
 import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
-import { followWorkflowModels, modelsSignOut, syncModelCatalog } from '#renderer/models'
+import { followWorkflowModels, modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
 import { followSettings } from '#renderer/settings'
 import { useSpokenAnswers } from '#renderer/sounds'
@@ -17,6 +17,7 @@ export const useFeatures = (): void => {
   useEffect(followSettings, [])
   useEffect(syncModelCatalog, [])
   useEffect(followWorkflowModels, [])
+  useEffect(reportWorkflows, [])
   useEffect(followTextTasks, [])
   useEffect(followCameraSwitch, [])
   useControls()

@@ -1,4 +1,5 @@
 /** The language models that this computer can run, and how they get here. */
+
 export {
   type DownloadView,
   describeDownloadFailure,
@@ -7,3 +8,4 @@ export {
   noDownload,
 } from './downloads/index.ts'
 export { followWorkflowModels, modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'
+export { reportWorkflows } from './report-workflows.ts'

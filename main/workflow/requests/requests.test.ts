@@ -1,0 +1,78 @@
+import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { homedir, tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { WorkflowHostCall } from '#main/workflowWorker'
+import { HostCalls, readClipboardContext, resolveUserPath } from './index.ts'
+
+let folder: string
+let opened: string[]
+let calls: HostCalls
+
+beforeEach(() => {
+  folder = mkdtempSync(join(tmpdir(), 'norvanta-requests-'))
+  opened = []
+  const open = async (what: string) => {
+    opened.push(what)
+    return ''
+  }
+  calls = new HostCalls({
+    outputs: { copyToClipboardAsync: async () => opened.push('copied') > 0 },
+    shell: { openPath: open, openExternal: open },
+    platform: 'win32',
+  } as unknown as ConstructorParameters<typeof HostCalls>[0])
+})
+afterEach(() => rmSync(folder, { recursive: true, force: true }))
+
+const ask = (call: WorkflowHostCall, signal = new AbortController().signal) => calls.answer(call, signal)
+
+test('the clipboard holds files also when only their paths were copied as a text', async () => {
+  const file = join(folder, 'a b.txt')
+  writeFileSync(file, '')
+  const read = (text: string, files: string[] = []) =>
+    readClipboardContext({
+      clipboard: { readText: async () => text },
+      files: { readClipboardFilePaths: async () => files },
+    })
+  const both = [
+    { path: file, isDirectory: false },
+    { path: folder, isDirectory: true },
+  ]
+  expect(await read('ignored', [file, '/gone', folder])).toEqual({ kind: 'paths', paths: both })
+  expect(await read(`'${file}'\r\n\n ${folder}\n`)).toEqual({ kind: 'paths', paths: both })
+  expect(await read(`${file}\n/gone`)).toEqual({ kind: 'text', text: `${file}\n/gone` })
+  expect(await read(' Dear Ada ')).toEqual({ kind: 'text', text: 'Dear Ada' })
+  expect(await read(' \n ')).toEqual({ kind: 'empty' })
+})
+
+test.each([
+  ['~/notes.txt', join(homedir(), 'notes.txt')],
+  ['~', homedir()],
+  [' sub/../notes.txt ', '/folder/notes.txt'],
+  ['/a//b', '/a/b'],
+  ['~ada/x', '/folder/~ada/x'],
+])('%j is %s', (written, path) => expect(resolveUserPath(written, '/folder')).toBe(path))
+
+test('nothing is opened that would run as a program or leave the web', async () => {
+  const marked = join(folder, 'marked')
+  writeFileSync(marked, '')
+  chmodSync(marked, 0o755)
+  mkdirSync(join(folder, 'Photos'))
+  for (const path of ['run.BAT', 'setup.exe', 'x.lnk', 'a.command', 'marked'])
+    expect(await ask({ name: 'open-path', args: [join(folder, path)] })).toMatchObject({ success: false })
+  for (const url of ['file:///etc/passwd', 'ms-settings:x', 'javascript:1'])
+    expect(await ask({ name: 'open-address', args: [url] })).toMatchObject({ success: false })
+  expect(opened).toEqual([])
+  await ask({ name: 'open-path', args: [join(folder, 'Photos')] })
+  await ask({ name: 'open-path', args: [join(folder, 'letter.docx')] })
+  await ask({ name: 'open-address', args: ['mailto:ada@example.com'] })
+  expect(opened).toEqual([join(folder, 'Photos'), join(folder, 'letter.docx'), 'mailto:ada@example.com'])
+})
+
+test('a run that is over changes nothing any more', async () => {
+  expect(await ask({ name: 'copy-text', args: ['x'] }, AbortSignal.abort())).toEqual({
+    success: false,
+    error: 'The run has ended',
+  })
+  expect(opened).toEqual([])
+})
