@@ -51,6 +51,8 @@ export const getShareLink = (portalUrl: string, accessCode: string): string =>
 
 /** Writing a whole profile takes its time. */
 const GENERATION_TIMEOUT_MS = 120_000
+/** Somebody's work travels with it, which a slow cloud must not seem to have refused. */
+const SAVE_TIMEOUT_MS = 30_000
 
 export const profileEndpoints = {
   getDeviceProfiles: listWith(
@@ -59,12 +61,12 @@ export const profileEndpoints = {
     'configuration',
   ),
   createProfile: recordWith(
-    endpoint<ProfileUpdateModel, UserDeviceProfile>('POST', '/api/profiles'),
+    endpoint<ProfileUpdateModel, UserDeviceProfile>('POST', '/api/profiles', SAVE_TIMEOUT_MS),
     'name',
     'configuration',
   ),
   updateProfile: recordWith(
-    endpoint<ProfileUpdateModel, UserDeviceProfile>('PUT', '/api/profiles/:profileId'),
+    endpoint<ProfileUpdateModel, UserDeviceProfile>('PUT', '/api/profiles/:profileId', SAVE_TIMEOUT_MS),
     'name',
     'configuration',
   ),

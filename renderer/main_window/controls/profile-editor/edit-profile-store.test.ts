@@ -45,13 +45,13 @@ beforeEach(() => {
 afterEach(() => end())
 
 /** Has the cloud answer only when `letGo` is called. */
-const holdUpdates = () => {
+const holdUpdates = (modifiedDate?: string) => {
   const held = new Promise<void>((resolve) => {
     letGo = resolve
   })
   cloud.answer(profileEndpoints.updateProfile, async ({ content, params }) => {
     await held
-    return { ...structuredClone(content), id: params.profileId }
+    return { ...structuredClone(content), id: params.profileId, ...(modifiedDate && { modifiedDate }) }
   })
 }
 const type = (name: string) => {
@@ -224,6 +224,45 @@ test.each([
     expect([now().name, now().hasChanges, now().newerVersion]).toEqual([name, hasChanges, null])
   },
 )
+
+test.each([
+  ['own', 'before', ['Mine', 'Mine']],
+  ['own', 'after', ['Mine', 'Mine']],
+  // The account has their version only if it came last.
+  ['other', 'before', ['Mine', 'Theirs']],
+  ['other', 'after', ['Mine']],
+] as const)(
+  'the %s version stays of two that are saved at once when the account took theirs %s',
+  async (choice, order, sent) => {
+    editor.updateProfileState(games)
+    type('Mine')
+    holdUpdates(order === 'before' ? '4' : '2')
+    const save = editor.saveChanges()
+    useProfilesStore.getState().updateProfile(elsewhere)
+    letGo()
+    await expect.poll(() => now().newerVersion).toEqual(elsewhere)
+    expect([now().name, now().hasChanges, toast()]).toEqual(['Mine', true, null])
+    holdUpdates('5')
+    letGo()
+    editor.chooseVersion(choice)
+    expect((await save).resultType).toBe('Ok')
+    expect(updates().map(({ name }) => name)).toEqual(sent)
+    const name = choice === 'own' ? 'Mine' : 'Theirs'
+    expect([now().name, now().hasChanges, listed()[0]?.name]).toEqual([name, false, name])
+  },
+)
+
+test('a new profile that the cloud made without an answer isn’t made twice', async () => {
+  editor.setDefaultProfile('en-us')
+  type('Mail')
+  cloud.answer(profileEndpoints.createProfile, ApiResult.NoResponse())
+  await editor.saveChanges()
+  cloud.answer(profileEndpoints.getDeviceProfiles, [games, sampleProfile('Mail')])
+  type('My mail')
+  expect((await editor.saveChanges()).resultType).toBe('Ok')
+  expect([creations().length, updates().map(({ name }) => name), now().id]).toEqual([1, ['My mail'], 'mail'])
+  expect(listed().map(({ name }) => name)).toEqual(['Games', 'My mail'])
+})
 
 test('stars that were set in the panel meanwhile are no other version, and outlast the save', async () => {
   editor.updateProfileState(games)

@@ -1,7 +1,8 @@
 /** The one profile that a window shows or edits: what it holds, what may be wrong with it, and how it is saved. */
 export { isDeprecatedButton } from './content.ts'
-export { isSaved, useEditProfileStore } from './edit-profile-store.ts'
-export { editorRoute } from './editor-routes.ts'
+export { useEditProfileStore } from './edit-profile-store.ts'
+export { dictationRoute, editorRoute, keyBindingsRoute } from './editor-routes.ts'
+export { isSaved } from './editor-state.ts'
 export { profileNameMessage } from './names.ts'
 export { useProfileCommandFilter } from './profile-command-filter.ts'
 export { ProfileLayout } from './profile-layout.tsx'

@@ -1,6 +1,7 @@
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
-import { isSaved, type SaveResult, useEditProfileStore } from './edit-profile-store.ts'
+import { useEditProfileStore } from './edit-profile-store.ts'
 import { editorBaseOf } from './editor-routes.ts'
+import { isSaved, type SaveResult } from './editor-state.ts'
 
 interface UnsavedProfileDialogProps {
   /** For pages that keep their edits to themselves until they are saved. */

@@ -1,6 +1,7 @@
 /** The user's profiles and those of the catalogue. */
 export type { AssociatedProfile } from './associated-programs.ts'
 export { followProfileChanges } from './changes.ts'
+export type { CommandReference } from './command-references.ts'
 export { getFallbackProfile } from './fallback-profile.ts'
 export { profileSaves } from './profile-saves.ts'
 export { useProfilesStore } from './profiles-store.ts'

@@ -119,6 +119,8 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     updateProfile(profile) {
       const { profiles } = get()
       const held = profiles.find(({ id }) => id === profile.id)
+      // An answer may arrive after the news of what another device saved later.
+      if (held && Date.parse(held.modifiedDate ?? '') > Date.parse(profile.modifiedDate ?? '')) return
       if (held && !isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
     },
     removeLocalProfile: (id) => keep(get().profiles.filter((profile) => profile.id !== id)),

@@ -23,10 +23,11 @@ export const SaveFooter = ({ onSave = useEditProfileStore.getState().saveChanges
   const { t } = useTranslation()
   // A new profile can always be saved: a copy of somebody else's may be wanted as it is.
   const isFinished = useEditProfileStore(({ id, hasChanges }) => id !== undefined && !hasChanges)
+  const isSaving = useEditProfileStore((state) => state.isSaving)
   return (
     <Footer contentPosition="center" $visuallyHide={isFinished}>
       <Button $size="large" startIcon="save" onClick={() => void onSave()}>
-        {t('common:profileEditor.save')}
+        {t(isSaving ? 'common:profileEditor.saving' : 'common:profileEditor.save')}
       </Button>
     </Footer>
   )

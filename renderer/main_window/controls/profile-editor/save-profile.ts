@@ -1,0 +1,192 @@
+import { useAlertsStore } from '#renderer/alerts'
+import { profileSaves, useProfilesStore } from '#renderer/controls/profiles'
+import { cloud } from '#renderer/session'
+import { ApiResult } from '#shared/cloud'
+import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
+import { publish } from '#shared/events'
+import { i18n } from '#shared/localization'
+import { configurationOf } from './content.ts'
+import {
+  type EditProfileState,
+  type EditProfileValues,
+  isSaved,
+  type SaveResult,
+  type VersionChoice,
+} from './editor-state.ts'
+import { nameErrors } from './names.ts'
+import { customControlConflicts } from './rules/custom-control-conflicts.ts'
+import { profileErrors, profileWarnings } from './rules/groups.ts'
+import { isLater, isSameVersion, withStarsOf } from './versions.ts'
+
+interface Editor {
+  get(): EditProfileState
+  set(values: Partial<EditProfileValues>): void
+  /** Rises with every edit, so that a save knows whether it has everything. */
+  edits(): number
+  /** Rises with every profile that is loaded: what was asked for another one comes too late. */
+  loads(): number
+}
+
+const newestOf = (id: string | undefined) =>
+  id ? useProfilesStore.getState().profiles.find((profile) => profile.id === id) : undefined
+
+const updateModelOf = (state: EditProfileState): ProfileUpdateModel => {
+  const { originalProfile: original } = state
+  return {
+    name: state.name,
+    description: state.description ?? '',
+    profileType: 'Default',
+    configuration: { ...original?.configuration, ...configurationOf(state) },
+    defaultLocale: state.defaultLocale,
+    originatedByProfileId: state.originatedByProfileId,
+    platform: original?.platform ?? 'generic',
+    interests: original?.interests ?? [],
+    ...(state.organizationId && { organizationId: state.organizationId }),
+  }
+}
+
+/** What somebody deleted on another device is saved as a new profile: the edits are here, and wanted. */
+const send = async (id: string | undefined, model: ProfileUpdateModel) => {
+  const { profiles } = cloud()
+  const updated = id ? await profiles.updateProfile(id, model) : null
+  return updated && updated.resultType !== 'NotFound' ? updated : profiles.createProfile(model)
+}
+
+/** The profile that the cloud made under this name, although its answer didn't arrive. */
+const findMade = async (name: string): Promise<string | undefined> => {
+  const { data } = await cloud().profiles.getDeviceProfiles()
+  return data?.find((profile) => profile.name === name && !newestOf(profile.id))?.id
+}
+
+/** Saves what the editor holds, and sees to it that nobody's work is lost on the way. */
+export const createSaves = ({ get, set, edits, loads }: Editor) => {
+  const alerts = () => useAlertsStore.getState()
+  let answer: ((choice: VersionChoice) => void) | null = null
+  /** A new profile that the cloud may have made: it gave no answer. */
+  let unanswered: { readonly load: number; readonly name: string } | null = null
+
+  const findErrors = (): string | null => {
+    const state = get()
+    const input = { ...state, profileId: state.id, t: i18n.t }
+    const profileConflictErrors = [...nameErrors(state.name, state.id, i18n.t), ...profileErrors(input)]
+    set({ profileConflictErrors })
+    if (state.audioEvents.some(({ commands }) => commands.some(({ command }) => !command)))
+      return 'common:profile.error.talkback'
+    return profileConflictErrors.length > 0 ? 'common:profile.error.conflicts' : null
+  }
+
+  const findWarnings = (): boolean => {
+    const state = get()
+    if (!state.id) return false
+    const input = { ...state, profileId: state.id, t: i18n.t }
+    const profileConflictWarnings = profileWarnings(input, customControlConflicts(state, state.id))
+    set({ profileConflictWarnings })
+    return profileConflictWarnings.length > 0
+  }
+
+  const askForVersion = (newerVersion: UserDeviceProfile): Promise<VersionChoice> => {
+    answer?.(null)
+    return new Promise((resolve) => {
+      answer = (choice) => {
+        answer = null
+        set({ newerVersion: null })
+        resolve(choice)
+      }
+      set({ newerVersion })
+    })
+  }
+
+  /** What another device has saved since the editor's profile was loaded or saved. */
+  const unseenVersion = (seen = get().originalProfile) => {
+    const other = newestOf(get().id)
+    return isSameVersion(other, seen) || isSameVersion(other, get().originalProfile) ? undefined : other
+  }
+  /** Lets people choose, again when yet another version comes meanwhile. */
+  const settleVersions = async (): Promise<VersionChoice> => {
+    for (let other = unseenVersion(); other; other = unseenVersion(other)) {
+      const load = loads()
+      const choice = await askForVersion(other)
+      if (load !== loads()) return null
+      if (choice !== 'own') return choice
+    }
+    return 'own'
+  }
+
+  const save = async (): Promise<SaveResult> => {
+    const failure = findErrors()
+    if (failure) {
+      alerts().showError(i18n.t(failure))
+      return ApiResult.Invalid(i18n.t(failure))
+    }
+    const hasWarnings = findWarnings()
+
+    // What is typed from here on belongs to the next save, so nothing may wait without need.
+    const choice = unseenVersion() ? await settleVersions() : 'own'
+    if (!choice) return ApiResult.Invalid(i18n.t('common:profile.newerVersion.title'))
+    const { id, originalProfile } = get()
+    const known = newestOf(id)
+    if (choice === 'other' && known) {
+      get().updateProfileState(known)
+      set({ hasChanges: false })
+      // Unless the account took this computer's version after it, it has that one already.
+      if (!isLater(originalProfile, known)) return ApiResult.Ok(known)
+    }
+
+    const [load, edit] = [loads(), edits()]
+    set({ isSaving: true })
+    const model = updateModelOf(get())
+    // Another profile may be open by the time that this one's turn comes.
+    const result = await profileSaves.run(async () => {
+      const madeId = !id && unanswered?.load === load ? await findMade(unanswered.name) : undefined
+      const configuration = withStarsOf(newestOf(id), model.configuration)
+      return send(id ?? madeId, { ...model, configuration })
+    })
+    set({ isSaving: false })
+    const isOpen = load === loads()
+    const { data } = result
+    unanswered = !id && result.resultType === 'NoResponse' ? { load, name: model.name } : null
+    if (result.resultType !== 'Ok' || !data) {
+      alerts().showError(i18n.t('common:profile.error.save'))
+      return result
+    }
+    const other = newestOf(data.id)
+    if (isOpen) {
+      set({ id: data.id, originalProfile: structuredClone(data), hasChanges: edit !== edits() })
+      // Another device saved at the same time, and the account has only one of the two.
+      if (other && !isSameVersion(other, known) && !isSameVersion(other, data)) {
+        set({ hasChanges: true })
+        return save()
+      }
+    }
+    if (hasWarnings) alerts().showWarning(i18n.t('common:profile.savedWithWarnings'))
+    else alerts().showSuccess(i18n.t('common:profile.saved'))
+    publish(other ? 'userProfileUpdated' : 'userProfileAdded', { profile: data })
+    return hasWarnings ? { ...result, resultType: 'OkWithWarnings' } : result
+  }
+
+  /** One save at a time, or two presses on a new profile would make two. */
+  let running: { readonly load: number; readonly result: Promise<SaveResult> } | null = null
+  let next: Promise<SaveResult> | null = null
+  const start = (): Promise<SaveResult> => {
+    const result = save().finally(() => {
+      running = null
+    })
+    running = { load: loads(), result }
+    return result
+  }
+  const saveAfter = async ({ load, result }: NonNullable<typeof running>): Promise<SaveResult> => {
+    const saved = await result
+    next = null
+    const isLeft = load !== loads() || (get().hasChanges && isSaved(saved))
+    return isLeft ? start() : saved
+  }
+
+  return {
+    saveChanges(): Promise<SaveResult> {
+      if (!running) return start()
+      next ??= saveAfter(running)
+      return next
+    },
+    chooseVersion: (choice: VersionChoice) => answer?.(choice),
+  }
+}
