@@ -87,6 +87,12 @@ export const profileRoutes: RouteObject[] = [
     ],
   },
   {
+    path: '/custom-controls',
+    lazy: async () => ({
+      Component: (await import('#renderer/controls/custom-control-list')).CustomControlsPage,
+    }),
+  },
+  {
     path: '/public-profiles',
     handle: { crumbKey: 'common:publicProfiles.title' },
     children: [
