@@ -1,32 +1,13 @@
+import { randomUUID } from 'node:crypto'
 import { readFileSync, writeFileSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
+import type { AnswerEvent } from './join-events.ts'
 import { endAsTold, type LoadedModel } from './load-model.ts'
 import { log } from './log.ts'
 import type { PracticeRule } from './practice-model.ts'
+import { checkRequest } from './refusals.ts'
+import { type ChatRequest, type Content, RequestError } from './request.ts'
 import { sharedStart, wordsOf } from './words.ts'
-
-type Content = string | null | readonly { readonly type?: string; readonly text?: string }[]
-
-export interface ChatRequest {
-  readonly messages?: readonly { readonly role: string; readonly content?: Content }[]
-  readonly stream?: boolean
-  readonly stream_options?: { readonly include_usage?: boolean }
-  readonly cache_prompt?: boolean
-  readonly max_tokens?: number
-  readonly chat_template_kwargs?: { readonly enable_thinking?: boolean }
-}
-
-export class RequestError extends Error {
-  readonly status: number
-  /** What the answer says beside the message. */
-  readonly details: object
-
-  constructor(status: number, message: string, details: object = { type: 'invalid_request_error' }) {
-    super(message)
-    this.status = status
-    this.details = details
-  }
-}
 
 /** Thrown where the connection is to break in the middle of an answer. */
 export class BrokenOff extends Error {}
@@ -37,19 +18,35 @@ const textOf = (content: Content | undefined): string =>
 /** A picture counts like so many words. */
 const IMAGE_WORDS = Array<string>(256).fill('[image]')
 
-/** What the model reads: every message with the marks around it. */
-const promptOf = ({ messages = [] }: ChatRequest): string[] =>
-  messages.flatMap(({ role, content }) => [
+const callWords = (name: string, values: string): string[] => ['<call>', ...wordsOf(`${name} ${values}`)]
+
+/** What the model reads: the tools, every message with the marks around it, and the sign that it is to answer. */
+const promptOf = ({ messages = [], tools = [] }: ChatRequest): string[] => [
+  ...tools.flatMap((tool) => wordsOf(JSON.stringify(tool))),
+  ...messages.flatMap(({ role, content, tool_calls: calls = [] }) => [
     `<${role}>`,
     ...wordsOf(textOf(content)),
     ...(Array.isArray(content) ? content.filter(({ type }) => type === 'image_url') : []).flatMap(
       () => IMAGE_WORDS,
     ),
+    ...calls.flatMap(({ function: call }) => callWords(call.name, call.arguments)),
     '</>',
-  ])
+  ]),
+  '<assistant>',
+]
 
-type Delta = Readonly<Record<string, unknown>>
-type Send = (event: object) => void
+/** What the test says that the model does with this request. */
+const ruleOfTest = async (port: number, request: ChatRequest, signal: AbortSignal): Promise<PracticeRule> => {
+  const response = await fetch(`http://127.0.0.1:${port}`, {
+    method: 'POST',
+    body: JSON.stringify(request),
+    signal,
+  })
+  return (await response.json()) as PracticeRule
+}
+
+type Delta = AnswerEvent['choices'][number]['delta']
+type Send = (event: AnswerEvent) => void
 
 /** The server's one slot: it remembers what it has read, and answers one request after another. */
 export class Conversation {
@@ -57,15 +54,25 @@ export class Conversation {
   #read: readonly string[] = []
   #last: Promise<unknown> = Promise.resolve()
   #count = 0
+  /** Words of the answer that is being written. */
+  #decoded: number | null = null
 
   constructor(model: LoadedModel) {
     this.#model = model
   }
 
+  get slot(): object {
+    return { id: 0, is_processing: this.#decoded !== null, next_token: [{ n_decoded: this.#decoded ?? 0 }] }
+  }
+
   /** Sends the answer piece by piece. */
   answer(request: ChatRequest, send: Send, signal: AbortSignal): Promise<void> {
     const done = this.#last.then(() => (signal.aborted ? undefined : this.#answer(request, send, signal)))
-    this.#last = done.catch(() => undefined)
+    this.#last = done
+      .catch(() => undefined)
+      .then(() => {
+        this.#decoded = null
+      })
     return done
   }
 
@@ -93,8 +100,10 @@ export class Conversation {
   }
 
   async #answer(request: ChatRequest, sendEvent: Send, signal: AbortSignal): Promise<void> {
+    const { context, path, readsImages = false } = this.#model
+    checkRequest(request, path, readsImages)
+    this.#decoded = 0
     const prompt = promptOf(request)
-    const { context, path } = this.#model
     if (prompt.length >= context)
       throw new RequestError(
         400,
@@ -102,7 +111,8 @@ export class Conversation {
         { type: 'exceed_context_size_error', n_prompt_tokens: prompt.length, n_ctx: context },
       )
     const question = textOf(request.messages?.at(-1)?.content)
-    const rule = this.#model.rules.find(({ when }) => when === undefined || question.includes(when)) ?? {}
+    const fixed = this.#model.rules.find(({ when }) => when === undefined || question.includes(when)) ?? {}
+    const rule = fixed.askPort ? await ruleOfTest(fixed.askPort, request, signal) : fixed
     if (rule.fails) throw new RequestError(rule.fails.status, rule.fails.message, { type: 'server_error' })
     const began = performance.now()
     await wait(rule.delayMs ?? 0, undefined, { signal })
@@ -116,14 +126,16 @@ export class Conversation {
     const send = (delta: Delta, finish: string | null = null) =>
       sendEvent({ choices: [{ finish_reason: finish, index: 0, delta }], ...about })
     send({ role: 'assistant', content: null })
-    const cached = request.cache_prompt === false ? 0 : sharedStart(this.#read, prompt)
+    // The last word is always read again: the answer begins behind it.
+    const known = request.cache_prompt === false ? 0 : sharedStart(this.#read, prompt)
+    const cached = Math.min(known, prompt.length - 1)
     const readAt = performance.now()
 
     const limit = Math.min(request.max_tokens || Number.POSITIVE_INFINITY, context - prompt.length)
     const written = await this.#write(rule, question, request, limit, send, signal)
     send({}, written.length >= limit ? 'length' : rule.calls ? 'tool_calls' : 'stop')
     this.#read = [...prompt, ...written]
-    if (!request.stream_options?.include_usage) return
+    if (request.stream && !request.stream_options?.include_usage) return
     const timings = {
       cache_n: cached,
       prompt_n: prompt.length - cached,
@@ -163,13 +175,14 @@ export class Conversation {
       if (written.length >= limit) return written
       if (rule.wordDelayMs) await wait(rule.wordDelayMs, undefined, { signal })
       send(delta)
-      written.push(word)
+      this.#decoded = written.push(word)
     }
     if (rule.breaksAfter === undefined) endAsTold(rule)
     for (const [index, { name, arguments: values }] of (rule.calls ?? []).entries()) {
-      const call = { name, arguments: JSON.stringify(values) }
-      send({ tool_calls: [{ index, id: `call-${this.#count}-${index}`, type: 'function', function: call }] })
-      written.push(...wordsOf(call.arguments))
+      const call = { name, arguments: typeof values === 'string' ? values : JSON.stringify(values) }
+      const id = randomUUID().replaceAll('-', '')
+      send({ tool_calls: [{ index, id, type: 'function', function: call }] })
+      written.push(...callWords(name, call.arguments))
     }
     return written
   }

@@ -1,67 +1,14 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
-import { fileURLToPath } from 'node:url'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { type PracticeModel, practiceModel } from './practice-model.ts'
+import { json } from 'node:stream/consumers'
+import { describe, expect, test, vi } from 'vitest'
+import { freePort, modelServers, program } from './testing/model-servers.ts'
 
-const program = fileURLToPath(new URL('../resources/llama/win-cpu-x64/llama-server.exe', import.meta.url))
-
-let folder: string
-let servers: ChildProcess[]
-
-beforeEach(() => {
-  folder = mkdtempSync(join(tmpdir(), 'norvanta-llama-'))
-  servers = []
-})
-afterEach(async () => {
-  for (const server of servers) {
-    if (server.exitCode === null && server.signalCode === null) {
-      server.kill('SIGKILL')
-      await once(server, 'exit')
-    }
-  }
-  rmSync(folder, { recursive: true })
-})
-
-const freePort = async (): Promise<number> => {
-  const server = createServer().listen(0, '127.0.0.1')
-  await once(server, 'listening')
-  const { port } = server.address() as AddressInfo
-  server.close()
-  await once(server, 'close')
-  return port
-}
-
-const start = async (model: string, ...options: string[]) => {
-  const port = await freePort()
-  const args = ['-m', model, '--host', '127.0.0.1', '--port', String(port), '--jinja', ...options]
-  const server = spawn(program, args, { env: { ...process.env, LLAMA_API_KEY: 'key' } })
-  servers.push(server)
-  let log = ''
-  server.stderr.on('data', (chunk) => {
-    log += chunk
-  })
-  const ask = (path: string, body?: object, key = 'key') =>
-    fetch(`http://127.0.0.1:${port}${path}`, {
-      method: body ? 'POST' : 'GET',
-      headers: { authorization: `Bearer ${key}`, 'content-type': 'application/json' },
-      ...(body && { body: JSON.stringify(body) }),
-    })
-  const ready = () =>
-    vi.waitFor(async () => expect((await ask('/health')).status).toBe(200), { timeout: 60_000, interval: 50 })
-  return { server, ask, ready, log: () => log }
-}
-
-const practice = (model: Omit<PracticeModel, 'name'>): string => {
-  const path = join(folder, 'model.gguf')
-  writeFileSync(path, practiceModel({ name: 'Practice', ...model }))
-  return path
-}
+const { start, practice, inFolder } = modelServers()
 
 const hello = { messages: [{ role: 'user', content: 'Say hello' }], stream: true }
 
@@ -92,7 +39,7 @@ describe.each(candidates)('with %s', (_, modelPath) => {
     const { ask, ready, log } = await start(
       modelPath(),
       ...options,
-      ...['--device', 'none', '--slot-save-path', folder, '--swa-full'],
+      ...['--device', 'none', '--slot-save-path', inFolder(), '--swa-full'],
     )
     await ready()
     const refused = await ask('/props', undefined, 'wrong')
@@ -118,6 +65,12 @@ describe.each(candidates)('with %s', (_, modelPath) => {
     expect(last.choices).toEqual([{ finish_reason: 'length', index: 0, delta: {} }])
     expect(usage).toMatchObject({ choices: [], usage: { completion_tokens: 2 }, timings: { predicted_n: 2 } })
 
+    const whole = await (await ask('/v1/chat/completions', { ...request, stream: false })).json()
+    expect(whole).toMatchObject({ choices: [{ finish_reason: 'length', message: { role: 'assistant' } }] })
+    expect(whole.usage.prompt_tokens - whole.timings.cache_n).toBe(whole.timings.prompt_n)
+    // All but the end was read before.
+    expect(whole.timings.cache_n).toBeGreaterThan(whole.usage.prompt_tokens / 2)
+
     const long = { messages: [{ role: 'user', content: 'word '.repeat(600) }], stream: true }
     const tooLong = await ask('/v1/chat/completions', long)
     expect(tooLong.status).toBe(400)
@@ -137,7 +90,7 @@ describe.each(candidates)('with %s', (_, modelPath) => {
     server.kill()
     await once(server, 'exit')
     expect(server.signalCode ?? server.exitCode).toBe(0)
-    const missing = await start(join(folder, 'missing.gguf'))
+    const missing = await start(inFolder('missing.gguf'))
     expect(await once(missing.server, 'exit')).toEqual([1, null])
   })
 })
@@ -176,7 +129,7 @@ test('a practice model fails in the ways it was told to', async () => {
 test('a server whose parent is gone ends as well', async () => {
   const port = await freePort()
   const model = practice({ rules: [] })
-  const note = join(folder, 'started')
+  const note = inFolder('started')
   const parent = spawn('sh', ['-c', `"${program}" -m "${model}" --port ${port} & echo $! > "${note}"; wait`])
   const isUp = () =>
     fetch(`http://127.0.0.1:${port}/health`).then(
@@ -187,4 +140,28 @@ test('a server whose parent is gone ends as well', async () => {
   await vi.waitUntil(isUp, { timeout: 30_000, interval: 50 })
   parent.kill('SIGKILL')
   await vi.waitUntil(async () => !(await isUp()), { timeout: 30_000, interval: 50 })
+})
+
+test('a test may play the model itself: it gets each request and says what comes of it', async () => {
+  const seen: string[] = []
+  const modelOfTest = createServer(async (request, response) => {
+    const { messages } = (await json(request)) as { messages: { content: string }[] }
+    seen.push(messages.at(-1)?.content ?? '')
+    response.end(JSON.stringify({ thinks: 'Hm.', calls: [{ name: 'look', arguments: { at: 'x' } }] }))
+  }).listen(0, '127.0.0.1')
+  await once(modelOfTest, 'listening')
+  const { port: askPort } = modelOfTest.address() as AddressInfo
+  const { ask, ready } = await start(practice({ rules: [{ askPort }] }))
+  await ready()
+  const request = { messages: [{ role: 'user', content: 'Look' }] }
+  const { choices } = await (await ask('/v1/chat/completions', request)).json()
+  modelOfTest.close()
+  expect(seen).toEqual(['Look'])
+  expect(choices[0]).toMatchObject({
+    finish_reason: 'tool_calls',
+    message: {
+      reasoning_content: 'Hm.',
+      tool_calls: [{ type: 'function', function: { name: 'look', arguments: '{"at":"x"}' } }],
+    },
+  })
 })

@@ -16,7 +16,10 @@ export interface PracticeRule extends End {
   readonly thinks?: string
   /** "{request}" stands for the request's last message. */
   readonly says?: string
-  readonly calls?: readonly { readonly name: string; readonly arguments: object }[]
+  /** Arguments that are a text are sent as they are, however broken. */
+  readonly calls?: readonly { readonly name: string; readonly arguments: object | string }[]
+  /** The request goes on to this port of the computer, which answers with the rule that holds for it. */
+  readonly askPort?: number
   /** Before the first word. */
   readonly delayMs?: number
   /** Between two words. */

@@ -1,9 +1,11 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import { basename, join } from 'node:path'
-import { BrokenOff, type ChatRequest, Conversation, RequestError } from './conversation.ts'
+import { BrokenOff, Conversation } from './conversation.ts'
+import { type AnswerEvent, joinEvents } from './join-events.ts'
 import type { LoadedModel } from './load-model.ts'
 import { log } from './log.ts'
 import type { Options } from './options.ts'
+import { type ChatRequest, RequestError } from './request.ts'
 import { idOf, wordsOf } from './words.ts'
 
 const bodyOf = async (request: IncomingMessage): Promise<Record<string, unknown>> => {
@@ -27,16 +29,19 @@ export const serve = (options: Options, model: LoadedModel | null, key: string |
   const chat = async (request: ChatRequest, response: ServerResponse): Promise<void> => {
     const gone = new AbortController()
     response.on('close', () => gone.abort())
+    const events: AnswerEvent[] = []
     try {
       await conversation?.answer(
         request,
         (event) => {
+          if (!request.stream) return void events.push(event)
           if (!response.headersSent) response.writeHead(200, { 'content-type': 'text/event-stream' })
           response.write(`data: ${JSON.stringify(event)}\n\n`)
         },
         gone.signal,
       )
-      response.end('data: [DONE]\n\n')
+      if (request.stream) response.end('data: [DONE]\n\n')
+      else reply(response, 200, joinEvents(events))
     } catch (error) {
       if (gone.signal.aborted) return
       if (!(error instanceof BrokenOff)) throw error
@@ -75,6 +80,8 @@ export const serve = (options: Options, model: LoadedModel | null, key: string |
           model_path: model.path,
           modalities: { vision: Boolean(options.projector) && model.readsImages === true, audio: false },
         })
+      case 'GET /slots':
+        return reply(response, 200, [conversation?.slot ?? {}])
       case 'POST /tokenize':
         return reply(response, 200, { tokens: wordsOf(String(body.content ?? '')).map(idOf) })
       case 'POST /completion':
