@@ -2,11 +2,12 @@ import { useEffect } from 'react'
 import { historySignOut } from '#renderer/ai-history'
 import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
-import { followWorkflowModels, modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
+import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
 import { followSettings } from '#renderer/settings'
 import { useSpokenAnswers } from '#renderer/sounds'
 import { followTextTasks } from '#renderer/text-generation'
+import { useWorkflowIpcListener } from '#renderer/workflow/run'
 
 /**
  * Runs what every feature does in the main window while somebody is signed in. A feature joins with one line
@@ -16,12 +17,12 @@ export const useFeatures = (): void => {
   useEffect(followUserChanges, [])
   useEffect(followSettings, [])
   useEffect(syncModelCatalog, [])
-  useEffect(followWorkflowModels, [])
   useEffect(reportWorkflows, [])
   useEffect(followTextTasks, [])
   useEffect(followCameraSwitch, [])
   useControls()
   useSpokenAnswers()
+  useWorkflowIpcListener()
 }
 
 /** What every feature finishes and forgets when somebody signs out, in this order. */

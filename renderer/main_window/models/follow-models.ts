@@ -1,9 +1,8 @@
 import { useDeviceStore } from '#renderer/controls'
-import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { sendFromRenderer } from '#renderer/messaging'
 import type { AccountPiece, SignOutStep } from '#renderer/session'
 import { useWorkflowStore } from '#renderer/workflow/store'
-import type { ModelLoadUpdate } from '#shared/models'
-import { followDownload, noDownload } from './downloads/index.ts'
+import { noDownload } from './downloads/index.ts'
 
 const preferredModelName = () => {
   const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
@@ -26,21 +25,6 @@ export const syncModelCatalog = (): (() => void) => {
   return () => {
     for (const end of ends) end()
   }
-}
-
-const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
-  const { downloadState, setDownloadState } = useWorkflowStore.getState()
-  const isOver = update.status === 'ready' || update.status === 'cancelled' || update.status === 'error'
-  setDownloadState(isOver ? noDownload : followDownload(downloadState, update))
-}
-
-/** Keeps this window in step with what the main process does for workflows. */
-export const followWorkflowModels = (): (() => void) => {
-  invokeFromRenderer('models-workflow-capability').then(
-    useWorkflowStore.getState().setWorkflowCapability,
-    (error) => console.error('Whether workflows can run here is not known:', error),
-  )
-  return onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate)
 }
 
 export const modelsData: AccountPiece = {

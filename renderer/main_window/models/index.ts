@@ -7,5 +7,5 @@ export {
   formatFileSize,
   noDownload,
 } from './downloads/index.ts'
-export { followWorkflowModels, modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'
+export { modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'
 export { reportWorkflows } from './report-workflows.ts'

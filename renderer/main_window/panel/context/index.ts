@@ -1,2 +1,2 @@
-/** What a text task is about besides the words that were written for it. */
-export { resolveContext } from './resolve-context.ts'
+/** What a request is about besides the words that were written for it. */
+export { type CopyFallback, mergeAttachments, resolveContext } from './resolve-context.ts'

@@ -1,15 +1,27 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { getOS, invokeFromRenderer } from '#renderer/messaging'
+import { getOS, invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
-import type { PanelContextValue } from '../modes/index.ts'
+import { type PanelAttachment, type PanelContextValue, toPanelAttachment } from '../modes/index.ts'
 
 /** How long a program gets to put on the clipboard what it was told to copy. */
 const COPY_MS = 500
 
+/**
+ * What may be done for programs that don't tell what is selected in them. "blurred" copies there and leaves the
+ * keyboard with the program, "selfBlur" brings it back to the panel.
+ */
+export type CopyFallback = 'none' | 'blurred' | 'selfBlur'
+
+/** What a request is about besides its own words. */
+interface ResolvedContext {
+  readonly text: string | null
+  readonly attachments: readonly PanelAttachment[]
+}
+
 const readClipboard = async () => (await invokeFromRenderer('computer-read-text')).trim()
 const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
-/** For programs that don't tell what is selected in them. Without the keyboard there it leaves all as it is. */
+/** Without the keyboard in the program it leaves all as it is. */
 const copySelection = async (): Promise<string> => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
   const isSafe = await invokeFromRenderer('panel-blur', getCursorFocusApp(currentApp, previousApp))
@@ -28,14 +40,48 @@ const copySelection = async (): Promise<string> => {
   return after
 }
 
-const readSelection = async (): Promise<string> =>
-  (await invokeFromRenderer('accessibility-selected-text'))?.trim() || copySelection()
-
-const textOf = async (context: PanelContextValue | null): Promise<string> => {
-  if (context?.source === 'other') return context.customText?.trim() ?? ''
-  return context?.source === 'clipboard' ? readClipboard() : ''
+const readSelection = async (copyFallback: CopyFallback): Promise<string> => {
+  const selected = (await invokeFromRenderer('accessibility-selected-text'))?.trim()
+  if (selected || copyFallback === 'none') return selected ?? ''
+  try {
+    return await copySelection()
+  } finally {
+    if (copyFallback === 'selfBlur') sendFromRenderer('panel-focus')
+  }
 }
 
-/** The text that a task is about: what the person chose, else what is selected in their program; or null. */
-export const resolveContext = async (context: PanelContextValue | null): Promise<string | null> =>
-  (await textOf(context)) || (await readSelection()) || null
+/** Copied files and folders are something to work with, but no text to write about. */
+const readForWorkflow = async (): Promise<ResolvedContext> => {
+  const copied = await invokeFromRenderer('workflow-read-clipboard')
+  if (copied.kind === 'text') return { text: copied.text.trim() || null, attachments: [] }
+  const paths = copied.kind === 'paths' ? copied.paths : []
+  const attachments = paths.map(({ path, isDirectory }) =>
+    toPanelAttachment(path, isDirectory ? 'folder' : 'file'),
+  )
+  return { text: null, attachments }
+}
+
+/** Turns what the person chose as context into what there is of it now. */
+export const resolveContext = async (
+  context: PanelContextValue | null,
+  target: 'inference' | 'workflow',
+  { copyFallback = 'none' }: { readonly copyFallback?: CopyFallback } = {},
+): Promise<ResolvedContext> => {
+  if (context?.source === 'clipboard' && target === 'workflow') return readForWorkflow()
+  const read = {
+    other: () => context?.customText?.trim(),
+    clipboard: readClipboard,
+    highlighted: () => readSelection(copyFallback),
+  }
+  return { text: (context && (await read[context.source]())) || null, attachments: [] }
+}
+
+/** Each path once; what was there stays in its place. */
+export const mergeAttachments = (
+  existing: readonly PanelAttachment[],
+  added: readonly PanelAttachment[],
+): readonly PanelAttachment[] => {
+  const known = new Set(existing.map(({ path }) => path))
+  const isNew = ({ path }: PanelAttachment) => !known.has(path) && known.add(path)
+  return added.length === 0 ? existing : [...existing, ...added.filter(isNew)]
+}

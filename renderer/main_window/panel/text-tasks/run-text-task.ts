@@ -64,8 +64,12 @@ const localeOf = ({ isSpoken }: TextTask) => {
 
 const readText = async (task: TextTask): Promise<string | null> => {
   if (task.type === 'generate') return task.instruction
+  const read = async (context: PanelContextValue) =>
+    (await resolveContext(context, 'inference', { copyFallback: 'blurred' })).text
+  const { context } = task
   try {
-    return await resolveContext(task.context)
+    const chosen = context && context.source !== 'highlighted' ? await read(context) : null
+    return chosen ?? (await read({ source: 'highlighted' }))
   } catch (error) {
     console.error('The text for the task could not be read:', error)
     return null

@@ -1,6 +1,5 @@
 import { useEffect, useRef } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
-import { followWorkflowModels } from '#renderer/models'
 import {
   followTextTasks,
   useIsTextGenerationDisabled,
@@ -67,7 +66,7 @@ const followTasks = () => {
     },
     () => undefined,
   )
-  const ends = [followTextTasks(), followWorkflowModels(), ...followSpokenTasks(), ...followModels()]
+  const ends = [followTextTasks(), ...followSpokenTasks(), ...followModels()]
   return () => {
     isWanted = false
     for (const end of ends) end()

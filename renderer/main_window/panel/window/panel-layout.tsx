@@ -4,6 +4,7 @@ import { useControlThrottleWarnings, useCurrentDeviceStore } from '#renderer/con
 import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/accessibility'
 import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
+import { useWorkflowIpcListener, useWorkflowLifecycle } from '#renderer/workflow/run'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
@@ -46,6 +47,8 @@ export const PanelLayout = () => {
   usePanelLaunchQueryParams()
   useDeviceAutoStart()
   usePanelTextTasks()
+  useWorkflowIpcListener({ autoTerminate: true })
+  useWorkflowLifecycle()
   useEffect(followUserChanges, [])
   useEffect(tellFavorites, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)

@@ -48,12 +48,13 @@ test('what is being answered belongs to one question', () => {
   })
 })
 
-test('a stop also ends a run that only waits to begin', () => {
-  store().setPendingStart({ requestId: 'run', goal: 'Tidy up' })
+test('a stop names the run, and one that is only being prepared is not handed over any more', () => {
+  store().setStatus({ requestId: 'run', status: 'initializing', timestamp: 1 })
+  store().setIsWorkflowStarting(true)
   store().stopActiveRun()
-  expect(store().pendingStart).toBeNull()
-  expect(bridge.sent.at(-1)).toMatchObject({
+  expect(store().isWorkflowStarting).toBe(false)
+  expect(bridge.sent.at(-1)).toEqual({
     channel: 'workflow-terminate',
-    args: [{ stoppedByUser: true }],
+    args: [{ requestId: 'run', stoppedByUser: true }],
   })
 })

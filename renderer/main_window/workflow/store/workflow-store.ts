@@ -14,7 +14,6 @@ import type {
   WorkflowToolApproval,
   WorkflowToolDecisions,
   WorkflowToolServer,
-  WorkflowWarmRequest,
 } from '#shared/workflow'
 import { createModelCatalogue, type ModelCatalogueState } from './model-catalogue.ts'
 import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
@@ -42,8 +41,6 @@ interface RunView {
   panelHistoryTurns: readonly PanelHistoryTurn[]
   /** How many of `steps` belong to them. */
   panelHistoryStepCount: number
-  /** Waits until the worker can take it. */
-  pendingStart: WorkflowStartRequest | null
 }
 
 interface WorkerView {
@@ -62,7 +59,7 @@ interface WorkerView {
   isWorkflowRunning: boolean
   /** A run was asked for, and nothing has been heard of it yet. */
   isWorkflowStarting: boolean
-  /** Model and worker are being made ready for a run. */
+  /** Model and worker are being made ready for the run. */
   isLoadingWorkflowModels: boolean
   /** The main process and the worker note down more. */
   verboseLogging: boolean
@@ -83,7 +80,6 @@ export interface WorkflowState extends RunView, WorkerView, ModelCatalogueState 
   setCurrentUserInput: Setter<RunView, 'currentUserInput'>
   setOriginalUserInput: Setter<RunView, 'originalUserInput'>
   setCurrentAttachments: Setter<RunView, 'currentAttachments'>
-  setPendingStart: Setter<RunView, 'pendingStart'>
   setDownloadState: Setter<WorkerView, 'downloadState'>
   setIsInitialized: Setter<WorkerView, 'isInitialized'>
   setIsWorkflowWarmed: Setter<WorkerView, 'isWorkflowWarmed'>
@@ -99,9 +95,8 @@ export interface WorkflowState extends RunView, WorkerView, ModelCatalogueState 
   clearPendingToolApproval(requestId: string): void
   updateQuestionDraft(requestId: string, ...change: DraftChange): void
 
+  /** The main process gets everything ready for it that isn't yet, and tells how it goes. */
   start(request: WorkflowStartRequest): void
-  /** Gets the worker ready for a run, and fetches the model if it is missing. */
-  initialize(request: WorkflowWarmRequest): void
   /** Ends the worker, whoever uses it. */
   terminate(requestId: string): void
   /** Ends whatever the run is doing, also when it hasn't really begun. */
@@ -128,7 +123,6 @@ const noRun: RunView = {
   currentAttachments: [],
   panelHistoryTurns: [],
   panelHistoryStepCount: 0,
-  pendingStart: null,
 }
 
 const nothingKnown: WorkerView = {
@@ -163,7 +157,6 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
   setCurrentUserInput: (currentUserInput) => set({ currentUserInput }),
   setOriginalUserInput: (originalUserInput) => set({ originalUserInput }),
   setCurrentAttachments: (currentAttachments) => set({ currentAttachments }),
-  setPendingStart: (pendingStart) => set({ pendingStart }),
   setDownloadState: (downloadState) => set({ downloadState }),
   setIsInitialized: (isInitialized) => set({ isInitialized }),
   setIsWorkflowWarmed: (isWorkflowWarmed) => set({ isWorkflowWarmed }),
@@ -189,14 +182,10 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
     set({ questionDraft: changeDraft(get().questionDraft, requestId, change) }),
 
   start: (request) => sendFromRenderer('workflow-start', request),
-  initialize(request) {
-    set({ isLoadingWorkflowModels: true })
-    sendFromRenderer('workflow-initialize', request)
-  },
   terminate: (requestId) => sendFromRenderer('workflow-terminate', { requestId }),
   stopActiveRun() {
-    // Otherwise it would begin by itself as soon as the worker is ready again.
-    set({ pendingStart: null })
+    // One that hasn't been handed over yet must not be any more.
+    set({ isWorkflowStarting: false })
     sendFromRenderer('workflow-terminate', { requestId: get().status.requestId, stoppedByUser: true })
   },
   provideInput(answer) {

@@ -1,0 +1,116 @@
+import { useEffect } from 'react'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { followDownload, noDownload } from '#renderer/models'
+import type { ShownStep } from '#renderer/workflow/run-data'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import type { ModelLoadUpdate } from '#shared/models'
+import {
+  isOneOfStatuses,
+  WORKFLOW_ACTIVE_STATUSES,
+  type WorkflowActiveSession,
+  type WorkflowSnapshot,
+  type WorkflowStepsUpdate,
+} from '#shared/workflow'
+import { applyWorkflowStatus } from './apply-status.ts'
+import { archiveTurn } from './thread.ts'
+
+const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
+  const { downloadState, setDownloadState } = useWorkflowStore.getState()
+  const isOver = update.status === 'ready' || update.status === 'cancelled' || update.status === 'error'
+  setDownloadState(isOver ? noDownload : followDownload(downloadState, update))
+}
+
+const readState = () => invokeFromRenderer('workflow-state')
+
+/** Puts together what is shown of a list of which only the changes are told. */
+const applySteps = async ({ count, changed }: WorkflowStepsUpdate) => {
+  const steps: (ShownStep | undefined)[] = useWorkflowStore.getState().steps.slice(0, count)
+  for (const step of changed) steps[step.index] = step
+  const isWhole = steps.length === count && !steps.includes(undefined)
+  useWorkflowStore.getState().setSteps(isWhole ? (steps as ShownStep[]) : (await readState()).steps)
+}
+
+/** What somebody asked for in another window, or on another device. */
+const showGoal = ({ goal = '', attachments = [], context }: WorkflowActiveSession, timestamp: number) => {
+  if (!goal.trim()) return
+  useWorkflowStore.setState({
+    currentUserInput: { goal: goal.trim(), continuation: true, timestamp, ...(context && { context }) },
+    currentAttachments: attachments,
+  })
+}
+
+const beginSession = (session: WorkflowActiveSession) => {
+  const { activeSessionId, isWorkflowStarting, currentUserInput, clearPanelHistoryTurns, ...store } =
+    useWorkflowStore.getState()
+  const isKnown = session.sessionId !== null && session.sessionId === activeSessionId
+  if (!isWorkflowStarting) {
+    if (isKnown) archiveTurn()
+    else clearPanelHistoryTurns()
+    showGoal(session, Date.now())
+  }
+  // The session that was to be continued is gone, and the conversation is a new one.
+  else if (currentUserInput?.continueFromSessionId && !isKnown) clearPanelHistoryTurns()
+  // All of its steps follow, those of earlier turns included.
+  store.setSteps([])
+  store.setExecutingMessages([])
+  store.setPendingQuestion(null)
+  store.setPendingToolApproval(null)
+}
+
+const applyActiveSession = (session: WorkflowActiveSession) => {
+  if (session.isRunning) beginSession(session)
+  useWorkflowStore.getState().setActiveSession(session.sessionId, session.isRunning)
+}
+
+/** For a window that opens in the middle of a run: a question or an approval would wait for ever otherwise. */
+const adoptState = ({ status, steps, question, toolApproval, activeSession, isReady }: WorkflowSnapshot) => {
+  const store = useWorkflowStore.getState()
+  store.setIsInitialized(isReady)
+  // What was asked for here meanwhile is newer.
+  if (!status || store.isWorkflowStarting || !isOneOfStatuses(WORKFLOW_ACTIVE_STATUSES, status.status)) return
+  applyWorkflowStatus(status)
+  store.setSteps(steps)
+  store.setPendingQuestion(question)
+  store.setPendingToolApproval(toolApproval)
+  if (!activeSession) return
+  const [first] = steps.filter(({ restored }) => !restored)
+  showGoal(activeSession, first?.timestamp ?? status.timestamp)
+  store.setActiveSession(activeSession.sessionId, activeSession.isRunning)
+}
+
+/** Keeps this window in step with the assistant. One window lets the worker go when nobody needs it. */
+const followRun = (autoTerminate: boolean) => {
+  const store = useWorkflowStore.getState()
+  let isWanted = true
+  const ends = [
+    onRendererEvent('workflow-status', (update) => applyWorkflowStatus(update, { autoTerminate })),
+    onRendererEvent('workflow-error', (update) => applyWorkflowStatus(update, { autoTerminate })),
+    onRendererEvent('workflow-steps', (update) => void applySteps(update)),
+    onRendererEvent('workflow-question', store.setPendingQuestion),
+    onRendererEvent('workflow-question-cleared', ({ requestId }) => store.clearPendingQuestion(requestId)),
+    onRendererEvent('workflow-tool-approval', store.setPendingToolApproval),
+    onRendererEvent('workflow-tool-approval-cleared', ({ requestId }) =>
+      store.clearPendingToolApproval(requestId),
+    ),
+    onRendererEvent('workflow-context-usage', store.setContextUsage),
+    onRendererEvent('workflow-active-skills', store.setActiveSkills),
+    onRendererEvent('workflow-active-tools', store.setActiveTools),
+    onRendererEvent('workflow-active-session', applyActiveSession),
+    onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate),
+  ]
+  invokeFromRenderer('models-workflow-capability').then(store.setWorkflowCapability, (error) =>
+    console.error('Whether workflows can run here is not known:', error),
+  )
+  readState().then(
+    (state) => isWanted && adoptState(state),
+    (error) => console.error('What the assistant is doing is not known:', error),
+  )
+  return () => {
+    isWanted = false
+    for (const end of ends) end()
+  }
+}
+
+/** Mounted once in every window that shows runs. */
+export const useWorkflowIpcListener = ({ autoTerminate = false } = {}): void =>
+  useEffect(() => followRun(autoTerminate), [autoTerminate])

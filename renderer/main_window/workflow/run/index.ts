@@ -1,0 +1,12 @@
+/** Gives the assistant something to do, and keeps this window in step with what becomes of it. */
+export { useWorkflowIpcListener } from './follow-run.ts'
+export {
+  retryLastWorkflow,
+  startWorkflowContinuation,
+  startWorkflowFromGoal,
+  startWorkflowFromHistorySession,
+  type WorkflowStartOptions,
+} from './start.ts'
+export { clearAutomateThread, hydratePanelFromHistorySession } from './thread.ts'
+export { useWorkflowImageInputCapability } from './use-image-input-capability.ts'
+export { useWorkflowLifecycle } from './use-workflow-lifecycle.ts'

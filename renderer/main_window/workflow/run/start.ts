@@ -1,0 +1,187 @@
+import { useAlertsStore } from '#renderer/alerts'
+import { type CopyFallback, mergeAttachments, resolveContext } from '#renderer/panel/context'
+import type { PanelContextValue } from '#renderer/panel/modes'
+import { useDesktopPanelStore } from '#renderer/panel/store'
+import { usePhiStore } from '#renderer/text-generation'
+import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
+import type { Attachment } from '#shared/files'
+import { createUUID } from '#shared/lib'
+import { i18n } from '#shared/localization'
+import type { WorkflowDisplayContext } from '#shared/workflow'
+import { describeGoal } from './agent-goal.ts'
+import { assistantSettings, findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
+import { archiveTurn } from './thread.ts'
+
+export interface WorkflowStartOptions {
+  /** It goes on with the conversation of the last run. */
+  readonly continuation?: boolean
+  /** Once more, from where the conversation was before. */
+  readonly retry?: boolean
+  /** It goes on with this session of the history. */
+  readonly continueFromSessionId?: string
+  readonly copyFallback?: CopyFallback
+  /** Somebody asks for it from elsewhere, whichever device this window works with. */
+  readonly isFromElsewhere?: boolean
+}
+
+interface WorkflowInput {
+  readonly goal: string
+  readonly context: PanelContextValue | null
+  readonly attachments: readonly Attachment[]
+  readonly continuation: boolean
+}
+
+/** What was asked for last in this window. */
+let lastInput: WorkflowInput | null = null
+
+/** Clears the way for the turn that begins now, and leaves what it follows in sight. */
+const turnPage = ({ continuation, retry, continueFromSessionId }: WorkflowStartOptions) => {
+  const { activeSessionId, steps, panelHistoryStepCount, clearPanelHistoryTurns, setSteps } =
+    useWorkflowStore.getState()
+  const goesOn = continuation && (!continueFromSessionId || continueFromSessionId === activeSessionId)
+  if (!goesOn) {
+    clearPanelHistoryTurns()
+    setSteps([])
+  }
+  // What is tried once more takes the place of what failed.
+  else if (retry) setSteps(steps.slice(0, panelHistoryStepCount))
+  else archiveTurn()
+  useWorkflowStore.setState({
+    executingMessages: [],
+    activeSkills: [],
+    activeTools: [],
+    pendingQuestion: null,
+    pendingToolApproval: null,
+    contextUsage: null,
+  })
+}
+
+const isStillWanted = (requestId: string) => {
+  const { status, isWorkflowStarting } = useWorkflowStore.getState()
+  return isWorkflowStarting && status.requestId === requestId
+}
+
+interface Given {
+  readonly displayContext: WorkflowDisplayContext | undefined
+  readonly attachments: readonly Attachment[]
+}
+
+const readContext = async (
+  context: PanelContextValue | null,
+  attachments: readonly Attachment[],
+  copyFallback: CopyFallback = 'none',
+): Promise<Given> => {
+  const { text, attachments: copied } = await resolveContext(context, 'workflow', { copyFallback })
+  if (context?.source === 'highlighted' && !text)
+    useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.highlightText.noTextFound'))
+  return {
+    displayContext: context && text ? { source: context.source, text } : undefined,
+    attachments: mergeAttachments(attachments, copied),
+  }
+}
+
+/** The request never got as far as the assistant. */
+const failToStart = (requestId: string, error: unknown) => {
+  console.error('What the request is about could not be read:', error)
+  if (!isStillWanted(requestId)) return
+  useWorkflowStore.setState({
+    isWorkflowStarting: false,
+    status: { requestId, status: 'failed', errorCode: 'EXECUTION_FAILED', timestamp: Date.now() },
+  })
+}
+
+/**
+ * Gives the assistant something to do. Answers with the id that every event of the run carries, or with nothing
+ * when there is no run.
+ */
+export const startWorkflowFromGoal = async (
+  goal: string,
+  context: PanelContextValue | null = null,
+  attachments: readonly Attachment[] = [],
+  options: WorkflowStartOptions = {},
+): Promise<string | undefined> => {
+  const displayGoal = goal.trim()
+  const store = useWorkflowStore.getState()
+  const computer = findOwnComputer()
+  if (!displayGoal || !computer || isWorkflowUnavailableForRam(store.workflowCapability)) return undefined
+  if (!options.isFromElsewhere && isOtherDeviceControlled()) return undefined
+  if (store.isWorkflowRunning || store.status.status === 'waitingForUser') {
+    useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.aiWorkflows.busy'))
+    return undefined
+  }
+
+  const requestId = `workflow_execute_${createUUID()}`
+  const { continuation = false, retry = false, continueFromSessionId, copyFallback } = options
+  lastInput = { goal, context, attachments, continuation }
+  useDesktopPanelStore.getState().setHydratedHistorySessionId(null)
+  turnPage(options)
+  const timestamp = Date.now()
+  const input = {
+    goal: displayGoal,
+    continuation,
+    ...(continueFromSessionId && { continueFromSessionId }),
+    timestamp,
+  }
+  const isOfHistory = continuation && continueFromSessionId !== undefined
+  const firstGoal = isOfHistory ? null : (continuation && store.originalUserInput) || displayGoal
+  useWorkflowStore.setState({
+    isWorkflowStarting: true,
+    status: { requestId, status: 'initializing', timestamp },
+    currentUserInput: input,
+    originalUserInput: firstGoal,
+    currentAttachments: attachments,
+  })
+  usePhiStore.getState().setHasSkippedTyping(false)
+
+  let given: Given
+  try {
+    given = await readContext(context, attachments, copyFallback)
+  } catch (error) {
+    failToStart(requestId, error)
+    return undefined
+  }
+  if (!isStillWanted(requestId)) return undefined
+  const { displayContext } = given
+  useWorkflowStore.setState({
+    currentAttachments: given.attachments,
+    ...(displayContext && { currentUserInput: { ...input, context: displayContext } }),
+  })
+  useWorkflowStore.getState().start({
+    requestId,
+    goal: describeGoal(displayGoal, displayContext, given.attachments),
+    displayGoal,
+    attachments: given.attachments,
+    ...(displayContext && { displayContext }),
+    deviceInfo: { supportsAIWorkflows: computer.device.deviceType?.supportsAIWorkflows ?? false },
+    ...assistantSettings(computer),
+    continuation,
+    retry,
+    ...(continueFromSessionId && { continueFromSessionId }),
+  })
+  return requestId
+}
+
+/** The next turn of the conversation that is shown. */
+export const startWorkflowContinuation = (goal: string): Promise<string | undefined> =>
+  startWorkflowFromGoal(goal, null, [], { continuation: true })
+
+/** The next turn of a session of the history. */
+export const startWorkflowFromHistorySession = (
+  sessionId: string,
+  goal: string,
+  context: PanelContextValue | null = null,
+  attachments: readonly Attachment[] = [],
+  copyFallback: CopyFallback = 'none',
+): Promise<string | undefined> =>
+  startWorkflowFromGoal(goal, context, attachments, {
+    continuation: true,
+    continueFromSessionId: sessionId,
+    copyFallback,
+  })
+
+/** What was asked for last in this window, once more. */
+export const retryLastWorkflow = async (): Promise<string | undefined> => {
+  if (!lastInput) return undefined
+  const { goal, context, attachments, continuation } = lastInput
+  return startWorkflowFromGoal(goal, context, attachments, { continuation, retry: true })
+}
