@@ -124,7 +124,7 @@ const targets = [
   {
     name: 'platform/cloud-page',
     pageRoot: 'platform/cloud/remote-page/page',
-    sources: ['platform/cloud/remote-page/page', 'shared'],
+    sources: ['platform/cloud/remote-page/page', 'platform/cloud/practice-game', 'shared'],
   },
 ]
 

@@ -34,6 +34,7 @@ await runScript(async () => {
   if (cloud) {
     env.NORVANTA_LOCAL_CLOUD_URL = cloud.url
     console.log(`Another device: ${cloud.url}/remote`)
+    console.log(`A device to control: ${cloud.url}/game`)
   }
 
   const application = startApplication(process.argv.slice(2), env)

@@ -3,9 +3,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { HubConnection } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { HubEvent } from '#shared/cloud'
+import { deviceEndpoints, type HubEvent } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { type Cloud, startCloud } from './index.ts'
+import { practiceGameType } from './practice-game/index.ts'
 import { type Person, signUp } from './testing/index.ts'
 
 let dataFolder: string
@@ -91,6 +92,29 @@ test('a newcomer finds a profile that types a text, once, in their language', as
   await maria.profiles.deleteProfile(profile?.id ?? '')
   expect((await register(maria, 'her second')).device.currentProfile).toBeNull()
   expect(dataOf(await maria.profiles.getDeviceProfiles())).toEqual([])
+})
+
+test('a device that is no computer offers what its type can do, with the phrases that people gave it', async () => {
+  const registration = { hardwareId: 'browser', name: 'Game', platform: 'generic' } as const
+  const { device } = dataOf(
+    await ada.rest.call(deviceEndpoints.registerDevice, {
+      ...registration,
+      deviceTypeId: practiceGameType.id,
+    }),
+  )
+  expect(device.device.deviceType).toEqual(practiceGameType)
+  const jump = 'practice-game-jump'
+  const phrasesIn = async (locale: 'en-us' | 'de') =>
+    dataOf(await ada.controls.getDeviceCustomControls(device.id, locale)).controls.find(
+      ({ id }) => id === jump,
+    )?.commands
+  expect([await phrasesIn('en-us'), await phrasesIn('de')]).toEqual([['jump'], ['springen']])
+  await ada.controls.updateDeviceCustomControls(device.id, [
+    { deviceTypeCustomControlId: jump, commands: ['hop'] },
+  ])
+  expect(await phrasesIn('en-us')).toEqual(['hop'])
+  const [listed] = dataOf(await ada.devices.getDevices())
+  expect(listed?.customControls?.map(({ commands }) => commands)).toEqual([['hop'], ['duck'], ['shout']])
 })
 
 test('what one computer changes reaches the others, and not itself', async () => {

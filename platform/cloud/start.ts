@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { PendingTerms } from '#shared/cloud'
+import { DefaultVoiceLocale } from '#shared/localization'
 import { LLAMA_BUILDS_PATH } from '#shared/models'
 import { WHISPER_BUILDS_PATH } from '#shared/speech'
 import { Accounts, addAccountRoutes, localesOf } from './accounts/index.ts'
@@ -94,7 +95,11 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const phrases = await OwnPhrases.open(store)
   const notifications = await Notifications.open(store, clock)
   const feedback = await Feedback.open(store)
-  const devices = await Devices.open(store, { clock, presence, profiles })
+  const localeOf = (accountId: string) => {
+    const account = accounts.get(accountId)
+    return account ? localesOf(account).defaultVoiceLocale : DefaultVoiceLocale
+  }
+  const devices = await Devices.open(store, { clock, presence, profiles, localeOf })
   const tokens = new DeviceTokens(signer, devices, sessions)
   const hub = new Hub({ devices, tokens, presence, sessions, timing: options.hubTiming })
   hub.addRoutes(router)

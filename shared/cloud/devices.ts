@@ -18,6 +18,11 @@ export interface DesktopRegistration {
   platform: DevicePlatform
 }
 
+/** A game, a robot or another thing that brings itself into the account of whoever is signed in on it. */
+export interface DeviceRegistration extends DesktopRegistration {
+  deviceTypeId: string
+}
+
 export interface RegisteredDesktop {
   device: UserDevice
   token: DeviceToken
@@ -34,6 +39,12 @@ export const deviceEndpoints = {
   getDevices: listWith(endpoint<Nothing, UserDevice[]>('GET', '/api/devices'), 'id', 'device'),
   registerDesktop: recordWith(
     endpoint<DesktopRegistration, RegisteredDesktop>('POST', '/api/devices/desktop'),
+    'device',
+    'token',
+  ),
+  /** Norvanta itself never asks for it: a computer registers as one. */
+  registerDevice: recordWith(
+    endpoint<DeviceRegistration, RegisteredDesktop>('POST', '/api/devices'),
     'device',
     'token',
   ),

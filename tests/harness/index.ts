@@ -1,5 +1,6 @@
 export { signIn, signOut, signUp } from './account.ts'
 export { Camera } from './camera.ts'
+export { CloudPage } from './cloud-page.ts'
 export { Microphone } from './microphone.ts'
 export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { controlEndpoints } from '#shared/cloud'
 import { locales } from '#shared/localization'
-import { controlList, type Devices, overrideList } from '../devices/index.ts'
+import { controlList, type Devices, overrideList, typeControls } from '../devices/index.ts'
 import { Refusal } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
 import type { UserApi } from '../session/index.ts'
@@ -32,9 +32,13 @@ export const addControlRoutes = (api: UserApi, { devices, phrases, presence }: C
     },
   )
 
-  api.answer(controlEndpoints.getDeviceCustomControls, query, (_, { accountId }, { deviceId = '' }) => ({
-    controls: found(devices.get(accountId, deviceId)).customControls,
-  }))
+  api.answer(
+    controlEndpoints.getDeviceCustomControls,
+    query,
+    ({ locale }, { accountId }, { deviceId = '' }) => ({
+      controls: devices.controlsOf(found(devices.get(accountId, deviceId)), locale),
+    }),
+  )
 
   api.answer(
     controlEndpoints.updateCustomUserDeviceControls,
@@ -54,8 +58,11 @@ export const addControlRoutes = (api: UserApi, { devices, phrases, presence }: C
     },
   )
 
-  // Computers bring their controls themselves, and there are no other types here.
-  api.answer(controlEndpoints.getDeviceTypeCustomControls, query, () => ({ controls: [] }))
+  api.answer(
+    controlEndpoints.getDeviceTypeCustomControls,
+    query,
+    ({ locale }, _user, { deviceTypeId = '' }) => ({ controls: typeControls(deviceTypeId, locale) }),
+  )
 }
 
 const found = <Item>(item: Item | null): Item => {

@@ -1,6 +1,17 @@
-import { type DeviceTypeListing, TavicorDesktopVirtualDeviceTypeId } from '#shared/devices'
-import type { DisplayLocale } from '#shared/localization'
+import {
+  type CustomControl,
+  type DeviceType,
+  type DeviceTypeListing,
+  TavicorDesktopVirtualDeviceTypeId,
+} from '#shared/devices'
+import {
+  DefaultDisplayLocale,
+  type DisplayLocale,
+  getClosestDisplayLocale,
+  type VoiceLocale,
+} from '#shared/localization'
 import { color } from '#shared/theme'
+import { practiceGameControls, practiceGameTexts, practiceGameType } from '../practice-game/index.ts'
 
 interface Texts {
   readonly title: string
@@ -53,22 +64,56 @@ const computerTexts: Readonly<Record<DisplayLocale, Texts>> = {
   },
 }
 
-const picture = (line: string): string =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" fill="none" stroke="${line}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round"><rect x="14" y="20" width="68" height="44" rx="6"/><path d="M38 78h20M48 64v14"/></svg>`
+const computerType: DeviceType = {
+  id: TavicorDesktopVirtualDeviceTypeId,
+  isPrivate: false,
+  supportsAIWorkflows: true,
+}
+
+export const deviceTypeOf = (id: string): DeviceType =>
+  id === practiceGameType.id ? practiceGameType : computerType
+
+/** What every device of a type can do. Computers have none: each brings its own controls. */
+export const typeControls = (typeId: string, locale: VoiceLocale): CustomControl[] =>
+  typeId === practiceGameType.id
+    ? practiceGameControls(getClosestDisplayLocale(locale) ?? DefaultDisplayLocale)
+    : []
+
+const picture = (line: string, shapes: string): string =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96" fill="none" stroke="${line}" stroke-width="5" stroke-linecap="round" stroke-linejoin="round">${shapes}</svg>`
+const computer = '<rect x="14" y="20" width="68" height="44" rx="6"/><path d="M38 78h20M48 64v14"/>'
+const gamepad =
+  '<rect x="10" y="30" width="76" height="38" rx="19"/><path d="M24 49h14M31 42v14M62 44v.1M70 54v.1"/>'
 
 /** Pictures of the listed types, by their address. */
 export const deviceTypePictures: Readonly<Record<string, string>> = {
-  '/assets/computer.svg': picture(color.primary),
-  '/assets/computer-dark.svg': picture(color.accent_light),
+  '/assets/computer.svg': picture(color.primary, computer),
+  '/assets/computer-dark.svg': picture(color.accent_light, computer),
+  '/assets/game.svg': picture(color.primary, gamepad),
+  '/assets/game-dark.svg': picture(color.accent_light, gamepad),
 }
 
 /** What can be added to an account. */
-export const deviceTypesIn = (locale: DisplayLocale, origin: string): DeviceTypeListing[] => [
-  {
-    deviceTypeId: TavicorDesktopVirtualDeviceTypeId,
-    ...computerTexts[locale],
-    iconUrl: `${origin}/assets/computer.svg`,
-    darkModeIconUrl: `${origin}/assets/computer-dark.svg`,
-    isPublic: true,
-  },
-]
+export const deviceTypesIn = (locale: DisplayLocale, origin: string): DeviceTypeListing[] => {
+  const { title, shortDescription, addHint } = practiceGameTexts[locale]
+  const gamePage = `${origin}/game`
+  return [
+    {
+      deviceTypeId: TavicorDesktopVirtualDeviceTypeId,
+      ...computerTexts[locale],
+      iconUrl: `${origin}/assets/computer.svg`,
+      darkModeIconUrl: `${origin}/assets/computer-dark.svg`,
+      isPublic: true,
+    },
+    {
+      deviceTypeId: practiceGameType.id,
+      title,
+      shortDescription,
+      markdownDescription: `[${title}](${gamePage})\n\n${addHint}`,
+      iconUrl: `${origin}/assets/game.svg`,
+      darkModeIconUrl: `${origin}/assets/game-dark.svg`,
+      externalLink: gamePage,
+      isPublic: true,
+    },
+  ]
+}

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { DesktopRegistration } from '#shared/cloud'
+import type { DesktopRegistration, DeviceRegistration } from '#shared/cloud'
 import {
   type CustomControl,
   type CustomControlOverride,
@@ -11,10 +11,12 @@ import {
   type UserDevice,
 } from '#shared/devices'
 import { createUUID } from '#shared/lib'
+import type { VoiceLocale } from '#shared/localization'
 import type { Presence } from '../presence/index.ts'
 import type { Profiles } from '../profiles/index.ts'
 import type { User } from '../session/index.ts'
 import { type Collection, laterDate, type Store } from '../store/index.ts'
+import { deviceTypeOf, typeControls } from './device-types.ts'
 
 export const controlList = z.array(
   z.looseObject({ id: z.string(), name: z.string(), commands: z.array(z.string()) }),
@@ -27,6 +29,7 @@ const deviceSchema = z.object({
   id: z.string(),
   accountId: z.string(),
   hardwareId: z.string(),
+  deviceTypeId: z.string().default(TavicorDesktopVirtualDeviceTypeId),
   name: z.string(),
   platform: z.enum(['generic', 'Windows', 'MacOS']),
   /** Somebody signed out on it: it is out of the account until they come back. */
@@ -48,6 +51,7 @@ interface DevicesParts {
   readonly clock: () => number
   readonly presence: Presence
   readonly profiles: Profiles
+  readonly localeOf: (accountId: string) => VoiceLocale
 }
 
 const firstSettings = {
@@ -96,13 +100,14 @@ export class Devices {
     return device && !device.isDisabled ? device : null
   }
 
-  /** This computer's device, the one that it had before or a new one. */
+  /** The device of a computer or another thing: the one that it had before, or a new one. */
   async register(
     user: User,
-    { hardwareId, name, platform }: DesktopRegistration,
+    registration: DesktopRegistration | DeviceRegistration,
     firstProfileId: string | null,
   ): Promise<StoredDevice> {
     const { clock, presence } = this.#parts
+    const { hardwareId, name, platform } = registration
     const { device, news } = await this.#records.change((devices) => {
       const known = [...devices.values()].find(
         (other) => other.accountId === user.accountId && other.hardwareId === hardwareId,
@@ -113,6 +118,8 @@ export class Devices {
         id: createUUID(),
         accountId: user.accountId,
         hardwareId,
+        deviceTypeId:
+          'deviceTypeId' in registration ? registration.deviceTypeId : TavicorDesktopVirtualDeviceTypeId,
         tokenKey: createUUID(),
         defaultProfileId: null,
         customProfileId: firstProfileId,
@@ -146,6 +153,15 @@ export class Devices {
       // An own profile hides the public one, so choosing a public one has to clear it.
       ...(defaultProfileId && { customProfileId: null }),
     }))
+  }
+
+  /** What a device can do, in this language and with the phrases that its user gave it. */
+  controlsOf(
+    { deviceTypeId, customControls, overrides }: StoredDevice,
+    locale: VoiceLocale,
+  ): CustomControl[] {
+    const ofType = typeControls(deviceTypeId, locale)
+    return ofType.length > 0 ? getCustomControlModels(ofType, overrides) : customControls
   }
 
   /** The controls that a desktop made itself, with the phrases that its user gave them. */
@@ -240,7 +256,7 @@ export class Devices {
   }
 
   #recordOf(device: StoredDevice): UserDevice {
-    const { id, name, platform, modifiedDate, customControls, overrides, accountId } = device
+    const { id, name, platform, modifiedDate, overrides, accountId } = device
     const currentProfile = this.#parts.profiles.get(accountId, device.customProfileId)
     return {
       ...device.settings,
@@ -249,7 +265,7 @@ export class Devices {
         id,
         name,
         modifiedDate,
-        deviceType: { id: TavicorDesktopVirtualDeviceTypeId, isPrivate: false, supportsAIWorkflows: true },
+        deviceType: deviceTypeOf(device.deviceTypeId),
       },
       isConnected: this.#parts.presence.isConnected(id),
       isVerified: true,
@@ -257,7 +273,11 @@ export class Devices {
       platform,
       currentProfile,
       defaultProfileId: device.defaultProfileId,
-      customControls,
+      // Without phrases of their own people ask for those of the type, in the language that they need.
+      customControls:
+        overrides.length > 0
+          ? this.controlsOf(device, this.#parts.localeOf(accountId))
+          : device.customControls,
       customDeviceTypeControlOverrides: overrides,
     }
   }

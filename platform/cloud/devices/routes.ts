@@ -1,5 +1,10 @@
 import { z } from 'zod'
-import { type DeviceCommand, deviceEndpoints } from '#shared/cloud'
+import {
+  type DesktopRegistration,
+  type DeviceCommand,
+  type DeviceRegistration,
+  deviceEndpoints,
+} from '#shared/cloud'
 import type { UserDevice } from '#shared/devices'
 import { DefaultDisplayLocale, getClosestDisplayLocale, locales } from '#shared/localization'
 import { readRemoteEvent } from '#shared/remote-control'
@@ -25,6 +30,7 @@ const registration = z.object({
   name: z.string(),
   platform: z.enum(['generic', 'Windows', 'MacOS']),
 })
+const deviceRegistration = registration.extend({ deviceTypeId: z.string() })
 const wholeDevice = z.looseObject({ id: z.string() }) as unknown as z.ZodType<UserDevice>
 const profileChoice = z.object({
   defaultProfileId: z.string().nullish(),
@@ -42,11 +48,13 @@ export const addDeviceRoutes = (router: Router, api: UserApi, parts: DeviceRoute
 
   api.answer(deviceEndpoints.getDevices, nothing, (_, { accountId }) => devices.of(accountId))
 
-  api.answer(deviceEndpoints.registerDesktop, registration, async (desktop, user) => {
-    const stored = await devices.register(user, desktop, await parts.firstProfileOf(user))
+  const register = async (registration: DesktopRegistration | DeviceRegistration, user: User) => {
+    const stored = await devices.register(user, registration, await parts.firstProfileOf(user))
     const device = devices.of(user.accountId).find(({ id }) => id === stored.id)
     return { device: found(device), token: { token: tokens.issue(stored, user) } }
-  })
+  }
+  api.answer(deviceEndpoints.registerDesktop, registration, register)
+  api.answer(deviceEndpoints.registerDevice, deviceRegistration, register)
 
   api.answer(deviceEndpoints.updateDevice, wholeDevice, async (device, user, { deviceId = '' }) =>
     found(await devices.update(user, deviceId, device)),

@@ -15,7 +15,7 @@ const types: Readonly<Record<string, string>> = {
 export const findPageFolder = (from: string): string | undefined =>
   [join(from, '../cloud-page'), join(from, '../../dist/platform/cloud-page')].find(existsSync)
 
-/** The page from which people control their computers, as they would from another device. */
+/** The pages on which people control their computers as from another device, and try a device that is controlled. */
 export const addRemotePage = (router: Router, folder: string | undefined): void => {
   const page = async (name: string): Promise<Reply> => {
     const body = folder && (await readFile(join(folder, name)).catch(() => null))
@@ -33,6 +33,7 @@ export const addRemotePage = (router: Router, folder: string | undefined): void 
     }
   }
   router.on('GET', '/remote', () => page('index.html'))
+  router.on('GET', '/game', () => page('index.html'))
   router.on('GET', '/authcallback', () => page('index.html'))
   router.add({ method: 'GET', path: '/assets/:file' }, ({ params: { file = '' } }) =>
     /^[\w-]+(\.[\w-]+)+$/.test(file)

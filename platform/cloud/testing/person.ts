@@ -6,6 +6,8 @@ import type { Cloud } from '../index.ts'
 /** Somebody who is signed in, with the application's own clients. */
 export interface Person {
   readonly accessToken: string
+  /** For calls that Norvanta itself never makes. */
+  readonly rest: RestClient
   readonly account: AccountClient
   readonly devices: DeviceClient
   readonly profiles: ProfileClient
@@ -40,6 +42,7 @@ export const signUp = async (cloud: Cloud, email = 'ada@example.com', culture = 
   accessToken = data.access_token
   return {
     accessToken,
+    rest,
     account,
     devices: new DeviceClient(rest),
     profiles: new ProfileClient(rest),

@@ -1,6 +1,7 @@
 import { createHashRouter, type RouteObject, redirect } from 'react-router'
 import { historyRoutes } from '#renderer/ai-history'
 import { commandFeedRoutes } from '#renderer/command-feed'
+import { deviceRoutes } from '#renderer/controls/device-pages'
 import { profileRoutes } from '#renderer/controls/profile-pages'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
@@ -32,7 +33,7 @@ export const desktopRoutes: RouteObject[] = [
         children: [
           {
             lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
-            children: [...workspaceRoutes, ...historyRoutes, ...profileRoutes],
+            children: [...workspaceRoutes, ...historyRoutes, ...deviceRoutes, ...profileRoutes],
           },
           { Component: ToolbarLayout, children: [...gateRoutes] },
         ],

@@ -8,26 +8,23 @@ import { TextCard } from './cards/text-card.tsx'
 import { WorkflowCard } from './cards/workflow-card.tsx'
 import { RemoteContext, useRemoteState } from './context.ts'
 import { DeviceList } from './device-list.tsx'
+import { GamePage } from './game/game-page.tsx'
+import { isGame, pageTexts } from './opened-page.ts'
 import { Remote } from './remote.ts'
 import { Session } from './session.ts'
 import { texts } from './texts.ts'
 import { WayChoice } from './way-choice.tsx'
 
-type Stage = 'loading' | 'signed-out' | 'failed' | Remote
+type Stage = 'loading' | 'signed-out' | 'failed' | 'signed-in'
 
 export const App = () => {
   const [session] = useState(() => new Session())
   const [stage, setStage] = useState<Stage>('loading')
   useEffect(() => {
-    void session.resume().then((outcome) => {
-      if (outcome !== 'signed-in') return setStage(outcome)
-      const remote = new Remote(session)
-      remote.start()
-      setStage(remote)
-    })
+    void session.resume().then(setStage)
   }, [session])
 
-  const isSignedIn = stage instanceof Remote
+  const isSignedIn = stage === 'signed-in'
   return (
     <>
       <header className="top">
@@ -36,8 +33,8 @@ export const App = () => {
           <circle cx="376" cy="92" r="50" />
         </svg>
         <div className="titles">
-          <h1>{texts.title}</h1>
-          <p>{texts.intro}</p>
+          <h1>{pageTexts.title}</h1>
+          <p>{pageTexts.intro}</p>
         </div>
         {isSignedIn && (
           <button type="button" className="quiet" onClick={() => session.signOut()}>
@@ -46,9 +43,11 @@ export const App = () => {
         )}
       </header>
       {isSignedIn ? (
-        <RemoteContext value={stage}>
-          <Desk />
-        </RemoteContext>
+        isGame ? (
+          <GamePage session={session} />
+        ) : (
+          <RemotePage session={session} />
+        )
       ) : (
         <main className="gate">
           {stage === 'loading' ? (
@@ -69,6 +68,17 @@ export const App = () => {
         </main>
       )}
     </>
+  )
+}
+
+/** From here people steer their computers. */
+const RemotePage = ({ session }: { readonly session: Session }) => {
+  const [remote] = useState(() => new Remote(session))
+  useEffect(() => remote.start(), [remote])
+  return (
+    <RemoteContext value={remote}>
+      <Desk />
+    </RemoteContext>
   )
 }
 

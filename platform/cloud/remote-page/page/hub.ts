@@ -20,6 +20,7 @@ const RETRY_MS = 2000
 export class Hub {
   readonly #connection: HubConnection
   readonly #onChange: (isConnected: boolean) => void
+  #isEnded = false
 
   /** `whenSentAway` is called when the hub itself has ended the connection; then the hub is tried anew. */
   constructor(
@@ -46,7 +47,13 @@ export class Hub {
     })
   }
 
+  /** It isn't tried again from now on. */
+  end(): void {
+    this.#isEnded = true
+  }
+
   async start(): Promise<void> {
+    if (this.#isEnded) return
     try {
       await this.#connection.start()
       this.#onChange(true)

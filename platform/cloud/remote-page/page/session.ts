@@ -1,6 +1,7 @@
 import { AccountClient, RestClient, signInPages, type TokenResponse } from '#shared/cloud'
 import { localClient } from '#shared/config'
 import { createUUID } from '#shared/lib'
+import { CALLBACK, openedPage, rememberPage } from './opened-page.ts'
 import { locale } from './texts.ts'
 
 const TOKENS = 'tokens'
@@ -30,7 +31,7 @@ export class Session {
   async resume(): Promise<'signed-in' | 'signed-out' | 'failed'> {
     const query = new URLSearchParams(location.search)
     const code = query.get('code')
-    if (location.pathname !== '/remote') history.replaceState(null, '', '/remote')
+    history.replaceState(null, '', openedPage)
     const kept = sessionStorage.getItem(TOKENS)
     if (code) {
       // An answer to a question that this tab never asked could sign in somebody else.
@@ -55,6 +56,7 @@ export class Session {
   signIn(): void {
     const state = createUUID()
     sessionStorage.setItem(STATE, state)
+    rememberPage()
     const { clientId } = localClient
     const query = new URLSearchParams({
       client_id: clientId,
@@ -85,4 +87,4 @@ export class Session {
   }
 }
 
-const redirectUri = (): string => `${location.origin}/authcallback`
+const redirectUri = (): string => location.origin + CALLBACK

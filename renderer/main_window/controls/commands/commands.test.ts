@@ -201,10 +201,7 @@ describe('while another device is controlled', () => {
     publish('voiceCommandDictation', { text: 'hello' })
     expect(await sent()).toMatchObject([{ macro: { events: [{ typedPhrase: 'hello' }] } }])
     write('open notes')
-    expect((await sent()).at(-1)).toMatchObject({
-      type: 'custom-command-event',
-      additionalInput: 'notes',
-    })
+    expect(await sent()).toMatchObject([{ type: 'custom-command-event', additionalInput: 'notes' }])
   })
 })
 

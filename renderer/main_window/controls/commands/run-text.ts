@@ -38,8 +38,10 @@ export const runFinalText = async (text: string): Promise<boolean> => {
   if (pickNumberedThing(text)) return true
   const dictated = dictatedIn(text, currentProfile)
   if (dictated) return routeDictation(dictated)
-  if ((await routeVoiceCommand(text, true)).addToVoiceChain) return true
   const macro = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)
+  // Another device counts what it is sent, and would refuse a control that came right after its own phrase.
+  const isOnlyControl = macro && !isLocalDevice(id) && !isCommandInProfile(text.trim(), currentProfile)
+  if (!isOnlyControl && (await routeVoiceCommand(text, true)).addToVoiceChain) return true
   if (routeControlMacro(text, macro)) return true
   if (!currentProfile || !isLocalDevice(id)) return false
   const isEnabled = device?.isNLUCommandsEnabled ?? false

@@ -95,6 +95,7 @@ export const ExpandableCard = ({
     setIsOpen(defaultOpen)
   }
   const bodyId = useId()
+  const [titleId, descriptionId] = [`${bodyId}-title`, `${bodyId}-description`]
   const hasBody = isOpen && Children.toArray(children).length > 0
 
   return (
@@ -102,16 +103,22 @@ export const ExpandableCard = ({
       <Header
         $open={hasBody}
         disabled={disabled}
+        aria-labelledby={titleId}
+        aria-describedby={description ? descriptionId : undefined}
         aria-expanded={isOpen}
         aria-controls={hasBody ? bodyId : undefined}
         onClick={() => setIsOpen(!isOpen)}
       >
         {startIcon && <RowStartIcon name={startIcon} size={iconSize} color={iconColor} />}
         <RowContent>
-          <LabelLarge>
+          <LabelLarge id={titleId}>
             <TaggedTitle tagNode={tagNode} title={title} />
           </LabelLarge>
-          {description && <LightXSmall as="span">{description}</LightXSmall>}
+          {description && (
+            <LightXSmall as="span" id={descriptionId}>
+              {description}
+            </LightXSmall>
+          )}
         </RowContent>
         <Arrow name="expandArrow" size={iconSize} $open={isOpen} />
       </Header>

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { styled } from 'styled-components'
 import { isWebAddress } from '#shared/lib'
 import type { IconName } from '../icons/index.ts'
@@ -38,17 +38,23 @@ export const ImageActionRow = ({
   children,
   ...rest
 }: ImageActionRowProps) => {
+  const id = useId()
   if (rest.href === undefined && !rest.onClick) return <CircularProgress />
+  const [titleId, descriptionId] = [`${id}-title`, `${id}-description`]
   const icon = rest.href !== undefined && isWebAddress(rest.href) ? 'externalLink' : endIcon
   return (
     <RowWrapper>
-      <RowLink {...rest}>
+      <RowLink aria-labelledby={titleId} aria-describedby={description ? descriptionId : undefined} {...rest}>
         {imageSrc && <Picture src={imageSrc} alt="" />}
         <RowContent>
-          <LabelLarge>
+          <LabelLarge id={titleId}>
             {tagNode} {title}
           </LabelLarge>
-          {description && <LightXSmall as="span">{description}</LightXSmall>}
+          {description && (
+            <LightXSmall as="span" id={descriptionId}>
+              {description}
+            </LightXSmall>
+          )}
           {children && <RowChildrenContainer as="span">{children}</RowChildrenContainer>}
         </RowContent>
         {icon && <RowEndIcon name={icon} size={iconSize} />}

@@ -1,5 +1,6 @@
 import { useTheme } from 'styled-components'
 import type { DeviceTypeListing } from '#shared/devices'
+import { isWebAddress } from '#shared/lib'
 import { ImageActionRow } from './image-action-row.tsx'
 
 type Shown = 'title' | 'shortDescription' | 'iconUrl' | 'darkModeIconUrl' | 'externalLink' | 'deviceTypeId'
@@ -13,7 +14,12 @@ export const ImageLinkRow = ({ deviceType }: { deviceType: Pick<DeviceTypeListin
       title={title}
       description={shortDescription}
       imageSrc={(isDark && darkModeIconUrl) || iconUrl || undefined}
-      href={externalLink || `#/devices/new/${deviceTypeId}`}
+      // Whoever offers the type wrote the link, and it may be of any kind.
+      href={
+        externalLink && isWebAddress(externalLink)
+          ? externalLink
+          : `#/devices/new/${encodeURIComponent(deviceTypeId)}`
+      }
     />
   )
 }

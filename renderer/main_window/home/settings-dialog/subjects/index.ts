@@ -7,6 +7,8 @@ import { commandFeed } from './command-feed.tsx'
 import { currentProfile } from './current-profile.tsx'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
+import { deviceControl } from './device-control.tsx'
+import { deviceName } from './device-name.tsx'
 import { dictation } from './dictation.tsx'
 import { headMouse } from './head-mouse.tsx'
 import { shortcuts } from './shortcuts.tsx'
@@ -22,6 +24,7 @@ const subjects: readonly SettingsSubject[] = [
   appearance,
   commandFeed,
   sounds,
+  deviceName,
   device,
   speech,
   dictation,
@@ -36,7 +39,7 @@ const subjects: readonly SettingsSubject[] = [
 ]
 
 /** What stands in the sections besides, ahead of their settings. */
-export const sectionParts: readonly SectionPart[] = [deviceChoice, currentProfile, account]
+export const sectionParts: readonly SectionPart[] = [deviceChoice, deviceControl, currentProfile, account]
 
 export const settingsRegistry = subjects.flatMap(({ settings }) => settings)
 export const settingWidgetMap = Object.assign(

@@ -1,0 +1,38 @@
+import { useTranslation } from 'react-i18next'
+import { useDeviceStore } from '#renderer/controls/devices'
+import { Button } from '#renderer/design-system/buttons'
+import { PageWrapper } from '#renderer/design-system/headings'
+import { ToolbarPage } from '#renderer/design-system/page'
+import type { UserDevice } from '#shared/devices'
+import { DeviceItem } from './device-item.tsx'
+
+/** Those that can be used first, and of each kind the one that changed last. */
+const byUse = (a: UserDevice, b: UserDevice): number =>
+  Number(b.isConnected ?? false) - Number(a.isConnected ?? false) ||
+  Date.parse(b.modifiedDate) - Date.parse(a.modifiedDate)
+
+/** Every device of the account, this computer first. */
+export const ConnectionsPage = () => {
+  const { t } = useTranslation()
+  const devices = useDeviceStore((state) => state.devices)
+  const own = useDeviceStore((state) => state.getLocalDevice(state.virtualDeviceId))
+  if (!own) return null
+  return (
+    <ToolbarPage>
+      <PageWrapper title={t('common:device.titlePlural')} description={t('common:device.description')}>
+        <Button to="/devices/new" startIcon="plus" $color="solidAccent" $dashed>
+          {t('common:device.add.action')}
+        </Button>
+      </PageWrapper>
+      <div id="device-listing">
+        <DeviceItem device={own} index={0} />
+        {devices
+          .toSorted(byUse)
+          .map(
+            (device, place) =>
+              device.id !== own.id && <DeviceItem key={device.id} device={device} index={place + 1} />,
+          )}
+      </div>
+    </ToolbarPage>
+  )
+}

@@ -1,0 +1,2 @@
+/** The devices of the account, and what can be added to them. */
+export { deviceRoutes } from './routes.ts'

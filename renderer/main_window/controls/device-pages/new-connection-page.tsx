@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useDeviceStore } from '#renderer/controls/devices'
+import { PageWrapper } from '#renderer/design-system/headings'
+import { EmptyContent } from '#renderer/design-system/lists'
+import { ToolbarPage } from '#renderer/design-system/page'
+import { ImageLinkRow, RowSheet } from '#renderer/design-system/rows'
+import { LoadingScreen } from '#renderer/design-system/waiting'
+import { useCurrentUserStore } from '#renderer/session'
+import { DefaultDisplayLocale } from '#shared/localization'
+
+/** The types of devices and extensions that somebody can add to their account. */
+export const NewConnectionPage = () => {
+  const { t } = useTranslation()
+  const locale = useCurrentUserStore(
+    (state) => state.userLocalePreferences?.defaultLocale ?? DefaultDisplayLocale,
+  )
+  const types = useDeviceStore((state) => state.deviceTypeClientList)
+  const [isLoaded, setIsLoaded] = useState(false)
+  useEffect(() => {
+    setIsLoaded(false)
+    void useDeviceStore
+      .getState()
+      .initializeDeviceTypesClientList(locale)
+      .then(() => setIsLoaded(true))
+  }, [locale])
+  return (
+    <ToolbarPage>
+      <PageWrapper title={t('common:device.add.title')} description={t('common:device.add.description')} />
+      {!isLoaded && <LoadingScreen />}
+      {isLoaded && types.length === 0 && (
+        <EmptyContent role="status">{t('common:device.error.load')}</EmptyContent>
+      )}
+      {isLoaded && types.length > 0 && (
+        <RowSheet id="device-listing">
+          {types.map((type) => (
+            <ImageLinkRow key={type.deviceTypeId} deviceType={type} />
+          ))}
+        </RowSheet>
+      )}
+    </ToolbarPage>
+  )
+}

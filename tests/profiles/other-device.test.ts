@@ -1,0 +1,71 @@
+import type { Page } from 'playwright-core'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { ada, CloudPage, installSignedIn, type Norvanta } from '../harness/index.ts'
+
+let norvanta: Norvanta
+let page: Page
+let game: CloudPage
+
+beforeEach(async () => {
+  ;({ norvanta } = await installSignedIn())
+  await norvanta.start()
+  page = await norvanta.window()
+  game = await CloudPage.open(norvanta, '/game', ada)
+})
+afterEach(async () => {
+  await game.switchOff()
+  await norvanta.uninstall()
+})
+
+const goTo = (name: string) => page.getByRole('menubar').getByRole('menuitem', { name }).click()
+const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
+/** The step that is being made does one of the game's own things. */
+const chooseStep = async (control: string) => {
+  const step = page.getByRole('group', { name: /^Step/ })
+  await step.getByRole('button').first().click()
+  await page.getByRole('option', { name: 'Custom', exact: true }).click()
+  await step.getByRole('button', { name: 'Control' }).click()
+  await page.getByRole('option', { name: `Practice game: ${control}`, exact: true }).click()
+}
+
+test('A game that joins the account does what somebody taught their own controls', async () => {
+  await game.press('Add to my account')
+  await game.page.getByText('Connected', { exact: true }).waitFor()
+
+  await goTo('App Controls')
+  await page.getByRole('main').getByRole('link', { name: 'My first controls' }).click()
+  for (const [phrase, controls] of [
+    ['up we go', ['Jump']],
+    ['both at once', ['Jump', 'Duck']],
+  ] as const) {
+    await page.getByRole('link', { name: 'Add Control' }).click()
+    await page.getByRole('textbox', { name: 'Voice Control' }).fill(phrase)
+    await page.keyboard.press('Enter')
+    for (const control of controls) {
+      if (control !== controls[0]) await press('Add Step')
+      await chooseStep(control)
+    }
+    await press('Add Control')
+  }
+  await press('Save and Finish')
+  await page.getByText('App controls saved.').waitFor()
+
+  await goTo('Connections')
+  await press('Practice game')
+  await press('Control Practice game')
+  const panel = await norvanta.window('/panel')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  const write = async (text: string) => {
+    await panel.getByRole('textbox', { name: 'Type a command or text to send' }).fill(text)
+    await panel.keyboard.press('Enter')
+  }
+  await write('up we go')
+  await game.page.getByText('up we go').waitFor()
+  await write('both at once')
+  await panel.getByText(/actions that can't be used together/).waitFor()
+  await write('shout hello')
+  await game.page.getByText('Shout: hello').waitFor()
+  const arrived = await game.page.getByRole('log').getByRole('listitem').allInnerTexts()
+  expect(arrived).toHaveLength(4)
+  expect(arrived.join()).not.toContain('both at once')
+})
