@@ -201,7 +201,9 @@ describe('while another device is controlled', () => {
     publish('voiceCommandDictation', { text: 'hello' })
     expect(await sent()).toMatchObject([{ macro: { events: [{ typedPhrase: 'hello' }] } }])
     write('open notes')
-    expect(await sent()).toMatchObject([{ type: 'custom-command-event', additionalInput: 'notes' }])
+    const kept = await sent()
+    expect(kept.at(-1)).toMatchObject({ type: 'custom-command-event', additionalInput: 'notes' })
+    expect(kept).not.toContainEqual(expect.objectContaining({ deviceId: 'console' }))
   })
 })
 
