@@ -322,13 +322,13 @@ test('a kept run goes on after a restart, and a second try forgets the first', a
 
 test('the worker comes with the first warm-up and goes after ten idle minutes', async () => {
   expect(forks.processes).toHaveLength(0)
-  void channel.warmUp({ requestId: 'warm' }, false)
+  void channel.warmUp({ requestId: 'warm' })
   await until(() => forks.processes.length).toBe(1)
   say({ type: 'ready' })
   await until(() => sent('initialize').length).toBe(1)
   report('', { status: 'idle' })
   await until(statuses).toEqual(['initializing', 'idle'])
-  await channel.warmUp({ requestId: 'again' }, true)
+  await channel.warmUp({ requestId: 'again' })
   expect([statuses().at(-1), sent('initialize').length]).toEqual(['idle', 1])
 
   channel.releaseWhenIdle()

@@ -43,8 +43,6 @@ export interface WorkflowMessagesToMain {
   'workflow-enabled': (isEnabled: boolean) => void
   /** Gets everything ready with a model that is on this computer; nothing is downloaded. */
   'workflow-warm': (request: WorkflowWarmRequest) => void
-  /** The same, and the model is fetched when it is missing. */
-  'workflow-initialize': (request: WorkflowWarmRequest) => void
   /** What comes of it is told by the messages to the windows. */
   'workflow-start': (request: WorkflowStartRequest) => void
   /** Ends the run and the worker, whatever they are doing. */

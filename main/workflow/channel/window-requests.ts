@@ -3,7 +3,8 @@ import type { AiWorkflowsSignal } from '#main/model-runtime/context'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { LocalAppSettings } from '#shared/settings'
 import type { ClipboardContext, ImageInputCapability } from '#shared/workflow'
-import { resolveUserPath } from '../requests/index.ts'
+import { isProgramFile, resolveUserPath } from '../requests/index.ts'
+import { foldersOf } from './folders.ts'
 import type { WorkflowChannel } from './workflow-channel.ts'
 import type { WorkflowEngine } from './workflow-engine.ts'
 
@@ -12,7 +13,7 @@ export interface WorkflowRequestParts {
   readonly workflowEngine: WorkflowEngine
   readonly aiWorkflowsSignal: AiWorkflowsSignal
   readonly settings: () => LocalAppSettings
-  readonly shell: Pick<Shell, 'openPath'>
+  readonly shell: Pick<Shell, 'openPath' | 'showItemInFolder'>
   readonly readClipboard: () => Promise<ClipboardContext>
   readonly imageInput: () => ImageInputCapability
 }
@@ -23,16 +24,18 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   handleIpcInvoke('workflow-state', () => channel.state)
   handleIpcInvoke('workflow-image-input', parts.imageInput)
   handleIpcInvoke('workflow-read-clipboard', parts.readClipboard)
-  handleIpcInvoke('workflow-open-path', async (_event, path) => {
-    const problem = await shell.openPath(resolveUserPath(path, settings().aiWorkspaceFolder))
-    return { ok: problem === '' }
+  handleIpcInvoke('workflow-open-path', async (_event, written) => {
+    const path = resolveUserPath(written, foldersOf(settings()))
+    if (!(await isProgramFile(path))) return { ok: (await shell.openPath(path)) === '' }
+    // Whoever presses a link in an answer wants to see something, not to run it.
+    shell.showItemInFolder(path)
+    return { ok: true }
   })
 
   onIpcEvent('workflow-enabled', (_event, isEnabled) =>
     parts.aiWorkflowsSignal.reportAiWorkflowsEnabled(isEnabled, 'user-load'),
   )
-  onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request, false))
-  onIpcEvent('workflow-initialize', (_event, request) => void channel.warmUp(request, true))
+  onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request))
   onIpcEvent('workflow-start', (_event, request) => channel.start(request))
   onIpcEvent('workflow-terminate', (_event, end) => void channel.terminateProcess(end))
   onIpcEvent('workflow-release-when-idle', () => channel.releaseWhenIdle())

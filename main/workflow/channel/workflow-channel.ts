@@ -122,8 +122,8 @@ export class WorkflowChannel {
     }
   }
 
-  /** Gets the assistant ready before somebody needs it. With `isExplicit` a model may be downloaded. */
-  async warmUp(request: WorkflowWarmRequest, isExplicit: boolean): Promise<void> {
+  /** Gets the assistant ready before somebody needs it, if its model is here. */
+  async warmUp(request: WorkflowWarmRequest): Promise<void> {
     // Whoever waits for a run hears of it, and one that goes on mustn't lose its worker.
     if (this.#current) return
     this.#idleRelease.cancel()
@@ -134,8 +134,7 @@ export class WorkflowChannel {
     }
     if (!engine.isReady) tell({ status: 'initializing', message: 'Auto-warming workflow model...' })
     try {
-      if (await engine.ensureReady(request, isExplicit)) tell({ status: 'idle' })
-      else if (isExplicit) tell(noModel)
+      if (await engine.ensureReady(request, false)) tell({ status: 'idle' })
       else tell({ status: 'terminated', terminationReason: 'no-model' })
     } catch (error) {
       if (error instanceof SupersededError) return
@@ -290,7 +289,7 @@ export class WorkflowChannel {
       run.begin(conversation)
       this.#handOver(run, conversation)
     } catch (error) {
-      if (run.isOver || error instanceof SupersededError) return
+      if (run.isOver) return
       logger.error('A run could not begin:', error)
       run.end(startFailureOf(error))
     }

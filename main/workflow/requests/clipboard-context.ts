@@ -36,6 +36,6 @@ export const readClipboardContext = async ({
     .map((line) => line.trim().replace(/^["']/, '').replace(/["']$/, '').trim())
     .filter((line) => line)
   if (!lines.every(looksLikePath)) return { kind: 'text', text }
-  const paths = await existingPaths(lines.map((line) => resolveUserPath(line, null)))
+  const paths = await existingPaths(lines.map((line) => resolveUserPath(line)))
   return paths.length === lines.length ? { kind: 'paths', paths } : { kind: 'text', text }
 }

@@ -2,4 +2,5 @@
 export { readClipboardContext } from './clipboard-context.ts'
 export { explainFileAccess } from './explain-file-access.ts'
 export { HostCalls } from './host-calls.ts'
+export { isProgramFile } from './program-files.ts'
 export { resolveUserPath } from './user-path.ts'

@@ -1,9 +1,9 @@
 import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
-import { homedir, tmpdir } from 'node:os'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { WorkflowHostCall } from '#main/workflowWorker'
-import { HostCalls, readClipboardContext, resolveUserPath } from './index.ts'
+import { HostCalls, readClipboardContext } from './index.ts'
 
 let folder: string
 let opened: string[]
@@ -44,14 +44,6 @@ test('the clipboard holds files also when only their paths were copied as a text
   expect(await read(' Dear Ada ')).toEqual({ kind: 'text', text: 'Dear Ada' })
   expect(await read(' \n ')).toEqual({ kind: 'empty' })
 })
-
-test.each([
-  ['~/notes.txt', join(homedir(), 'notes.txt')],
-  ['~', homedir()],
-  [' sub/../notes.txt ', '/folder/notes.txt'],
-  ['/a//b', '/a/b'],
-  ['~ada/x', '/folder/~ada/x'],
-])('%j is %s', (written, path) => expect(resolveUserPath(written, '/folder')).toBe(path))
 
 test('nothing is opened that would run as a program or leave the web', async () => {
   const marked = join(folder, 'marked')

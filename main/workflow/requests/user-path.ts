@@ -1,9 +1,14 @@
 import { homedir } from 'node:os'
-import { join, normalize, resolve } from 'node:path'
+import path from 'node:path'
+import type { WorkspaceFolders } from '#shared/ipc'
+import { PathScope } from '#shared/path-scope'
+
+const noFolders: WorkspaceFolders = {
+  workspaceFolderPath: null,
+  restrictToFolder: false,
+  newFileFolderPath: null,
+}
 
 /** A path as people and the assistant write it: "~" is the home folder, and others begin in the assistant's own. */
-export const resolveUserPath = (path: string, workspaceFolder: string | null, home = homedir()): string => {
-  const written = path.trim()
-  if (/^~(?:$|[/\\])/.test(written)) return normalize(join(home, written.slice(1)))
-  return resolve(workspaceFolder ?? '', written)
-}
+export const resolveUserPath = (written: string, folders = noFolders): string =>
+  new PathScope({ path, home: homedir(), platform: process.platform }).resolvePath(written, folders)

@@ -25,6 +25,8 @@ let clipboard: string
 let copied: string
 let canGiveKeyboard: boolean
 let isDownloaded: boolean
+let hasWorkflows: boolean
+let timesAsked: number
 
 const sentTo = (channel: string) => main.sent.filter((message) => message.channel === channel)
 const requests = () => sentTo('text-tasks-generate').map(({ args }) => args[0])
@@ -51,6 +53,7 @@ const open = () => render(<Panel />, { wrapper: ThemeContextLoader })
 
 beforeEach(() => {
   ;[selected, clipboard, copied, canGiveKeyboard, isDownloaded] = [null, '', '', true, true]
+  ;[hasWorkflows, timesAsked] = [false, 0]
   main = new FakeBridge({
     'accessibility-selected-text': () => selected,
     'computer-read-text': () => clipboard,
@@ -67,7 +70,10 @@ beforeEach(() => {
     'panel-blur': () => canGiveKeyboard,
     'models-is-downloaded': () => isDownloaded,
     'models-fits-on-disk': () => true,
-    'models-workflow-capability': () => ({ supported: true }),
+    'models-workflow-capability': () => {
+      timesAsked++
+      return { supported: hasWorkflows }
+    },
     'text-tasks-status': () => ({ status: 'terminated', isInitialized: false, isPreparingModel: false }),
   })
   Object.assign(window, { norvanta: main })
@@ -187,6 +193,14 @@ test('somebody without a model is asked once whether it may be fetched', async (
   act(() => main.emit('models-cache-cleared'))
   fireEvent.click(await screen.findByRole('button', { name: 'Download' }))
   expect(sentTo('models-download-for-texts')).toHaveLength(1)
+  expect(sentTo('text-tasks-load')).toEqual([])
+})
+
+test('where the assistant works, it gets the model ready for texts too', async () => {
+  hasWorkflows = true
+  open()
+  await waitFor(() => expect(timesAsked).toBeGreaterThan(0))
+  await act(async () => {})
   expect(sentTo('text-tasks-load')).toEqual([])
 })
 

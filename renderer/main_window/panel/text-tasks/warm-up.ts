@@ -1,7 +1,8 @@
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
-import { readListCopy } from '#renderer/session'
+import { readListCopy, useCurrentUserStore } from '#renderer/session'
 import { ownDevice, usePhiStore } from '#renderer/text-generation'
 import { isAutoWarmModelEnabled } from '#shared/devices'
+import { EnableAiWorkflows } from '#shared/features'
 import { sharedPromise } from '#shared/lib'
 import { AI_INTRO_CHOICE, GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -12,13 +13,18 @@ const offerDownload = async () => {
   if (await invokeFromRenderer('models-fits-on-disk')) usePhiStore.getState().setShowDownloadPrompt(true)
 }
 
+/** The assistant gets the same model ready, with more room, and texts use it too. */
+const isLeftToAssistant = async () =>
+  useCurrentUserStore.getState().isFeatureFlagEnabled(EnableAiWorkflows) &&
+  (await invokeFromRenderer('models-workflow-capability')).supported
+
 const prepare = async () => {
   // Before the models are known none of them can be missing.
   if (readListCopy(GENAI_MODEL_CONFIGS_CACHE).length === 0) return
   const { isPhiWarmed, setIsPhiWarmed } = useDesktopPanelStore.getState()
   if (isPhiWarmed || usePhiStore.getState().isLoadingPhiModel) return
   if (!(await invokeFromRenderer('models-is-downloaded'))) return offerDownload()
-  if (!isAutoWarmModelEnabled(ownDevice())) return
+  if (!isAutoWarmModelEnabled(ownDevice()) || (await isLeftToAssistant())) return
   sendFromRenderer('text-tasks-load')
   setIsPhiWarmed(true)
 }

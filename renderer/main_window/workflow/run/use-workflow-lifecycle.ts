@@ -55,6 +55,11 @@ export const useWorkflowLifecycle = (): void => {
         setWarmed(false)
         warmUp(deviceId)
       }),
+      onRendererEvent('models-load-update', ({ status }) => {
+        if (status !== 'ready') return
+        setWarmed(false)
+        warmUp(deviceId)
+      }),
       onRendererEvent('models-deleted', () =>
         useWorkflowStore.setState({ isWorkflowWarmed: false, downloadState: noDownload }),
       ),
