@@ -48,6 +48,7 @@ const targets = [
       inferenceWorker: 'main/inferenceWorker/worker.ts',
       keyboardWorker: 'main/keyboardWorker/worker.ts',
       whisperWorker: 'main/whisperWorker/worker.ts',
+      workflowWorker: 'main/workflowWorker/worker.ts',
     },
     sources: ['main', 'shared'],
   },

@@ -18,4 +18,15 @@ export type {
   GenerationRequest,
   GenerationResult,
 } from './records.ts'
+export { getFromServer, postToServer, refusalOf } from './requests.ts'
+export {
+  conversationSnapshotName,
+  markServerUsed,
+  prefixSnapshotName,
+  restoreAgentSlot,
+  restoreSnapshot,
+  saveSnapshot,
+  snapshotExists,
+  takePrefixRestoreTurn,
+} from './slot-cache.ts'
 export { TokenLimitStrategy } from './token-limit-strategy.ts'

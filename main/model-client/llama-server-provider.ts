@@ -1,4 +1,3 @@
-import { Agent, fetch, type RequestInit, type Response } from 'undici'
 import { createLogger } from '#main/node'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import type { ChatMessage } from '#shared/text-tasks'
@@ -12,12 +11,13 @@ import type {
   GenerationStats,
 } from './records.ts'
 import { cachedPercent } from './request-log.ts'
+import { postToServer, refusalOf } from './requests.ts'
+import { parkAgentSlot } from './slot-cache.ts'
 
 const TAG = '[LlamaServerProvider]'
 const logger = createLogger(TAG)
 
 const DEFAULT_CONTEXT = 4096
-const TOLD_CHARACTERS = 300
 /** A server that hasn't written a word between two looks and the next hangs. The computer may have slept once. */
 const SILENCE_LOOK_MS = 60_000
 const sampling = {
@@ -29,12 +29,6 @@ const sampling = {
   repeat_last_n: 64,
   seed: -1,
 }
-
-/**
- * The server may read for minutes before it answers, which is longer than connections wait by themselves. None is
- * kept for the next request: the server may be another one by then.
- */
-const connections = new Agent({ headersTimeout: 0, bodyTimeout: 0, pipelining: 0 })
 
 const messagesOf = ({ messages, systemPrompt, prompt = '' }: GenerationRequest): readonly ChatMessage[] =>
   messages ?? [
@@ -96,7 +90,10 @@ export class LlamaServerProvider implements GenerationClient {
   /** Estimates when the server doesn't answer. */
   async countTokens(text: string): Promise<number> {
     try {
-      const response = await this.#post('/tokenize', { content: text, add_special: false })
+      const response = await postToServer(this.#config.endpoint, '/tokenize', {
+        content: text,
+        add_special: false,
+      })
       if (!response.ok) throw new Error(`tokenize responded ${response.status}`)
       const { tokens } = (await response.json()) as { tokens?: unknown }
       if (!Array.isArray(tokens)) throw new Error('tokenize returned no tokens array')
@@ -208,7 +205,9 @@ export class LlamaServerProvider implements GenerationClient {
     const { maxNewTokens = 0 } = genConfig ?? {}
     const cap = maxNewTokens > 0 ? maxNewTokens : (maxTokens ?? 0)
     const wantedTemperature = genConfig?.temperature ?? temperature
-    const response = await this.#post(
+    if (this.#config.preserveAgentSlot) await parkAgentSlot(this.#config.endpoint)
+    const response = await postToServer(
+      this.#config.endpoint,
       '/v1/chat/completions',
       {
         messages,
@@ -225,27 +224,12 @@ export class LlamaServerProvider implements GenerationClient {
       },
       signal,
     )
-    if (!response.ok || !response.body) {
-      const answer = await response.text().catch(() => '')
-      throw new Error(`llama-server responded ${response.status}: ${answer.slice(0, TOLD_CHARACTERS)}`)
-    }
+    if (!response.ok || !response.body) throw await refusalOf(response)
     for await (const event of readCompletionEvents(response.body)) {
       const { error } = event
       if (error) throw new Error(`llama-server responded ${error.code ?? 500}: ${error.message ?? ''}`)
       yield event
     }
-  }
-
-  #post(path: string, body: object, signal?: AbortSignal): Promise<Response> {
-    const { host, port, apiKey } = this.#config.endpoint
-    const request: RequestInit = {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', Authorization: `Bearer ${apiKey}` },
-      body: JSON.stringify(body),
-      dispatcher: connections,
-      ...(signal && { signal }),
-    }
-    return fetch(`http://${host}:${port}${path}`, request)
   }
 
   #noteUsage({ usage, timings = {} }: CompletionEvent): GenerationStats {

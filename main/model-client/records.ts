@@ -13,6 +13,8 @@ export interface GenerationClientConfig {
   readonly idSlot?: number
   /** What the server has read for the last request needn't be read again. */
   readonly cachePrompt?: boolean
+  /** The assistant's conversation is put aside first, so that it can go on where it was. */
+  readonly preserveAgentSlot?: boolean
   readonly verbose?: boolean
   readonly temperature?: number
   /** The least time that the server has to say something. */

@@ -22,6 +22,8 @@ export interface WorkflowToolResult {
   readonly consumedContentIds?: readonly string[]
   readonly resultSummary?: string
   readonly toolCallId?: string
+  /** It didn't do what it was called for, or the person didn't want it. */
+  readonly isFailed?: boolean
 }
 
 /** How a run goes. */

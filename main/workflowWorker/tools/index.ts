@@ -2,3 +2,4 @@
 export type { CallHost, CallNotes, ToolContext, ToolSettings } from './context.ts'
 export { respondToUser } from './respond-to-user.ts'
 export { defineTool, type Tool, type ToolAnswer, type ToolRefusal } from './tool.ts'
+export { type CallCheck, type ResultReader, type ToolCall, ToolRunner } from './tool-runner.ts'

@@ -1,0 +1,184 @@
+import { getFromServer, markServerUsed, postToServer, refusalOf, restoreAgentSlot } from '#main/model-client'
+import { createLogger } from '#main/node'
+import { LLAMA_SLOT, type LlamaEndpoint } from '#shared/models'
+import type { OpenAIChatMessage } from './chat-messages.ts'
+import { describePrefix, PromptCache, type PromptPrefix, prefixOf } from './prompt-cache.ts'
+import { isUnusedTokenRejection, type ServerToolCall } from './tool-calls.ts'
+import type { OpenAITool } from './tool-definitions.ts'
+import { type ServerReport, TurnMetrics } from './turn-metrics.ts'
+
+const logger = createLogger('[LlamaServerChatProvider]')
+
+const PROGRESS_MS = 30_000
+
+export interface Sampling {
+  readonly maxTokens: number
+  readonly temperature?: number
+  readonly topK?: number
+  readonly topP?: number
+  readonly repeatPenalty?: number
+}
+
+export interface ChatTurn {
+  readonly messages: readonly OpenAIChatMessage[]
+  readonly tools: readonly OpenAITool[]
+  readonly sampling: Sampling
+  readonly thinkingBudgetTokens: number
+  /** The model has to call a tool. It is only a wish: some answer without. */
+  readonly isToolForced: boolean
+  readonly signal?: AbortSignal
+}
+
+interface ServerAnswer extends ServerReport {
+  readonly choices?: readonly {
+    readonly message?: {
+      readonly content?: unknown
+      readonly reasoning_content?: unknown
+      readonly tool_calls?: unknown
+    }
+  }[]
+}
+
+export interface ChatAnswer {
+  readonly content: string
+  readonly reasoning: string
+  readonly toolCalls: readonly ServerToolCall[]
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+/** The running `llama-server`, as the assistant talks to it: one turn after the other, in its one slot. */
+export class ChatServer {
+  #endpoint: LlamaEndpoint
+  readonly metrics = new TurnMetrics()
+  readonly cache: PromptCache
+  readonly #inFlight = new Set<AbortController>()
+
+  constructor(endpoint: LlamaEndpoint) {
+    this.#endpoint = endpoint
+    this.cache = new PromptCache(
+      () => this.#endpoint,
+      (prefix, signal) => this.#readPrefix(prefix, signal),
+    )
+  }
+
+  /** Holds from the next request on. */
+  setEndpoint(endpoint: LlamaEndpoint): void {
+    this.#endpoint = endpoint
+  }
+
+  /** Ends every request at once. */
+  stop(): void {
+    for (const abort of this.#inFlight) abort.abort()
+    this.cache.stopWarming()
+  }
+
+  async ask(turn: ChatTurn): Promise<ChatAnswer> {
+    const { messages, tools, sampling, thinkingBudgetTokens, isToolForced } = turn
+    const abort = new AbortController()
+    this.#inFlight.add(abort)
+    const signal = AbortSignal.any([abort.signal, ...(turn.signal ? [turn.signal] : [])])
+    const startedAt = Date.now()
+    const progress = setInterval(() => void this.#logProgress(startedAt, signal), PROGRESS_MS)
+    try {
+      const prefix = prefixOf(messages, tools)
+      await this.cache.prepare(prefix, messages, signal)
+      await restoreAgentSlot(this.#endpoint, signal)
+      signal.throwIfAborted()
+      markServerUsed(this.#endpoint)
+      const about = `${messages.length} messages, max ${sampling.maxTokens} new tokens`
+      logger.info(`request start: ${about} — ${describePrefix(prefix, messages)}`)
+      const { choices, ...report } = await this.#post(
+        {
+          ...bodyOf(messages, sampling),
+          thinking_budget_tokens: thinkingBudgetTokens,
+          ...(tools.length > 0 && { tools }),
+          tool_choice: isToolForced && tools.length > 0 ? 'required' : 'auto',
+        },
+        signal,
+      )
+      logReport(report)
+      this.metrics.note(report)
+      const message = choices?.[0]?.message ?? {}
+      return {
+        content: textOf(message.content),
+        reasoning: textOf(message.reasoning_content),
+        toolCalls: Array.isArray(message.tool_calls) ? message.tool_calls : [],
+      }
+    } finally {
+      clearInterval(progress)
+      this.#inFlight.delete(abort)
+    }
+  }
+
+  /** What a model wrote that its own server doesn't understand is asked for once more. */
+  async #post(body: object, signal: AbortSignal): Promise<ServerAnswer> {
+    try {
+      return await this.#postOnce(body, signal)
+    } catch (error) {
+      if (signal.aborted || !isUnusedTokenRejection(error)) throw error
+      logger.warn('retrying once: the server refused what the model wrote')
+      return this.#postOnce(body, signal)
+    }
+  }
+
+  async #postOnce(body: object, signal: AbortSignal): Promise<ServerAnswer> {
+    const response = await postToServer(this.#endpoint, '/v1/chat/completions', body, signal)
+    if (!response.ok) throw await refusalOf(response)
+    return (await response.json()) as ServerAnswer
+  }
+
+  async #readPrefix({ system, tools }: PromptPrefix, signal: AbortSignal): Promise<void> {
+    const messages = [...system, { role: 'user', content: 'ok' } as const]
+    const body = { ...bodyOf(messages, { maxTokens: 1, temperature: 0 }), tools, tool_choice: 'auto' }
+    await this.#postOnce(body, signal)
+  }
+
+  async #logProgress(startedAt: number, signal: AbortSignal): Promise<void> {
+    let state = ''
+    try {
+      const slots = (await (
+        await getFromServer(this.#endpoint, '/slots', signal)
+      ).json()) as readonly SlotState[]
+      const slot = slots.find(({ id }) => id === LLAMA_SLOT)
+      const next = [slot?.next_token].flat()[0]
+      if (slot)
+        state = ` — slot ${slot.is_processing ? 'busy' : 'idle'}, ${next?.n_decoded ?? '?'} tokens decoded`
+    } catch {
+      // The request itself tells when the server is lost.
+    }
+    logger.info(`still waiting after ${Math.round((Date.now() - startedAt) / 1000)}s${state}`)
+  }
+}
+
+interface SlotState {
+  readonly id?: number
+  readonly is_processing?: boolean
+  readonly next_token?: { readonly n_decoded?: number } | readonly { readonly n_decoded?: number }[]
+}
+
+const bodyOf = (
+  messages: readonly OpenAIChatMessage[],
+  { maxTokens, temperature, topK, topP, repeatPenalty }: Sampling,
+): object => ({
+  messages,
+  stream: false,
+  id_slot: LLAMA_SLOT,
+  cache_prompt: true,
+  max_tokens: maxTokens,
+  n_predict: maxTokens,
+  chat_template_kwargs: { enable_thinking: true },
+  ...(temperature !== undefined && { temperature }),
+  ...(topK !== undefined && { top_k: topK }),
+  ...(topP !== undefined && { top_p: topP }),
+  ...(repeatPenalty !== undefined && { repeat_penalty: repeatPenalty }),
+})
+
+const logReport = ({ usage = {}, timings = {} }: ServerReport): void => {
+  const { prompt_tokens: prompt = '?', completion_tokens: completion = 0 } = usage
+  const { prompt_n: read = '?', cache_n: cached = 0, prompt_ms = 0, predicted_ms = 0, predicted_n } = timings
+  logger.info(
+    `request done: prompt=${prompt}tok (prefilled=${read}, cached=${cached}) prefill=${Math.round(prompt_ms)}ms ` +
+      `gen=${Math.round(predicted_ms)}ms out=${predicted_n ?? completion}tok`,
+  )
+}

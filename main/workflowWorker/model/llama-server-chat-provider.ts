@@ -1,0 +1,133 @@
+import {
+  BaseChatModel,
+  type BaseChatModelCallOptions,
+  type BindToolsInput,
+} from '@langchain/core/language_models/chat_models'
+import { AIMessage, type BaseMessage } from '@langchain/core/messages'
+import type { ChatResult } from '@langchain/core/outputs'
+import { createLogger } from '#main/node'
+import { AVG_CHARS_PER_TOKEN } from '#shared/models'
+import {
+  type ChatContent,
+  contentTextWithoutImages,
+  countImageBlocks,
+  IMAGE_INPUT_TOKEN_COST,
+} from '#shared/text-tasks'
+import type { ModelProfile } from '../prompts/index.ts'
+import { newCallId, toOpenAIChatMessages } from './chat-messages.ts'
+import type { ChatAnswer, ChatServer, ChatTurn } from './chat-server.ts'
+import { recoverLeakedToolCall } from './leaked-calls.ts'
+import { prefixOf } from './prompt-cache.ts'
+import { stripThinking } from './strip-thinking.ts'
+import { parseNativeToolCalls, type ToolArgParseError } from './tool-calls.ts'
+import { type OpenAITool, toOpenAITool } from './tool-definitions.ts'
+
+const logger = createLogger('[LlamaServerChatProvider]')
+
+/** What a model has to say beside its thoughts when it is asked for a call once more. */
+const FORCED_ANSWER_TOKENS = 1024
+const NO_ANSWER = 'Task completed.'
+
+interface ChatProviderConfig {
+  readonly server: ChatServer
+  readonly profile: ModelProfile
+  readonly thinkingBudgetTokens: number
+  readonly verbose: boolean
+}
+
+/** What a message of the model carries beside its text. */
+export interface AnswerExtras {
+  readonly reasoning?: string
+  readonly argParseErrors?: readonly ToolArgParseError[]
+}
+
+/** The model through which the assistant thinks and calls its tools. */
+export class LlamaServerChatProvider extends BaseChatModel {
+  readonly #config: ChatProviderConfig
+  readonly #tools: readonly OpenAITool[]
+
+  constructor(config: ChatProviderConfig, tools: readonly OpenAITool[] = []) {
+    super({})
+    this.#config = config
+    this.#tools = tools
+  }
+
+  /** What one turn may write, with the thoughts before it. */
+  get outputTokens(): number {
+    return this.#config.thinkingBudgetTokens + this.#config.profile.generationConfig.maxNewTokens
+  }
+
+  _llmType(): string {
+    return 'llama-server-chat'
+  }
+
+  /** The same model with these tools. */
+  override bindTools(tools: BindToolsInput[]): LlamaServerChatProvider {
+    return new LlamaServerChatProvider(
+      this.#config,
+      tools.map((tool) => toOpenAITool(tool, this.#config.verbose)),
+    )
+  }
+
+  override async getNumTokens(content: BaseMessage['content']): Promise<number> {
+    return estimateTokens(content as ChatContent)
+  }
+
+  /** Has the server read these instructions and the tools before anybody asks for anything. */
+  warmUp(system: BaseMessage): void {
+    const { server, profile } = this.#config
+    server.cache.warm(prefixOf(toOpenAIChatMessages([system], profile), this.#tools) ?? undefined)
+  }
+
+  override async _generate(messages: BaseMessage[], options: BaseChatModelCallOptions): Promise<ChatResult> {
+    const { server, profile, thinkingBudgetTokens } = this.#config
+    const { temperature, topK, topP, repetitionPenalty } = profile.generationConfig
+    const turn: ChatTurn = {
+      messages: toOpenAIChatMessages(messages, profile),
+      tools: this.#tools,
+      sampling: {
+        maxTokens: this.outputTokens,
+        temperature,
+        topK,
+        topP,
+        repeatPenalty: repetitionPenalty,
+      },
+      thinkingBudgetTokens,
+      // A model that begins with a plan in words often leaves it at that.
+      isToolForced: this.#tools.length > 0 && !messages.some((message) => message.getType() === 'ai'),
+      signal: options.signal,
+    }
+    let answer = await server.ask(turn)
+    if (answer.toolCalls.length === 0 && (turn.isToolForced || !stripThinking(answer.content))) {
+      if (this.#config.verbose) logger.debug('No tool call and no final answer — single force-tool retry')
+      const { sampling } = turn
+      const maxTokens = Math.max(sampling.maxTokens, thinkingBudgetTokens + FORCED_ANSWER_TOKENS)
+      answer = await server.ask({ ...turn, isToolForced: true, sampling: { ...sampling, maxTokens } })
+    }
+    const message = this.#read(answer)
+    return { generations: [{ text: message.text, message }] }
+  }
+
+  #read({ content, reasoning, toolCalls: nativeCalls }: ChatAnswer): AIMessage {
+    const extras: AnswerExtras = reasoning ? { reasoning } : {}
+    const { toolCalls, argParseErrors } = parseNativeToolCalls(nativeCalls)
+    if (toolCalls.length > 0)
+      return new AIMessage({
+        content,
+        tool_calls: [...toolCalls],
+        additional_kwargs: { ...extras, ...(argParseErrors.length > 0 && { argParseErrors }) },
+      })
+    const leaked = recoverLeakedToolCall(content, new Set(this.#tools.map((tool) => tool.function.name)))
+    if (leaked) {
+      logger.info(`Recovered leaked native tool call "${leaked.name}" from unparsed content`)
+      const tool_calls = [{ ...leaked, id: newCallId() }]
+      return new AIMessage({ content: '', tool_calls, additional_kwargs: { ...extras } })
+    }
+    return new AIMessage({ content: stripThinking(content) || NO_ANSWER, additional_kwargs: { ...extras } })
+  }
+}
+
+/** A message's size in tokens, by its length. */
+export const estimateTokens = (content: ChatContent): number =>
+  Math.ceil(contentTextWithoutImages(content).length / AVG_CHARS_PER_TOKEN) +
+  countImageBlocks(content) * IMAGE_INPUT_TOKEN_COST

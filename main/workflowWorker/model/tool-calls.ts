@@ -1,0 +1,57 @@
+import { soundCallId } from './chat-messages.ts'
+
+type Values = Record<string, unknown>
+
+/** A call as the model server tells of it. */
+export interface ServerToolCall {
+  readonly id?: string
+  readonly function?: { readonly name?: string; readonly arguments?: string | null }
+}
+
+export interface ToolCall {
+  readonly name: string
+  readonly args: Values
+  readonly id: string
+}
+
+/** The model wrote something else than JSON. */
+export interface ToolArgParseError {
+  readonly id: string
+  readonly name: string
+  readonly rawArguments: string
+}
+
+export const asObject = (value: unknown): Values | null =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Values) : null
+
+/** Calls whose arguments can't be read stay in the list, without any. */
+export const parseNativeToolCalls = (
+  calls: readonly ServerToolCall[],
+): { readonly toolCalls: readonly ToolCall[]; readonly argParseErrors: readonly ToolArgParseError[] } => {
+  const argParseErrors: ToolArgParseError[] = []
+  const toolCalls = calls.flatMap(({ id: givenId, function: called }): ToolCall[] => {
+    if (!called?.name) return []
+    const { name, arguments: rawArguments } = called
+    const id = soundCallId(givenId)
+    if (!rawArguments) return [{ name, args: {}, id }]
+    try {
+      const args = asObject(JSON.parse(rawArguments))
+      if (args) return [{ name, args, id }]
+    } catch {
+      // Told below.
+    }
+    argParseErrors.push({ id, name, rawArguments })
+    return [{ name, args: {}, id }]
+  })
+  return { toolCalls, argParseErrors }
+}
+
+/**
+ * Whether the server refused what its own model wrote: a token that means nothing, or a call that isn't one. The
+ * model may do better the next time.
+ */
+export const isUnusedTokenRejection = (error: unknown): boolean =>
+  error instanceof Error &&
+  /^llama-server responded 500:.*(?:<unused\d+>|The model produced output that does not match the expected)/s.test(
+    error.message,
+  )

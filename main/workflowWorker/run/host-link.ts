@@ -1,0 +1,86 @@
+import { createUUID, PendingRequests } from '#shared/lib'
+import type {
+  WorkflowAnswers,
+  WorkflowQuestion,
+  WorkflowToolApproval,
+  WorkflowToolDecision,
+} from '#shared/workflow'
+import type {
+  WorkflowHostAnswer,
+  WorkflowHostCall,
+  WorkflowHostCalls,
+  WorkflowWorkerEvent,
+  WorkflowWorkerMessage,
+} from '../protocol.ts'
+
+/** What the main process and the person are asked, and who waits for it. */
+export class HostLink {
+  readonly #post: (message: WorkflowWorkerMessage) => void
+  readonly #calls = new PendingRequests<WorkflowHostAnswer | null>()
+  readonly #questions = new PendingRequests<WorkflowAnswers | null>()
+  readonly #approvals = new PendingRequests<readonly WorkflowToolDecision[] | null>()
+
+  constructor(post: (message: WorkflowWorkerMessage) => void) {
+    this.#post = post
+  }
+
+  tell(event: WorkflowWorkerEvent): void {
+    this.#post({ type: 'event', event })
+  }
+
+  /** Fails with the error of the main process, or with the signal's reason. */
+  async call<Name extends keyof WorkflowHostCalls>(
+    signal: AbortSignal,
+    name: Name,
+    ...args: Parameters<WorkflowHostCalls[Name]>
+  ): Promise<ReturnType<WorkflowHostCalls[Name]>> {
+    signal.throwIfAborted()
+    const callbackId = createUUID()
+    const answer = this.#calls.wait(callbackId, { signal, giveUp: () => null })
+    this.#post({ type: 'call', callbackId, call: { name, args } as unknown as WorkflowHostCall })
+    const settled = await answer
+    if (!settled) throw signal.reason
+    if (!settled.success) throw new Error(settled.error || `The request "${name}" failed`)
+    return settled.result as ReturnType<WorkflowHostCalls[Name]>
+  }
+
+  settleCall(callbackId: string, answer: WorkflowHostAnswer): void {
+    this.#calls.settle(callbackId, answer)
+  }
+
+  async ask(
+    signal: AbortSignal,
+    question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>,
+  ): Promise<WorkflowAnswers> {
+    signal.throwIfAborted()
+    const requestId = `user_input_${createUUID()}`
+    const answers = this.#questions.wait(requestId, { signal, giveUp: () => null })
+    this.tell({ type: 'question', question: { ...question, requestId, timestamp: Date.now() } })
+    const settled = await answers
+    if (!settled) throw signal.reason
+    return settled
+  }
+
+  settleQuestion(requestId: string, answers: WorkflowAnswers): void {
+    this.#questions.settle(requestId, answers)
+  }
+
+  /** One decision for each call, as far as the person has decided. */
+  async approve(
+    signal: AbortSignal,
+    approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
+  ): Promise<readonly WorkflowToolDecision[]> {
+    signal.throwIfAborted()
+    const requestId = `tool_approval_${createUUID()}`
+    const decisions = this.#approvals.wait(requestId, { signal, giveUp: () => null })
+    this.tell({ type: 'tool-approval', approval: { ...approval, requestId, timestamp: Date.now() } })
+    const settled = await decisions
+    if (!settled) throw signal.reason
+    return settled
+  }
+
+  /** A second decision, or one for another approval, changes nothing. */
+  settleApproval(requestId: string, decisions: readonly WorkflowToolDecision[]): void {
+    this.#approvals.settle(requestId, decisions)
+  }
+}

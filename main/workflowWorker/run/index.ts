@@ -1,0 +1,5 @@
+/** One goal of the person, and the conversation that it belongs to. */
+export { ContextWindow } from './context-window.ts'
+export { Conversation } from './conversation.ts'
+export { HostLink } from './host-link.ts'
+export { WorkflowRun } from './workflow-run.ts'

@@ -1,0 +1,267 @@
+import {
+  AIMessage,
+  type BaseMessage,
+  HumanMessage,
+  SystemMessage,
+  ToolMessage,
+} from '@langchain/core/messages'
+import { createAgent, createMiddleware } from 'langchain'
+import { createLogger } from '#main/node'
+import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
+import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
+import type { AnswerExtras, ChatServer, LlamaServerChatProvider, OpenAITool } from '../model/index.ts'
+import type { WorkflowRunParams, WorkflowWorkerMessage } from '../protocol.ts'
+import { type CallNotes, type Tool, type ToolContext, ToolRunner, type ToolSettings } from '../tools/index.ts'
+import type { ContextWindow } from './context-window.ts'
+import { buildModelTrace, type Conversation, closeMessages, toStoredMessages } from './conversation.ts'
+import { mapWorkflowExecutionError } from './execution-errors.ts'
+import type { HostLink } from './host-link.ts'
+
+const logger = createLogger('[WorkflowService]:')
+
+/** A run that takes longer has lost its way. */
+const MOST_TURNS = 500
+const MOST_USELESS_CALLS = 12
+/** What the framework counts as steps: for each turn at most so many. */
+const STEPS_PER_TURN = 5
+/** How long what was stopped may take to end its programs. */
+const UNWINDING_MS = 1000
+
+export interface RunLinks {
+  readonly post: (message: WorkflowWorkerMessage) => void
+  readonly host: HostLink
+  readonly server: ChatServer
+  readonly model: LlamaServerChatProvider
+  readonly window: ContextWindow
+  readonly tools: readonly Tool[]
+  /** The same as the model server takes them. */
+  readonly definitions: readonly OpenAITool[]
+  readonly systemPrompt: string
+  readonly getSettings: () => ToolSettings
+}
+
+/** What people are told of the end; nothing when somebody else tells them. */
+type End = Pick<WorkflowStatusUpdate, 'status' | 'message' | 'errorCode'> | null
+
+/** In an answer people read what a tool is called, not how the model knows it. */
+const withToolTitles = (answer: string): string =>
+  answer.replace(toolNameRegex, (name) => (isWorkflowTool(name) ? WorkflowTools[name] : name))
+
+const textOf = (message: BaseMessage | undefined): string =>
+  contentToText(message?.content as ChatContent | undefined)
+
+/**
+ * One goal of the person, from the first request to the model to the last message. It ends once, and whatever
+ * arrives later changes nothing.
+ */
+export class WorkflowRun {
+  readonly requestId: string
+  readonly #conversation: Conversation
+  readonly #links: RunLinks
+  readonly #tools: ToolRunner
+  /** Ends the work of tools. */
+  readonly #stopped = new AbortController()
+  /** The run is over: nothing new begins, and nobody is asked any more. */
+  readonly #over = new AbortController()
+  /** What tools remember until then, by the functions that make it. */
+  readonly #states = new Map<unknown, unknown>()
+  /** Up to the last thing that the model said. */
+  #messages: readonly BaseMessage[]
+  /** Of the calls that it made there, as far as they are done. */
+  #results = new Map<string, ToolMessage>()
+  #turns = 0
+  #done: Promise<void> = Promise.resolve()
+
+  constructor({ requestId, goal }: WorkflowRunParams, conversation: Conversation, links: RunLinks) {
+    this.requestId = requestId
+    this.#conversation = conversation
+    this.#links = links
+    this.#messages = [...conversation.messages, new HumanMessage(goal)]
+    this.#tools = new ToolRunner({
+      tools: links.tools,
+      checks: [],
+      readers: [],
+      tell: (status) => this.#tell(status),
+      createContext: (callId, notes) => this.#createContext(callId, notes),
+      approve: (approval) => {
+        const decisions = links.host.approve(this.#over.signal, approval)
+        this.#tell({ status: 'waitingForUser', message: 'Waiting for your confirmation' })
+        return decisions
+      },
+    })
+  }
+
+  get isOver(): boolean {
+    return this.#over.signal.aborted
+  }
+
+  /** Never fails: how it went is told by its statuses. */
+  start(): Promise<void> {
+    this.#done = this.#carryOut()
+    return this.#done
+  }
+
+  /** Ends the run at its next step. A tool that is at work may finish. */
+  cancel(): void {
+    this.#end({ status: 'canceled', message: 'Workflow canceled by user', errorCode: 'CANCELED' })
+  }
+
+  /** Ends everything at once, and waits a moment for the programs of tools to end. */
+  async stop(): Promise<void> {
+    this.#end(null)
+    this.#stopped.abort(new Error('Workflow stopped by user'))
+    let timer: NodeJS.Timeout | undefined
+    const limit = new Promise((resolve) => {
+      timer = setTimeout(resolve, UNWINDING_MS)
+    })
+    await Promise.race([Promise.all([this.#done, this.#tools.idle()]), limit])
+    clearTimeout(timer)
+  }
+
+  async #carryOut(): Promise<void> {
+    const { server } = this.#links
+    server.metrics.reset()
+    try {
+      this.#messages = await this.#askAgent()
+      this.#results = new Map()
+      this.#end({ status: 'completed', message: withToolTitles(textOf(this.#messages.at(-1))) })
+      server.cache.saveWhenIdle(server.metrics.tokensBeyondShortest)
+    } catch (error) {
+      if (this.isOver) return
+      logger.error('Agent execution error:', error)
+      const message = (error instanceof Error && error.message) || 'Workflow execution failed'
+      this.#end({ status: 'failed', ...mapWorkflowExecutionError(message) })
+    }
+  }
+
+  async #askAgent(): Promise<readonly BaseMessage[]> {
+    const { model, definitions, systemPrompt, window } = this.#links
+    const { signal } = this.#over
+    let results: ReadonlyMap<string, Promise<string>> | null = null
+
+    const middleware = createMiddleware({
+      name: 'WorkflowRun',
+      beforeModel: {
+        canJumpTo: ['end'],
+        // What the assistant says to the person ends the run: another turn would only cost time.
+        hook: () => {
+          const { answer } = this.#tools
+          return answer === null ? undefined : { messages: [new AIMessage(answer)], jumpTo: 'end' as const }
+        },
+      },
+      wrapModelCall: async (request, handler) => {
+        this.#messages = request.messages
+        this.#results = new Map()
+        results = null
+        this.#beginTurn()
+        const message = await window.ask(request.messages, signal, async (messages) => {
+          this.#tell({ status: 'thinking' })
+          return (await handler({ ...request, messages: [...messages] })) as AIMessage
+        })
+        signal.throwIfAborted()
+        this.#messages = [...request.messages, message]
+        await this.#prepareCalls(message)
+        return message
+      },
+      wrapToolCall: async ({ toolCall: { id = '', name } }) => {
+        signal.throwIfAborted()
+        results ??= this.#tools.runAll()
+        const message = new ToolMessage({ tool_call_id: id, name, content: (await results.get(id)) ?? '' })
+        this.#results.set(id, message)
+        return message
+      },
+    })
+    const agent = createAgent({
+      model,
+      tools: definitions.map((definition) => ({ ...definition })),
+      systemPrompt: new SystemMessage(systemPrompt),
+      middleware: [middleware],
+    })
+    const { messages } = await agent.invoke(
+      { messages: [...this.#messages] },
+      { signal, recursionLimit: MOST_TURNS * STEPS_PER_TURN },
+    )
+    return messages
+  }
+
+  #beginTurn(): void {
+    this.#turns++
+    if (this.#turns > MOST_TURNS || this.#tools.uselessInARow >= MOST_USELESS_CALLS)
+      throw new Error('The assistant keeps repeating steps that lead nowhere.')
+  }
+
+  /** Puts right what the model calls for, and has the person approve it. The message tells of it as it is then. */
+  async #prepareCalls(message: AIMessage): Promise<void> {
+    const { reasoning, argParseErrors = [] } = message.additional_kwargs as AnswerExtras
+    const calls = message.tool_calls ?? []
+    if (calls.length === 0) return
+    if (reasoning) this.#tell({ status: 'thinking', message: reasoning })
+    const broken = new Set(argParseErrors.map(({ id }) => id))
+    const prepared = await this.#tools.prepare(
+      calls.map(({ id = '', name, args }) => ({ id, name, args, isBroken: broken.has(id) })),
+    )
+    message.tool_calls = prepared.map(({ id, name, args }) => ({ id, name, args, type: 'tool_call' }))
+  }
+
+  #createContext(callId: string, notes: CallNotes): ToolContext {
+    const { host, getSettings } = this.#links
+    const { signal } = this.#stopped
+    return {
+      callId,
+      notes,
+      settings: getSettings(),
+      signal,
+      // A run that was canceled does nothing more on the desktop.
+      callHost: (name, ...args) => host.call(this.#over.signal, name, ...args),
+      askUser: (question) => {
+        const answers = host.ask(this.#over.signal, question)
+        this.#tell({
+          status: 'waitingForUser',
+          toolName: 'request_user_input',
+          message: question.prompt || 'Waiting for your input',
+        })
+        return answers
+      },
+      forRun: <State>(create: () => State): State => {
+        if (!this.#states.has(create)) this.#states.set(create, create())
+        return this.#states.get(create) as State
+      },
+      forConversation: (create) => this.#conversation.stateOf(create),
+    }
+  }
+
+  #tell(status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>): void {
+    if (!this.isOver) this.#post(status)
+  }
+
+  #post(status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>): void {
+    const update = { ...status, requestId: this.requestId, timestamp: Date.now() }
+    this.#links.post({ type: 'status', update })
+  }
+
+  /** Keeps the conversation so that it can go on, reports what the run took, and says how it ended. */
+  #end(end: End): void {
+    if (this.isOver) return
+    const { host, server, systemPrompt } = this.#links
+    const { requestId } = this
+    const why = end?.status === 'failed' ? 'This run failed.' : 'The user stopped this run.'
+    const messages = closeMessages([...this.#messages, ...this.#results.values()], why)
+    this.#over.abort(new Error(end?.message ?? 'Workflow stopped by user'))
+    this.#conversation.messages = messages
+    const {
+      inputTokens,
+      totalTokens: outputTokens,
+      genMs: generationMs,
+      ttft_ms: ttftMs,
+    } = server.metrics.counts
+    const tps = outputTokens > 0 && generationMs > 0 ? outputTokens / (generationMs / 1000) : 0
+    host.tell({
+      type: 'usage-metrics',
+      metrics: { requestId, inputTokens, outputTokens, generationMs, ttftMs, tps },
+    })
+    const trace = buildModelTrace(messages, stripDynamicPromptMarker(systemPrompt))
+    host.tell({ type: 'trace', requestId, messages: trace })
+    host.tell({ type: 'conversation', requestId, messages: toStoredMessages(messages) })
+    if (end) this.#post(end)
+  }
+}

@@ -1,0 +1,60 @@
+import type { Tool } from './tool.ts'
+
+/** How often the same may be read before something has been done. */
+const MOST_IDENTICAL = 2
+const MOST_OF_ONE_TOOL = 4
+
+/** What opens the answer of a refused call. */
+export const restrictionCodes = {
+  'executing-destructive-block': 'DESTRUCTIVE_RESTRICTION',
+  'executing-org-block': 'ORGANIZATION_RESTRICTION',
+  'executing-permission-block': 'PERMISSION_RESTRICTION',
+  'executing-type-focus-block': 'TYPE_FOCUS_RESTRICTION',
+} as const
+
+type Values = Readonly<Record<string, unknown>>
+
+/** The same for the same call. */
+const callKey = (name: string, input: Values): string => `${name}:${JSON.stringify(input)}`
+
+const count = (counts: Map<string, number>, key: string): number => {
+  const times = (counts.get(key) ?? 0) + 1
+  counts.set(key, times)
+  return times
+}
+
+/** Keeps a run from going round in circles, and from doing twice what is done. */
+export class CallGuard {
+  readonly #blocked = new Set<string>()
+  readonly #completed = new Set<string>()
+  readonly #identical = new Map<string, number>()
+  readonly #perTool = new Map<string, number>()
+
+  /** What the model is told in the place of a call that isn't made; null for one that is. */
+  refuse({ name, category, isDoneOnce, isGathering }: Tool, input: Values): string | null {
+    const key = callKey(name, input)
+    if (this.#blocked.has(key))
+      return `${restrictionCodes['executing-destructive-block']}:Action already blocked. Do not retry "${name}" with the same parameters. Use respond_to_user to inform the user this action cannot be completed.`
+    if (category === 'observe') {
+      const isIdentical = count(this.#identical, key) > MOST_IDENTICAL
+      const isFrequent = count(this.#perTool, name) > MOST_OF_ONE_TOOL && !isGathering
+      const how = isIdentical ? 'with these exact arguments' : 'several times'
+      if (isIdentical || isFrequent)
+        return `You have already run "${name}" ${how} and nothing has acted since, so the most recent result above is still current — running it again returns the same thing. Act on what you can already see (click, type, or write the next step), or if every step of your task is done, call respond_to_user.`
+    } else if (category !== 'interact') {
+      this.#identical.clear()
+      this.#perTool.clear()
+    }
+    return isDoneOnce && this.#completed.has(key)
+      ? `This exact "${name}" action already completed successfully earlier in this workflow. Do NOT repeat it. If the goal is now complete, call respond_to_user; otherwise advance to the NEXT step.`
+      : null
+  }
+
+  noteBlocked({ name }: Tool, input: Values): void {
+    this.#blocked.add(callKey(name, input))
+  }
+
+  noteCompleted({ name }: Tool, input: Values): void {
+    this.#completed.add(callKey(name, input))
+  }
+}

@@ -1,0 +1,59 @@
+import { isWorkflowTool, WorkflowTools } from '#shared/workflow'
+
+/** What models know from elsewhere, and which tool here does the same. */
+const aliases: Readonly<Record<string, string>> = {
+  write_file: 'write_user_file',
+  create_file: 'write_user_file',
+  edit_file: 'edit_user_file',
+  read_file: 'read_user_file',
+  ls: 'list_directory',
+  glob: 'search_files',
+  grep: 'search_in_files',
+  bash: 'run_command',
+  execute: 'run_command',
+  ask_user: 'request_user_input',
+}
+
+/** Shorter names stand in too many others to mean one of them. */
+const LEAST_MATCHED = 4
+
+/** The same for names that differ only in how they are written. */
+const normalizedToolMatchKey = (name: string): string => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '')
+
+/** The tool that a model means, out of those that there are; null when it can't be told. */
+export const resolveAgentToolName = (name: string, valid: readonly string[]): string | null => {
+  if (valid.includes(name)) return name
+  const key = normalizedToolMatchKey(name)
+  if (!key) return null
+  const isSame = (other: string) => normalizedToolMatchKey(other) === key
+  const alias = Object.keys(aliases).find((other) => isSame(other) && valid.includes(aliases[other] ?? ''))
+  if (alias) return aliases[alias] ?? null
+  const titled = valid.find((other) => isWorkflowTool(other) && isSame(WorkflowTools[other]))
+  if (titled) return titled
+  const same = valid.find(isSame)
+  if (same || key.length < LEAST_MATCHED) return same ?? null
+  return (
+    valid.find((other) => {
+      const otherKey = normalizedToolMatchKey(other)
+      return otherKey.includes(key) || key.includes(otherKey)
+    }) ?? null
+  )
+}
+
+/** Moves arguments whose names are written a little differently to where the tool looks for them. */
+export const normalizeToolCallArgs = (
+  args: Readonly<Record<string, unknown>>,
+  keys: readonly string[],
+): Readonly<Record<string, unknown>> => {
+  const moved = { ...args }
+  for (const key of keys) {
+    if (Object.hasOwn(moved, key)) continue
+    const given = Object.keys(moved).find(
+      (name) => !keys.includes(name) && normalizedToolMatchKey(name) === normalizedToolMatchKey(key),
+    )
+    if (given === undefined) continue
+    moved[key] = moved[given]
+    delete moved[given]
+  }
+  return moved
+}

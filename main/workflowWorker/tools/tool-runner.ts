@@ -1,0 +1,281 @@
+import { z } from 'zod'
+import { createLogger } from '#main/node'
+import type { WorkflowStatusUpdate, WorkflowToolApproval, WorkflowToolDecision } from '#shared/workflow'
+import { CallGuard, restrictionCodes } from './call-guard.ts'
+import { checkInput } from './check-input.ts'
+import type { CallNotes, ToolContext } from './context.ts'
+import { respondToUser } from './respond-to-user.ts'
+import type { Tool, ToolAnswer } from './tool.ts'
+import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
+
+const logger = createLogger('[ToolExec]')
+
+export interface ToolCall {
+  readonly id: string
+  readonly name: string
+  readonly args: Readonly<Record<string, unknown>>
+  /** The model wrote arguments that can't be read. */
+  readonly isBroken?: boolean
+}
+
+/** Looked at before a call is made: gives what the model is told in its place, or null when it may be made. */
+export type CallCheck = (
+  tool: Tool,
+  input: Readonly<Record<string, unknown>>,
+  context: ToolContext,
+) => Promise<ToolAnswer | null>
+
+/** What the model reads of a result; long ones may be cut. */
+export type ResultReader = (text: string, tool: Tool, context: ToolContext) => string
+
+interface ToolRunnerLinks {
+  readonly tools: readonly Tool[]
+  readonly checks: readonly CallCheck[]
+  readonly readers: readonly ResultReader[]
+  readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
+  readonly createContext: (callId: string, notes: CallNotes) => ToolContext
+  readonly approve: (
+    approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
+  ) => Promise<readonly WorkflowToolDecision[]>
+}
+
+interface Result {
+  readonly text: string
+  readonly isFailed: boolean
+}
+
+const failed = (text: string): Result => ({ text, isFailed: true })
+
+const LONGEST_SHOWN_VALUE = 2000
+
+/** The arguments as people see them beside the step. */
+const displayToolArgs = (args: Readonly<Record<string, unknown>>): string =>
+  JSON.stringify(args, (_, value: unknown) =>
+    typeof value === 'string' && value.length > LONGEST_SHOWN_VALUE
+      ? `${value.slice(0, LONGEST_SHOWN_VALUE)}…`
+      : value,
+  )
+
+const withoutNulls = (args: Readonly<Record<string, unknown>>) =>
+  Object.fromEntries(Object.entries(args).filter(([, value]) => value !== null))
+
+/** Carries out what the model calls for in one run, and asks the person where that is needed. */
+export class ToolRunner {
+  readonly #links: ToolRunnerLinks
+  readonly #guard = new CallGuard()
+  /** What the person has decided about calls, by their ids. */
+  readonly #decisions = new Map<string, 'approve' | 'reject'>()
+  readonly #started = new Set<string>()
+  #turn: readonly ToolCall[] = []
+  #running: readonly Promise<unknown>[] = []
+  #answer: string | null = null
+  #count = 0
+  #uselessInARow = 0
+
+  constructor(links: ToolRunnerLinks) {
+    this.#links = links
+  }
+
+  /** What the person is to read, once the assistant has said it. */
+  get answer(): string | null {
+    return this.#answer
+  }
+
+  /** Calls that were really made. */
+  get count(): number {
+    return this.#count
+  }
+
+  /** Calls since one last did something. */
+  get uselessInARow(): number {
+    return this.#uselessInARow
+  }
+
+  /** Settles when nothing is being done any more. */
+  async idle(): Promise<void> {
+    await Promise.allSettled(this.#running)
+  }
+
+  /** The calls as they are going to be made: by their right names, as the person has approved or changed them. */
+  async prepare(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
+    const names = this.#links.tools.map(({ name }) => name)
+    const repaired = calls.map((call): ToolCall => {
+      const name = resolveAgentToolName(call.name, names) ?? call.name
+      if (name !== call.name) logger.info(`resolved tool "${call.name}" -> "${name}"`)
+      const keys = Object.keys(this.#find(name)?.input.shape ?? {})
+      return { ...call, name, args: normalizeToolCallArgs(withoutNulls(call.args), keys) }
+    })
+    this.#turn = await this.#askFor(repaired)
+    return this.#turn
+  }
+
+  /**
+   * Makes the calls that were prepared. Those that only read run side by side, all others one after the other; the
+   * answer to the person comes last, once it is known how the others went.
+   */
+  runAll(): ReadonlyMap<string, Promise<string>> {
+    const calls = this.#turn
+    const results = new Map<string, Promise<Result>>()
+    let before: Promise<unknown> = Promise.resolve()
+    const others = calls.filter(({ name }) => name !== respondToUser.name)
+    for (const call of others) {
+      const earlier = [...results.values()]
+      const isReading = this.#find(call.name)?.category === 'observe'
+      const start = isReading ? before : Promise.allSettled(earlier)
+      const result = start.then(() => this.#run(call))
+      results.set(call.id, result)
+      if (!isReading) before = result.catch(() => undefined)
+    }
+    for (const call of calls.filter((one) => !others.includes(one))) {
+      const earlier = Promise.all(results.values())
+      const result = earlier.then((made) =>
+        made.some(({ isFailed }) => isFailed)
+          ? failed('NOT FINISHED. Another call of this turn failed: look at its result first.')
+          : this.#run(call),
+      )
+      results.set(call.id, result)
+    }
+    this.#running = [...results.values()]
+    return new Map(
+      Array.from(results, ([id, result]) => {
+        const text = result.then((made) => made.text)
+        // A stopped run no longer listens to all of them.
+        text.catch(() => undefined)
+        return [id, text]
+      }),
+    )
+  }
+
+  #find(name: string): Tool | undefined {
+    return this.#links.tools.find((tool) => tool.name === name)
+  }
+
+  async #askFor(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
+    const asked = calls.flatMap((call) => {
+      const tool = this.#find(call.name)
+      const isSound = tool?.approval && !call.isBroken && 'values' in checkInput(tool, call.args)
+      return isSound ? [{ call, tool }] : []
+    })
+    if (asked.length === 0) return calls
+    for (const { call } of asked) this.#tellStart(call)
+    const tools = new Set(asked.map(({ tool }) => tool))
+    const decisions = await this.#links.approve({
+      actionRequests: asked.map(({ call: { name, args }, tool }) => ({
+        name,
+        args,
+        description: tool.approval,
+      })),
+      reviewConfigs: Array.from(tools, ({ name, input }) => ({
+        actionName: name,
+        allowedDecisions: ['approve', 'edit', 'reject'],
+        argsSchema: z.toJSONSchema(input, { io: 'input', unrepresentable: 'any' }),
+      })),
+    })
+    const decided = new Map(asked.map(({ call }, index) => [call.id, decisions[index]]))
+    return calls.map((call) => {
+      const decision = decided.get(call.id)
+      const edited = decision?.type === 'edit' && decision.editedAction.name === call.name
+      if (decided.has(call.id))
+        this.#decisions.set(call.id, edited || decision?.type === 'approve' ? 'approve' : 'reject')
+      return edited ? { ...call, args: withoutNulls(decision.editedAction.args) } : call
+    })
+  }
+
+  #tellStart({ id, name, args }: ToolCall): void {
+    if (this.#started.has(id)) return
+    this.#started.add(id)
+    this.#links.tell({
+      status: 'executing-start',
+      toolName: name,
+      toolCallId: id,
+      message: displayToolArgs(args),
+    })
+  }
+
+  async #run(call: ToolCall): Promise<Result> {
+    const result = await this.#make(call)
+    this.#uselessInARow = result.isFailed ? this.#uselessInARow + 1 : 0
+    return result
+  }
+
+  async #make(call: ToolCall): Promise<Result> {
+    const { id, name, args } = call
+    const tool = this.#find(name)
+    if (!tool)
+      return failed(
+        `Tool "${name}" is not available. Please use only the tools listed in the available tools.`,
+      )
+    if (call.isBroken)
+      return failed(`Tool error: the arguments of "${name}" were not valid JSON. Write them again.`)
+    const refusal = this.#guard.refuse(tool, args)
+    const checked = checkInput(tool, args)
+    const problem = refusal ?? ('problem' in checked ? checked.problem : null)
+    if (problem !== null || !('values' in checked)) return this.#tellFailure(call, problem ?? '')
+    if (tool.approval && this.#decisions.get(id) !== 'approve') {
+      this.#guard.noteBlocked(tool, args)
+      return this.#tellFailure(
+        call,
+        `The user rejected this "${name}" call. It was not made. Do not try to reach the same by another way.`,
+      )
+    }
+
+    this.#tellStart(call)
+    this.#count++
+    const notes: CallNotes = { saved: [], consumedIds: new Set() }
+    const context = this.#links.createContext(id, notes)
+    const answer = await this.#ask(tool, checked.values, context)
+    if (typeof answer !== 'string') {
+      const { text, status, details = {} } = answer
+      this.#guard.noteBlocked(tool, args)
+      this.#links.tell({ status, toolName: name, toolCallId: id, message: JSON.stringify(details) })
+      return failed(`${restrictionCodes[status]}: ${text}`)
+    }
+    const isFailed = /^(?:Tool error|Error)\b/.test(answer)
+    if (!isFailed) this.#guard.noteCompleted(tool, args)
+    if (tool === respondToUser && !isFailed) this.#answer = answer
+    const text = this.#links.readers.reduce((read, reader) => reader(read, tool, context), answer)
+    this.#tellEnd(call, notes, isFailed)
+    return { text, isFailed }
+  }
+
+  async #ask(
+    tool: Tool,
+    values: Readonly<Record<string, unknown>>,
+    context: ToolContext,
+  ): Promise<ToolAnswer> {
+    const { signal } = context
+    try {
+      for (const check of this.#links.checks) {
+        const refusal = await check(tool, values, context)
+        if (refusal !== null) return refusal
+      }
+      signal.throwIfAborted()
+      const answer = await tool.run(values, context)
+      signal.throwIfAborted()
+      return answer
+    } catch (error) {
+      if (signal.aborted) throw signal.reason
+      const message = error instanceof Error ? error.message : String(error)
+      return `Tool error: Please check your input and try again. (${message})`
+    }
+  }
+
+  /** A step that people have seen begin doesn't stay open. */
+  #tellFailure(call: ToolCall, text: string): Result {
+    if (this.#started.has(call.id)) this.#tellEnd(call, { saved: [], consumedIds: new Set() }, true)
+    return failed(text)
+  }
+
+  #tellEnd({ id, name }: ToolCall, { saved, consumedIds, produced, ...more }: CallNotes, isFailed: boolean) {
+    this.#links.tell({
+      status: 'executing-complete',
+      toolName: name,
+      toolCallId: id,
+      ...more,
+      ...(isFailed && { isFailed }),
+      ...(saved.length > 0 && { contentItems: saved }),
+      ...(consumedIds.size > 0 && { consumedContentIds: [...consumedIds] }),
+      ...(produced && { producedContent: produced.text, producedContentId: produced.id }),
+    })
+  }
+}

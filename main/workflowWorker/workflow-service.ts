@@ -1,0 +1,229 @@
+import { access } from 'node:fs/promises'
+import { SystemMessage } from '@langchain/core/messages'
+import { createLogger, getProcessOS } from '#main/node'
+import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
+import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
+import { ChatServer, LlamaServerChatProvider, toOpenAITool } from './model/index.ts'
+import { offeredTools } from './offered-tools.ts'
+import { buildSystemPrompt, detectProfile, type ModelProfile } from './prompts/index.ts'
+import type {
+  WorkflowEndpoint,
+  WorkflowRunParams,
+  WorkflowWorkerMessage,
+  WorkflowWorkerRequest,
+  WorkflowWorkerSettings,
+} from './protocol.ts'
+import { ContextWindow, Conversation, HostLink, WorkflowRun } from './run/index.ts'
+
+const logger = createLogger('[WorkflowService]:')
+
+/** People go on with the last conversation; older ones come back with their messages. */
+const KEPT_CONVERSATIONS = 2
+
+/** The model as it was prepared for this worker. */
+interface Ready {
+  readonly settings: WorkflowWorkerSettings
+  readonly profile: ModelProfile
+  readonly server: ChatServer
+}
+
+/** Carries out what people ask of the assistant, one run at a time. */
+export class WorkflowService {
+  readonly #post: (message: WorkflowWorkerMessage) => void
+  readonly #host: HostLink
+  readonly #conversations = new Map<string, Conversation>()
+  readonly #definitions = offeredTools.map(({ name, description, input: schema }) =>
+    toOpenAITool({ name, description, schema }),
+  )
+  #ready: Ready | null = null
+  #isInitializing = false
+  #run: WorkflowRun | null = null
+
+  constructor(post: (message: WorkflowWorkerMessage) => void) {
+    this.#post = post
+    this.#host = new HostLink(post)
+  }
+
+  /** Never fails: a request that can't be handled is reported. */
+  async receive(request: WorkflowWorkerRequest): Promise<void> {
+    try {
+      await this.#handle(request)
+    } catch (error) {
+      logger.error('Error handling message', error)
+      const message = (error instanceof Error && error.message) || 'Unknown worker error'
+      this.#tell({
+        requestId: this.#run?.requestId ?? WORKFLOW_PROCESS_REQUEST_ID,
+        status: 'failed',
+        message,
+        errorCode: 'EXECUTION_FAILED',
+      })
+    }
+  }
+
+  async #handle(request: WorkflowWorkerRequest): Promise<void> {
+    switch (request.type) {
+      case 'initialize':
+        return this.#initialize(request.settings)
+      case 'start':
+        return this.#start(request.run)
+      case 'cancel':
+        return this.#cancel(request.requestId)
+      case 'terminate':
+        return this.#terminate()
+      case 'answer-question':
+        return this.#host.settleQuestion(request.answer.requestId, request.answer.answers)
+      case 'decide-tools':
+        return this.#host.settleApproval(request.decisions.requestId, request.decisions.decisions)
+      case 'answer-call':
+        return this.#host.settleCall(request.callbackId, request.answer)
+      case 'endpoint':
+        return this.#changeEndpoint(request.endpoint)
+      case 'folders':
+        return this.#change({ folders: request.folders })
+      case 'templates':
+        return this.#change({ documentTemplates: request.documentTemplates })
+      case 'metrics':
+        return this.#change({ enableMetrics: request.enabled })
+    }
+  }
+
+  async #initialize(settings: WorkflowWorkerSettings): Promise<void> {
+    if (this.#isInitializing) {
+      logger.debug('Already initializing, ignoring duplicate initialize request')
+      return
+    }
+    this.#isInitializing = true
+    const { requestId, modelPath, llamaEndpoint } = settings
+    try {
+      const missing = `Reasoning model not found at path: ${modelPath || '(none provided)'}. The main process should download models before initializing the worker.`
+      if (!modelPath) throw new Error(missing)
+      if (!llamaEndpoint?.port)
+        throw new Error(
+          'No llama-server endpoint provided. The main process must start the shared llama-server before initializing the workflow worker.',
+        )
+      await access(modelPath).catch(() => {
+        throw new Error(missing)
+      })
+      const profile = detectProfile(modelPath)
+      const server = this.#ready?.server ?? new ChatServer(llamaEndpoint)
+      server.setEndpoint(llamaEndpoint)
+      this.#ready = { settings, profile, server }
+      this.#createModel(this.#ready).warmUp(new SystemMessage(this.#writePrompt(this.#ready)))
+      this.#tell({ requestId, status: 'idle' })
+    } catch (error) {
+      logger.error('Initialization failed:', error)
+      const details = settings.verbose && error instanceof Error ? error.message : ''
+      this.#tell({
+        requestId,
+        status: 'failed',
+        message: `Initialization failed. ${details}`,
+        errorCode: 'MODEL_LOAD_FAILED',
+      })
+    } finally {
+      this.#isInitializing = false
+    }
+  }
+
+  async #start(params: WorkflowRunParams): Promise<void> {
+    if (!this.#ready) throw new Error('The assistant isn’t ready')
+    if (this.#run && !this.#run.isOver) throw new Error('Another run is at work')
+    const { settings, server } = this.#ready
+    const { additionalWorkflowPrompt = settings.additionalWorkflowPrompt } = params
+    const { thinkingLevel = settings.thinkingLevel } = params
+    this.#change({
+      ...(additionalWorkflowPrompt !== undefined && { additionalWorkflowPrompt }),
+      ...(thinkingLevel !== undefined && { thinkingLevel }),
+    })
+    const conversation = this.#conversationOf(params)
+    const model = this.#createModel(this.#ready)
+    const systemPrompt = this.#writePrompt(this.#ready)
+    const run = new WorkflowRun(params, conversation, {
+      post: this.#post,
+      host: this.#host,
+      server,
+      model,
+      window: new ContextWindow({
+        requestId: params.requestId,
+        server,
+        host: this.#host,
+        trimming: conversation.trimming,
+        tools: offeredTools,
+        outputTokens: model.outputTokens,
+        fixedCharacters: systemPrompt.length + JSON.stringify(this.#definitions).length,
+        getContextTokens: () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT,
+        mayExpand: params.contextExpansionAvailable,
+        changeEndpoint: (endpoint) => this.#changeEndpoint(endpoint),
+      }),
+      tools: offeredTools,
+      definitions: this.#definitions,
+      systemPrompt,
+      getSettings: () => this.#ready?.settings ?? settings,
+    })
+    this.#run = run
+    await run.start()
+  }
+
+  #cancel(requestId: string): void {
+    if (this.#run && !this.#run.isOver) this.#run.cancel()
+    else
+      this.#tell({
+        requestId,
+        status: 'failed',
+        message: 'No active workflow to cancel',
+        errorCode: 'CANCELED',
+      })
+  }
+
+  async #terminate(): Promise<void> {
+    const server = this.#ready?.server
+    this.#ready = null
+    const stopped = this.#run?.stop()
+    server?.stop()
+    await stopped
+    this.#tell({
+      requestId: 'service_termination',
+      status: 'terminated',
+      message: 'Workflow service terminated',
+    })
+  }
+
+  /** The one that the run names, or a new one from what was said before. */
+  #conversationOf({ conversation: given }: WorkflowRunParams): Conversation {
+    const known = this.#conversations.get(given.conversationId)
+    const conversation = known ?? new Conversation(given)
+    if (!known && conversation.isRestored) this.#ready?.server.cache.restoreConversationOnNextRequest()
+    this.#conversations.delete(conversation.id)
+    this.#conversations.set(conversation.id, conversation)
+    for (const id of [...this.#conversations.keys()].slice(0, -KEPT_CONVERSATIONS))
+      this.#conversations.delete(id)
+    return conversation
+  }
+
+  #createModel({ settings, profile, server }: Ready): LlamaServerChatProvider {
+    const thinkingBudgetTokens = resolveThinkingBudgetTokens(settings.thinkingLevel)
+    const { verbose } = settings
+    return new LlamaServerChatProvider({ server, profile, thinkingBudgetTokens, verbose }, this.#definitions)
+  }
+
+  #writePrompt({ settings }: Ready): string {
+    return buildSystemPrompt(offeredTools, {
+      workspaceScope: '',
+      additionalWorkflowPrompt: settings.additionalWorkflowPrompt ?? '',
+      system: getProcessOS(process.platform),
+      today: new Date(),
+    })
+  }
+
+  #change(changes: Partial<WorkflowWorkerSettings>): void {
+    if (this.#ready) this.#ready = { ...this.#ready, settings: { ...this.#ready.settings, ...changes } }
+  }
+
+  #changeEndpoint({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpoint): void {
+    this.#ready?.server.setEndpoint(llamaEndpoint)
+    this.#change({ llamaEndpoint, backendInfo, ...(slotContextSize > 0 && { slotContextSize }) })
+  }
+
+  #tell(update: Omit<WorkflowStatusUpdate, 'timestamp'>): void {
+    this.#post({ type: 'status', update: { ...update, timestamp: Date.now() } })
+  }
+}
