@@ -1,4 +1,4 @@
-import { contextBridge, ipcRenderer } from 'electron'
+import { contextBridge, ipcRenderer, webUtils } from 'electron'
 import type { Bridge } from '#shared/ipc'
 import { readPageArguments } from '#shared/page-values'
 
@@ -20,6 +20,7 @@ if (page) {
         ipcRenderer.removeListener(channel, receive)
       }
     },
+    pathOf: (file) => webUtils.getPathForFile(file as File),
   }
   contextBridge.exposeInMainWorld('norvanta', bridge)
 }

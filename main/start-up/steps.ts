@@ -25,7 +25,7 @@ import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
 import { registerCapabilityRequests } from '#main/model-runtime/requests'
 import { createLogger } from '#main/node'
-import { registerComputerRequests } from '#main/shell/computer'
+import { registerComputerRequests, registerPathRequests } from '#main/shell/computer'
 import {
   contentPolicy,
   createPageHandler,
@@ -223,6 +223,7 @@ export const answerWindows: Step = (services) => {
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config)
   registerComputerRequests(clipboard)
+  registerPathRequests(dialog)
   relayMessages(windows)
   tellUnknownProfiles(windows)
   registerCapabilityRequests()

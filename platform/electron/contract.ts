@@ -75,6 +75,7 @@ export type IpcRenderer = Pick<
   'addListener' | 'invoke' | 'off' | 'on' | 'once' | 'removeAllListeners' | 'removeListener' | 'send'
 >
 export type ContextBridge = Pick<Electron.ContextBridge, 'exposeInMainWorld'>
+export type WebUtils = Pick<Electron.WebUtils, 'getPathForFile'>
 
 export type BrowserWindowConstructorOptions = Omit<
   Served<Electron.BrowserWindowConstructorOptions, BrowserWindowOptions>,

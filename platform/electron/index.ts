@@ -66,3 +66,4 @@ export const webContents = as<{
 /** Only in preload scripts, which get them from the page's side of this layer. */
 export declare const contextBridge: contract.ContextBridge
 export declare const ipcRenderer: contract.IpcRenderer
+export declare const webUtils: contract.WebUtils

@@ -24,4 +24,6 @@ export interface Bridge {
   send(channel: string, ...args: unknown[]): void
   /** Calls the listener with the first argument of each message; returns the function that removes it. */
   on(channel: string, listener: (payload: unknown) => void): () => void
+  /** Where a file lies that was dropped on the page or chosen there; empty when it lies nowhere. */
+  pathOf(file: unknown): string
 }

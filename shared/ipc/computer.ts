@@ -21,6 +21,21 @@ export type PrivacyPane =
   | 'microphone'
   | 'screenRecording'
 
+/** What somebody is asked to choose in a dialog of the system. */
+export interface PathChoice {
+  readonly title?: string
+  readonly kind: 'file' | 'folder'
+  readonly multiple?: boolean
+  /** Of files, without a full stop. */
+  readonly extensions?: readonly string[]
+}
+
+/** A file or folder that somebody means. */
+export interface ChosenPath {
+  readonly path: string
+  readonly isFolder: boolean
+}
+
 export interface ComputerRequests {
   /** The same on every start, also after Norvanta was installed anew. Empty when the system tells none. */
   'computer-get-hardware-id': () => string
@@ -34,6 +49,12 @@ export interface ComputerRequests {
   /** The text on the clipboard; empty when there is none. */
   'computer-read-text': () => string
   'computer-clear-clipboard': () => void
+  /** Empty when nothing was chosen. */
+  'computer-choose-paths': (choice: PathChoice) => readonly ChosenPath[]
+  /** Tells files from folders, and leaves out what isn't there. */
+  'computer-look-at-paths': (paths: readonly string[]) => readonly ChosenPath[]
+  /** Those of them that aren't in the folder. */
+  'computer-paths-outside': (paths: readonly string[], folder: string) => readonly string[]
 }
 
 export interface ComputerMessagesToMain {

@@ -162,7 +162,7 @@ export interface IpcMessagesToWindow extends MessagesToMainWindow, MessagesToPan
 export type { DevicesUpdate } from './account.ts'
 export type { ExportOutcome } from './ai-history.ts'
 export type { Bridge, PageValues } from './bridge.ts'
-export type { FormFactor, PrivacyPane, SystemInfo } from './computer.ts'
+export type { ChosenPath, FormFactor, PathChoice, PrivacyPane, SystemInfo } from './computer.ts'
 export type { ControlResult } from './controls.ts'
 export type { ModelCatalogue, ModelRecommendation } from './models.ts'
 export type { PanelLaunch } from './panel.ts'

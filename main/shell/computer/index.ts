@@ -1,3 +1,5 @@
 /** What the windows may know about the computer itself. */
+
+export { registerPathRequests } from './chosen-paths.ts'
 export { openPrivacySettings } from './privacy-settings.ts'
 export { registerComputerRequests } from './requests.ts'

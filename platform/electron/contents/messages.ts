@@ -48,10 +48,28 @@ export class Messages {
       for (const waiting of early) this.#deliver(context, waiting)
       return
     }
+    if (message.type === 'find-files') {
+      void this.#findFiles(context, message.id, message.count)
+      return
+    }
     const args = decode(message.args) as unknown[]
     const event = this.#eventFor(frame)
     if (message.type === 'send') ipcMain.emit(message.channel, event, ...args)
     else void this.#answer(context, event, message.channel, message.id, args)
+  }
+
+  /** Empty for a file that lies nowhere. */
+  async #findFiles(context: ScriptContext, id: number, count: number): Promise<void> {
+    const { id: contextId, session } = context
+    const pathOf = async (index: number): Promise<string> => {
+      const expression = `norvantaFiles[${index}]`
+      const { result } = await this.#link.command('Runtime.evaluate', { expression, contextId }, session)
+      const { objectId } = result as { objectId?: string }
+      const { path } = await this.#link.command('DOM.getFileInfo', { objectId }, session)
+      return path as string
+    }
+    const paths = Array.from({ length: count }, (_, index) => pathOf(index).catch(() => ''))
+    this.#deliver(context, { type: 'answer', id, value: encode(await Promise.all(paths)) })
   }
 
   #eventFor(frame: WebFrameMain): Preventable & object {

@@ -5,6 +5,7 @@
 import { decode, encode } from '../wire/clone.ts'
 import type { FromPage, PreloadValues, ToPage } from '../wire/messages.ts'
 import { Crossing } from './crossing.ts'
+import { followDroppedFiles } from './dropped-files.ts'
 import { Emitter } from './emitter.ts'
 import { handshake } from './handshake.ts'
 
@@ -19,27 +20,36 @@ declare global {
   /** Added by the browser to this world alone; carries a text to the main process. */
   var norvantaHost: (text: string) => void
   var norvantaDeliver: (text: string) => void
+  /** Files that the main process is asked about. */
+  var norvantaFiles: readonly File[]
 }
 
 const toHost = globalThis.norvantaHost
 
-const createIpcRenderer = () => {
+const createHostLink = () => {
   const emitter = new Emitter()
   const waiting = new Map<number, { resolve(value: unknown): void; reject(error: Error): void }>()
   let nextId = 1
   const say = (message: FromPage) => toHost(JSON.stringify(message))
 
+  const ask = (messageWith: (id: number) => FromPage) =>
+    new Promise<unknown>((resolve, reject) => {
+      const id = nextId++
+      waiting.set(id, { resolve, reject })
+      say(messageWith(id))
+    })
+
   const ipcRenderer = Object.assign(emitter, {
     send: (channel: string, ...args: unknown[]) => say({ type: 'send', channel, args: encode(args) }),
     invoke: async (channel: string, ...args: unknown[]) => {
-      const id = nextId++
       const text = encode(args)
-      return new Promise((resolve, reject) => {
-        waiting.set(id, { resolve, reject })
-        say({ type: 'invoke', id, channel, args: text })
-      })
+      return ask((id) => ({ type: 'invoke', id, channel, args: text }))
     },
   })
+  const findPaths = async (files: readonly File[]) => {
+    globalThis.norvantaFiles = files
+    return (await ask((id) => ({ type: 'find-files', id, count: files.length }))) as string[]
+  }
 
   const receive = (message: ToPage) => {
     if (message.type === 'message') {
@@ -62,7 +72,7 @@ const createIpcRenderer = () => {
   const { port1, port2 } = new MessageChannel()
   port1.onmessage = ({ data }) => receive(JSON.parse(data))
   globalThis.norvantaDeliver = (text) => port2.postMessage(text)
-  return ipcRenderer
+  return { ipcRenderer, findPaths }
 }
 
 const createContextBridge = () => {
@@ -81,9 +91,11 @@ const createContextBridge = () => {
 
 export const start = (values: PreloadValues, preload: Preload): void => {
   if (window !== window.top && !values.inSubFrames) return
+  const { ipcRenderer, findPaths } = createHostLink()
   const electron = {
     contextBridge: createContextBridge(),
-    ipcRenderer: createIpcRenderer(),
+    ipcRenderer,
+    webUtils: { getPathForFile: followDroppedFiles(findPaths) },
   }
   const process = {
     type: 'renderer',

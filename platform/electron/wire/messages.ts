@@ -3,6 +3,8 @@ export type FromPage =
   | { type: 'ready' }
   | { type: 'send'; channel: string; args: string }
   | { type: 'invoke'; id: number; channel: string; args: string }
+  /** Asks where the files lie that the world holds in `norvantaFiles`. */
+  | { type: 'find-files'; id: number; count: number }
 
 export type ToPage =
   | { type: 'message'; channel: string; args: string }

@@ -1,4 +1,4 @@
 export { pageValues } from './bridge.ts'
 export { getOS, isWindows } from './operating-system.ts'
 export { relayRendererEventsToLocalBus } from './relay.ts'
-export { invokeFromRenderer, onRendererEvent, sendFromRenderer } from './wrappers.ts'
+export { filePath, invokeFromRenderer, onRendererEvent, sendFromRenderer } from './wrappers.ts'

@@ -26,3 +26,6 @@ export const onRendererEvent = <Name extends Channel<IpcMessagesToWindow>>(
   channel: Name,
   handler: (payload: PayloadOf<IpcMessagesToWindow, Name>) => void,
 ): (() => void) => bridge().on(channel, (payload) => handler(payload as PayloadOf<IpcMessagesToWindow, Name>))
+
+/** Where a dropped file lies; empty when it came without a place of its own, as a picture from a web page does. */
+export const filePath = (file: File): string => bridge().pathOf(file)

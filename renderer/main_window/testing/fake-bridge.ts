@@ -61,6 +61,11 @@ export class FakeBridge implements Bridge {
     return () => listeners.delete(listener)
   }
 
+  /** Files of tests are called by their whole path. */
+  pathOf(file: unknown): string {
+    return (file as File).name
+  }
+
   /** A message of the main process. */
   emit(channel: string, payload?: unknown): void {
     for (const listener of [...(this.#listeners.get(channel) ?? [])]) listener(payload)

@@ -7,5 +7,4 @@ export {
   /** @public */ type Weight,
 } from './attention-card.tsx'
 export { DownloadProgressCard } from './download-progress-card.tsx'
-export { type Step, StepList } from './step-list.tsx'
 export { TextStatus } from './text-status.tsx'

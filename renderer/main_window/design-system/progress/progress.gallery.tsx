@@ -9,8 +9,6 @@ import {
   AttentionCard,
   ConsentButton,
   DownloadProgressCard,
-  type Step,
-  StepList,
   TextStatus,
 } from '#renderer/design-system/progress'
 import { BodySmall, TitleXSmall } from '#renderer/design-system/type'
@@ -57,31 +55,6 @@ export const Question = () => {
           <Button>{action}</Button>
         </AttentionButtons>
       </AttentionCard>
-    </Column>
-  )
-}
-
-export const Steps = () => {
-  const { topics, sentence } = useSampleTexts()
-  const [first, second, third] = topics
-  const step = (id: number, topic: typeof first, rest?: Partial<Step>): Step => ({
-    id: `${id}`,
-    title: topic.title,
-    subtitle: topic.text,
-    icon: topic.icon,
-    status: 'success',
-    ...rest,
-  })
-  const steps = [
-    step(1, first, { details: sentence }),
-    step(2, first),
-    step(3, first),
-    step(4, second, { status: 'failed', details: sentence }),
-    step(5, third, { status: 'running' }),
-  ]
-  return (
-    <Column>
-      <StepList steps={steps} />
     </Column>
   )
 }

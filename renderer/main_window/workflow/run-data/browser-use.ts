@@ -20,13 +20,13 @@ export interface ToolCall {
   readonly args?: Readonly<Record<string, unknown>>
 }
 
-/** A page that a run has opened. An empty one stands for pages that nobody wrote down. */
+/** A page that a run has opened. */
 export interface BrowserLink {
-  readonly url?: string
-  readonly label?: string
+  readonly url: string
+  readonly label: string
 }
 
-export const stepUsedBrowser = ({ toolName = '', status }: WorkflowStep): boolean =>
+const stepUsedBrowser = ({ toolName = '', status }: WorkflowStep): boolean =>
   status === 'success' && webTools.has(toolName)
 
 /** The pages that a step on the web has found. */

@@ -1,6 +1,6 @@
 /** What the steps of a run tell: what it made, where it looked, and how it went on an earlier day. */
 export { extractResultUrls, splitUrls, type TextSegment, urlLabel } from './addresses.ts'
-export { getStepOpenedPageUrls, stepUsedBrowser } from './browser-use.ts'
+export { getStepOpenedPageUrls } from './browser-use.ts'
 export { contentRefLabel } from './content-refs.ts'
 export { fenceJsonBlocks } from './json-texts.ts'
 export { engineLoadNoticeLines, workflowBlockMessage } from './notices.ts'

@@ -1,6 +1,6 @@
 import { stripHelpLinks } from '#shared/help-links'
 import type { WorkflowStep } from '#shared/workflow'
-import { type BrowserLink, getWorkflowBrowserLinks, stepUsedBrowser, type ToolCall } from './browser-use.ts'
+import { type BrowserLink, getWorkflowBrowserLinks, type ToolCall } from './browser-use.ts'
 import {
   type FileTarget,
   type FolderTarget,
@@ -50,12 +50,11 @@ export const getWorkflowResultData = (
   calls: readonly ToolCall[] = [],
 ): WorkflowResultData => {
   const all = [...calls, ...steps.map(({ toolName, toolArgs }) => ({ name: toolName, args: toolArgs }))]
-  const links = getWorkflowBrowserLinks(all, steps)
   return {
     producedOutput: getWorkflowProducedOutput(steps),
     fileTargets: getWorkflowFileTargets(steps),
     folderTargets: getWorkflowFolderTargets(steps),
-    browserLinks: links.length === 0 && steps.some(stepUsedBrowser) ? [{}] : links,
+    browserLinks: getWorkflowBrowserLinks(all, steps),
   }
 }
 

@@ -86,7 +86,6 @@ test('a run tells what it made, where, and on which pages', () => {
       { url: 'https://shop.test/lamp', label: 'shop.test/lamp' },
     ],
   })
-  expect(getWorkflowResultData([step('draft_gmail')]).browserLinks).toEqual([{}])
 })
 
 test('a text is the result only while it has gone nowhere', () => {

@@ -1,0 +1,59 @@
+import { Component, memo, type ReactNode } from 'react'
+import Markdown, { type Components, defaultUrlTransform } from 'react-markdown'
+import remarkGfm from 'remark-gfm'
+import { styled } from 'styled-components'
+import { HELP_LINK_SCHEME } from '#shared/help-links'
+import { fenceJsonBlocks } from '../../run-data/index.ts'
+import { isReadableMarkdown } from './is-readable-markdown.ts'
+import { answerElements } from './markdown-elements.tsx'
+
+const AsWritten = styled.div`
+  overflow-wrap: anywhere;
+  white-space: pre-wrap;
+`
+
+interface FallBackProps {
+  to: ReactNode
+  children: ReactNode
+}
+
+/** A text that can't be read as Markdown must not take the window with it. */
+class FallBack extends Component<FallBackProps, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true }
+  }
+
+  override render() {
+    return this.state.hasFailed ? this.props.to : this.props.children
+  }
+}
+
+const passAddress = (address: string): string =>
+  address.startsWith(HELP_LINK_SCHEME) ? address : defaultUrlTransform(address)
+
+interface WorkflowMarkdownViewProps {
+  content: string
+  /** In the place of the usual elements. */
+  components?: Components
+}
+
+/** What the assistant wrote, or read. Comments in it are meant for itself. */
+export const WorkflowMarkdownView = memo(({ content, components }: WorkflowMarkdownViewProps) => {
+  const text = content.replace(/<!--[\s\S]*?-->/g, '').trimEnd()
+  const asWritten = <AsWritten>{text}</AsWritten>
+  const prepared = isReadableMarkdown(text) ? fenceJsonBlocks(text) : ''
+  if (!prepared || !isReadableMarkdown(prepared)) return asWritten
+  return (
+    <FallBack key={text} to={asWritten}>
+      <Markdown
+        remarkPlugins={[remarkGfm]}
+        urlTransform={passAddress}
+        components={{ ...answerElements, ...components }}
+      >
+        {prepared}
+      </Markdown>
+    </FallBack>
+  )
+})

@@ -1,0 +1,42 @@
+import type { WorkflowActionRequest, WorkflowToolDecision } from '#shared/workflow'
+
+/** An argument as people read and change it. */
+export const displayValue = (value: unknown): string => {
+  if (value === undefined || value === null) return ''
+  if (typeof value !== 'object') return String(value)
+  try {
+    return JSON.stringify(value)
+  } catch {
+    return String(value)
+  }
+}
+
+const parse = (text: string): unknown => {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+/** What was written, as the same kind of value as before where it can be one. */
+const valueLike = (before: unknown, text: string): unknown => {
+  if (typeof before === 'number') return text.trim() && !Number.isNaN(Number(text)) ? Number(text) : text
+  if (typeof before === 'boolean') return text === 'true' ? true : text === 'false' ? false : text
+  return typeof before === 'object' && before !== null ? parse(text) : text
+}
+
+/** What was written for the arguments of one call, by their names. */
+export type ArgumentDrafts = Readonly<Record<string, string>>
+
+/** Consent to a call as it is, or as it was changed. */
+export const decide = (
+  { name, args }: WorkflowActionRequest,
+  drafts: ArgumentDrafts = {},
+): WorkflowToolDecision => {
+  const written = Object.entries(drafts).map(([key, text]) => [key, valueLike(args[key], text)] as const)
+  const isEdited = written.some(([key, value]) => displayValue(value) !== displayValue(args[key]))
+  return isEdited
+    ? { type: 'edit', editedAction: { name, args: { ...args, ...Object.fromEntries(written) } } }
+    : { type: 'approve' }
+}

@@ -1,0 +1,20 @@
+import type { ShownStep } from '../../run-data/index.ts'
+
+/** An entry in a list of what the assistant did: a step, or what it thought. */
+export type StepNode =
+  | { readonly kind: 'step'; readonly key: string; readonly step: ShownStep }
+  | { readonly kind: 'thought'; readonly key: string; readonly text: string }
+
+/** The entries of a run's list, and its answer, which is shown as a message. */
+export const splitStepsForDisplay = (
+  steps: readonly ShownStep[],
+): { readonly nodes: readonly StepNode[]; readonly replyText?: string } => {
+  const reply = steps.findLast(({ toolName }) => toolName === 'respond_to_user')
+  const texts = [reply?.title, reply?.producedContent].flatMap((text) => text?.trim() || [])
+  return {
+    nodes: steps
+      .filter(({ toolName }) => toolName !== 'respond_to_user')
+      .map((step) => ({ kind: 'step', key: step.id, step })),
+    ...(texts.length > 0 && { replyText: texts.join('\n\n') }),
+  }
+}

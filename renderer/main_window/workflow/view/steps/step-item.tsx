@@ -1,0 +1,69 @@
+import { memo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { Icon } from '#renderer/design-system/icons'
+import { CircularProgress } from '#renderer/design-system/kit'
+import { getVisibleStepArgEntries, type ShownStep, stepSubtitle } from '../../run-data/index.ts'
+import { useWorkflowStore } from '../../store/index.ts'
+import { StepDetails } from './step-details.tsx'
+import { WorkflowStepFrame } from './step-frame.tsx'
+import { toolIcon } from './tool-icons.ts'
+import { toolTitle } from './tool-texts.ts'
+
+const Marker = styled(Icon)<{ $failed: boolean }>`
+  color: ${({ theme, $failed }) => theme.color[$failed ? 'error' : 'automate']};
+`
+
+const Turning = styled(CircularProgress)`
+  flex-shrink: 0;
+  width: 1rem;
+  height: 1rem;
+`
+
+/** Only a step at work tells how far it is. */
+const useChunkProgress = ({ status }: ShownStep): string => {
+  const { t } = useTranslation()
+  const current = useWorkflowStore((state) => (status === 'running' ? (state.status.currentChunk ?? 0) : 0))
+  const total = useWorkflowStore((state) => state.status.totalChunks ?? 0)
+  return current > 0 && total > 1
+    ? ` — ${t('common:smartTasks.aiWorkflows.steps.chunkProgress', { current, total })}`
+    : ''
+}
+
+const hasDetails = (step: ShownStep): boolean =>
+  Boolean(
+    step.blockStatus ||
+      step.producedContent?.trim() ||
+      step.resultSummary?.trim() ||
+      step.contentRefs?.length ||
+      step.producedFilePath ||
+      getVisibleStepArgEntries(step).length,
+  )
+
+interface WorkflowStepTraceItemProps {
+  step: ShownStep
+  isNewKind: boolean
+}
+
+/** One step of the assistant. Those that didn't change aren't drawn anew: a long run stays as quick as a short one. */
+export const WorkflowStepTraceItem = memo(({ step, isNewKind }: WorkflowStepTraceItemProps) => {
+  const { t } = useTranslation()
+  const [isOpen, setIsOpen] = useState(false)
+  const progress = useChunkProgress(step)
+  const isRunning = step.status === 'running'
+  return (
+    <WorkflowStepFrame
+      marker={
+        isRunning ? <Turning /> : <Marker name={toolIcon(step.toolName)} $failed={step.status === 'failed'} />
+      }
+      title={toolTitle(t, step) + progress}
+      subtitle={stepSubtitle(step)}
+      isNewKind={isNewKind || isRunning}
+      expandable={hasDetails(step)}
+      expanded={isOpen}
+      onToggle={() => setIsOpen(!isOpen)}
+    >
+      <StepDetails step={step} />
+    </WorkflowStepFrame>
+  )
+})

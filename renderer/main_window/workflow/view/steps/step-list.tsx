@@ -1,0 +1,72 @@
+import { useEffect, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import type { StepNode } from './nodes.ts'
+import { WorkflowStepTraceItem } from './step-item.tsx'
+import { WorkflowThoughtStep } from './thought.tsx'
+
+/** Scrolls by itself, so that sixty steps never push away what comes after them. */
+const Scroller = styled.div<{ $rows: number }>`
+  position: relative;
+  max-height: ${({ $rows }) => $rows * 2.5}rem;
+  overflow: hidden auto;
+  overscroll-behavior: contain;
+  scrollbar-color: ${({ theme }) => theme.input.border} transparent;
+
+  /* There is more above. */
+  &[data-scrolled] {
+    mask-image: linear-gradient(transparent, #000 1.25rem);
+  }
+`
+
+/** So near to its end a list counts as standing there. */
+const SLACK_PX = 8
+
+const kindOf = (node: StepNode | undefined): string | undefined =>
+  node?.kind === 'step' ? (node.step.toolName ?? node.step.title) : node?.kind
+
+interface StepListProps {
+  nodes: readonly StepNode[]
+  /** So many are seen at once. */
+  rows?: number
+  id?: string
+}
+
+/** What the assistant did, one short row each. It stays with the newest one, until somebody scrolls back. */
+export const StepList = ({ nodes, rows = 9, id }: StepListProps) => {
+  const { t } = useTranslation()
+  const scroller = useRef<HTMLDivElement>(null)
+  const isAtEnd = useRef(true)
+  const [isScrolled, setIsScrolled] = useState(false)
+  const newest = nodes.at(-1)?.key
+
+  useEffect(() => {
+    const { current } = scroller
+    if (newest !== undefined && isAtEnd.current && current) current.scrollTop = current.scrollHeight
+  }, [newest])
+
+  return (
+    <Scroller
+      ref={scroller}
+      id={id}
+      role="list"
+      aria-label={t('common:smartTasks.aiWorkflows.steps.summary', { count: nodes.length })}
+      $rows={rows}
+      data-scrolled={isScrolled || undefined}
+      onScroll={({ currentTarget }) => {
+        const { scrollTop, clientHeight, scrollHeight } = currentTarget
+        isAtEnd.current = scrollTop + clientHeight >= scrollHeight - SLACK_PX
+        setIsScrolled(scrollTop > 0)
+      }}
+    >
+      {nodes.map((node, index) => {
+        const isNewKind = kindOf(node) !== kindOf(nodes[index - 1])
+        return node.kind === 'step' ? (
+          <WorkflowStepTraceItem key={node.key} step={node.step} isNewKind={isNewKind} />
+        ) : (
+          <WorkflowThoughtStep key={node.key} text={node.text} isNewKind={isNewKind} />
+        )
+      })}
+    </Scroller>
+  )
+}
