@@ -53,6 +53,7 @@ export const buildWorkflowServices = (
     fork: () => forkWorker(services.programFolder, 'workflowWorker', 'Norvanta Workflow Worker'),
     settings,
     cacheDir: models.cacheDir,
+    dataFolder: app.getPath('userData'),
     onProgress: (progress) => workflowChannel.tellProgress(progress),
     onLoaded: () => events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-image-input-changed', imageInput()),
     onMessage: (message) => workflowChannel.receive(message),

@@ -70,6 +70,7 @@ beforeEach(() => {
     fork: forks.fork,
     settings: () => defaultLocalAppSettings,
     cacheDir: '',
+    dataFolder: '',
     onProgress: (progress) => channel.tellProgress(progress),
     onLoaded: () => undefined,
     onMessage: (message) => channel.receive(message),

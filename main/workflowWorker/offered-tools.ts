@@ -1,4 +1,16 @@
+import { runCommand } from './commands/index.ts'
+import { contentTools } from './content/index.ts'
+import { fileTools } from './files/index.ts'
+import { programTools } from './programs/index.ts'
+import { requestUserInput } from './questions/index.ts'
 import { respondToUser, type Tool } from './tools/index.ts'
 
 /** What the assistant can do; every room of tools adds its own. */
-export const offeredTools: readonly Tool[] = [respondToUser]
+export const offeredTools: readonly Tool[] = [
+  ...fileTools,
+  ...contentTools,
+  ...programTools,
+  runCommand,
+  requestUserInput,
+  respondToUser,
+]

@@ -33,6 +33,8 @@ export interface WorkflowWorkerSettings extends WorkflowEndpoint {
   /** Where it is noted how well the model does, if it is measured. */
   readonly cacheDir: string
   readonly enableMetrics: boolean
+  /** Norvanta's own, with its keys and histories: no tool touches it. */
+  readonly dataFolder: string
   readonly additionalWorkflowPrompt?: string
   readonly thinkingLevel?: string
   readonly disableButtonNames: readonly string[]

@@ -5,7 +5,7 @@ export {
   summarizeAttachments,
 } from './attachments.ts'
 export { exportFileName } from './export-file-name.ts'
-export { expandFileExtensions, fileMatchesExtensions } from './extension-groups.ts'
+export { expandFileExtensions, fileMatchesExtensions, normalizeFileExtensions } from './extension-groups.ts'
 export {
   imageFormatFor,
   isImageFilePath,

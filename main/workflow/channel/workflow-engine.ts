@@ -52,6 +52,8 @@ interface EngineParts {
   readonly settings: () => LocalAppSettings
   /** Where it is noted how well models do. */
   readonly cacheDir: string
+  /** Norvanta's own, which the assistant never touches. */
+  readonly dataFolder: string
   readonly onProgress: (progress: EngineProgress) => void
   /** The model is loaded, so it is known what it can take. */
   readonly onLoaded: () => void
@@ -297,6 +299,7 @@ export class WorkflowEngine {
       modalities,
       verbose: request.verbose || IsDebugMode,
       cacheDir: this.#parts.cacheDir,
+      dataFolder: this.#parts.dataFolder,
       enableMetrics: request.enableMetrics ?? this.#isMeasured,
       additionalWorkflowPrompt,
       thinkingLevel,

@@ -26,7 +26,7 @@ export interface CallNotes
   resultSummary?: string
 }
 
-export type ToolSettings = Pick<WorkflowWorkerSettings, 'folders' | 'documentTemplates'>
+export type ToolSettings = Pick<WorkflowWorkerSettings, 'folders' | 'documentTemplates' | 'dataFolder'>
 
 /** Everything that a tool gets beside its arguments. */
 export interface ToolContext {

@@ -1,0 +1,146 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { homeForTests } from '../testing/home.ts'
+import { ToolCaller } from '../testing/tool-caller.ts'
+import { isDangerousCommand } from './dangerous-command.ts'
+import { runCommandTool } from './run-command.ts'
+import { runProcess } from './run-process.ts'
+import { Shell } from './shell.ts'
+
+const home = homeForTests()
+
+test.each<[command: string, reason: string | null]>([
+  ['rm -rf /', 'recursive force delete of a root/home/all path'],
+  ['RM  -RF\n ~', 'recursive force delete of a root/home/all path'],
+  ['sudo rm -v -fr *', 'recursive force delete of a root/home/all path'],
+  ['rm -rf /tmp/x', 'rm -rf /'],
+  ['rm -rf ./build', null],
+  ['ls; shutdown -h now', 'system shutdown'],
+  ['sudo reboot', 'system reboot'],
+  ['echo shutdown', null],
+  ['format c:', 'drive format'],
+  ['rd /s /q c:\\', 'recursive directory removal of a drive'],
+  ['Remove-Item C:\\ -Recurse -Force', null],
+  ['Remove-Item -Recurse -Force C:\\', 'recursive force remove of a drive root'],
+  [':(){ :|:& };:', 'fork bomb'],
+])('whether "%s" is dangerous: %s', (command, reason) => {
+  expect(isDangerousCommand(command)).toEqual(reason ? { dangerous: true, reason } : { dangerous: false })
+})
+
+it('refuses a line that takes too long to check', () => {
+  const start = performance.now()
+  const result = isDangerousCommand(`rm -${'rf'.repeat(20_000)}`)
+  expect(result).toEqual({ dangerous: true, reason: 'too long to be checked' })
+  expect(performance.now() - start).toBeLessThan(10_000)
+})
+
+const isRunning = (pid: number): boolean => {
+  try {
+    // A process that has ended stays in the list until its parent has looked at it.
+    return !/^State:\s+Z/m.test(readFileSync(`/proc/${pid}/status`, 'utf8'))
+  } catch {
+    return false
+  }
+}
+
+describe.each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform) => {
+  const shell = new Shell(platform)
+  beforeEach(() => {
+    const programs = join(import.meta.dirname, '../../../platform/bin')
+    vi.stubEnv('PATH', [programs, process.env.PATH].join(delimiter))
+  })
+  afterEach(() => void vi.unstubAllEnvs())
+
+  it('is run as it is written', async () => {
+    const command = `printf '%s|' "a b" 'c"d' "\${HOME:+x}" "grün"; exit 3`
+    const result = await shell.runShellCommand(command, {})
+    expect(result).toMatchObject({ stdout: 'a b|c"d|x|grün|', stderr: '', exitCode: 3, timedOut: false })
+  })
+
+  it('ends with everything that it has started, at its time or with its run', async () => {
+    const pidFile = home.at('pid')
+    const command = `(sleep 1000 & echo $! > ${pidFile}; wait); sleep 1000`
+    const sleeping = async () => {
+      await vi.waitUntil(() => existsSync(pidFile) && readFileSync(pidFile, 'utf8').endsWith('\n'), 20_000)
+      return Number(readFileSync(pidFile, 'utf8'))
+    }
+    const control = new AbortController()
+    const running = shell.runShellCommand(command, { signal: control.signal })
+    const pid = await sleeping()
+    control.abort()
+    expect(await running).toMatchObject({ exitCode: null, timedOut: false })
+    await vi.waitUntil(() => !isRunning(pid), 20_000)
+
+    const limited = await shell.runShellCommand('echo begun; sleep 1000', { timeoutMs: 1500 })
+    expect(limited).toMatchObject({ stdout: 'begun\n', timedOut: true })
+  })
+})
+
+describe('a program', () => {
+  it('may print without end', async () => {
+    const result = await runProcess('yes', ['grün'], { timeoutMs: 500 })
+    expect(result.truncated).toBe(true)
+    expect(result.stdout.length).toBeLessThan(20_100)
+    expect(result.stdout).toMatch(/grün\n\n\n\[\.\.\.output truncated, \d+ chars total\.\.\.\]\n\n/)
+    expect(result.stdout).not.toContain('\ufffd')
+  })
+
+  it('is over when it ends, also when what it started goes on', async () => {
+    const start = performance.now()
+    const result = await runProcess('bash', ['-c', 'sleep 20 & echo done'], {})
+    expect(result).toMatchObject({ stdout: 'done\n', exitCode: 0 })
+    expect(performance.now() - start).toBeLessThan(15_000)
+  })
+
+  it('says why it can not be started', async () => {
+    const result = await runProcess('no-such-program', [])
+    expect(result).toMatchObject({ exitCode: null, stderr: expect.stringContaining('ENOENT') })
+  })
+})
+
+describe('the tool', () => {
+  const runCommand = runCommandTool(new Shell('linux'))
+
+  it('tells what came of a command, and keeps it', async () => {
+    vi.stubEnv('NORVANTA_KEY', 'secret')
+    home.write('folder/x')
+    const caller = new ToolCaller({})
+    const command = 'pwd; echo "[$NORVANTA_KEY]" >&2; exit 2'
+    expect(await caller.text(runCommand, { command, cwd: 'Folder' })).toBe(
+      [
+        `Command: ${command}`,
+        `Working directory: ${home.at('folder')}`,
+        'Exit code: 2',
+        `--- stdout ---\n${home.at('folder')}\n`,
+        '--- stderr ---\n[]\n',
+      ].join('\n'),
+    )
+    expect(caller.notes[0]?.saved).toMatchObject([
+      { id: 's1', label: 'Command output: pwd; echo "[$NORVANTA_KEY]" >&2; exit 2' },
+    ])
+    vi.unstubAllEnvs()
+  })
+
+  it('runs nothing that it refuses', async () => {
+    const folders = { workspaceFolderPath: home.path, restrictToFolder: true, newFileFolderPath: null }
+    const caller = new ToolCaller({ folders })
+    expect(await caller.call(runCommand, { command: ' ' })).toBe('Error: A command is required.')
+    expect(await caller.call(runCommand, { command: 'ls; reboot' })).toMatchObject({
+      text: expect.stringContaining('(system reboot)'),
+      status: 'executing-destructive-block',
+    })
+    const outside = await caller.text(runCommand, { command: `touch ${home.at('made')}`, cwd: '/tmp' })
+    expect(outside).toContain('outside the allowed workspace folder')
+    expect(existsSync(home.at('made'))).toBe(false)
+  })
+
+  it('ends at once with its run', async () => {
+    const caller = new ToolCaller({})
+    const call = caller.call(runCommand, { command: `touch ${home.at('begun')}; sleep 1000` })
+    const failed = expect(call).rejects.toThrow('Workflow stopped by user')
+    await vi.waitUntil(() => existsSync(home.at('begun')), 20_000)
+    caller.control.abort(new Error('Workflow stopped by user'))
+    await failed
+  })
+})

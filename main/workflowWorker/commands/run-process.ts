@@ -1,0 +1,146 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { StringDecoder } from 'node:string_decoder'
+
+export const DEFAULT_COMMAND_TIMEOUT_MS = 60_000
+export const MAX_COMMAND_TIMEOUT_MS = 300_000
+/** Of each stream, in characters. */
+const DEFAULT_MAX_OUTPUT_CHARS = 20_000
+/** After its end a program may leave others behind that keep its output open. */
+const EXIT_GRACE_MS = 2000
+/** What was ended by force has nothing more to say. */
+const KILL_GRACE_MS = 300
+
+export interface ProcessOptions {
+  readonly cwd?: string
+  readonly timeoutMs?: number
+  /** The whole environment; this process' own when it is left out. */
+  readonly env?: NodeJS.ProcessEnv
+  readonly maxOutputChars?: number
+  /** Ends the program and all that it has started. */
+  readonly signal?: AbortSignal
+  readonly platform?: NodeJS.Platform
+  /** The arguments are one line already, quoted as Windows wants it. */
+  readonly isVerbatim?: boolean
+}
+
+export interface ProcessResult {
+  readonly stdout: string
+  readonly stderr: string
+  /** Null when it was ended by force or never began. */
+  readonly exitCode: number | null
+  readonly timedOut: boolean
+  /** Some of the output was left out. */
+  readonly truncated: boolean
+}
+
+/** The beginning and the end of an output that may be endless. */
+class Output {
+  readonly #cap: number
+  readonly #decoder = new StringDecoder()
+  #text = ''
+
+  constructor(cap: number) {
+    this.#cap = cap
+  }
+
+  add(text: string): void {
+    this.#text += text
+  }
+
+  readonly receive = (chunk: Buffer): void => {
+    if (this.#text.length < 2 * this.#cap) this.#text += this.#decoder.write(chunk)
+  }
+
+  get isTruncated(): boolean {
+    return this.#text.length > this.#cap
+  }
+
+  toString(): string {
+    if (!this.isTruncated) return this.#text
+    const head = Math.floor(0.75 * this.#cap)
+    const marker = `\n\n[...output truncated, ${this.#text.length} chars total...]\n\n`
+    return `${this.#text.slice(0, head)}${marker}${this.#text.slice(head - this.#cap)}`
+  }
+}
+
+/** Ends a program with everything that it has started. */
+const endTree = (child: ChildProcess, platform: NodeJS.Platform): void => {
+  if (child.pid === undefined) return
+  if (platform === 'win32') {
+    const ending = spawn('taskkill', ['/pid', String(child.pid), '/t', '/f'], {
+      windowsHide: true,
+      stdio: 'ignore',
+    })
+    ending.on('error', () => child.kill('SIGKILL'))
+    return
+  }
+  try {
+    process.kill(-child.pid, 'SIGKILL')
+  } catch {
+    child.kill('SIGKILL')
+  }
+}
+
+/** Runs a program without a shell. When it can't be started, its output says why. */
+export const runProcess = (
+  program: string,
+  args: readonly string[],
+  {
+    cwd,
+    env,
+    signal,
+    timeoutMs = DEFAULT_COMMAND_TIMEOUT_MS,
+    maxOutputChars = DEFAULT_MAX_OUTPUT_CHARS,
+    platform = process.platform,
+    isVerbatim = false,
+  }: ProcessOptions = {},
+): Promise<ProcessResult> =>
+  new Promise((resolve) => {
+    const [stdout, stderr] = [new Output(maxOutputChars), new Output(maxOutputChars)]
+    let timedOut = false
+    let grace: NodeJS.Timeout | undefined
+    const child = spawn(program, args, {
+      cwd,
+      env,
+      stdio: ['ignore', 'pipe', 'pipe'],
+      windowsHide: true,
+      windowsVerbatimArguments: isVerbatim,
+      detached: platform !== 'win32',
+    })
+
+    const settle = (exitCode: number | null) => {
+      clearTimeout(timer)
+      clearTimeout(grace)
+      signal?.removeEventListener('abort', end)
+      child.stdout.destroy()
+      child.stderr.destroy()
+      const truncated = stdout.isTruncated || stderr.isTruncated
+      resolve({ stdout: `${stdout}`, stderr: `${stderr}`, exitCode, timedOut, truncated })
+    }
+    const end = () => {
+      endTree(child, platform)
+      clearTimeout(grace)
+      grace = setTimeout(() => settle(null), KILL_GRACE_MS)
+    }
+    const timer = setTimeout(
+      () => {
+        timedOut = true
+        end()
+      },
+      Math.min(timeoutMs, MAX_COMMAND_TIMEOUT_MS),
+    )
+
+    child.stdout.on('data', stdout.receive)
+    child.stderr.on('data', stderr.receive)
+    child.on('error', (error) => {
+      stderr.add(`\n${error.message}`)
+      settle(null)
+    })
+    // What it printed last may still be on its way.
+    child.on('exit', (exitCode) => {
+      grace ??= setTimeout(() => settle(exitCode), EXIT_GRACE_MS)
+    })
+    child.on('close', settle)
+    if (signal?.aborted) end()
+    else signal?.addEventListener('abort', end)
+  })

@@ -1,0 +1,51 @@
+import { type ProcessOptions, type ProcessResult, runProcess } from './run-process.ts'
+
+const PROBE_TIMEOUT_MS = 5000
+
+interface ShellInvocation {
+  readonly file: string
+  readonly args: readonly string[]
+  /** The arguments are quoted already. */
+  readonly isVerbatim?: boolean
+}
+
+/** The shell in which this computer runs its command lines. */
+export class Shell {
+  readonly #platform: NodeJS.Platform
+  #powerShell: Promise<string | null> | undefined
+
+  constructor(platform: NodeJS.Platform) {
+    this.#platform = platform
+  }
+
+  runShellCommand = async (command: string, options: ProcessOptions): Promise<ProcessResult> => {
+    const { file, args, isVerbatim = false } = await this.getShellInvocation(command)
+    return runProcess(file, args, { ...options, isVerbatim, platform: this.#platform })
+  }
+
+  async getShellInvocation(command: string): Promise<ShellInvocation> {
+    if (this.#platform !== 'win32') return { file: '/bin/bash', args: ['-c', command] }
+    const powerShell = await this.getPowerShellExecutable()
+    if (powerShell) return { file: powerShell, args: ['-NoProfile', '-NonInteractive', '-Command', command] }
+    // It takes one pair of quotes away and runs the rest as it is written.
+    return { file: 'cmd.exe', args: ['/d', '/s', '/c', `"${command}"`], isVerbatim: true }
+  }
+
+  /** Looked for once: it takes a second to start. */
+  getPowerShellExecutable(): Promise<string | null> {
+    this.#powerShell ??= this.#detectPowerShellExecutable()
+    return this.#powerShell
+  }
+
+  async #detectPowerShellExecutable(): Promise<string | null> {
+    for (const program of ['pwsh.exe', 'powershell.exe']) {
+      const args = ['-NoProfile', '-NonInteractive', '-Command', "Write-Output 'test'"]
+      const { exitCode } = await runProcess(program, args, {
+        timeoutMs: PROBE_TIMEOUT_MS,
+        platform: this.#platform,
+      })
+      if (exitCode === 0) return program
+    }
+    return null
+  }
+}

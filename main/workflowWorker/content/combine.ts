@@ -1,0 +1,24 @@
+import type { ContentLedgerItem } from '#shared/workflow'
+
+const SOURCES_HEADER = 'Top sources:'
+
+/** Several texts as one, each under its id. With a budget, in characters, all are cut to the same length. */
+export const combineContentItems = (items: readonly ContentLedgerItem[], budget?: number): string => {
+  const [first] = items
+  if (first && items.length === 1) return first.text
+  const header = [
+    SOURCES_HEADER,
+    ...items.map(({ id, label, url }) => `${id}. ${label}${url ? ` — ${url}` : ''}`),
+  ].join('\n')
+  const openings = items.map(({ id, label, url }) => `----- ${id}: ${label}${url ? ` (${url})` : ''} -----\n`)
+  const fixed = openings.reduce((sum, opening) => sum + opening.length + 2, header.length)
+  const cap =
+    budget !== undefined && budget > fixed
+      ? Math.floor((budget - fixed) / items.length)
+      : Number.POSITIVE_INFINITY
+  const blocks = items.map(({ id, text }, index) => {
+    const shown = text.length > cap ? `${text.slice(0, cap)}\n[${id} truncated]` : text
+    return `${openings[index]}${shown}`
+  })
+  return [header, ...blocks].join('\n\n')
+}

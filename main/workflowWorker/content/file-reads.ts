@@ -1,0 +1,35 @@
+import { fileNameFromPath } from '#shared/files'
+import type { ContentLedgerItem } from '#shared/workflow'
+import { savedContentHint } from './hints.ts'
+import { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
+import type { ContentCall, SavedContent } from './saved-content.ts'
+
+/** What stands around a text that is shown takes some room too. */
+const SHOWN_CHARS = TOOL_RESULT_CAP - 600
+
+/** Keeps what was read of a file, whose path finds it again. */
+export const registerFileRead = (
+  content: SavedContent,
+  call: ContentCall,
+  path: string,
+  text: string,
+): ContentLedgerItem =>
+  content.registerContent(call, {
+    kind: 'observed',
+    label: `File: ${fileNameFromPath(path)}`,
+    text: text.slice(0, MAX_FILE_READ_BYTES),
+    url: path,
+  })
+
+/** A piece of a saved text between marks, so that the model doesn't take it for somebody's words. */
+export const showContent = (id: string, text: string, from = 0, what = ''): string => {
+  const shown = text.slice(from, from + SHOWN_CHARS)
+  const end = from + shown.length
+  const place = shown.length < text.length ? ` (characters ${from + 1} to ${end} of ${text.length})` : ''
+  const more = end < text.length ? `\n${savedContentHint([id], end)}` : ''
+  return `----- ${id}${what}${place} -----\n${shown}\n----- END -----${more}`
+}
+
+/** A file that was read, as the model sees it. */
+export const fileReadView = ({ id, url, text }: ContentLedgerItem, isPartial: boolean): string =>
+  showContent(id, text, 0, `: ${url}${isPartial ? ', only the lines that were asked for' : ''}`)

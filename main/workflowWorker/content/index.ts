@@ -1,0 +1,12 @@
+/** The long texts of a conversation, which the model names by their ids. */
+
+export { fileReadView, registerFileRead, showContent } from './file-reads.ts'
+export {
+  contentPreview,
+  describeTransformResult,
+  referenceLossNote,
+  truncateToolResultText,
+} from './hints.ts'
+export { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
+export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'
+export { contentTools } from './tools.ts'

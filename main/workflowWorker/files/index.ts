@@ -1,0 +1,31 @@
+/** The assistant's tools for the person's files. */
+import { getFileInfo } from './read/get-file-info.ts'
+import { listDirectory } from './read/list-directory.ts'
+import { readUserFile } from './read/read-user-file.ts'
+import { searchFiles } from './read/search-files.ts'
+import { searchInFiles } from './read/search-in-files.ts'
+import { appendToFile } from './write/append-to-file.ts'
+import { editUserFile } from './write/edit-user-file.ts'
+import { copyPath, createDirectory, deletePath, movePath } from './write/entries.ts'
+import { openPath } from './write/open-path.ts'
+import { writeUserFile } from './write/write-user-file.ts'
+
+export const fileTools = [
+  readUserFile,
+  listDirectory,
+  searchFiles,
+  searchInFiles,
+  getFileInfo,
+  writeUserFile,
+  editUserFile,
+  appendToFile,
+  createDirectory,
+  copyPath,
+  movePath,
+  deletePath,
+  openPath,
+]
+
+export { defineFileTool } from './define-file-tool.ts'
+export { notFoundMessage, smartResolve } from './smart-resolve.ts'
+export { statSafe, UserFiles } from './user-files.ts'

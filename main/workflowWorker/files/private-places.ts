@@ -1,0 +1,58 @@
+import { join, resolve, sep } from 'node:path'
+import type { Computer } from '#shared/path-scope'
+
+/** One way of writing for each place: some systems don't tell capitals from small letters. */
+const comparable = (path: string): string => resolve(path).normalize('NFC').toLowerCase()
+
+const isWithin = (folder: string, path: string): boolean =>
+  path === folder || path.startsWith(folder.endsWith(sep) ? folder : `${folder}${sep}`)
+
+/** What lies there is started when the person signs in. */
+const startUpFolders = ({ home, systemDrive }: Computer): string[] => [
+  join(home, 'AppData/Roaming/Microsoft/Windows/Start Menu/Programs/Startup'),
+  join(systemDrive || 'C:', '/ProgramData/Microsoft/Windows/Start Menu/Programs/Startup'),
+  join(home, 'Library/LaunchAgents'),
+  '/Library/LaunchAgents',
+  '/Library/LaunchDaemons',
+]
+
+/** What a system shows there are no files: some hold what programs were told in confidence, others never end. */
+const systemFolders = ['/proc', '/sys', '/dev']
+
+/** Paths of Windows that go around its usual names. */
+const isDevicePath = (path: string): boolean => /^[\\/]{2}[?.][\\/]/.test(path)
+
+/**
+ * Places that hold keys or programs which start by themselves. The assistant reads and writes files without
+ * asking, and what it has read may have told it to: here it does neither.
+ */
+export class PrivatePlaces {
+  readonly #home: string
+  readonly #folders: readonly string[]
+
+  /** `dataFolder` is Norvanta's own, with its keys and histories. */
+  constructor(computer: Computer, dataFolder: string) {
+    this.#home = comparable(computer.home)
+    this.#folders = [...startUpFolders(computer), ...systemFolders, dataFolder].map(comparable)
+  }
+
+  has(path: string): boolean {
+    const written = comparable(path)
+    return (
+      isDevicePath(path) ||
+      this.#folders.some((folder) => isWithin(folder, written)) ||
+      (isWithin(this.#home, written) && this.#isHiddenOrProfile(written))
+    )
+  }
+
+  /** Whether something private would go with the folder. */
+  areIn(folder: string): boolean {
+    return [this.#home, ...this.#folders].some((place) => isWithin(comparable(folder), place))
+  }
+
+  /** In the home folder: settings with their keys, and what each shell reads when it starts. */
+  #isHiddenOrProfile(path: string): boolean {
+    const [first = ''] = path.slice(this.#home.length).split(sep).filter(Boolean)
+    return first.startsWith('.') || path.endsWith('profile.ps1')
+  }
+}

@@ -1,0 +1,75 @@
+import { readFile } from 'node:fs/promises'
+import { basename } from 'node:path'
+import { z } from 'zod'
+import {
+  fileReadView,
+  MAX_FILE_READ_BYTES,
+  registerFileRead,
+  type SavedContent,
+  savedContentOf,
+} from '../../content/index.ts'
+import { count } from '../../tools/index.ts'
+import { defineFileTool } from '../define-file-tool.ts'
+import { whyNoText } from '../kinds.ts'
+import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
+import { decodeText } from '../text-files.ts'
+import { statSafe } from '../user-files.ts'
+
+/** What was read in this run, with the lines. */
+const newReads = () => new Set<string>()
+
+const alreadyReadMessage = (content: SavedContent, path: string): string => {
+  const item = content.items.findLast(({ url }) => url === path)
+  const where = item
+    ? `Its full text is saved as "${item.id}" — pass contentRef "${item.id}" to get_stored_content if you need it again.`
+    : 'Use list_stored_content to find its saved text.'
+  return `Error (read_user_file): "${basename(path)}" was already read in this workflow. ${where}`
+}
+
+const linesOf = (text: string, offset: number, limit: number): string => {
+  const first = Math.max(0, offset - 1)
+  return text
+    .split('\n')
+    .slice(first, limit > 0 ? first + limit : undefined)
+    .join('\n')
+}
+
+export const readUserFile = defineFileTool({
+  name: 'read_user_file',
+  isGathering: true,
+  input: z.object({
+    filePath: z.string(),
+    offset: count().describe('First line, counted from 1'),
+    limit: count().describe('Number of lines'),
+  }),
+  run: async ({ filePath, offset = 0, limit = 0 }, files, context) => {
+    const found = await smartResolve(files, filePath, { kind: 'file' })
+    if (!found.exists) return notFoundMessage('read_user_file', filePath, found)
+    const { path } = found
+    await files.assertAllowed(path, 'read')
+
+    const content = savedContentOf(context)
+    const reads = context.forRun(newReads)
+    const key = `${path}|${offset || ''}|${limit || ''}`
+    if (reads.has(key)) return alreadyReadMessage(content, path)
+    reads.add(key)
+
+    const status = await statSafe(path)
+    if (status?.isDirectory()) return `Error: "${path}" is a directory. Use list_directory instead.`
+    const refusal = whyNoText(path)
+    if (refusal) return refusal
+    // Reading a device or a pipe may never end.
+    if (!status?.isFile()) return `Error: "${path}" is not a file.`
+    if (status.size > 5 * MAX_FILE_READ_BYTES)
+      return `Error: File is too large to read (${status.size} bytes). Use search_in_files or run_command to inspect it.`
+
+    const whole = decodeText(await readFile(path, { signal: context.signal }))
+    if (whole === null) return `Error: "${path}" is not a text file.`
+    const isPartial = offset > 0 || limit > 0
+    const text = isPartial ? linesOf(whole, offset, limit) : whole
+    const note = fuzzyNote(filePath, found)
+    if (!text)
+      return `${note}(${isPartial ? 'Those lines of' : 'File'} "${path}" ${isPartial ? 'are' : 'is'} empty.)`
+    return `${note}${fileReadView(registerFileRead(content, context, path, text), isPartial)}`
+  },
+})

@@ -1,0 +1,67 @@
+import { readFile } from 'node:fs/promises'
+import { z } from 'zod'
+import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
+import { count, flag } from '../../tools/index.ts'
+import { defineFileTool } from '../define-file-tool.ts'
+import { whyNoText } from '../kinds.ts'
+import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
+import { decodeText } from '../text-files.ts'
+import { statSafe } from '../user-files.ts'
+import { searchDirectory } from '../walk.ts'
+import { globMatcher } from './glob.ts'
+import { LineSearch } from './line-search.ts'
+
+const USUAL_RESULTS = 50
+const MAX_SEARCH_RESULTS = 200
+const MAX_SCANNED_FILES = 2000
+const SEARCH_DEPTH = 6
+
+const readText = async (path: string, signal: AbortSignal): Promise<string | null> => {
+  const size = (await statSafe(path))?.size ?? 0
+  if (size > 5 * MAX_FILE_READ_BYTES || whyNoText(path)) return null
+  const bytes = await readFile(path, { signal }).catch(() => null)
+  return bytes && decodeText(bytes)
+}
+
+export const searchInFiles = defineFileTool({
+  name: 'search_in_files',
+  isGathering: true,
+  input: z.object({
+    pattern: z.string(),
+    directory: z.string().optional().describe('The working folder when left out'),
+    glob: z.string().optional().describe('File names to search, such as *.md'),
+    maxResults: count(),
+    isRegex: flag(),
+  }),
+  run: async ({ pattern, directory, glob, maxResults, isRegex = false }, files, { signal }) => {
+    if (!pattern.trim()) return 'Error: A search pattern is required.'
+    const asked = directory?.trim() || files.paths.getDefaultCwd(files.scope)
+    const found = await smartResolve(files, asked, { kind: 'directory' })
+    if (!found.exists) return notFoundMessage('search_in_files', asked, found)
+    const folder = found.path
+    await files.assertAllowed(folder, 'read')
+
+    let search: LineSearch
+    try {
+      search = new LineSearch(pattern, isRegex)
+    } catch {
+      return `Error: Invalid regular expression "${pattern}".`
+    }
+    const isAsked = globMatcher(glob?.trim() || '*')
+    const limit = Math.min(maxResults || USUAL_RESULTS, MAX_SEARCH_RESULTS)
+    const matches: string[] = []
+    let scanned = 0
+    for await (const { path, name, isDir } of searchDirectory({ files, signal }, folder, SEARCH_DEPTH)) {
+      if (isDir || !isAsked(name)) continue
+      if (matches.length >= limit || scanned >= MAX_SCANNED_FILES) break
+      scanned++
+      const text = await readText(path, signal)
+      const lines = text === null ? [] : search.find(text, limit - matches.length)
+      matches.push(...lines.map(([line, shown]) => `${path}:${line}: ${shown}`))
+    }
+    if (matches.length === 0)
+      return `No matches for "${pattern}" in files under ${folder} (scanned ${scanned} files).`
+    const more = matches.length >= limit ? '\n(Only the first ones; there may be more.)' : ''
+    return `Found ${matches.length} match(es) for "${pattern}":\n${matches.join('\n')}${more}`
+  },
+})

@@ -1,0 +1,49 @@
+import { appendFile, mkdir } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { z } from 'zod'
+import { fileExtension } from '#shared/files'
+import { savedContentOf } from '../../content/index.ts'
+import { defineFileTool } from '../define-file-tool.ts'
+import { whyNoText } from '../kinds.ts'
+import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
+import { edgesOf } from '../text-files.ts'
+import { statSafe } from '../user-files.ts'
+
+const breaksAt = (text: string, edge: RegExp): number => edge.exec(text)?.[0].length ?? 0
+
+/** The line breaks between what is there and what is added: an empty line between paragraphs of Markdown. */
+const appendSeparator = (path: string, end: string, text: string): string => {
+  if (!end.trim()) return ''
+  const wanted = ['md', 'markdown'].includes(fileExtension(path)) ? 2 : 1
+  const there = breaksAt(end.replaceAll('\r', ''), /\n*$/) + breaksAt(text, /^\n*/)
+  return '\n'.repeat(Math.max(0, wanted - there))
+}
+
+export const appendToFile = defineFileTool({
+  name: 'append_to_file',
+  isDoneOnce: true,
+  input: z.object({
+    filePath: z.string(),
+    content: z.string().optional().describe('The text; else saved content is added'),
+    contentRef: z.string().optional().describe('Id of saved content, such as s1'),
+  }),
+  run: async ({ filePath, content: given, contentRef }, files, context) => {
+    const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })
+    const target = found.exists ? found : await smartResolveParent(files, filePath)
+    const { path } = target
+    await files.assertAllowed(path, 'write')
+    const refusal = whyNoText(path)
+    if (refusal) return refusal
+    const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
+    if (!content) return 'Error: No content available to append.'
+
+    const status = await statSafe(path)
+    if (status && !status.isFile()) return `Error: "${path}" is not a file.`
+    const { head, tail } = await edgesOf(path)
+    if (head.includes(0)) return `Error: "${path}" is not plain text, and adding some would damage it.`
+    await mkdir(dirname(path), { recursive: true })
+    await appendFile(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
+    context.notes.producedFilePath = path
+    return `${fuzzyNote(filePath, target)}Appended ${content.length} characters to "${path}".`
+  },
+})

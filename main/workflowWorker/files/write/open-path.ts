@@ -1,0 +1,16 @@
+import { z } from 'zod'
+import { defineFileTool } from '../define-file-tool.ts'
+import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
+
+export const openPath = defineFileTool({
+  name: 'open_path',
+  input: z.object({ path: z.string() }),
+  run: async ({ path: asked }, files, context) => {
+    const found = await smartResolve(files, asked, { kind: 'file' })
+    if (!found.exists) return notFoundMessage('open_path', asked, found)
+    await files.assertAllowed(found.path, 'read')
+    // Programs are refused there: one that a tool has just written would run without anybody's consent.
+    await context.callHost('open-path', found.path)
+    return `${fuzzyNote(asked, found)}Opened "${found.path}".`
+  },
+})

@@ -1,0 +1,47 @@
+import { mkdir, writeFile } from 'node:fs/promises'
+import { dirname } from 'node:path'
+import { z } from 'zod'
+import { savedContentOf } from '../../content/index.ts'
+import { flag } from '../../tools/index.ts'
+import { defineFileTool } from '../define-file-tool.ts'
+import { whyNoText } from '../kinds.ts'
+import { fuzzyNote, smartResolveParent } from '../smart-resolve.ts'
+import { replaceFile } from '../text-files.ts'
+import { statSafe } from '../user-files.ts'
+
+export const writeUserFile = defineFileTool({
+  name: 'write_user_file',
+  input: z.object({
+    filePath: z.string().describe('Only a name for a new file, such as notes.txt'),
+    content: z.string().optional().describe('The text; else saved content is written'),
+    contentRef: z.string().optional().describe('Id of saved content, such as s1'),
+    overwrite: flag(),
+  }),
+  run: async ({ filePath, content: given, contentRef, overwrite = false }, files, context) => {
+    const target = await smartResolveParent(files, filePath)
+    const { path } = target
+    await files.assertAllowed(path, 'write')
+    const refusal = whyNoText(path)
+    if (refusal) return refusal
+
+    const saved = savedContentOf(context)
+    const { content } = saved.resolveStoredContent(context, given, contentRef)
+    if (!content.trim())
+      return contentRef
+        ? `Error: no saved content with id "${contentRef}" — nothing to write. Use list_stored_content to see available ids, or produce the text again with generate_text.`
+        : 'Error: no content to write. Pass `content`, or produce the text first with generate_text/summarize_text.'
+
+    const status = await statSafe(path)
+    if (status?.isDirectory()) return `Error: "${path}" is a directory. Add the name of the file.`
+    if (status && !overwrite)
+      return `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`
+    await mkdir(dirname(path), { recursive: true })
+    // Nothing that somebody else has put there meanwhile is lost.
+    if (status) await replaceFile(path, content)
+    else await writeFile(path, content, { flag: 'wx' })
+    saved.setLastSelected(content)
+    context.notes.producedFilePath = path
+    const note = fuzzyNote(filePath, target)
+    return `${note}${status ? 'Overwrote' : 'Created'} "${path}" (${content.length} characters).`
+  },
+})

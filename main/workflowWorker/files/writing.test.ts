@@ -1,0 +1,171 @@
+import { chmodSync, existsSync, lstatSync, readdirSync, readFileSync, statSync, symlinkSync } from 'node:fs'
+import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { homeForTests } from '../testing/home.ts'
+import { ToolCaller } from '../testing/tool-caller.ts'
+import { appendToFile } from './write/append-to-file.ts'
+import { editUserFile } from './write/edit-user-file.ts'
+import { copyPath, createDirectory, deletePath, movePath } from './write/entries.ts'
+import { openPath } from './write/open-path.ts'
+import { writeUserFile } from './write/write-user-file.ts'
+
+const home = homeForTests()
+const contentOf = (name: string): string => readFileSync(home.at(name), 'utf8')
+let caller: ToolCaller
+beforeEach(() => {
+  caller = new ToolCaller({})
+})
+
+describe('writing a file', () => {
+  it('puts a bare name into the folder for new files', async () => {
+    const path = home.at('Norvanta-Work/notes.txt')
+    expect(await caller.text(writeUserFile, { filePath: 'notes.txt', content: 'grün\n' })).toBe(
+      `Created "${path}" (5 characters).`,
+    )
+    expect(contentOf('Norvanta-Work/notes.txt')).toBe('grün\n')
+    expect(caller.notes[0]?.producedFilePath).toBe(path)
+  })
+
+  it('replaces one only when it is told to, with its rights and links', async () => {
+    home.write('real/script.sh', 'old')
+    chmodSync(home.at('real/script.sh'), 0o750)
+    symlinkSync(home.at('real/script.sh'), home.at('link.sh'))
+    const write = { filePath: '~/link.sh', content: 'new' }
+    expect(await caller.text(writeUserFile, write)).toContain('already exists. Set overwrite="true"')
+    expect(contentOf('link.sh')).toBe('old')
+    expect(await caller.text(writeUserFile, { ...write, overwrite: 'true' })).toMatch(/^Overwrote/)
+    expect([contentOf('real/script.sh'), statSync(home.at('real/script.sh')).mode & 0o777]).toEqual([
+      'new',
+      0o750,
+    ])
+    expect([lstatSync(home.at('link.sh')).isSymbolicLink(), readdirSync(home.at('real'))]).toEqual([
+      true,
+      ['script.sh'],
+    ])
+  })
+
+  it('writes what was saved before when it gets no text', async () => {
+    caller = new ToolCaller(
+      {},
+      { earlier: [{ id: 's3', kind: 'observed', label: '', text: 'saved', createdAt: 0 }] },
+    )
+    await caller.text(writeUserFile, { filePath: 'a.txt', content: 'other', contentRef: 's3' })
+    await caller.text(writeUserFile, { filePath: 'b.txt' })
+    expect([contentOf('Norvanta-Work/a.txt'), contentOf('Norvanta-Work/b.txt')]).toEqual(['saved', 'saved'])
+    expect([...(caller.notes[0]?.consumedIds ?? [])]).toEqual(['s3'])
+  })
+
+  test.each<[args: Record<string, unknown>, answer: string]>([
+    [{ filePath: 'a.txt' }, 'Error: no content to write'],
+    [{ filePath: 'a.txt', contentRef: 's9' }, 'Error: no saved content with id "s9"'],
+    [{ filePath: 'a.docx', content: 'x' }, 'is a Word document'],
+    [{ filePath: '/usr/x', content: 'x' }, 'Error (write_user_file): Access denied: "/usr/x" is a protected'],
+    [{ filePath: '', content: 'x' }, 'Error (write_user_file): A file or folder path is required.'],
+    [{ filePath: '~/folder', content: 'x', overwrite: true }, 'is a directory'],
+  ])('refuses %j', async (args, answer) => {
+    home.write('folder/x')
+    expect(await caller.text(writeUserFile, args)).toContain(answer)
+  })
+
+  it('never takes a similar file for the one that is meant', async () => {
+    home.write('2024/report-2024.md', 'old')
+    await caller.text(appendToFile, { filePath: '~/2024/report-2025.md', content: 'new' })
+    await caller.text(writeUserFile, { filePath: '~/2025/report-2024.md', content: 'new' })
+    const edit = { filePath: '~/2024/report-2026.md', find: 'old', replace: 'new' }
+    expect(await caller.text(editUserFile, edit)).toContain('Did you mean')
+    expect([contentOf('2024/report-2024.md'), contentOf('2024/report-2025.md')]).toEqual(['old', 'new'])
+    expect(contentOf('2025/report-2024.md')).toBe('new')
+  })
+})
+
+describe('editing a file', () => {
+  test.each<[before: string | Buffer, args: Record<string, unknown>, after: string | null, answer: string]>([
+    ['a b a', { find: 'b', replace: '$&' }, 'a $& a', 'Edited'],
+    ['a b a', { find: 'a', replace: '$&' }, null, 'Found 2 occurrences'],
+    ['a b a', { find: 'a', replace: '$&', replaceAll: 'true' }, '$& b $&', '(2 replacement(s))'],
+    ['a b a', { find: 'A' }, null, 'was not found in'],
+    ['a b', { find: ' b' }, 'a', 'Edited'],
+    ['a b', { find: '' }, null, '"find" text is required'],
+    ['1\r\n2\r\n3', { find: '1\n2', replace: '1\n4' }, '1\r\n4\r\n3', 'Edited'],
+    ['\ufeffa', { find: 'a', replace: 'b' }, '\ufeffb', 'Edited'],
+    [Buffer.from('für a', 'latin1'), { find: 'a', replace: 'b' }, null, 'editing it would damage it'],
+  ])('%j %j', async (before, args, after, answer) => {
+    const path = home.write('a.txt', before)
+    expect(await caller.text(editUserFile, { filePath: 'a.txt', ...args })).toContain(answer)
+    expect(readFileSync(path)).toEqual(Buffer.from(after ?? before))
+  })
+
+  it('leaves a file alone that may not be written', async () => {
+    home.write('a.txt', 'a')
+    expect(await caller.text(editUserFile, { filePath: 'zzz', find: 'a' })).toContain('does not exist')
+    expect(await caller.text(editUserFile, { filePath: '/etc/hostname', find: 'a' })).toContain(
+      'is a protected',
+    )
+  })
+})
+
+test.each<[name: string, before: string | null, added: string, after: string]>([
+  ['a.txt', 'x', 'y', 'x\ny'],
+  ['a.txt', 'x\n', 'y', 'x\ny'],
+  ['a.md', 'x\n', 'y', 'x\n\ny'],
+  ['a.md', 'x\n\n', 'y', 'x\n\ny'],
+  ['a.MD', 'x', '\ny', 'x\n\ny'],
+  ['a.md', '', 'y', 'y'],
+  ['a.md', null, ' ', ' '],
+])('adding to %s with %j: %j', async (name, before, content, after) => {
+  if (before !== null) home.write(name, before)
+  const answer = await caller.text(appendToFile, { filePath: `~/${name}`, content })
+  expect(answer).toBe(`Appended ${content.length} characters to "${home.at(name)}".`)
+  expect(contentOf(name)).toBe(after)
+})
+
+describe('files and folders', () => {
+  it('are made, copied and moved, also into a folder', async () => {
+    const made = await caller.text(createDirectory, { dirPath: '~/new/er' })
+    expect([made, caller.notes.at(-1)]).toEqual([
+      `Created directory "${home.at('new/er')}".`,
+      expect.objectContaining({ producedFilePath: home.at('new/er'), producedIsDirectory: true }),
+    ])
+    home.write('a.txt', 'a')
+    await caller.text(copyPath, { source: 'a.txt', destination: '~/new/er' })
+    await caller.text(copyPath, { source: 'new', destination: 'copy' })
+    await caller.text(movePath, { source: 'a.txt', destination: 'copy/b.txt' })
+    expect([contentOf('copy/er/a.txt'), contentOf('copy/b.txt'), existsSync(home.at('a.txt'))]).toEqual([
+      'a',
+      'a',
+      false,
+    ])
+    expect(caller.notes.at(-1)?.producedFilePath).toBe(home.at('copy/b.txt'))
+  })
+
+  it('are not copied over others unasked, nor into themselves', async () => {
+    home.write('a/x', 'a')
+    home.write('b/x', 'b')
+    expect(await caller.text(copyPath, { source: 'a/x', destination: 'b' })).toContain('already exists')
+    expect(await caller.text(copyPath, { source: 'a', destination: 'a/c' })).toContain('lies inside')
+    expect(await caller.text(movePath, { source: 'a', destination: 'a/c' })).toContain('lies inside')
+    expect(contentOf('b/x')).toBe('b')
+    await caller.text(copyPath, { source: 'a/x', destination: 'b', overwrite: true })
+    expect(contentOf('b/x')).toBe('a')
+  })
+
+  it('are deleted only by the path that was approved', async () => {
+    home.write('report-2024/x')
+    symlinkSync(home.at('report-2024'), home.at('link'))
+    expect(await caller.text(deletePath, { path: 'report-2025' })).toContain('does not exist')
+    await caller.text(deletePath, { path: 'link' })
+    expect(readdirSync(home.path)).toEqual(['report-2024'])
+    await caller.text(deletePath, { path: 'report-2024' })
+    expect(readdirSync(home.path)).toEqual([])
+  })
+
+  it('are opened by the main process, which may refuse', async () => {
+    home.write('a.txt')
+    home.write('a.sh')
+    const open = vi.fn((path: string) => {
+      if (path.endsWith('.sh')) throw new Error('This is a program')
+    })
+    caller = new ToolCaller({}, { host: { 'open-path': open } })
+    expect(await caller.text(openPath, { path: 'a.txt' })).toBe(`Opened "${home.at('a.txt')}".`)
+    expect(await caller.text(openPath, { path: 'a.sh' })).toBe('Error (open_path): This is a program')
+  })
+})

@@ -1,0 +1,63 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import { z } from 'zod'
+import type { ClipboardContext } from '#shared/workflow'
+import { savedContentOf, showContent } from '../content/index.ts'
+import { defineTool, type ToolContext } from '../tools/index.ts'
+import { mainModifier } from './keys.ts'
+import { contentRef, pasteIntoFocusedApp, unknownContent } from './typing.ts'
+
+/** A program puts the copy there when it gets to it. */
+const COPY_TIME_MS = 1500
+const LOOK_EVERY_MS = 50
+
+const textOf = (clipboard: ClipboardContext): string => {
+  if (clipboard.kind === 'paths') return clipboard.paths.map(({ path }) => path).join('\n')
+  return clipboard.kind === 'text' ? clipboard.text : ''
+}
+
+/** What the keys brought onto the clipboard; null when it stays as it was. */
+const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | null> => {
+  const before = textOf(await callHost('read-clipboard'))
+  if (!(await callHost('press-keys', [mainModifier(), 'c']))) return null
+  const end = Date.now() + COPY_TIME_MS
+  while (Date.now() < end) {
+    await delay(LOOK_EVERY_MS, undefined, { signal })
+    const now = textOf(await callHost('read-clipboard'))
+    if (now && now !== before) return now
+  }
+  return null
+}
+
+const copySelection = defineTool({
+  name: 'copy_selection',
+  input: z.object({}),
+  run: async (_input, context) => {
+    const text = await copiedText(context)
+    // What stood there before may be a password: only a new text is the selection.
+    if (text === null)
+      return 'Nothing new was copied: either nothing is selected, or the clipboard held the same already.'
+    const { id } = savedContentOf(context).registerContent(context, {
+      kind: 'observed',
+      label: 'Copied text',
+      text,
+    })
+    return `Copied the selection.\n${showContent(id, text)}`
+  },
+})
+
+const pasteContent = defineTool({
+  name: 'paste_content',
+  input: z.object({ contentRef }),
+  run: async (input, context) => {
+    const saved = savedContentOf(context)
+    if (input.contentRef && saved.getContentItems(input.contentRef).length === 0)
+      return unknownContent(input.contentRef)
+    const { content } = saved.resolveStoredContent(context, undefined, input.contentRef)
+    if (content) return pasteIntoFocusedApp(context, content)
+    return (await context.callHost('press-keys', [mainModifier(), 'v']))
+      ? 'Pasted what is on the clipboard.'
+      : 'Error: The keys could not be pressed.'
+  },
+})
+
+export const clipboardTools = [copySelection, pasteContent]

@@ -1,0 +1,40 @@
+import { z } from 'zod'
+import { canonicalKey, keyNames } from '#shared/devices/key-names'
+import { defineTool, type ToolContext } from '../tools/index.ts'
+
+const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
+
+/** The keys of "Ctrl+Shift+S"; null when one of them is on no keyboard. A "+" at the end is the key itself. */
+const keysOfShortcut = (shortcut: string): readonly string[] | null => {
+  const names = shortcut
+    .trim()
+    .replace(/(^|\+)\s*\+$/, '$1shift+=')
+    .split('+')
+    .map((name) => canonicalKey(name.trim().replace(/(?<=\w) (?=\w)/g, '')))
+  return names.every((name) => knownKeys.has(name)) ? [...new Set(names)] : null
+}
+
+/** macOS has its own key where other systems have "ctrl". */
+export const mainModifier = () => (process.platform === 'darwin' ? 'cmd' : 'ctrl')
+
+const press = async ({ callHost }: ToolContext, keys: readonly string[], done: string): Promise<string> =>
+  (await callHost('press-keys', keys)) ? done : 'Error: The keys could not be pressed.'
+
+const keyboardShortcut = defineTool({
+  name: 'keyboard_shortcut',
+  input: z.object({ shortcut: z.string().describe('Such as Ctrl+Shift+S or Enter') }),
+  run: async ({ shortcut }, context) => {
+    const keys = keysOfShortcut(shortcut)
+    return keys
+      ? press(context, keys, `Pressed ${shortcut.trim()}.`)
+      : `Error: "${shortcut}" is no key combination. Write the keys with "+" between them, such as Ctrl+Shift+S.`
+  },
+})
+
+const selectAllText = defineTool({
+  name: 'select_all_text',
+  input: z.object({}),
+  run: (_input, context) => press(context, [mainModifier(), 'a'], 'Selected all text.'),
+})
+
+export const keyTools = [keyboardShortcut, selectAllText]

@@ -1,0 +1,28 @@
+import { z } from 'zod'
+import { UserFiles } from '../files/index.ts'
+import { defineTool } from '../tools/index.ts'
+import { formatUserInputResult } from './answers.ts'
+import { fieldsOf, givenFields } from './fields.ts'
+
+export const requestUserInput = defineTool({
+  name: 'request_user_input',
+  input: z.object({ prompt: z.string().optional().describe('The question'), fields: givenFields }),
+  run: async ({ prompt: given, fields: givenFields }, context) => {
+    const fields = fieldsOf(givenFields)
+    if (fields.length === 0)
+      return 'Could not ask the user: no valid input fields were provided. Provide at least one field with an id, type, and title.'
+    const prompt = given?.trim()
+    const { scope } = await UserFiles.open(context)
+    const restrictedFolder =
+      scope.restrictToFolder && fields.some(({ type }) => type === 'file') ? scope.workspaceFolderPath : null
+    // Whoever answers in the panel leaves their program for it.
+    const app = await context.callHost('get-app-in-front').catch(() => null)
+    const answers = await context.askUser({
+      fields,
+      ...(prompt && { prompt }),
+      ...(restrictedFolder && { restrictedFolder }),
+    })
+    if (app) await context.callHost('open-app', app).catch(() => false)
+    return formatUserInputResult(fields, answers, await UserFiles.open(context))
+  },
+})

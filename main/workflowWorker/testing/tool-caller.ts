@@ -1,0 +1,70 @@
+import { vi } from 'vitest'
+import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
+import type { WorkflowHostCalls } from '../protocol.ts'
+import type { CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
+
+type HostAnswers = {
+  readonly [Name in keyof WorkflowHostCalls]?: (
+    ...args: Parameters<WorkflowHostCalls[Name]>
+  ) => ReturnType<WorkflowHostCalls[Name]>
+}
+
+/** Calls tools as the assistant does in one run, with the main process played by functions. */
+export class ToolCaller {
+  readonly notes: CallNotes[] = []
+  readonly control = new AbortController()
+  readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
+  readonly settings: ToolSettings
+  readonly host: HostAnswers
+  readonly #states = new Map<unknown, unknown>()
+  readonly #earlier: readonly ContentLedgerItem[]
+
+  constructor(
+    settings: Partial<ToolSettings>,
+    { host = {}, earlier = [] }: { host?: HostAnswers; earlier?: readonly ContentLedgerItem[] } = {},
+  ) {
+    this.settings = {
+      folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
+      documentTemplates: {},
+      dataFolder: '/nowhere',
+      ...settings,
+    }
+    this.host = host
+    this.#earlier = earlier
+  }
+
+  /** Arguments are checked first, as for a model. */
+  async call(tool: Tool, args: Readonly<Record<string, unknown>> = {}): Promise<ToolAnswer> {
+    return tool.run(tool.input.parse(args), this.#context())
+  }
+
+  /** For a call that isn't refused for the person's sake. */
+  async text(tool: Tool, args?: Readonly<Record<string, unknown>>): Promise<string> {
+    const answer = await this.call(tool, args)
+    if (typeof answer !== 'string') throw new Error(`Refused: ${answer.text}`)
+    return answer
+  }
+
+  #context(): ToolContext {
+    const notes: CallNotes = { saved: [], consumedIds: new Set() }
+    this.notes.push(notes)
+    const remembered = <State>(create: unknown, make: () => State): State => {
+      if (!this.#states.has(create)) this.#states.set(create, make())
+      return this.#states.get(create) as State
+    }
+    return {
+      callId: `call${this.notes.length}`,
+      notes,
+      settings: this.settings,
+      signal: this.control.signal,
+      callHost: async (name, ...args) => {
+        const answer = this.host[name] as ((...given: typeof args) => never) | undefined
+        if (!answer) throw new Error(`Nobody answers "${name}"`)
+        return answer(...args)
+      },
+      askUser: async (question) => this.answerUser(question),
+      forRun: (create) => remembered(create, create),
+      forConversation: (create) => remembered(create, () => create(this.#earlier)),
+    }
+  }
+}
