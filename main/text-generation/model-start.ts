@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import type { InferenceBackend } from '#main/inferenceWorker'
-import type { ModelDownloadManager } from '#main/model-library'
+import { type ModelDownloadManager, resolveProjectorPath } from '#main/model-library'
 import type { LlamaBuilds } from '#main/model-runtime/builds'
 import type { AiWorkflowsSignal } from '#main/model-runtime/context'
 import { detectDeviceCapabilities, workflowCapabilityOf } from '#main/model-runtime/device'
@@ -51,7 +51,8 @@ export const startModel = async (
   if (signal.aborted) return null
   const model = forced?.model ?? (await models.getSelectedModel(isExplicit))
   if (!model) return null
-  const modelPath = join(await bringModel(model), model.validationFile)
+  const folder = await bringModel(model)
+  const modelPath = join(folder, model.validationFile)
 
   const { estimatedKBContextCostPerToken } = model
   const started = await startModelServer(parts, {
@@ -59,7 +60,15 @@ export const startModel = async (
     candidates,
     modelPath,
     sizing: { ramMb: capabilities.ramMb, estimatedKBContextCostPerToken },
-    settingsFor: () => ({ verbose: IsDebugMode }),
+    settingsFor: async ({ decision, isNew }) => ({
+      verbose: IsDebugMode,
+      // With the same as the assistant needs, that won't have the model loaded once more.
+      ...(isNew &&
+        decision.policy.startsWith('workflow') && {
+          slotSavePath: builds.slotFolder,
+          projectorPath: (await resolveProjectorPath(folder)) ?? undefined,
+        }),
+    }),
     signal,
   })
   if (!started) return null

@@ -97,7 +97,7 @@ beforeEach(() => {
     } as unknown as LlamaBuilds,
     slotContexts: {
       lastWindows: { get: async () => null },
-      resolveSlotContextDecision: async () => ({ tokens: 8192, pool: {} }),
+      resolveSlotContextDecision: async () => ({ tokens: 8192, pool: {}, policy: 'ram-heuristic' }),
       recordLaunchedWindow: async () => undefined,
     } as unknown as SlotContexts,
     aiWorkflowsSignal: { awaitAiWorkflowsSignal: async () => false } as unknown as AiWorkflowsSignal,

@@ -40,6 +40,7 @@ beforeEach(() => {
     getEndpoint: () => endpoint,
     isAnswering: async () => endpoint !== null,
     holdInteractive: () => () => undefined,
+    getPriority: () => 'background' as const,
     waitForCrashInfo: async () => null,
     stop: async () => {
       endpoint = null

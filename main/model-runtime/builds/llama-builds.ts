@@ -15,6 +15,8 @@ export class LlamaBuilds extends ServerBuilds<LlamaFlavorId> {
   readonly #app: GpuReader
   /** Holds a folder for each downloaded build, and what is remembered of models. */
   readonly downloadedLlamaRoot: string
+  /** The server puts conversations aside there. */
+  readonly slotFolder: string
 
   constructor(app: GpuReader, places: BuildPlaces, platform: NodeJS.Platform) {
     const downloadedLlamaRoot = join(places.userData, 'storage', 'llama')
@@ -27,6 +29,7 @@ export class LlamaBuilds extends ServerBuilds<LlamaFlavorId> {
     })
     this.#app = app
     this.downloadedLlamaRoot = downloadedLlamaRoot
+    this.slotFolder = join(downloadedLlamaRoot, 'slots')
   }
 
   /** Whose graphics cards there are; nobody's when the system doesn't tell. */

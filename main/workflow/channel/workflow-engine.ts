@@ -26,6 +26,8 @@ const INITIALIZE_LIMIT_MS = 60_000
 /** Whoever stops a run is not kept waiting by a worker that hangs. */
 const TERMINATION_LIMIT_MS = 3000
 
+const BUSY_PAUSE_MS = 500
+
 /** Nobody wants any more what was being made ready. */
 export class SupersededError extends Error {
   override readonly name = 'SupersededError'
@@ -47,7 +49,7 @@ interface EngineParts {
     | 'getSelectedModel'
   >
   readonly sharedServer: SharedLlamaServer
-  readonly server: Pick<LlamaServerManager, 'getEndpoint' | 'isAnswering'>
+  readonly server: Pick<LlamaServerManager, 'getEndpoint' | 'isAnswering' | 'getPriority'>
   readonly fork: () => UtilityProcess
   readonly settings: () => LocalAppSettings
   /** Where it is noted how well models do. */
@@ -90,6 +92,7 @@ const keyOf = (settings: WorkflowDeviceSettings): string =>
 export class WorkflowEngine {
   readonly #parts: EngineParts
   readonly #worker: OwnedWorker<WorkflowWorkerRequest, WorkflowWorkerMessage>
+  readonly #clock: Clock
   #preparation: Preparation | null = null
   #backend: Backend | null = null
   #initializing: { resolve: () => void; reject: (error: Error) => void } | null = null
@@ -98,7 +101,7 @@ export class WorkflowEngine {
 
   constructor(parts: EngineParts) {
     this.#parts = parts
-    const { clock = systemClock } = parts
+    this.#clock = parts.clock ?? systemClock
     this.#worker = new OwnedWorker<WorkflowWorkerRequest, WorkflowWorkerMessage>({
       fork: parts.fork,
       terminateRequest: { type: 'terminate' },
@@ -107,7 +110,7 @@ export class WorkflowEngine {
       readyTimeoutMs: WORKER_READY_LIMIT_MS,
       terminationTimeoutMs: TERMINATION_LIMIT_MS,
       restartAttempts: 0,
-      clock,
+      clock: this.#clock,
       onStartFailure: (error) => logger.error('Failed to create workflow process', error),
       onMessage: (message) => this.#receive(message),
       onExit: (exit) => this.#handleExit(exit),
@@ -236,6 +239,10 @@ export class WorkflowEngine {
       onProgress({ message: 'Getting the list of AI models...' })
       await unlessAborted(signal, models.whenModelCatalogReady())
     }
+    goOn()
+    // Whoever waits for a text mustn't lose the server to something that can wait.
+    while (!isExplicit && !signal.aborted && this.#parts.server.getPriority() === 'interactive')
+      await new Promise<void>((resolve) => this.#clock.after(BUSY_PAUSE_MS, resolve))
     goOn()
     const preferredModel = models.getPreferredModelName()
     const model =

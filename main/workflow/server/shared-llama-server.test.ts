@@ -49,7 +49,7 @@ beforeEach(() => {
   shared = new SharedLlamaServer({
     server,
     builds: {
-      downloadedLlamaRoot: '/llama',
+      slotFolder: '/llama/slots',
       detectGpuVendors: async () => new Set(),
       resolveLaunchCandidates: () => [cuda, vulkan],
     },
@@ -88,7 +88,7 @@ test('only a graphics card of its own leaves the choice between many conversatio
   expect(launched[0]).toMatchObject({ minContextSize: 16_384, parallel: 1 })
   expect(launched[0]?.slotSavePath).toBeUndefined()
   expect(await shared.switchSharedLlamaMemoryMode('standard')).toMatchObject({ slotContextSize: 20_000 })
-  expect(launched[1]).toMatchObject({ memoryMode: 'standard', slotSavePath: join('/llama', 'slots') })
+  expect(launched[1]).toMatchObject({ memoryMode: 'standard', slotSavePath: '/llama/slots' })
 
   decision = { policy: 'workflow-memory-pool', tokens: 32_768 }
   expect(await ensure({ memoryMode: 'long' })).toMatchObject({

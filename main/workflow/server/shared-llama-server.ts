@@ -93,7 +93,7 @@ export class SharedLlamaServer {
           ...(projectorPath && { projectorPath }),
           minContextSize: fitMinTokens ?? least,
           memoryMode: mode,
-          ...(mode === 'standard' && { slotSavePath: this.#slotFolder }),
+          ...(mode === 'standard' && { slotSavePath: this.#parts.builds.slotFolder }),
           // Otherwise it would stay where it only was for want of room.
           ...(this.#growth.isOnSystemMemory && { startFlavorId: best.flavorId }),
           verbose,
@@ -152,16 +152,11 @@ export class SharedLlamaServer {
     return this.#parts.server.getMemoryMode()
   }
 
-  /** The server keeps conversations there that it has put aside. */
-  get #slotFolder(): string {
-    return join(this.#parts.builds.downloadedLlamaRoot, 'slots')
-  }
-
   #configFor({ slotSavePath, ...base }: LlamaLaunchConfig, memoryMode: MemoryMode): LlamaLaunchConfig {
     return {
       ...base,
       memoryMode,
-      ...(memoryMode === 'standard' && { slotSavePath: this.#slotFolder }),
+      ...(memoryMode === 'standard' && { slotSavePath: this.#parts.builds.slotFolder }),
     }
   }
 
