@@ -72,6 +72,8 @@ export interface UserDevice extends DeviceHardware {
   isEnhancedDictation?: boolean | null
   isAutoListen?: boolean | null
   isAutoProfileSwitchingEnabled?: boolean | null
+  /** The device brings its firmware up to date by itself. */
+  isAutoUpdateEnabled?: boolean | null
   /** What runs on this computer for another device; never sent to the cloud. */
   isMicrophoneRunning?: boolean | null
   isCameraRunning?: boolean | null

@@ -15,7 +15,9 @@ const chooseInUserMenu = async (item: string) => {
 }
 
 beforeAll(async () => {
-  ;({ norvanta } = await installSignedIn())
+  const machine = await installSignedIn()
+  norvanta = machine.norvanta
+  await machine.person.devices.registerDesktop({ hardwareId: '2', name: 'Laptop', platform: 'Windows' })
   serveModels(norvanta, [{ name: 'Feather', rules: [] }])
   await norvanta.start()
   page = await norvanta.window()
@@ -28,6 +30,8 @@ afterEach(async () => {
 })
 afterAll(() => norvanta.uninstall())
 
+const openConnections = () =>
+  page.getByRole('menubar').getByRole('menuitem', { name: 'Verbindungen' }).click()
 const openAppControls = async () => {
   await page.getByRole('menubar').getByRole('menuitem', { name: 'App-Steuerungen' }).click()
   await page.getByRole('heading', { name: 'App-Steuerungen' }).waitFor()
@@ -88,6 +92,24 @@ const places: Record<string, () => Promise<string>> = {
   'The summary of app controls': async () => {
     await openOwnControls('Übersicht der App-Steuerungen')
     await page.getByRole('searchbox').waitFor()
+    return 'body'
+  },
+  'The list of connections': async () => {
+    await openConnections()
+    await page.getByRole('button', { name: 'Laptop' }).waitFor()
+    return 'body'
+  },
+  'The page of what can be added': async () => {
+    await openConnections()
+    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await page.getByRole('link', { name: 'Übungsspiel' }).waitFor()
+    return 'body'
+  },
+  'The page of one thing that can be added': async () => {
+    await openConnections()
+    await page.getByRole('link', { name: 'Hinzufügen' }).click()
+    await page.getByRole('link', { name: 'Ein weiterer Computer' }).click()
+    await page.getByRole('link', { name: 'Weiter' }).waitFor()
     return 'body'
   },
   'The settings': async () => {

@@ -5,7 +5,7 @@ import {
   type DeviceRegistration,
   deviceEndpoints,
 } from '#shared/cloud'
-import type { UserDevice } from '#shared/devices'
+import { TavicorDesktopVirtualDeviceTypeId, type UserDevice } from '#shared/devices'
 import { DefaultDisplayLocale, getClosestDisplayLocale, locales } from '#shared/localization'
 import { readRemoteEvent } from '#shared/remote-control'
 import { Refusal, type Router } from '../http/index.ts'
@@ -75,8 +75,12 @@ export const addDeviceRoutes = (router: Router, api: UserApi, parts: DeviceRoute
   })
 
   api.answer(deviceEndpoints.checkForUpdates, nothing, (_, { accountId }, { deviceId = '' }) => {
-    found(devices.get(accountId, deviceId))
-    throw new Refusal('Norvanta on a computer looks for updates by itself.')
+    const { deviceTypeId } = found(devices.get(accountId, deviceId))
+    if (deviceTypeId === TavicorDesktopVirtualDeviceTypeId)
+      throw new Refusal('Norvanta on a computer looks for updates by itself.')
+    if (!presence.sendToDevice(deviceId, 'Command', 'check_for_updates'))
+      throw new Refusal('This device is not connected.')
+    return {}
   })
 
   api.answer(deviceEndpoints.getDeviceToken, nothing, (_, user, { deviceId = '' }) => ({

@@ -218,7 +218,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
     checkForUpdates: async (id) =>
       get().getLocalDevice(id)?.isConnected
         ? cloud().devices.checkForUpdates(id)
-        : ApiResult.Invalid(i18n.t('common:device.error.notConnected')),
+        : ApiResult.Invalid(i18n.t('common:device.error.connection')),
 
     clearDevices() {
       removeDeviceCopies()

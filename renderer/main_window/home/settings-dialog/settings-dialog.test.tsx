@@ -125,6 +125,39 @@ test('the settings of the device that a link names are shown and saved', async (
   ])
 })
 
+test('a device is called as people want, and by its own name when they want none', async () => {
+  await open('/settings?selectedDeviceId=phone')
+  const name = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' })
+  const saved = () => cloud.callsOf(deviceEndpoints.updateDevice).map(({ content }) => content.nameOverride)
+  const leave = () => act(async () => fireEvent.blur(name()))
+  fireEvent.change(name(), { target: { value: '' } })
+  expect(name().value, 'Somebody is about to write another name').toBe('')
+  await leave()
+  expect([name().value, saved()]).toEqual(['The phone', [null]])
+  await leave()
+  expect(saved()).toHaveLength(1)
+  fireEvent.change(name(), { target: { value: 'Robin’s phone ' } })
+  await leave()
+  expect(saved().at(-1)).toBe('Robin’s phone')
+})
+
+test('a device with firmware looks for a newer one when it is there', async () => {
+  const game = sampleDevice('game', { device: { id: 'game', name: 'Game', deviceType: { id: 'console' } } })
+  useDeviceStore.getState().setDevices([sampleDevice('computer'), game])
+  cloud.answer(deviceEndpoints.checkForUpdates, {})
+  await open('/settings?selectedDeviceId=game')
+  const check = () =>
+    act(async () => fireEvent.click(screen.getByRole('button', { name: 'Check for Updates' })))
+  await check()
+  expect(useAlertsStore.getState().error).toMatch(/^Connection is not established/)
+  act(() => useDeviceStore.getState().setDevices([sampleDevice('computer'), { ...game, isConnected: true }]))
+  await check()
+  expect(useAlertsStore.getState().success).toMatch(/^Checking for updates!/)
+  cleanup()
+  await open('/settings?selectedDeviceId=computer')
+  expect(screen.queryByRole('button', { name: 'Check for Updates' })).toBeNull()
+})
+
 test('what a model needs to know is kept, and waits while texts are turned off', async () => {
   await open()
   search('text generation')

@@ -9,6 +9,7 @@ import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
 import { deviceControl } from './device-control.tsx'
 import { deviceName } from './device-name.tsx'
+import { deviceUpdates } from './device-updates.tsx'
 import { dictation } from './dictation.tsx'
 import { headMouse } from './head-mouse.tsx'
 import { shortcuts } from './shortcuts.tsx'
@@ -30,6 +31,7 @@ const subjects: readonly SettingsSubject[] = [
   dictation,
   whisper,
   textGeneration,
+  deviceUpdates,
   unlinking,
   camera,
   cameraSensitivity,
