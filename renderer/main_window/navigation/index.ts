@@ -12,4 +12,4 @@ export {
   markExternalNavigationPending,
   shouldBlockRouterNavigation,
 } from './external-navigation.ts'
-export { getRoute, getSearchParams } from './route-address.ts'
+export { getRoute, getSearchParams, panelRoute } from './route-address.ts'

@@ -8,3 +8,7 @@ export const getSearchParams = (): string => {
   const start = hash.indexOf('?')
   return (isRoutedByHash && start >= 0 && hash.slice(start)) || search
 }
+
+/** The panel's page for one device. Whoever opens it from another window keeps the keyboard there. */
+export const panelRoute = (deviceId: string): string =>
+  `/overlay/devices/${deviceId}/panel?refocusMain=true&noToolbar=true`

@@ -4,7 +4,7 @@ import { useDeviceStore } from '#renderer/controls/devices'
 import { Button } from '#renderer/design-system/buttons'
 import { BannerCard } from '#renderer/design-system/notices'
 import { LightSmall } from '#renderer/design-system/type'
-import { getRoute } from '#renderer/navigation'
+import { getRoute, panelRoute } from '#renderer/navigation'
 import { usePanelRedirect } from '#renderer/panel'
 import { getDeviceTypeApplication } from '#shared/devices'
 import { useDeviceSettingsLink } from './use-device-settings-link.ts'
@@ -55,11 +55,7 @@ export const DeviceControlButton = ({
   const description = t(`common:device.control.description.${getDeviceTypeApplication(device)}`)
   const control = () => {
     onControl?.()
-    redirectToPanel(
-      deviceId,
-      getRoute(`/overlay/devices/${deviceId}/panel?refocusMain=true&noToolbar=true`),
-      'panel',
-    )
+    redirectToPanel(deviceId, getRoute(panelRoute(deviceId)), 'panel')
   }
   if (variant === 'banner')
     return (

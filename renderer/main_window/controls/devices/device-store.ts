@@ -179,7 +179,10 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
     },
     setDevices: (devices) => hold(devices),
     updateLocalDevice: (device) => keep(withDevice(get().devices, device)),
-    removeLocalDevice: (id) => keep(get().devices.filter((device) => device.id !== id)),
+    removeLocalDevice(id) {
+      keep(get().devices.filter((device) => device.id !== id))
+      if (get().outputDeviceId === id) set({ outputDeviceId: null })
+    },
     updateThrottleRules: (deviceTypeId, commandThrottleRules) =>
       keep(
         get().devices.map((held) =>

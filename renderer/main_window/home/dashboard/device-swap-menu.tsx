@@ -5,7 +5,7 @@ import { displayNameOf, useCurrentDeviceStore, useDeviceStore } from '#renderer/
 import { Icon } from '#renderer/design-system/icons'
 import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
 import { MixinTruncate, MixinTypographyDisplayMedium, VisuallyHidden } from '#renderer/design-system/type'
-import { getRoute } from '#renderer/navigation'
+import { getRoute, panelRoute } from '#renderer/navigation'
 import { usePanelRedirect } from '#renderer/panel'
 import { borderRadius } from '#shared/theme'
 
@@ -90,7 +90,7 @@ export const DeviceSwapMenu = () => {
   const choose = (id: string) => {
     setIsOpen(false)
     if (id === chosenId) return
-    redirectToPanel(id, getRoute(`/overlay/devices/${id}/panel?refocusMain=true&noToolbar=true`), 'panel')
+    redirectToPanel(id, getRoute(panelRoute(id)), 'panel')
   }
   const title = (
     <>

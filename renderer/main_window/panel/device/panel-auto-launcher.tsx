@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { openCommandFeed } from '#renderer/command-feed'
 import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { getRoute } from '#renderer/navigation'
+import { getRoute, panelRoute } from '#renderer/navigation'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { readLocalAppSettings } from '#renderer/settings'
 import { EnableNorvantaPanel } from '#shared/features'
@@ -29,12 +29,7 @@ export const PanelAutoLauncher = () => {
       const controlled = await invokeFromRenderer('panel-device')
       if (!isWanted) return
       if (controlled) useDeviceStore.getState().updateOutputDeviceId(controlled)
-      else
-        redirectToPanel(
-          deviceId,
-          getRoute(`/overlay/devices/${deviceId}/panel?refocusMain=true&noToolbar=true`),
-          'panel',
-        )
+      else redirectToPanel(deviceId, getRoute(panelRoute(deviceId)), 'panel')
     }
     void launch()
     return () => {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls'
+import { panelRoute } from '#renderer/navigation'
 import { DeviceSwapSelect } from './device-swap-select.tsx'
 
 /** Shows which device the panel controls, and has it control another one. */
@@ -21,7 +22,7 @@ export const PanelDeviceSwitch = () => {
   const choose = (index: number) => {
     const chosen = options[index]
     if (!chosen) return useAlertsStore.getState().showError(t('common:device.error.save'))
-    void navigate(`/overlay/devices/${chosen.id}/panel?refocusMain=true&noToolbar=true`, { replace: true })
+    void navigate(panelRoute(chosen.id), { replace: true })
   }
   return (
     <DeviceSwapSelect
