@@ -3,7 +3,7 @@ import { SystemMessage } from '@langchain/core/messages'
 import { createLogger, getProcessOS } from '#main/node'
 import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
-import { ChatServer, LlamaServerChatProvider, toOpenAITool } from './model/index.ts'
+import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } from './model/index.ts'
 import { offeredTools } from './offered-tools.ts'
 import { buildSystemPrompt, detectProfile, type ModelProfile } from './prompts/index.ts'
 import type {
@@ -14,6 +14,7 @@ import type {
   WorkflowWorkerSettings,
 } from './protocol.ts'
 import { ContextWindow, Conversation, HostLink, WorkflowRun } from './run/index.ts'
+import type { Tool } from './tools/index.ts'
 
 const logger = createLogger('[WorkflowService]:')
 
@@ -32,16 +33,19 @@ export class WorkflowService {
   readonly #post: (message: WorkflowWorkerMessage) => void
   readonly #host: HostLink
   readonly #conversations = new Map<string, Conversation>()
-  readonly #definitions = offeredTools.map(({ name, description, input: schema }) =>
-    toOpenAITool({ name, description, schema }),
-  )
+  readonly #tools: readonly Tool[]
+  readonly #definitions: readonly OpenAITool[]
   #ready: Ready | null = null
   #isInitializing = false
   #run: WorkflowRun | null = null
 
-  constructor(post: (message: WorkflowWorkerMessage) => void) {
+  constructor(post: (message: WorkflowWorkerMessage) => void, tools = offeredTools) {
     this.#post = post
     this.#host = new HostLink(post)
+    this.#tools = tools
+    this.#definitions = tools.map(({ name, description, input: schema }) =>
+      toOpenAITool({ name, description, schema }),
+    )
   }
 
   /** Never fails: a request that can't be handled is reported. */
@@ -147,14 +151,14 @@ export class WorkflowService {
         server,
         host: this.#host,
         trimming: conversation.trimming,
-        tools: offeredTools,
+        tools: this.#tools,
         outputTokens: model.outputTokens,
         fixedCharacters: systemPrompt.length + JSON.stringify(this.#definitions).length,
         getContextTokens: () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT,
         mayExpand: params.contextExpansionAvailable,
         changeEndpoint: (endpoint) => this.#changeEndpoint(endpoint),
       }),
-      tools: offeredTools,
+      tools: this.#tools,
       definitions: this.#definitions,
       systemPrompt,
       getSettings: () => this.#ready?.settings ?? settings,
@@ -206,7 +210,7 @@ export class WorkflowService {
   }
 
   #writePrompt({ settings }: Ready): string {
-    return buildSystemPrompt(offeredTools, {
+    return buildSystemPrompt(this.#tools, {
       workspaceScope: '',
       additionalWorkflowPrompt: settings.additionalWorkflowPrompt ?? '',
       system: getProcessOS(process.platform),

@@ -1,83 +1,54 @@
-import { afterEach, expect, test } from 'vitest'
-import type {
-  WorkflowRunParams,
-  WorkflowWorkerMessage,
-  WorkflowWorkerRequest,
-  WorkflowWorkerSettings,
-} from '#main/workflowWorker'
-import type { WorkflowStatusUpdate } from '#shared/workflow'
-import { WorkflowService } from '../../main/workflowWorker/workflow-service.ts'
+import { expect, test, vi } from 'vitest'
+import { z } from 'zod'
+import { defineTool, respondToUser, type ToolContext } from '../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from './practice-model.ts'
-import { modelServers } from './testing/model-servers.ts'
-import { type PlayedRequest, playModel } from './testing/played-model.ts'
+import { answer, call, playedAssistants } from './testing/played-assistant.ts'
 
-/** The assistant's own code with a model that the test plays, behind what plays the model server. */
+const assistant = playedAssistants()
 
-const { start, practice } = modelServers()
-const closing: (() => void)[] = []
-afterEach(() => {
-  for (const close of closing.splice(0)) close()
-})
-
-const answer = (message: string): PracticeRule => ({
-  calls: [{ name: 'respond_to_user', arguments: { message } }],
-})
-
-const assistant = async (
-  play: (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>,
-  family = 'mistral',
-) => {
-  const model = await playModel((request) => (request.last === 'ok' ? {} : play(request)))
-  closing.push(model.close)
-  const modelPath = practice({ rules: [{ askPort: model.askPort }] }, family)
-  const { port, ready, server } = await start(modelPath, '-c', '16384')
-  await ready()
-  const messages: WorkflowWorkerMessage[] = []
-  const service = new WorkflowService((message) => messages.push(message))
-  const send = (request: WorkflowWorkerRequest) => service.receive(request)
-  const settings = {
-    requestId: 'warm',
-    modelPath,
-    llamaEndpoint: { host: '127.0.0.1', port, apiKey: 'key' },
-    slotContextSize: 16_384,
-    verbose: true,
-    folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
-    documentTemplates: {},
-    cacheDir: '',
-    enableMetrics: false,
-  } as unknown as WorkflowWorkerSettings
-  await send({ type: 'initialize', settings })
-  const statuses = (requestId: string): readonly WorkflowStatusUpdate[] =>
-    messages.flatMap((message) =>
-      message.type === 'status' && message.update.requestId === requestId ? [message.update] : [],
-    )
-  let runs = 0
-  const run = async (goal: string, more: Partial<WorkflowRunParams> = {}) => {
-    const requestId = `run-${++runs}`
-    const conversation = { conversationId: 'one', messages: [], contentItems: [] }
-    await send({
-      type: 'start',
-      run: { requestId, goal, conversation, contextExpansionAvailable: false, ...more },
+/** Tools that only note what they are called with. */
+const notingTools = () => {
+  const done: string[] = []
+  const tool = (name: 'list_directory' | 'write_user_file' | 'delete_path', approval?: string) =>
+    defineTool({
+      name,
+      input: z.object({ path: z.string() }),
+      ...(approval && { approval }),
+      run: async ({ path }) => {
+        done.push(`${name} ${path}`)
+        return `Done: ${path}`
+      },
     })
-    return statuses(requestId)
-  }
-  return { send, run, messages, statuses, server, requests: model.requests }
+  const tools = [
+    tool('list_directory'),
+    tool('write_user_file'),
+    tool('delete_path', 'Delete this file/folder? This is permanent.'),
+    respondToUser,
+  ]
+  return { done, tools }
+}
+
+/** One rule after the other, whatever is asked. */
+const inOrder = (...rules: readonly PracticeRule[]) => {
+  let at = 0
+  return () => rules[at++] ?? answer('Done.')
 }
 
 test('a goal gets an answer, and the next one knows what was said before', async () => {
-  const { run, requests, messages } = await assistant(({ last }) => answer(`You said: ${last}`))
+  const { run, requests, messages, statuses } = await assistant(({ last }) => answer(`You said: ${last}`), {
+    tools: [respondToUser],
+  })
   expect(messages.slice(-1)).toMatchObject([
     { type: 'status', update: { requestId: 'warm', status: 'idle' } },
   ])
-  const statuses = await run('Hello')
-  expect(statuses.map(({ status }) => status)).toEqual([
+  expect(await run('Hello')).toMatchObject({ status: 'completed', message: 'You said: Hello' })
+  expect(statuses('run-1').map(({ status }) => status)).toEqual([
     'thinking',
     'executing-start',
     'executing-complete',
     'completed',
   ])
-  expect(statuses.at(-1)?.message).toBe('You said: Hello')
-  expect((await run('And now?')).at(-1)?.message).toBe('You said: And now?')
+  expect(await run('And now?')).toMatchObject({ message: 'You said: And now?' })
   const said = requests.at(-1)?.messages.filter(({ role }) => role !== 'system')
   expect(said?.map(({ role, content }) => [role, content])).toEqual([
     ['user', 'Hello'],
@@ -86,4 +57,127 @@ test('a goal gets an answer, and the next one knows what was said before', async
     ['assistant', 'You said: Hello'],
     ['user', 'And now?'],
   ])
+})
+
+test('whoever doesn’t know the conversation gets it with the run', async () => {
+  const first = await assistant(() => answer('Blue'), { tools: [respondToUser] })
+  await first.run('My favourite colour?')
+  const second = await assistant(() => answer('Yes'), { tools: [respondToUser] })
+  const conversation = { conversationId: 'old', messages: first.kept(), contentItems: [] }
+  expect(await second.run('Really?', { conversation })).toMatchObject({ status: 'completed' })
+  const said = second.requests.at(-1)?.messages.map(({ content }) => content)
+  expect(said?.slice(1)).toEqual(['My favourite colour?', '', 'Blue', 'Blue', 'Really?'])
+})
+
+test.each([
+  ['approve', { type: 'approve' }, ['delete_path a'], 'Done: a'],
+  ['reject', { type: 'reject' }, [], 'rejected'],
+  [
+    'edit',
+    { type: 'edit', editedAction: { name: 'delete_path', args: { path: 'b' } } },
+    ['delete_path b'],
+    'Done: b',
+  ],
+  ['nothing', undefined, [], 'rejected'],
+] as const)('what is dangerous waits for the person: %s', async (_, decision, expected, told) => {
+  const { done, tools } = notingTools()
+  // The model doesn't even know the tool's right name.
+  const play = inOrder(call('Delete a file or folder', { Path: 'a' }), answer('Done.'))
+  const { run, approval, send, requests, statuses } = await assistant(play, { tools })
+  const end = run('Delete a')
+  const { requestId, actionRequests } = await approval()
+  expect(actionRequests).toMatchObject([{ name: 'delete_path', args: { path: 'a' } }])
+  expect(statuses('run-1').at(-1)).toMatchObject({ status: 'waitingForUser' })
+  expect(done).toEqual([])
+  const decisions = decision ? [decision] : []
+  await send({ type: 'decide-tools', decisions: { requestId: 'another', decisions: [{ type: 'approve' }] } })
+  await send({ type: 'decide-tools', decisions: { requestId, decisions } })
+  await send({ type: 'decide-tools', decisions: { requestId, decisions: [{ type: 'approve' }] } })
+  expect(await end).toMatchObject({ status: 'completed' })
+  expect(done).toEqual(expected)
+  expect(requests.at(-1)?.last).toContain(told)
+})
+
+test('calls of one turn are made in their order, and the answer waits for how they went', async () => {
+  const { done, tools } = notingTools()
+  const write = (path: unknown) => ({ name: 'write_user_file', arguments: { path } })
+  const say = { name: 'respond_to_user', arguments: { message: 'All written' } }
+  const play = inOrder(
+    { calls: [say, write('a'), write(1), write('b')] },
+    { calls: [write('c'), { name: 'list_directory', arguments: { path: 'd' } }, say] },
+  )
+  const { run, requests } = await assistant(play, { tools })
+  expect(await run('Write')).toMatchObject({ status: 'completed', message: 'All written' })
+  expect(done).toEqual(['write_user_file a', 'write_user_file b', 'write_user_file c', 'list_directory d'])
+  const told = requests.at(-1)?.messages.filter(({ role }) => role === 'tool')
+  expect(told?.map(({ content }) => String(content).slice(0, 12))).toEqual([
+    'NOT FINISHED',
+    'Done: a',
+    'Tool error: ',
+    'Done: b',
+  ])
+})
+
+const families = ['gemma', 'qwen', 'mistral']
+
+test.each(families)('a run of %s can end at any moment, and the next one works', async (family) => {
+  const { done, tools } = notingTools()
+  /** Ends the run from within, where a test asks for it. */
+  const moment: { stop: () => unknown } = { stop: () => undefined }
+  const stopping = defineTool({
+    name: 'run_command',
+    input: z.object({}),
+    run: async (_, { signal }: ToolContext) => {
+      moment.stop()
+      await new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+      return ''
+    },
+  })
+  const { run, send, approval, statuses, requests } = await assistant(
+    async ({ last }) => {
+      if (last === 'while it thinks') {
+        moment.stop()
+        return { says: 'Late', delayMs: 60_000 }
+      }
+      if (last === 'while a tool works')
+        return {
+          calls: [call('list_directory', { path: 'x' }), call('run_command')].flatMap(
+            ({ calls = [] }) => calls,
+          ),
+        }
+      if (last === 'while it asks') return call('delete_path', { path: 'x' })
+      if (last === 'when the server fails') return { fails: { status: 500, message: 'Compute error.' } }
+      return answer('Fine')
+    },
+    { tools: [...tools, stopping], family },
+  )
+  const cancel = () => send({ type: 'cancel', requestId: 'any' })
+  moment.stop = cancel
+  for (const goal of ['while it thinks', 'while a tool works', 'while it asks']) {
+    const end = run(goal)
+    if (goal === 'while it asks') {
+      await approval()
+      await cancel()
+    }
+    expect([goal, await end]).toMatchObject([goal, { status: 'canceled', errorCode: 'CANCELED' }])
+    expect([goal, await run('Go on')]).toMatchObject([goal, { status: 'completed', message: 'Fine' }])
+  }
+  expect(await run('when the server fails')).toMatchObject({
+    status: 'failed',
+    errorCode: 'EXECUTION_FAILED',
+  })
+  expect(await run('Go on')).toMatchObject({ status: 'completed' })
+  expect(done).toEqual(['list_directory x'])
+  // Nobody hears of a run after its end.
+  for (const id of ['run-1', 'run-3', 'run-5', 'run-7'])
+    expect(statuses(id).filter(({ status }) => /canceled|failed|completed/.test(status))).toHaveLength(1)
+
+  moment.stop = () => undefined
+  const last = run('while a tool works')
+  await vi.waitUntil(() => statuses('run-9').some(({ toolName }) => toolName === 'run_command'))
+  const startedAt = performance.now()
+  await send({ type: 'terminate' })
+  expect(performance.now() - startedAt).toBeLessThan(900)
+  await last
+  expect(requests.length).toBeGreaterThan(0)
 })

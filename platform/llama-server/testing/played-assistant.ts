@@ -1,0 +1,88 @@
+import { afterEach, vi } from 'vitest'
+import type {
+  WorkflowConversation,
+  WorkflowRunParams,
+  WorkflowWorkerEvent,
+  WorkflowWorkerMessage,
+  WorkflowWorkerRequest,
+  WorkflowWorkerSettings,
+} from '#main/workflowWorker'
+import type { StoredMessage, WorkflowStatusUpdate } from '#shared/workflow'
+import type { Tool } from '../../../main/workflowWorker/tools/index.ts'
+import { WorkflowService } from '../../../main/workflowWorker/workflow-service.ts'
+import type { PracticeRule } from '../practice-model.ts'
+import { modelServers } from './model-servers.ts'
+import { type PlayedRequest, playModel } from './played-model.ts'
+
+type Play = (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
+
+interface Options {
+  readonly tools: readonly Tool[]
+  /** What the model's file is called. */
+  readonly family?: string
+  readonly contextTokens?: number
+}
+
+export const call = (name: string, values: object | string = {}): PracticeRule => ({
+  calls: [{ name, arguments: values }],
+})
+
+export const answer = (message: string): PracticeRule => call('respond_to_user', { message })
+
+/** The assistant's own code, with a model that the test plays behind what plays the model server. */
+export const playedAssistants = () => {
+  const { start, practice } = modelServers()
+  const closing: (() => void)[] = []
+  afterEach(() => {
+    for (const close of closing.splice(0)) close()
+  })
+
+  return async (play: Play, { tools, family = 'mistral', contextTokens = 16_384 }: Options) => {
+    // The request that only warms up has nothing to say.
+    const model = await playModel((request) => (request.last === 'ok' ? {} : play(request)))
+    closing.push(model.close)
+    const modelPath = practice({ rules: [{ askPort: model.askPort }] }, family)
+    const { port, ready, server } = await start(modelPath, '-c', String(contextTokens))
+    await ready()
+    const messages: WorkflowWorkerMessage[] = []
+    const service = new WorkflowService((message) => messages.push(message), tools)
+    const send = (request: WorkflowWorkerRequest) => service.receive(request)
+    const settings = {
+      requestId: 'warm',
+      modelPath,
+      llamaEndpoint: { host: '127.0.0.1', port, apiKey: 'key' },
+      slotContextSize: contextTokens,
+      verbose: true,
+      folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
+      documentTemplates: {},
+      cacheDir: '',
+      enableMetrics: false,
+    } as unknown as WorkflowWorkerSettings
+    await send({ type: 'initialize', settings })
+
+    const statuses = (requestId: string): readonly WorkflowStatusUpdate[] =>
+      messages.flatMap((message) =>
+        message.type === 'status' && message.update.requestId === requestId ? [message.update] : [],
+      )
+    const events = <Type extends WorkflowWorkerEvent['type']>(type: Type) =>
+      messages.flatMap((message) =>
+        message.type === 'event' && message.event.type === type
+          ? [message.event as Extract<WorkflowWorkerEvent, { type: Type }>]
+          : [],
+      )
+    let runs = 0
+    /** Gives the last status once the run has ended. */
+    const run = async (goal: string, more: Partial<WorkflowRunParams> = {}) => {
+      const requestId = `run-${++runs}`
+      const conversation: WorkflowConversation = { conversationId: 'one', messages: [], contentItems: [] }
+      const params = { requestId, goal, conversation, contextExpansionAvailable: false, ...more }
+      await send({ type: 'start', run: params })
+      return statuses(requestId).at(-1)
+    }
+    const approval = (index = 0) =>
+      vi.waitUntil(() => events('tool-approval')[index]?.approval, { timeout: 30_000 })
+    /** What the main process would keep. */
+    const kept = (): readonly StoredMessage[] => events('conversation').at(-1)?.messages ?? []
+    return { send, run, messages, statuses, events, approval, kept, server, requests: model.requests }
+  }
+}
