@@ -22,7 +22,13 @@ import {
   type WorkflowToolDecisions,
   type WorkflowWarmRequest,
 } from '#shared/workflow'
-import { beforeLastRun, type Conversation, conversationOf, newConversation } from '../history/index.ts'
+import {
+  beforeLastRun,
+  type Conversation,
+  conversationOf,
+  newConversation,
+  withUnheardGoal,
+} from '../history/index.ts'
 import { type RunReport, type RunStatus, type WorkflowEvents, WorkflowRun } from '../run/index.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
 import { foldersOf } from './folders.ts'
@@ -278,9 +284,9 @@ export class WorkflowChannel {
         })
       const conversation = await this.#conversationFor(request)
       if (run.isOver) return
-      // A run that never begins leaves everything as it was, also for a second try.
-      const unchanged = { ...conversation, messagesBefore: conversation.messages }
-      this.#conversation = run.conversation.then((left) => left ?? unchanged)
+      this.#conversation = run.conversation.then(
+        (left) => left ?? withUnheardGoal(conversation, request.goal),
+      )
       if (!engine.isReady)
         run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
       if (!(await engine.ensureReady(request, true))) return run.end(noModel)

@@ -1,6 +1,11 @@
-import type { AiHistorySession } from '#shared/ai-history'
+import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
 import { createUUID } from '#shared/lib'
-import type { ContentLedgerItem, StoredMessage, WorkflowStep } from '#shared/workflow'
+import {
+  type ContentLedgerItem,
+  reconstructConversationFromTrace,
+  type StoredMessage,
+  type WorkflowStep,
+} from '#shared/workflow'
 
 /** What a run leaves behind for the next one that goes on with it. It never changes. */
 export interface Conversation {
@@ -17,6 +22,12 @@ export interface Conversation {
   readonly turns: number
 }
 
+/** A turn of which the assistant itself has told nothing. */
+export const turnInWords = (goal: string, reply: string): readonly ModelTraceEntry[] => [
+  { role: 'user', content: goal },
+  { role: 'assistant', content: reply },
+]
+
 export const newConversation = (): Conversation => ({
   id: createUUID(),
   messages: [],
@@ -25,6 +36,17 @@ export const newConversation = (): Conversation => ({
   contentItems: [],
   session: null,
   turns: 0,
+})
+
+/** The same after a run that never began. Whoever asks next may speak of what was asked then. */
+export const withUnheardGoal = (conversation: Conversation, goal: string): Conversation => ({
+  ...conversation,
+  id: createUUID(),
+  messagesBefore: conversation.messages,
+  messages: [
+    ...conversation.messages,
+    ...reconstructConversationFromTrace(turnInWords(goal, 'I was stopped before I could begin.')),
+  ],
 })
 
 /** The same without what was said in the last run. What that did stays: it has happened. */

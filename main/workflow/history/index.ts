@@ -1,5 +1,11 @@
 /** What the AI history keeps of a run, and how a run goes on with it. */
-export { beforeLastRun, type Conversation, newConversation } from './conversation.ts'
+export {
+  beforeLastRun,
+  type Conversation,
+  newConversation,
+  turnInWords,
+  withUnheardGoal,
+} from './conversation.ts'
 export { conversationOf } from './restore.ts'
 export {
   buildContinuationSession,

@@ -20,6 +20,7 @@ import {
   closeSession,
   fillSession,
   shouldSaveWorkflowRun,
+  turnInWords,
 } from '../history/index.ts'
 import type { TellOfRun } from './run-events.ts'
 import { RunSteps } from './run-steps.ts'
@@ -296,10 +297,7 @@ export class WorkflowRun {
     }
     const reply = this.#replyOf(end)
     // An assistant that was lost has told nobody what was said, but the next one has to know.
-    const turn: readonly ModelTraceEntry[] = [
-      { role: 'user', content: this.request.goal },
-      { role: 'assistant', content: reply },
-    ]
+    const turn = turnInWords(this.request.goal, reply)
     const trace = this.#lastWords.trace ?? [...(former.session?.metadata.modelTrace ?? []), ...turn]
     const messages = this.#lastWords.messages ?? [
       ...former.messages,
