@@ -1,9 +1,9 @@
 import { runCommand } from './commands/index.ts'
-import { contentTools } from './content/index.ts'
+import { contentTools, respondToUser } from './content/index.ts'
 import { fileTools } from './files/index.ts'
 import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
-import { respondToUser, type Tool } from './tools/index.ts'
+import type { Tool } from './tools/index.ts'
 
 /** What the assistant can do; every room of tools adds its own. */
 export const offeredTools: readonly Tool[] = [

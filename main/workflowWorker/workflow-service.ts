@@ -3,6 +3,7 @@ import { SystemMessage } from '@langchain/core/messages'
 import { createLogger, getProcessOS } from '#main/node'
 import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
+import { getWorkspaceScopeGuidance } from './files/index.ts'
 import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } from './model/index.ts'
 import { offeredTools } from './offered-tools.ts'
 import { buildSystemPrompt, detectProfile, type ModelProfile } from './prompts/index.ts'
@@ -211,7 +212,7 @@ export class WorkflowService {
 
   #writePrompt({ settings }: Ready): string {
     return buildSystemPrompt(this.#tools, {
-      workspaceScope: '',
+      workspaceScope: `## FILES\n\n${getWorkspaceScopeGuidance(settings.folders)}`,
       additionalWorkflowPrompt: settings.additionalWorkflowPrompt ?? '',
       system: getProcessOS(process.platform),
       today: new Date(),

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
-import { defineTool, respondToUser, type ToolContext } from '../../main/workflowWorker/tools/index.ts'
+import { respondToUser } from '../../main/workflowWorker/content/index.ts'
+import { defineTool, type ToolContext } from '../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from './practice-model.ts'
 import { answer, call, playedAssistants } from './testing/played-assistant.ts'
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
-import { defineTool, respondToUser } from '../../main/workflowWorker/tools/index.ts'
+import { respondToUser } from '../../main/workflowWorker/content/index.ts'
+import { defineTool } from '../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from './practice-model.ts'
 import { answer, call, playedAssistants } from './testing/played-assistant.ts'
 import type { PlayedRequest } from './testing/played-model.ts'
@@ -85,13 +86,13 @@ test.each([
         ++turns % 12 === 0
           ? answer(`Done ${turns}`)
           : call('list_directory', { path: 'long', text: `${turns}` }),
-      { tools: [{ ...tool, isGathering: true }, respondToUser], contextTokens: 65_536 },
+      { tools: [{ ...tool, isGathering: true }, respondToUser], contextTokens: 16_384 },
     )
     expect(await run('First')).toMatchObject({ status: 'completed' })
     expect(await run('Second')).toMatchObject({ status: 'completed', message: 'Done 24' })
     const last = JSON.stringify(requests.at(-1)?.messages)
     expect([last.includes('Second'), left.test(last)]).toEqual([true, true])
-    expect(events('context-usage').at(-1)?.usage).toMatchObject({ trimmed: true, budgetTokens: 65_536 })
+    expect(events('context-usage').at(-1)?.usage).toMatchObject({ trimmed: true, budgetTokens: 16_384 })
   },
 )
 

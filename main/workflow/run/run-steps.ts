@@ -14,6 +14,8 @@ import type { Conversation } from '../history/index.ts'
 
 const REPLY_TOOL = 'respond_to_user'
 
+type ToolCall = Pick<WorkflowStatusUpdate, 'toolName' | 'toolCallId'>
+
 const readJson = (text: string | undefined): unknown => {
   try {
     return text === undefined ? undefined : JSON.parse(text)
@@ -81,13 +83,13 @@ export class RunSteps {
     return this.own.some(({ status, toolName }) => status === 'success' && toolName !== REPLY_TOOL)
   }
 
-  /** Whether a call of this tool has not ended yet. */
-  isRunning(toolName: string | undefined): boolean {
-    return toolName !== undefined && this.#findRunning(toolName) !== undefined
+  /** Whether this call has not ended yet. */
+  isRunning(call: ToolCall): boolean {
+    return call.toolName !== undefined && this.#findRunning(call) !== undefined
   }
 
   follow(update: WorkflowStatusUpdate): void {
-    const { status, message, toolName } = update
+    const { status, message } = update
     if (status === 'thinking') this.#thinking = message ?? this.#thinking
     else if (status === 'executing-start') this.#begin(update)
     else if (status === 'executing-complete') {
@@ -96,10 +98,10 @@ export class RunSteps {
         update.contentItems ?? [],
         referencedContentIds([...this.#steps, update]),
       )
-      this.#finish(toolName, { ...resultOf(update), status: 'success' })
+      this.#finish(update, { ...resultOf(update), status: update.isFailed ? 'failed' : 'success' })
     } else if (isOneOfStatuses(WORKFLOW_BLOCK_STATUSES, status)) {
       const blockParams = readJson(message)
-      this.#finish(toolName, {
+      this.#finish(update, {
         status: 'failed',
         blockStatus: status,
         ...(isRecord(blockParams) && { blockParams }),
@@ -119,7 +121,7 @@ export class RunSteps {
     return { count: this.#steps.length, changed }
   }
 
-  #begin({ status, toolName, message, timestamp }: WorkflowStatusUpdate): void {
+  #begin({ status, toolName, toolCallId, message, timestamp }: WorkflowStatusUpdate): void {
     const toolArgs = readArguments(message)
     const said = toolName === REPLY_TOOL ? toolArgs?.message : undefined
     const reply = typeof said === 'string' && said.trim() ? said : null
@@ -134,6 +136,7 @@ export class RunSteps {
         title: reply ?? getWorkflowStepTitle(status, toolName),
         status: 'running',
         toolName,
+        toolCallId,
         toolArgs,
         thinking: this.#thinking,
         timestamp,
@@ -143,15 +146,21 @@ export class RunSteps {
     this.#thinking = undefined
   }
 
-  #finish(toolName: string | undefined, outcome: Partial<WorkflowStep>): void {
-    const step = this.#findRunning(toolName)
+  #finish(call: ToolCall, outcome: Partial<WorkflowStep>): void {
+    const step = this.#findRunning(call)
     if (!step) return
     const known = Object.fromEntries(Object.entries(outcome).filter(([, value]) => value !== undefined))
     this.#replace({ ...step, ...known })
   }
 
-  #findRunning(toolName: string | undefined): WorkflowStep | undefined {
-    return this.own.findLast((step) => step.status === 'running' && step.toolName === toolName)
+  /** Several calls of one tool may run side by side. */
+  #findRunning({ toolName, toolCallId }: ToolCall): WorkflowStep | undefined {
+    return this.own.findLast(
+      (step) =>
+        step.status === 'running' &&
+        step.toolName === toolName &&
+        (toolCallId === undefined || step.toolCallId === undefined || step.toolCallId === toolCallId),
+    )
   }
 
   #replace(step: WorkflowStep): void {

@@ -253,7 +253,7 @@ export class WorkflowRun {
   }
 
   #isRepeated(update: WorkflowStatusUpdate): boolean {
-    if (update.status === 'executing-start') return this.#steps.isRunning(update.toolName)
+    if (update.status === 'executing-start') return this.#steps.isRunning(update)
     if (!repeatedStatuses.includes(update.status)) return false
     const signature = signatureOf(update)
     const isRepeated = signature === this.#lastSignature

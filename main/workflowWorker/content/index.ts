@@ -8,5 +8,6 @@ export {
   truncateToolResultText,
 } from './hints.ts'
 export { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
+export { respondToUser } from './respond-to-user.ts'
 export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'
 export { contentTools } from './tools.ts'

@@ -9,6 +9,7 @@ import { createAgent, createMiddleware } from 'langchain'
 import { createLogger } from '#main/node'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
+import { truncateToolResultText } from '../content/index.ts'
 import type { AnswerExtras, ChatServer, LlamaServerChatProvider, OpenAITool } from '../model/index.ts'
 import type { WorkflowRunParams, WorkflowWorkerMessage } from '../protocol.ts'
 import { type CallNotes, type Tool, type ToolContext, ToolRunner, type ToolSettings } from '../tools/index.ts'
@@ -79,8 +80,7 @@ export class WorkflowRun {
     this.#messages = [...conversation.messages, new HumanMessage(goal)]
     this.#tools = new ToolRunner({
       tools: links.tools,
-      checks: [],
-      readers: [],
+      shorten: (text, { saved }) => truncateToolResultText(text, saved),
       tell: (status) => this.#tell(status),
       createContext: (callId, notes) => this.#createContext(callId, notes),
       approve: (approval) => {
@@ -124,7 +124,9 @@ export class WorkflowRun {
     try {
       this.#messages = await this.#askAgent()
       this.#results = new Map()
-      this.#end({ status: 'completed', message: withToolTitles(textOf(this.#messages.at(-1))) })
+      const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
+      const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')
+      this.#end({ status: 'completed', message })
       server.cache.saveWhenIdle(server.metrics.tokensBeyondShortest)
     } catch (error) {
       if (this.isOver) return
@@ -146,7 +148,7 @@ export class WorkflowRun {
         // What the assistant says to the person ends the run: another turn would only cost time.
         hook: () => {
           const { answer } = this.#tools
-          return answer === null ? undefined : { messages: [new AIMessage(answer)], jumpTo: 'end' as const }
+          return answer ? { messages: [new AIMessage(answer.text)], jumpTo: 'end' as const } : undefined
         },
       },
       wrapModelCall: async (request, handler) => {

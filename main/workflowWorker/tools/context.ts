@@ -24,6 +24,8 @@ export interface CallNotes
   producedFilePath?: string
   producedIsDirectory?: boolean
   resultSummary?: string
+  /** With the answer to the person: saved texts that they read below it. The model needn't read them again. */
+  reply?: { readonly said: string; readonly attachment: string }
 }
 
 export type ToolSettings = Pick<WorkflowWorkerSettings, 'folders' | 'documentTemplates' | 'dataFolder'>

@@ -4,7 +4,6 @@ import type { WorkflowStatusUpdate, WorkflowToolApproval, WorkflowToolDecision }
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, ToolContext } from './context.ts'
-import { respondToUser } from './respond-to-user.ts'
 import type { Tool, ToolAnswer } from './tool.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
@@ -18,25 +17,22 @@ export interface ToolCall {
   readonly isBroken?: boolean
 }
 
-/** Looked at before a call is made: gives what the model is told in its place, or null when it may be made. */
-export type CallCheck = (
-  tool: Tool,
-  input: Readonly<Record<string, unknown>>,
-  context: ToolContext,
-) => Promise<ToolAnswer | null>
-
-/** What the model reads of a result; long ones may be cut. */
-export type ResultReader = (text: string, tool: Tool, context: ToolContext) => string
-
 interface ToolRunnerLinks {
   readonly tools: readonly Tool[]
-  readonly checks: readonly CallCheck[]
-  readonly readers: readonly ResultReader[]
+  /** What the model reads of a result: long ones are cut. */
+  readonly shorten: (text: string, notes: CallNotes) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
   readonly createContext: (callId: string, notes: CallNotes) => ToolContext
   readonly approve: (
     approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
   ) => Promise<readonly WorkflowToolDecision[]>
+}
+
+interface Answer {
+  /** What the conversation goes on with. */
+  readonly text: string
+  /** What the person reads instead, where that is more. */
+  readonly reply?: CallNotes['reply']
 }
 
 interface Result {
@@ -46,6 +42,8 @@ interface Result {
 
 const failed = (text: string): Result => ({ text, isFailed: true })
 
+/** Ends the run with its answer. */
+const REPLY_TOOL = 'respond_to_user'
 const LONGEST_SHOWN_VALUE = 2000
 
 /** The arguments as people see them beside the step. */
@@ -68,7 +66,7 @@ export class ToolRunner {
   readonly #started = new Set<string>()
   #turn: readonly ToolCall[] = []
   #running: readonly Promise<unknown>[] = []
-  #answer: string | null = null
+  #answer: Answer | null = null
   #count = 0
   #uselessInARow = 0
 
@@ -76,8 +74,8 @@ export class ToolRunner {
     this.#links = links
   }
 
-  /** What the person is to read, once the assistant has said it. */
-  get answer(): string | null {
+  /** Once the assistant has given it. */
+  get answer(): Answer | null {
     return this.#answer
   }
 
@@ -117,7 +115,7 @@ export class ToolRunner {
     const calls = this.#turn
     const results = new Map<string, Promise<Result>>()
     let before: Promise<unknown> = Promise.resolve()
-    const others = calls.filter(({ name }) => name !== respondToUser.name)
+    const others = calls.filter(({ name }) => name !== REPLY_TOOL)
     for (const call of others) {
       const earlier = [...results.values()]
       const isReading = this.#find(call.name)?.category === 'observe'
@@ -232,8 +230,9 @@ export class ToolRunner {
     }
     const isFailed = /^(?:Tool error|Error)\b/.test(answer)
     if (!isFailed) this.#guard.noteCompleted(tool, args)
-    if (tool === respondToUser && !isFailed) this.#answer = answer
-    const text = this.#links.readers.reduce((read, reader) => reader(read, tool, context), answer)
+    if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
+    const text = this.#links.shorten(answer, notes)
+    if (name !== REPLY_TOOL) notes.resultSummary ??= answer.slice(0, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
     return { text, isFailed }
   }
@@ -245,10 +244,6 @@ export class ToolRunner {
   ): Promise<ToolAnswer> {
     const { signal } = context
     try {
-      for (const check of this.#links.checks) {
-        const refusal = await check(tool, values, context)
-        if (refusal !== null) return refusal
-      }
       signal.throwIfAborted()
       const answer = await tool.run(values, context)
       signal.throwIfAborted()
@@ -266,7 +261,11 @@ export class ToolRunner {
     return failed(text)
   }
 
-  #tellEnd({ id, name }: ToolCall, { saved, consumedIds, produced, ...more }: CallNotes, isFailed: boolean) {
+  #tellEnd(
+    { id, name }: ToolCall,
+    { saved, consumedIds, produced, reply: _, ...more }: CallNotes,
+    isFailed: boolean,
+  ) {
     this.#links.tell({
       status: 'executing-complete',
       toolName: name,

@@ -1,0 +1,22 @@
+import { z } from 'zod'
+import { defineTool } from '../tools/index.ts'
+import { savedContentOf } from './saved-content.ts'
+
+/** Ends the run with the answer that the person reads. Long texts are named, not written once more. */
+export const respondToUser = defineTool({
+  name: 'respond_to_user',
+  input: z.object({
+    message: z.string().optional().describe('The final answer, written for the user'),
+    contentRef: z.string().optional().describe('Id of a saved text that is the answer, or its main part'),
+  }),
+  run: async ({ message = '', contentRef }, context) => {
+    const items = savedContentOf(context).getContentItems(contentRef)
+    const said = message.trim()
+    if (items.length === 0)
+      return said || 'Error: there is nothing to answer with. Write the final answer into `message`.'
+    for (const { id } of items) context.notes.consumedIds.add(id)
+    context.notes.reply = { said, attachment: items.map(({ text }) => text.trim()).join('\n\n') }
+    const named = `[The user reads the saved text ${items.map(({ id }) => id).join(', ')}.]`
+    return said ? `${said}\n\n${named}` : named
+  },
+})
