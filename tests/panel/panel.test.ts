@@ -217,11 +217,24 @@ test('The command feed tells what was done, and is in nobody’s way', async () 
     for (const entry of await feed.getByRole('listitem').allTextContents()) seen.add(entry)
     return seen.size === 3
   })
-  await eventually('A click through the feed', async () => {
-    await norvanta.onScreen('xdotool', 'mousemove', '1700', '1000', 'click', '1')
-    return (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid')) === `${below.pid}`
-  })
   await expect.poll(() => feed.getByRole('listitem').count()).toBe(0)
+
+  const card = feed.getByRole('listitem').last()
+  await eventually('A click through a card that is there', async () => {
+    await letter.isInFront()
+    await phone.command('new line')
+    await card.waitFor()
+    const { x = 0, y = 0, width = 0, height = 0 } = (await card.boundingBox()) ?? {}
+    const window = await norvanta.onScreen('xdotool', 'search', '--name', 'Control Feed', 'getwindowgeometry')
+    const [, left, top] = /Position: (\d+),(\d+)/.exec(window) ?? []
+    const place = [Number(left) + x + width / 2, Number(top) + y + height / 2].map((pixel) => `${pixel | 0}`)
+    await norvanta.onScreen('xdotool', 'mousemove', ...place, 'click', '1')
+    await below.isInFront()
+    // It may have gone before the click came.
+    const isThere = await card.isVisible()
+    if (!isThere) await norvanta.onScreen('xdotool', 'mousemove', '200', '200', 'click', '1')
+    return isThere
+  })
   letter.close()
   below.close()
   await phone.switchOff()

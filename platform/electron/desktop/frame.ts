@@ -59,6 +59,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   #stopMove: () => void = () => undefined
   #isMinimized = false
   #takesFocus = true
+  #takesPointer = true
   #wantsKeyboard = false
 
   constructor(desktop: Desktop, { bounds, programName, background, isDecorated }: FrameOptions) {
@@ -244,6 +245,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   setTakesPointer(takes: boolean): void {
+    this.#takesPointer = takes
     this.#desktop.setTakesPointer(this.id, takes)
   }
 
@@ -343,6 +345,10 @@ export class Frame extends EventEmitter<FrameEvents> {
   #handle(event: XEvent): void {
     const { atoms } = this.#desktop
     switch (event.name) {
+      case 'MapNotify':
+        // The window manager puts a frame around it, which follows only what it is told from now on.
+        if (!this.#takesPointer) this.setTakesPointer(false)
+        break
       case 'FocusIn':
         if (onThisWindow.has(event.detail) && this.#takesFocus) this.inside.takeKeyboard()
         break
