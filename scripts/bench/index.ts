@@ -1,3 +1,4 @@
+import { controlName } from './control-name.ts'
 import { firstWindow } from './first-window.ts'
 import { heldDictation } from './held-dictation.ts'
 import { historySave } from './history-save.ts'
@@ -13,6 +14,7 @@ import { writtenText } from './written-text.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
+  controlName,
   ...firstWindow,
   heldDictation,
   historySave,
