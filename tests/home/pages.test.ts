@@ -64,6 +64,18 @@ const places: Record<string, () => Promise<string>> = {
     await openAppControls()
     return 'body'
   },
+  'The page of controls that always work': async () => {
+    await openAppControls()
+    await page.getByRole('link', { name: 'Globale Steuerungen und Gerätesteuerungen' }).click()
+    await page.getByRole('heading', { name: 'Gerätesteuerungen', exact: true }).waitFor()
+    return 'body'
+  },
+  'The keys of app controls': async () => {
+    await openOwnControls('Erweiterte')
+    await page.getByRole('link', { name: 'Tasten und Schaltflächen bearbeiten' }).click()
+    await page.getByRole('button', { name: 'Enter', exact: true }).click()
+    return 'body'
+  },
   'The page of app controls for everybody': async () => {
     await openAppControls()
     await page.getByRole('link', { name: 'App-Steuerungen erstellen' }).click()

@@ -60,8 +60,14 @@ test.each([
   expect(shown()).toEqual([text])
 })
 
-test('the feed changes its language with the account', async () => {
-  tell('hub-locales-updated', { defaultLocale: 'de', defaultVoiceLocale: 'de-de' })
+test.each([
+  ['another device', () => tell('hub-locales-updated', { defaultLocale: 'de', defaultVoiceLocale: 'de-de' })],
+  [
+    'this computer',
+    () => window.dispatchEvent(new StorageEvent('storage', { key: 'displayLocale', newValue: 'de' })),
+  ],
+])('the feed changes its language with the account, chosen on %s', async (_place, choose) => {
+  choose()
   await vi.waitFor(() => expect(i18n.language).toBe('de'))
   tell('controls-profile-followed', 'Schreiben')
   expect(shown()).toEqual(['App-Steuerungen werden gewechselt: Schreiben'])

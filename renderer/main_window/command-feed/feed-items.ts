@@ -30,6 +30,15 @@ const followLanguage = async ({ defaultLocale }: LocalePreferences): Promise<voi
   }
 }
 
+/** The language that people choose in the main window of this computer. */
+const followChoice = (): (() => void) => {
+  const read = ({ key, newValue }: StorageEvent) => {
+    if (key === DISPLAY_LOCALE && newValue) void i18n.changeLanguage(newValue)
+  }
+  window.addEventListener('storage', read)
+  return () => window.removeEventListener('storage', read)
+}
+
 /** Tells of everything that belongs into the feed. The result ends it. */
 export const followCommands = (add: (item: CommandFeedItem) => void): (() => void) => {
   const addProfile = (command: string, icon: IconName, key: string) => (name: string) =>
@@ -58,6 +67,7 @@ export const followCommands = (add: (item: CommandFeedItem) => void): (() => voi
       if (output) add({ command: result.commandId, output, variant: 'global', icon: 'logo' })
     }),
     onRendererEvent('hub-locales-updated', (preferences) => void followLanguage(preferences)),
+    followChoice(),
   ]
   return () => {
     for (const end of ends) end()

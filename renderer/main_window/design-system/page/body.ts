@@ -34,6 +34,8 @@ export const BodyMainContent = styled.main.attrs({ id: MAIN_CONTENT_ID, tabIndex
   flex-direction: column;
   min-width: 0;
   overflow: hidden auto;
+  /* What the keyboard leads to stands between the way to the page and its buttons, not below them. */
+  scroll-padding-block: 5rem 5.5rem;
   outline: none;
 
   ${({ theme }) => css`

@@ -4,6 +4,7 @@ import { styled } from 'styled-components'
 import { DictationPhraseField } from '#renderer/controls/inputs'
 import { UnsavedProfileDialog, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { Button } from '#renderer/design-system/buttons'
+import { useScrollToQueryParam } from '#renderer/design-system/hooks'
 import { createUUID } from '#shared/lib'
 import { SaveFooter } from '../frame/save-footer.tsx'
 import { SectionPage } from './section-page.tsx'
@@ -14,10 +15,19 @@ const Add = styled(Button).attrs({ $color: 'solidAccent', $dashed: true, startIc
   min-height: 2.75rem;
 `
 
+/** What warns of a phrase leads here. */
+const Phrases = styled.div.attrs({ id: 'dictation', tabIndex: -1 })`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
+  margin-top: 0.5rem;
+  outline: none;
+`
+
 const rowsOf = (phrases: readonly string[]) => phrases.map((text) => ({ id: createUUID(), text }))
 
 /** The phrases after which everything that is said gets typed. They stay on the page until they are saved. */
-export const DictationPage = () => {
+const DictationEditor = () => {
   const { t } = useTranslation()
   const text = (name: string) => t(`common:profileEditor.dictation.${name}`)
   const stored = useEditProfileStore((state) => state.dictationCommands)
@@ -26,6 +36,7 @@ export const DictationPage = () => {
   const [rows, setRows] = useState(() => rowsOf(stored))
   const [added, setAdded] = useState<string | null>(null)
   const add = useRef<HTMLButtonElement>(null)
+  useScrollToQueryParam()
   if (copied !== stored) {
     setCopied(stored)
     setRows(rowsOf(stored))
@@ -41,7 +52,7 @@ export const DictationPage = () => {
     return saveChanges()
   }
   return (
-    <SectionPage title={text('edit')} description={text('description')}>
+    <>
       <Add
         ref={add}
         disabled={isPreview}
@@ -54,26 +65,40 @@ export const DictationPage = () => {
       >
         {text('add')}
       </Add>
-      {rows.map((row) => (
-        <TextRow
-          key={row.id}
-          removeLabel={text('remove')}
-          disabled={isPreview}
-          onRemove={() => {
-            add.current?.focus()
-            change(rows.filter(({ id }) => id !== row.id))
-          }}
-        >
-          <DictationPhraseField
-            autoFocus={row.id === added}
-            value={row.text}
+      <Phrases>
+        {rows.map((row) => (
+          <TextRow
+            key={row.id}
+            removeLabel={text('remove')}
             disabled={isPreview}
-            onChange={(text) => change(rows.map((other) => (other === row ? { ...row, text } : other)))}
-          />
-        </TextRow>
-      ))}
+            onRemove={() => {
+              add.current?.focus()
+              change(rows.filter(({ id }) => id !== row.id))
+            }}
+          >
+            <DictationPhraseField
+              autoFocus={row.id === added}
+              value={row.text}
+              disabled={isPreview}
+              onChange={(text) => change(rows.map((other) => (other === row ? { ...row, text } : other)))}
+            />
+          </TextRow>
+        ))}
+      </Phrases>
       <UnsavedProfileDialog save={save} />
       <SaveFooter onSave={save} />
+    </>
+  )
+}
+
+export const DictationPage = () => {
+  const { t } = useTranslation()
+  return (
+    <SectionPage
+      title={t('common:profileEditor.dictation.edit')}
+      description={t('common:profileEditor.dictation.description')}
+    >
+      <DictationEditor />
     </SectionPage>
   )
 }

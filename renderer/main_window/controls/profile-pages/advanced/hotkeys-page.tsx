@@ -33,7 +33,7 @@ const ways = [
 ] as const
 
 /** The order in which the panel shows the profile's buttons. They are made and named with their controls. */
-export const HotkeysPage = () => {
+const HotkeysEditor = () => {
   const { t } = useTranslation()
   const { hotkeys, isPreview, updateHotkeys, setHasChanges } = useEditProfileStore()
   const text = (name: string) => t(`common:profileEditor.buttons.${name}`)
@@ -51,7 +51,7 @@ export const HotkeysPage = () => {
     scrollToWhenReady(buttonId(button.localId, isUp ? 'moveUp' : 'moveDown'), { block: 'nearest' })
   }
   return (
-    <SectionPage title={text('title')} description={text('description')}>
+    <>
       {hotkeys.length === 0 ? (
         <EmptyContent>{text('empty')}</EmptyContent>
       ) : (
@@ -79,6 +79,18 @@ export const HotkeysPage = () => {
       ))}
       <UnsavedProfileDialog />
       <SaveFooter />
+    </>
+  )
+}
+
+export const HotkeysPage = () => {
+  const { t } = useTranslation()
+  return (
+    <SectionPage
+      title={t('common:profileEditor.buttons.title')}
+      description={t('common:profileEditor.buttons.description')}
+    >
+      <HotkeysEditor />
     </SectionPage>
   )
 }

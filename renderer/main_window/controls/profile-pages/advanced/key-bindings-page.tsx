@@ -4,7 +4,6 @@ import { styled } from 'styled-components'
 import { ControlInputRow, InputTypeChooser } from '#renderer/controls/inputs'
 import { UnsavedProfileDialog, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { Button } from '#renderer/design-system/buttons'
-import { ActionCard } from '#renderer/design-system/cards'
 import { InputChip } from '#renderer/design-system/content'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { RadioGroup } from '#renderer/design-system/fields'
@@ -12,25 +11,12 @@ import { useScrollToQueryParam } from '#renderer/design-system/hooks'
 import { getCommandDisplayName } from '#shared/commands'
 import type { KeybindingViewModel, MacroCommand } from '#shared/devices'
 import { SaveFooter } from '../frame/save-footer.tsx'
+import { SectionCard } from './section-card.tsx'
 import { SectionPage } from './section-page.tsx'
 
 const TextButton = styled(Button).attrs({ $color: 'text' })`
   align-self: flex-start;
   min-height: 2.5rem;
-`
-
-/** Drawn only near the visible area: there are more than a hundred keys. */
-const Place = styled.div`
-  margin: -0.25rem;
-  padding: 0.25rem;
-  content-visibility: auto;
-  contain-intrinsic-height: auto 4.5rem;
-`
-
-const KeyName = styled.span`
-  display: block;
-  font-size: 1rem;
-  font-weight: 500;
 `
 
 const SHOWN_INPUTS = 2
@@ -62,41 +48,37 @@ const Binding = memo(({ binding, disabled, onAddInput }: BindingProps) => {
   const { t } = useTranslation()
   const { key, displayName, commands } = binding
   return (
-    <Place>
-      <ActionCard
-        id={key}
-        title={<KeyName>{displayName || key}</KeyName>}
-        rightComponent={() =>
-          commands.slice(0, SHOWN_INPUTS).map(({ command }, position) => (
+    <SectionCard
+      id={key}
+      title={displayName || key}
+      summary={commands.slice(0, SHOWN_INPUTS).map(({ command }, position) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two inputs may be the same
+        <InputChip key={position}>{getCommandDisplayName(command, t)}</InputChip>
+      ))}
+    >
+      <Inputs>
+        {commands.map((input, position) => (
+          <ControlInputRow
             // biome-ignore lint/suspicious/noArrayIndexKey: two inputs may be the same
-            <InputChip key={position}>{getCommandDisplayName(command, t)}</InputChip>
-          ))
-        }
-      >
-        <Inputs>
-          {commands.map((input, position) => (
-            <ControlInputRow
-              // biome-ignore lint/suspicious/noArrayIndexKey: two inputs may be the same
-              key={position}
-              id={fieldId(key, position)}
-              commandType={input.commandType}
-              value={input.command}
-              disabled={disabled}
-              onChange={(command) =>
-                changeInputs(key, (inputs) => inputs.with(position, { ...input, command }))
-              }
-              onRemove={() => {
-                document.getElementById(key)?.focus()
-                changeInputs(key, (inputs) => inputs.toSpliced(position, 1))
-              }}
-            />
-          ))}
-          <TextButton startIcon="plus" disabled={disabled} onClick={() => onAddInput(binding)}>
-            {t('common:profileEditor.keys.addInput')}
-          </TextButton>
-        </Inputs>
-      </ActionCard>
-    </Place>
+            key={position}
+            id={fieldId(key, position)}
+            commandType={input.commandType}
+            value={input.command}
+            disabled={disabled}
+            onChange={(command) =>
+              changeInputs(key, (inputs) => inputs.with(position, { ...input, command }))
+            }
+            onRemove={() => {
+              document.getElementById(key)?.focus()
+              changeInputs(key, (inputs) => inputs.toSpliced(position, 1))
+            }}
+          />
+        ))}
+        <TextButton startIcon="plus" disabled={disabled} onClick={() => onAddInput(binding)}>
+          {t('common:profileEditor.keys.addInput')}
+        </TextButton>
+      </Inputs>
+    </SectionCard>
   )
 })
 
@@ -145,8 +127,7 @@ const ResetKeys = ({ disabled }: { disabled: boolean }) => {
 }
 
 /** What presses each key of the keyboard, the mouse and the gamepad. */
-export const KeyBindingsPage = () => {
-  const { t } = useTranslation()
+const KeyBindingsEditor = () => {
   const bindings = useEditProfileStore((state) => state.commandKeyMappings)
   const isPreview = useEditProfileStore((state) => state.isPreview)
   /** The key that waits for the kind of its next input. */
@@ -157,7 +138,7 @@ export const KeyBindingsPage = () => {
   })
   useScrollToQueryParam()
   return (
-    <SectionPage title={t('common:keys.title')} description={t('common:profileEditor.keys.description')}>
+    <>
       <ResetKeys disabled={isPreview} />
       {bindings.map((binding) => (
         <Binding key={binding.key} binding={binding} disabled={isPreview} onAddInput={ask} />
@@ -173,6 +154,15 @@ export const KeyBindingsPage = () => {
       />
       <UnsavedProfileDialog />
       <SaveFooter />
+    </>
+  )
+}
+
+export const KeyBindingsPage = () => {
+  const { t } = useTranslation()
+  return (
+    <SectionPage title={t('common:keys.title')} description={t('common:profileEditor.keys.description')}>
+      <KeyBindingsEditor />
     </SectionPage>
   )
 }

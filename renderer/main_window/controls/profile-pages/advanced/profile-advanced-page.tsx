@@ -25,7 +25,7 @@ interface Section {
 }
 
 /** The sections of a profile besides its controls. */
-export const ProfileAdvancedPage = () => {
+const ProfileAdvancedSections = () => {
   const { t } = useTranslation()
   const { pathname } = useLocation()
   const id = useEditProfileStore((state) => state.id)
@@ -79,7 +79,7 @@ export const ProfileAdvancedPage = () => {
       page: 'share',
     })
   return (
-    <SectionPage title={text('advanced.title')}>
+    <>
       <CardStackLayout>
         {sections.map(({ icon, title, description, action, page, disabled }) => (
           <SettingsCard key={page} name={icon} title={title} description={description}>
@@ -96,6 +96,15 @@ export const ProfileAdvancedPage = () => {
       </CardStackLayout>
       <DeleteProfileDialog isOpen={isDeleting} onClose={() => setIsDeleting(false)} />
       <UnsavedProfileDialog asksOnlyOutside />
+    </>
+  )
+}
+
+export const ProfileAdvancedPage = () => {
+  const { t } = useTranslation()
+  return (
+    <SectionPage title={t('common:profileEditor.advanced.title')}>
+      <ProfileAdvancedSections />
     </SectionPage>
   )
 }

@@ -15,7 +15,7 @@ const Add = styled(Button).attrs({ $color: 'text', startIcon: 'plus' })`
 `
 
 /** What people can ask of the model without writing it, offered in the panel. */
-export const SuggestedPromptsPage = () => {
+const SuggestedPromptsEditor = () => {
   const { t } = useTranslation()
   const text = (name: string) => t(`common:profileEditor.prompts.${name}`)
   const editor = useEditProfileStore()
@@ -32,7 +32,7 @@ export const SuggestedPromptsPage = () => {
     editor.setHasChanges(true)
   }
   return (
-    <SectionPage title={text('edit')} description={text('description')}>
+    <>
       <SimpleTabContainer role="group" aria-label={text('tabs')}>
         {(['generate', 'rewrite'] as const).map((name) => (
           <SimpleTab
@@ -80,6 +80,18 @@ export const SuggestedPromptsPage = () => {
       </Add>
       <UnsavedProfileDialog />
       <SaveFooter />
+    </>
+  )
+}
+
+export const SuggestedPromptsPage = () => {
+  const { t } = useTranslation()
+  return (
+    <SectionPage
+      title={t('common:profileEditor.prompts.edit')}
+      description={t('common:profileEditor.prompts.description')}
+    >
+      <SuggestedPromptsEditor />
     </SectionPage>
   )
 }

@@ -7,7 +7,7 @@ import { borderRadius } from '#shared/theme'
 
 const Kinds = styled.div`
   display: grid;
-  grid-template-columns: repeat(auto-fill, minmax(min(11rem, 100%), 1fr));
+  grid-template-columns: repeat(auto-fill, minmax(min(13rem, 100%), 1fr));
   gap: 0.5rem;
 `
 
@@ -23,6 +23,7 @@ const Kind = styled.label`
   background: ${({ theme }) => theme.color.card};
   color: ${({ theme }) => theme.color.text};
   font-size: 0.9375rem;
+  hyphens: auto;
   overflow-wrap: anywhere;
   cursor: pointer;
 
