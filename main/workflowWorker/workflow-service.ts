@@ -1,4 +1,5 @@
 import { access } from 'node:fs/promises'
+import { basename } from 'node:path'
 import { SystemMessage } from '@langchain/core/messages'
 import { createLogger, getProcessOS } from '#main/node'
 import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
@@ -14,7 +15,7 @@ import type {
   WorkflowWorkerRequest,
   WorkflowWorkerSettings,
 } from './protocol.ts'
-import { ContextWindow, Conversation, HostLink, WorkflowRun } from './run/index.ts'
+import { ContextWindow, Conversation, HostLink, measure, WorkflowRun } from './run/index.ts'
 import type { Tool } from './tools/index.ts'
 
 const logger = createLogger('[WorkflowService]:')
@@ -99,6 +100,7 @@ export class WorkflowService {
     }
     this.#isInitializing = true
     const { requestId, modelPath, llamaEndpoint } = settings
+    const noteReady = measure(settings, requestId, 'workflow_initialize')
     try {
       const missing = `Reasoning model not found at path: ${modelPath || '(none provided)'}. The main process should download models before initializing the worker.`
       if (!modelPath) throw new Error(missing)
@@ -114,6 +116,7 @@ export class WorkflowService {
       server.setEndpoint(llamaEndpoint)
       this.#ready = { settings, profile, server }
       this.#createModel(this.#ready).warmUp(new SystemMessage(this.#writePrompt(this.#ready)))
+      noteReady({ reasoning_model: basename(modelPath), exec_provider: 'llama-server' })
       this.#tell({ requestId, status: 'idle' })
     } catch (error) {
       logger.error('Initialization failed:', error)

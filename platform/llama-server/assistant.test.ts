@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { respondToUser } from '../../main/workflowWorker/content/index.ts'
@@ -68,6 +71,25 @@ test('whoever doesn’t know the conversation gets it with the run', async () =>
   expect(await second.run('Really?', { conversation })).toMatchObject({ status: 'completed' })
   const said = second.requests.at(-1)?.messages.map(({ content }) => content)
   expect(said?.slice(1)).toEqual(['My favourite colour?', '', 'Blue', 'Blue', 'Really?'])
+})
+
+test.each([true, false])('a picture reaches a model that reads pictures: %s', async (readsImages) => {
+  const { run, requests } = await assistant(() => answer('I see'), { tools: [respondToUser], readsImages })
+  const folder = mkdtempSync(join(tmpdir(), 'norvanta-pictures-'))
+  const attachments = ['cat.png', 'dog.webp'].map((name) => {
+    const path = join(folder, name)
+    writeFileSync(path, 'picture')
+    return { kind: 'file' as const, name, path }
+  })
+  expect(await run('What is it?', { attachments })).toMatchObject({ status: 'completed', message: 'I see' })
+  rmSync(folder, { recursive: true })
+  const said = JSON.stringify(requests.at(-1)?.messages.at(-1)?.content)
+  const png = `data:image/png;base64,${Buffer.from('picture').toString('base64')}`
+  expect([said.includes(png), said.includes('Could not read the attached image: \\"dog.webp')]).toEqual([
+    readsImages,
+    readsImages,
+  ])
+  expect(said.includes('(cat.png, dog.webp), but the AI model')).toBe(!readsImages)
 })
 
 test.each([

@@ -86,5 +86,7 @@ export const loadModel = (options: Options): LoadedModel | null => {
   )
   log(`srv    load_model: prompt cache is enabled, size limit: ${options.promptCache ?? 8192} MiB`)
   log('srv    load_model: context checkpoints enabled, max = 32, min spacing = 8192')
-  return { ...model, path, context, isMute: start?.isMute === true }
+  // Without its other file it reads no pictures.
+  const readsImages = model.readsImages === true && options.projector !== undefined
+  return { ...model, path, context, readsImages, isMute: start?.isMute === true }
 }

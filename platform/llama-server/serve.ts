@@ -78,7 +78,7 @@ export const serve = (options: Options, model: LoadedModel | null, key: string |
           default_generation_settings: { n_ctx: model.context },
           total_slots: Number(options.slots ?? 1),
           model_path: model.path,
-          modalities: { vision: Boolean(options.projector) && model.readsImages === true, audio: false },
+          modalities: { vision: model.readsImages === true, audio: false },
         })
       case 'GET /slots':
         return reply(response, 200, [conversation?.slot ?? {}])

@@ -2,4 +2,5 @@
 export { ContextWindow } from './context-window.ts'
 export { Conversation } from './conversation.ts'
 export { HostLink } from './host-link.ts'
+export { measure } from './run-metrics.ts'
 export { WorkflowRun } from './workflow-run.ts'

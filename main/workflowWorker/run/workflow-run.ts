@@ -11,12 +11,14 @@ import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shar
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import { truncateToolResultText } from '../content/index.ts'
 import type { AnswerExtras, ChatServer, LlamaServerChatProvider, OpenAITool } from '../model/index.ts'
-import type { WorkflowRunParams, WorkflowWorkerMessage } from '../protocol.ts'
-import { type CallNotes, type Tool, type ToolContext, ToolRunner, type ToolSettings } from '../tools/index.ts'
+import type { WorkflowRunParams, WorkflowWorkerMessage, WorkflowWorkerSettings } from '../protocol.ts'
+import { type CallNotes, type Tool, type ToolContext, ToolRunner } from '../tools/index.ts'
 import type { ContextWindow } from './context-window.ts'
 import { buildModelTrace, type Conversation, closeMessages, toStoredMessages } from './conversation.ts'
 import { mapWorkflowExecutionError } from './execution-errors.ts'
+import { buildGoalMessage } from './goal-message.ts'
 import type { HostLink } from './host-link.ts'
+import { measure, measureTurn, runFields } from './run-metrics.ts'
 
 const logger = createLogger('[WorkflowService]:')
 
@@ -38,7 +40,7 @@ export interface RunLinks {
   /** The same as the model server takes them. */
   readonly definitions: readonly OpenAITool[]
   readonly systemPrompt: string
-  readonly getSettings: () => ToolSettings
+  readonly getSettings: () => WorkflowWorkerSettings
 }
 
 /** What people are told of the end; nothing when somebody else tells them. */
@@ -57,6 +59,7 @@ const textOf = (message: BaseMessage | undefined): string =>
  */
 export class WorkflowRun {
   readonly requestId: string
+  readonly #params: WorkflowRunParams
   readonly #conversation: Conversation
   readonly #links: RunLinks
   readonly #tools: ToolRunner
@@ -73,11 +76,12 @@ export class WorkflowRun {
   #turns = 0
   #done: Promise<void> = Promise.resolve()
 
-  constructor({ requestId, goal }: WorkflowRunParams, conversation: Conversation, links: RunLinks) {
-    this.requestId = requestId
+  constructor(params: WorkflowRunParams, conversation: Conversation, links: RunLinks) {
+    this.requestId = params.requestId
+    this.#params = params
     this.#conversation = conversation
     this.#links = links
-    this.#messages = [...conversation.messages, new HumanMessage(goal)]
+    this.#messages = [...conversation.messages, new HumanMessage(params.goal)]
     this.#tools = new ToolRunner({
       tools: links.tools,
       shorten: (text, { saved }) => truncateToolResultText(text, saved),
@@ -119,25 +123,37 @@ export class WorkflowRun {
   }
 
   async #carryOut(): Promise<void> {
-    const { server } = this.#links
+    const { server, getSettings } = this.#links
     server.metrics.reset()
+    const noteEnd = measure(getSettings(), this.requestId, 'workflow_execute')
     try {
+      const canSeeImages = getSettings().modalities?.vision === true
+      const goal = await buildGoalMessage(this.#params, canSeeImages)
+      this.#messages = [...this.#conversation.messages, goal]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
       const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')
       this.#end({ status: 'completed', message })
+      noteEnd({ status: 'completed', ...runFields(server, this.#turns, this.#tools.count) })
       server.cache.saveWhenIdle(server.metrics.tokensBeyondShortest)
     } catch (error) {
-      if (this.isOver) return
-      logger.error('Agent execution error:', error)
+      const wasEnded = this.isOver
+      noteEnd({
+        status: wasEnded ? 'stopped' : 'failed',
+        ...runFields(server, this.#turns, this.#tools.count),
+      })
+      if (wasEnded) return
       const message = (error instanceof Error && error.message) || 'Workflow execution failed'
-      this.#end({ status: 'failed', ...mapWorkflowExecutionError(message) })
+      const failure = mapWorkflowExecutionError(message)
+      // What the server says may quote what the person said.
+      logger.error('Agent execution error:', failure.errorCode, message.split(':', 1)[0])
+      this.#end({ status: 'failed', ...failure })
     }
   }
 
   async #askAgent(): Promise<readonly BaseMessage[]> {
-    const { model, definitions, systemPrompt, window } = this.#links
+    const { model, definitions, systemPrompt, window, server, getSettings } = this.#links
     const { signal } = this.#over
     let results: ReadonlyMap<string, Promise<string>> | null = null
 
@@ -156,11 +172,13 @@ export class WorkflowRun {
         this.#results = new Map()
         results = null
         this.#beginTurn()
+        const noteTurn = measureTurn(getSettings(), this.requestId, this.#turns, server)
         const message = await window.ask(request.messages, signal, async (messages) => {
           this.#tell({ status: 'thinking' })
           return (await handler({ ...request, messages: [...messages] })) as AIMessage
         })
         signal.throwIfAborted()
+        noteTurn(message.tool_calls?.[0]?.name ?? null)
         this.#messages = [...request.messages, message]
         await this.#prepareCalls(message)
         return message

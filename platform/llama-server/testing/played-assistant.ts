@@ -21,6 +21,7 @@ interface Options {
   /** What the model's file is called. */
   readonly family?: string
   readonly contextTokens?: number
+  readonly readsImages?: boolean
 }
 
 export const call = (name: string, values: object | string = {}): PracticeRule => ({
@@ -37,12 +38,19 @@ export const playedAssistants = () => {
     for (const close of closing.splice(0)) close()
   })
 
-  return async (play: Play, { tools, family = 'mistral', contextTokens = 16_384 }: Options) => {
+  return async (
+    play: Play,
+    { tools, family = 'mistral', contextTokens = 16_384, readsImages = false }: Options,
+  ) => {
     // The request that only warms up has nothing to say.
     const model = await playModel((request) => (request.last === 'ok' ? {} : play(request)))
     closing.push(model.close)
-    const modelPath = practice({ rules: [{ askPort: model.askPort }] }, family)
-    const { port, ready, server } = await start(modelPath, '-c', String(contextTokens))
+    const modelPath = practice({ rules: [{ askPort: model.askPort }], readsImages }, family)
+    const { port, ready, server } = await start(
+      modelPath,
+      ...['-c', String(contextTokens)],
+      ...(readsImages ? ['--mmproj', modelPath] : []),
+    )
     await ready()
     const messages: WorkflowWorkerMessage[] = []
     const service = new WorkflowService((message) => messages.push(message), tools)
@@ -53,6 +61,7 @@ export const playedAssistants = () => {
       llamaEndpoint: { host: '127.0.0.1', port, apiKey: 'key' },
       slotContextSize: contextTokens,
       verbose: true,
+      modalities: { vision: readsImages, audio: false },
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
       documentTemplates: {},
       cacheDir: '',

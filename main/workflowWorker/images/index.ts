@@ -1,0 +1,2 @@
+/** Pictures that a model is to look at. */
+export { loadImage } from './load-image.ts'
