@@ -1,0 +1,115 @@
+import { describe, expect, it, test, vi } from 'vitest'
+import type { ClipboardContext } from '#shared/workflow'
+import { ToolCaller } from '../testing/tool-caller.ts'
+import type { Tool } from '../tools/index.ts'
+import { programTools } from './index.ts'
+
+const named = (name: Tool['name']): Tool => {
+  const tool = programTools.find((one) => one.name === name)
+  if (!tool) throw new Error(`No tool "${name}"`)
+  return tool
+}
+
+describe('opening a program', () => {
+  it('suggests others when there is none of that name', async () => {
+    const caller = new ToolCaller(
+      {},
+      {
+        host: {
+          'open-app': (name) => name === 'Notepad',
+          'list-installed-apps': () => ['Notepad', 'Calculator'],
+          'list-running-apps': () => ['b', 'a', 'b'],
+          'get-app-in-front': () => 'a',
+        },
+      },
+    )
+    expect(await caller.text(named('open_app'), { appName: ' Notepad ' })).toBe('Opened "Notepad".')
+    expect(await caller.text(named('open_app'), { appName: 'Notpad' })).toBe(
+      'Error: "Notpad" could not be opened. Did you mean Notepad?',
+    )
+    expect(await caller.text(named('get_running_app_names'))).toBe('a, b\nIn front: a')
+  })
+})
+
+test.each<[shortcut: string, keys: string[] | null]>([
+  ['Ctrl+Shift+S', ['ctrl', 'shift', 's']],
+  ['control + Page Down', ['ctrl', 'pagedown']],
+  ['Enter', ['enter']],
+  ['Ctrl++', ['ctrl', 'shift', '=']],
+  ['ArrowUp', ['up']],
+  ['hello world', null],
+  ['mouse_left', null],
+  ['', null],
+])('"%s" presses %j', async (shortcut, keys) => {
+  const press = vi.fn(() => true)
+  const answer = await new ToolCaller({}, { host: { 'press-keys': press } }).text(
+    named('keyboard_shortcut'),
+    {
+      shortcut,
+    },
+  )
+  expect(press.mock.calls).toEqual(keys ? [[keys]] : [])
+  expect(answer.startsWith('Error')).toBe(keys === null)
+})
+
+describe('a text for a program', () => {
+  const callerWith = (isTaken: boolean) => {
+    const arrived: string[] = []
+    const take = (how: string) => (text: string) => {
+      arrived.push(`${how} ${text.length}`)
+      return isTaken
+    }
+    const host = { 'type-text': take('typed'), 'paste-text': take('pasted'), 'copy-text': take('copied') }
+    return {
+      arrived,
+      caller: new ToolCaller(
+        {},
+        { host, earlier: [{ id: 's1', kind: 'observed', label: '', text: 'saved', createdAt: 0 }] },
+      ),
+    }
+  }
+
+  it('is typed, or pasted when it is long', async () => {
+    const { caller, arrived } = callerWith(true)
+    for (const length of [999, 1000]) await caller.text(named('type_text'), { text: 'x'.repeat(length) })
+    expect(await caller.text(named('type_stored_content'), { contentRef: 's1' })).toBe('Typed 5 characters.')
+    await caller.text(named('paste_content'))
+    expect(arrived).toEqual(['typed 999', 'pasted 1000', 'typed 5', 'pasted 5'])
+    expect(await caller.text(named('type_stored_content'), { contentRef: 's2' })).toContain(
+      'no saved content',
+    )
+    expect(await caller.text(named('type_text'), { text: ' ' })).toBe('Error: Text to type cannot be empty.')
+  })
+
+  it('waits on the clipboard when it finds no place', async () => {
+    const { caller, arrived } = callerWith(false)
+    expect(await caller.call(named('type_text'), { text: 'abc' })).toEqual({
+      text: 'Failed to type text. Text has been copied to the clipboard.',
+      status: 'executing-type-focus-block',
+    })
+    expect(arrived).toEqual(['typed 3', 'copied 3'])
+  })
+})
+
+describe('copying', () => {
+  const copy = (before: ClipboardContext, after: ClipboardContext) => {
+    let clipboard = before
+    const press = () => {
+      setTimeout(() => {
+        clipboard = after
+      }, 100)
+      return true
+    }
+    return new ToolCaller({}, { host: { 'press-keys': press, 'read-clipboard': () => clipboard } }).text(
+      named('copy_selection'),
+    )
+  }
+
+  it('gives the text that was selected, and never what was there before', async () => {
+    const secret = { kind: 'text', text: 'password' } as const
+    expect(await copy(secret, { kind: 'text', text: 'selected' })).toContain('\nselected\n')
+    const path = { path: '/a', isDirectory: false }
+    expect(await copy({ kind: 'empty' }, { kind: 'paths', paths: [path] })).toContain('\n/a\n')
+    expect(await copy(secret, secret)).toMatch(/^Nothing new was copied/)
+  })
+})
