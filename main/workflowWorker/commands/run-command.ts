@@ -44,6 +44,7 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
         return {
           text: `Refused to run a potentially destructive command (${danger.reason}). Inform the user this command cannot be run.`,
           status: 'executing-destructive-block',
+          details: { elementName: contentPreview(command, 60) },
         }
       const folder = await workingFolder(files, cwd)
       if (folder.refusal !== undefined) return folder.refusal
