@@ -5,6 +5,7 @@ import { UserFiles } from './user-files.ts'
 
 interface FileToolDefinition<Input extends z.ZodObject>
   extends Pick<Tool, 'name' | 'approval' | 'isDoneOnce' | 'isGathering'> {
+  readonly description?: string
   readonly input: Input
   run(input: z.infer<Input>, files: UserFiles, context: ToolContext): Promise<ToolAnswer>
 }

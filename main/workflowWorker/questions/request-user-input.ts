@@ -6,6 +6,7 @@ import { fieldsOf, givenFields } from './fields.ts'
 
 export const requestUserInput = defineTool({
   name: 'request_user_input',
+  description: 'Ask the user a question in the middle of the task.',
   input: z.object({ prompt: z.string().optional().describe('The question'), fields: givenFields }),
   run: async ({ prompt: given, fields: givenFields }, context) => {
     const fields = fieldsOf(givenFields)

@@ -38,6 +38,8 @@ export interface Tool {
 
 interface ToolDefinition<Input extends z.ZodObject>
   extends Pick<Tool, 'name' | 'approval' | 'isDoneOnce' | 'isGathering'> {
+  /** In the place of the catalogue's, which is written for people and their programs. */
+  readonly description?: string
   readonly input: Input
   run(input: z.infer<Input>, context: ToolContext): Promise<ToolAnswer>
 }
@@ -46,8 +48,8 @@ const catalogue = new Map<string, AutomateBuiltInTool>(
   AUTOMATE_BUILT_IN_TOOLS.map((tool) => [tool.name, tool]),
 )
 
-/** Category and description come from the catalogue of tools. */
+/** The category comes from the catalogue of tools, and so does the description where there is no other. */
 export const defineTool = <Input extends z.ZodObject>(definition: ToolDefinition<Input>): Tool => {
   const { category = 'interact', description = '' } = catalogue.get(definition.name) ?? {}
-  return { ...definition, category, description } as Tool
+  return { category, description, ...definition } as Tool
 }

@@ -36,6 +36,7 @@ const linesOf = (text: string, offset: number, limit: number): string => {
 
 export const readUserFile = defineFileTool({
   name: 'read_user_file',
+  description: 'Read a text file.',
   isGathering: true,
   input: z.object({
     filePath: z.string(),

@@ -10,6 +10,7 @@ import { statSafe } from '../user-files.ts'
 
 export const editUserFile = defineFileTool({
   name: 'edit_user_file',
+  description: 'Replace text in a text file.',
   isDoneOnce: true,
   input: z.object({
     filePath: z.string(),

@@ -11,6 +11,7 @@ import { statSafe } from '../user-files.ts'
 
 export const writeUserFile = defineFileTool({
   name: 'write_user_file',
+  description: 'Create a text file.',
   input: z.object({
     filePath: z.string().describe('Only a name for a new file, such as notes.txt'),
     content: z.string().optional().describe('The text; else saved content is written'),
