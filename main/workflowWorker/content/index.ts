@@ -7,7 +7,7 @@ export {
   referenceLossNote,
   truncateToolResultText,
 } from './hints.ts'
-export { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
+export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
 export { respondToUser } from './respond-to-user.ts'
 export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'
 export { contentTools } from './tools.ts'

@@ -65,6 +65,7 @@ export const playedAssistants = () => {
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
       documentTemplates: {},
       cacheDir: '',
+      dataFolder: '/nowhere',
       enableMetrics: false,
     } as unknown as WorkflowWorkerSettings
     await send({ type: 'initialize', settings })

@@ -1,10 +1,12 @@
 import { readFile } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { z } from 'zod'
+import { firstCharacters } from '#shared/lib'
 import {
   fileReadView,
   MAX_FILE_READ_BYTES,
   registerFileRead,
+  SAVED_PREVIEW_CHARS,
   type SavedContent,
   savedContentOf,
 } from '../../content/index.ts'
@@ -71,6 +73,8 @@ export const readUserFile = defineFileTool({
     const note = fuzzyNote(filePath, found)
     if (!text)
       return `${note}(${isPartial ? 'Those lines of' : 'File'} "${path}" ${isPartial ? 'are' : 'is'} empty.)`
+    // People read the text itself, not how the model finds the rest of it.
+    context.notes.resultSummary = firstCharacters(text, SAVED_PREVIEW_CHARS)
     return `${note}${fileReadView(registerFileRead(content, context, path, text), isPartial)}`
   },
 })
