@@ -1,3 +1,4 @@
+import { assistantReading } from './assistant-reading.ts'
 import { controlName } from './control-name.ts'
 import { firstWindow } from './first-window.ts'
 import { heldDictation } from './held-dictation.ts'
@@ -15,6 +16,7 @@ import { writtenText } from './written-text.ts'
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
   controlName,
+  assistantReading,
   ...firstWindow,
   heldDictation,
   historySave,
