@@ -11,6 +11,7 @@ import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 import { scrolling } from './scrolling.ts'
 import { spokenCommand } from './spoken-command.ts'
+import { workflowSteps } from './workflow-steps.ts'
 import { writtenText } from './written-text.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
@@ -27,5 +28,6 @@ export const measurements: readonly Measurement[] = [
   outline,
   ...scrolling,
   spokenCommand,
+  workflowSteps,
   writtenText,
 ]

@@ -18,8 +18,8 @@ export interface HostCallsParts {
   readonly files: Pick<PreservedClipboard, 'readClipboardFilePaths'>
   readonly shell: Pick<Shell, 'openPath' | 'openExternal'>
   readonly platform: NodeJS.Platform
-  /** Gives the keyboard back to the program that the person works in, if a window of ours has it. */
-  readonly makeWay: () => Promise<unknown>
+  /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
+  readonly makeWay: () => Promise<boolean>
   readonly appInFront: () => string | null
   readonly listRunningApps: () => Promise<readonly string[]>
   /** The person hears how to allow it. */
@@ -67,20 +67,25 @@ export class HostCalls {
     }
   }
 
+  /** In our own windows a key could approve what the assistant has asked for. */
+  async #makeWay(): Promise<void> {
+    if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
+  }
+
   #answersFor(signal: AbortSignal): Answers {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     return {
       'type-text': async (text) => {
-        await parts.makeWay()
+        await this.#makeWay()
         return outputs.typeStream((_element, type) => type(text, false), signal)
       },
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
       'paste-text': async (text) => {
-        await parts.makeWay()
+        await this.#makeWay()
         return outputs.typeStream(() => outputs.pasteFromClipboardAsync(text), signal)
       },
       'press-keys': async (keys) => {
-        await parts.makeWay()
+        await this.#makeWay()
         const release = () => void outputs.releaseKeysAsync(keys)
         signal.addEventListener('abort', release)
         try {

@@ -8,16 +8,23 @@ import { HostCalls, readClipboardContext } from './index.ts'
 let folder: string
 let opened: string[]
 let calls: HostCalls
+/** Whether a program of the person has the keyboard. */
+let hasWay: boolean
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-requests-'))
   opened = []
+  hasWay = true
   const open = async (what: string) => {
     opened.push(what)
     return ''
   }
   calls = new HostCalls({
-    outputs: { copyToClipboardAsync: async () => opened.push('copied') > 0 },
+    outputs: {
+      copyToClipboardAsync: async () => opened.push('copied') > 0,
+      pressKeysAsync: async () => opened.push('pressed') > 0,
+    },
+    makeWay: async () => hasWay,
     shell: { openPath: open, openExternal: open },
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
@@ -59,6 +66,14 @@ test('nothing is opened that would run as a program or leave the web', async () 
   await ask({ name: 'open-path', args: [join(folder, 'letter.docx')] })
   await ask({ name: 'open-address', args: ['mailto:ada@example.com'] })
   expect(opened).toEqual([join(folder, 'Photos'), join(folder, 'letter.docx'), 'mailto:ada@example.com'])
+})
+
+test('the assistant presses no key in a window that may ask for consent', async () => {
+  hasWay = false
+  expect(await ask({ name: 'press-keys', args: [['enter']] })).toMatchObject({ success: false })
+  expect(opened).toEqual([])
+  hasWay = true
+  expect(await ask({ name: 'press-keys', args: [['enter']] })).toEqual({ success: true, result: true })
 })
 
 test('a run that is over changes nothing any more', async () => {
