@@ -142,11 +142,28 @@ test('A direct connection carries commands without the cloud', async () => {
   await peer.close()
 })
 
-test.each(['light', 'dark'] as const)('The %s page can be used by everybody', async (colorScheme) => {
-  await page.emulateMedia({ colorScheme })
+const expectRoomForEverybody = async () => {
   await page.evaluate(axe.source)
   const { violations } = await page.evaluate(() => (globalThis as unknown as { axe: typeof axe }).axe.run())
   expect(violations.map(({ id, nodes }) => [id, nodes.map(({ html }) => html)])).toEqual([])
   await page.setViewportSize({ width: 360, height: 640 })
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBeLessThanOrEqual(360)
+}
+
+test.each(['light', 'dark'] as const)('The %s pages can be used by everybody', async (colorScheme) => {
+  await page.emulateMedia({ colorScheme })
+  await expectRoomForEverybody()
+  await page.goto(`${cloud.url}/game`)
+  await press('Add to my account')
+  await page.getByText('Connected', { exact: true }).waitFor()
+  const game = (await ada.devices.getDevices()).data?.find(({ device }) => device.name === 'Practice game')
+  const { data } = await ada.devices.getDeviceToken(game?.id ?? '')
+  const jump = {
+    eventType: 'DeviceTypeCustomAction',
+    deviceTypeCustomActionId: 'practice-game-jump',
+  } as const
+  const macro = { commands: ['up'], events: [jump, jump] }
+  await ada.devices.sendDeviceCommand(game?.id ?? '', 'up', data?.token ?? '', macro)
+  await page.getByText('Jump').first().waitFor()
+  await expectRoomForEverybody()
 })
