@@ -75,7 +75,8 @@ export const DeviceTypePage = () => {
   if (!listing)
     return (
       <ToolbarPage loading={listing === undefined}>
-        <EmptyState icon="warning" fullHeight description={t('common:device.add.unavailable')} />
+        <PageWrapper title={t('common:device.title')} />
+        <EmptyState icon="warning" description={t('common:device.add.unavailable')} />
       </ToolbarPage>
     )
   const { title, isPublic, iconUrl, darkModeIconUrl, markdownDescription } = listing

@@ -1,13 +1,19 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
 import { useDeviceStore } from '#renderer/controls/devices'
 import { PageWrapper } from '#renderer/design-system/headings'
+import { CircularProgress } from '#renderer/design-system/kit'
 import { EmptyContent } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { ImageLinkRow, RowSheet } from '#renderer/design-system/rows'
-import { LoadingScreen } from '#renderer/design-system/waiting'
 import { useCurrentUserStore } from '#renderer/session'
 import { DefaultDisplayLocale } from '#shared/localization'
+
+const Progress = styled(CircularProgress)`
+  align-self: center;
+  margin-top: 2rem;
+`
 
 /** The types of devices and extensions that somebody can add to their account. */
 export const NewConnectionPage = () => {
@@ -27,7 +33,7 @@ export const NewConnectionPage = () => {
   return (
     <ToolbarPage>
       <PageWrapper title={t('common:device.add.title')} description={t('common:device.add.description')} />
-      {!isLoaded && <LoadingScreen />}
+      {!isLoaded && <Progress label={t('common:loading')} />}
       {isLoaded && types.length === 0 && (
         <EmptyContent role="status">{t('common:device.error.load')}</EmptyContent>
       )}
