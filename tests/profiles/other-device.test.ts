@@ -19,13 +19,26 @@ afterEach(async () => {
 
 const goTo = (name: string) => page.getByRole('menubar').getByRole('menuitem', { name }).click()
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click()
-/** The step that is being made does one of the game's own things. */
-const chooseStep = async (control: string) => {
+/** The step that has just been asked for does one of the game's own things. */
+const chooseStep = async (control: 'Jump' | 'Duck') => {
   const step = page.getByRole('group', { name: /^Step/ })
-  await step.getByRole('button').first().click()
-  await page.getByRole('option', { name: 'Custom', exact: true }).click()
-  await step.getByRole('button', { name: 'Control' }).click()
-  await page.getByRole('option', { name: `Practice game: ${control}`, exact: true }).click()
+  await step.locator(':focus').press('Enter')
+  await page.getByRole('option', { name: 'Custom' }).waitFor()
+  await page.keyboard.type('Custom')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Tab')
+  await step.getByRole('button', { name: 'Control' }).and(page.locator(':focus')).press('Enter')
+  const reached = (name: string) =>
+    page
+      .getByRole('option', { name: `Practice game: ${name}` })
+      .and(page.locator(':focus'))
+      .waitFor()
+  await reached('Jump')
+  if (control === 'Duck') {
+    await page.keyboard.press('ArrowDown')
+    await reached('Duck')
+  }
+  await page.keyboard.press('Enter')
 }
 
 test('A game that joins the account does what somebody taught their own controls', async () => {
