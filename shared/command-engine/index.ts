@@ -3,7 +3,7 @@
  * into actions has one of its own and brings the outputs.
  */
 export { globalVirtualController, setGlobalVirtualController } from './global-virtual-controller.ts'
-export type { DetectedIntents, NluService } from './intents.ts'
+export type { DetectedIntents, IntentOptions, NluService } from './intents.ts'
 export { matchRecords } from './matching.ts'
 export { setPreviousCommandResults } from './previous-command.ts'
 export { VirtualControllerBase } from './virtual-controller-base.ts'

@@ -4,6 +4,7 @@
  */
 
 export * from './built-in-controls.ts'
+export { isCameraControl } from './camera-controls.ts'
 export {
   getCommandDisplayName,
   getDeviceControlIdTranslationBase,
@@ -20,6 +21,5 @@ export * from './inputs/head.ts'
 export * from './inputs/mouse-move.ts'
 export * from './inputs/tilt.ts'
 export * from './kinds.ts'
-export { isCameraControl, isControlOffered } from './offered-controls.ts'
 export { restAfterPhrase } from './rest-after-phrase.ts'
 export * from './triggers.ts'

@@ -17,8 +17,6 @@ const waiting = [
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',
-  'apps-is-installed',
-  'apps-open',
   // For the dashboard.
   'shell-is-any-focused',
   'shell-is-focused',

@@ -126,10 +126,8 @@ describe('a text that somebody wrote', () => {
   it('is told when nothing knows it, and runs nothing that was heard before', async () => {
     hear('type date')
     write('sing a song')
-    // A control that nothing carries out yet is no more than that.
-    write('automate')
     expect(await done()).toEqual([])
-    expect(unknown).toEqual(['sing a song', 'automate'])
+    expect(unknown).toEqual(['sing a song'])
   })
 })
 

@@ -38,7 +38,7 @@ export const followSpeech = (): (() => void) => {
     if (isVoice) utterance = { handledWords: 0 }
     // What was heard last has nothing to do with what is written now, or with what is said next.
     if (!isVoice || !rest) setPreviousCommandResults(null)
-    const isKnown = rest === '' || (await runFinalText(passedOver > 0 ? rest : text.trim()))
+    const isKnown = rest === '' || (await runFinalText(passedOver > 0 ? rest : text.trim(), isVoice))
     if (!isKnown && !isVoice) for (const tell of unknownTextListeners) tell(text)
   }
 

@@ -2,6 +2,7 @@ import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { LocalDeviceControlIds, restAfterPhrase } from '#shared/commands'
 import { isCommandInProfile, type UserDeviceProfile } from '#shared/devices'
+import { autoMode } from './auto-mode.ts'
 import { isLocalDevice, routeControlMacro, routeDictation, routeVoiceCommand } from './route-command.ts'
 import { virtualController } from './virtual-controller.ts'
 import { numberedChoice, useVoiceMouseStore } from './voice-mouse-store.ts'
@@ -32,8 +33,11 @@ const dictatedIn = (text: string, profile: UserDeviceProfile | null): string | n
   return null
 }
 
-/** Does what somebody said or wrote, in whichever way it is known. False when it is not. */
-export const runFinalText = async (text: string): Promise<boolean> => {
+/**
+ * Does what somebody said or wrote, in whichever way it is known. False when it is not. A microphone catches many
+ * words that are meant for others: only commands come of them.
+ */
+export const runFinalText = async (text: string, isVoice: boolean): Promise<boolean> => {
   const { id, device, currentProfile } = useCurrentDeviceStore.getState()
   if (pickNumberedThing(text)) return true
   const dictated = dictatedIn(text, currentProfile)
@@ -42,10 +46,14 @@ export const runFinalText = async (text: string): Promise<boolean> => {
   // Another device counts what it is sent, and would refuse a control that came right after its own phrase.
   const isOnlyControl = macro && !isLocalDevice(id) && !isCommandInProfile(text.trim(), currentProfile)
   if (!isOnlyControl && (await routeVoiceCommand(text, true)).addToVoiceChain) return true
+  const auto = isVoice ? null : autoMode()
+  if (await auto?.takeWish(text)) return true
   if (routeControlMacro(text, macro)) return true
   if (!currentProfile || !isLocalDevice(id)) return false
   const isEnabled = device?.isNLUCommandsEnabled ?? false
-  return virtualController().tryNluCommand(text, currentProfile, { isEnabled, isVoiceMouse: false })
+  const options = { isEnabled, isVoiceMouse: false, accepts: auto?.accepts(text) }
+  if (await virtualController().tryNluCommand(text, currentProfile, options)) return true
+  return (await auto?.takeRest(text)) ?? false
 }
 
 const plain = (text: string): string =>

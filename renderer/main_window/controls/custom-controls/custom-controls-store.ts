@@ -2,7 +2,6 @@ import { create } from 'zustand'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { cloud, writeCopy } from '#renderer/session'
 import { ApiResult, type ControlList } from '#shared/cloud'
-import { isControlOffered } from '#shared/commands'
 import {
   type AppInterfaceControlOverride,
   type CustomControl,
@@ -144,7 +143,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
   }
   const groupOf = (deviceId: string) =>
     get().availableCustomControls?.find((group) => group.deviceId === deviceId)
-  const offeredBy = (deviceId: string) => groupOf(deviceId)?.controls.filter(isControlOffered) ?? []
+  const offeredBy = (deviceId: string) => groupOf(deviceId)?.controls ?? []
   const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) =>
     keep(
       (get().availableCustomControls ?? []).map((group) =>

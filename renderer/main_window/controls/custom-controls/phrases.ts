@@ -1,4 +1,4 @@
-import { isControlOffered, restAfterPhrase } from '#shared/commands'
+import { restAfterPhrase } from '#shared/commands'
 import { type CustomControl, type CustomControlGroup, GLOBAL_CONTROLS, type Macro } from '#shared/devices'
 
 export interface PhraseSets {
@@ -15,7 +15,7 @@ const isHeard = ({ deviceId, deviceTypeId }: CustomControlGroup): boolean =>
   deviceId === GLOBAL_CONTROLS || deviceId !== deviceTypeId
 
 export const phraseSetsOf = (groups: readonly CustomControlGroup[]): PhraseSets => {
-  const controls = groups.filter(isHeard).flatMap((group) => group.controls.filter(isControlOffered))
+  const controls = groups.filter(isHeard).flatMap((group) => group.controls)
   const phrasesOf = (isWanted: (control: CustomControl) => boolean | null | undefined) =>
     new Set(controls.filter(isWanted).flatMap(({ commands }) => commands))
   return {
@@ -50,9 +50,7 @@ export const macroOfSpokenControl = (
   const text = command.trim().replace(/[\s.!?。！？]+$/u, '')
   const found = groups
     .flatMap((group) =>
-      group.controls
-        .filter(isControlOffered)
-        .flatMap((control) => spokenIn(text, control).map((spoken) => ({ ...spoken, group }))),
+      group.controls.flatMap((control) => spokenIn(text, control).map((spoken) => ({ ...spoken, group }))),
     )
     .reduce<(Spoken & { group: CustomControlGroup }) | null>(
       (best, spoken) => (best && best.length >= spoken.length ? best : spoken),

@@ -4,6 +4,7 @@ import { InTone } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
 import { ModelLoadingIndicator } from '#renderer/text-generation'
 import { EnableCameraControls } from '#shared/features'
+import { AutoWorkflowUnavailableNotice } from '../auto-mode/index.ts'
 import { BackgroundContentBadge } from '../background-content/index.ts'
 import { CameraToggleButton, PanelCameraView } from '../camera/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
@@ -52,6 +53,7 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
             <VoiceStatusBar />
             <BackgroundContentBadge />
             <PanelInputShell />
+            <AutoWorkflowUnavailableNotice />
             <ModelDownloadPrompt>
               <ModelLoadingIndicator />
               <TextGenerationStatus />

@@ -1,5 +1,5 @@
 /** Where people write what they would otherwise say. */
-export { showNotice } from './notice.ts'
+export { returnText, showNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { submitCommand } from './submit-command.ts'
 export { useTextOutcomes } from './use-text-outcomes.ts'

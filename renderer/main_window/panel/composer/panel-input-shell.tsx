@@ -115,13 +115,15 @@ export const PanelInputShell = () => {
   }
   const submit = async () => {
     const written = text.trim()
-    if (!written || action !== 'send') return
+    if (!written) return
+    // Commands are taken at any time, also while the assistant works.
     if (isControlLikeMode(panelMode)) {
       change('')
       field.current?.focus()
       if (!(await submitCommand(written))) returnText(written, t('common:panel.focusKept'))
       return
     }
+    if (action !== 'send') return
     showNotice(null)
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
@@ -151,7 +153,7 @@ export const PanelInputShell = () => {
           <SendButton
             aria-label={t(action === 'stop' ? 'common:stop' : actionLabel(panelMode))}
             disabled={action === 'starting' || (action === 'send' && !text.trim())}
-            onClick={action === 'stop' ? stop : submit}
+            onClick={action === 'stop' ? () => stop(panelMode) : submit}
           >
             {action === 'send' && <Icon name="send" />}
             {action === 'starting' && <Waiting />}

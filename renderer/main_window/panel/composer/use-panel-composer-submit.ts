@@ -1,30 +1,84 @@
 import { usePhiStore } from '#renderer/text-generation'
-import { isCreateMode, type PanelContextValue, type PanelMode } from '../modes/index.ts'
+import { startWorkflowFromGoal, startWorkflowFromHistorySession } from '#renderer/workflow/run'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import { isCreateMode, type PanelAttachment, type PanelContextValue, type PanelMode } from '../modes/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
 import { runTextTask } from '../text-tasks/index.ts'
 
 const actionLabels: Partial<Record<PanelMode, string>> = {
   generate: 'common:generate',
   rewrite: 'common:rewrite',
   translate: 'common:translate',
+  automate: 'common:smartTasks.aiWorkflows.start',
 }
 
-/** What the composer's button does in each mode but that for commands, which never keep it waiting. */
-export const usePanelComposerSubmit = () => {
+type ButtonState = 'send' | 'starting' | 'stop'
+
+const stateOf = (isBusy: boolean, isStarting: boolean): ButtonState => {
+  if (isBusy) return 'stop'
+  return isStarting ? 'starting' : 'send'
+}
+
+/** A model that is still being fetched or made ready keeps nobody from asking. */
+const useTextState = (): ButtonState => {
   const isBusy = usePhiStore(
     (state) => state.generatingText || state.preparingPhiModel || state.isLoadingPhiModel,
   )
   const isRunning = usePhiStore((state) => state.isRunning)
+  return stateOf(isRunning && isBusy, isRunning)
+}
+
+/** A run that waits for the person can be stopped as well as one that is at work. */
+const useRunState = (): ButtonState =>
+  useWorkflowStore((state) =>
+    stateOf(
+      state.isWorkflowRunning || state.isLoadingWorkflowModels || state.status.status === 'waitingForUser',
+      state.isWorkflowStarting,
+    ),
+  )
+
+const startRun = (
+  text: string,
+  context: PanelContextValue | null,
+  attachments: readonly PanelAttachment[],
+) => {
+  const { continueFromSession, setContinueFromSession, setActiveTabIndex } = useDesktopPanelStore.getState()
+  // People see there what is done for them, and what it waits for.
+  setActiveTabIndex(2)
+  if (!continueFromSession)
+    return startWorkflowFromGoal(text, context, attachments, { copyFallback: 'selfBlur' })
+  setContinueFromSession(null)
+  return startWorkflowFromHistorySession(continueFromSession.id, text, context, attachments, 'selfBlur')
+}
+
+/** What the composer's button does in each mode. */
+export const usePanelComposerSubmit = () => {
+  const textState = useTextState()
+  const runState = useRunState()
+  const stopRun = () => useWorkflowStore.getState().stopActiveRun()
+  const stopText = () => usePhiStore.getState().handleStop()
   return {
-    buttonState(mode: PanelMode): 'send' | 'starting' | 'stop' {
-      // A model that is still being fetched or made ready keeps nobody from asking.
-      if (!isCreateMode(mode) || !isRunning) return 'send'
-      return isBusy ? 'stop' : 'starting'
+    buttonState(mode: PanelMode): ButtonState {
+      if (isCreateMode(mode)) return textState
+      if (mode === 'automate') return runState
+      if (mode === 'control') return 'send'
+      // Either may go on.
+      return runState === 'send' ? textState : runState
     },
     /** A translation key. */
     actionLabel: (mode: PanelMode): string => actionLabels[mode] ?? 'common:microphone.controls.send',
-    stop: () => usePhiStore.getState().handleStop(),
+    stop(mode: PanelMode): void {
+      if (mode === 'automate' || (mode === 'auto' && runState !== 'send')) stopRun()
+      else stopText()
+    },
     /** False when there was no text to work on. */
-    async submitMode(mode: PanelMode, text: string, context: PanelContextValue | null): Promise<boolean> {
+    async submitMode(
+      mode: PanelMode,
+      text: string,
+      context: PanelContextValue | null,
+      attachments: readonly PanelAttachment[] = [],
+    ): Promise<boolean> {
+      if (mode === 'automate') return (await startRun(text, context, attachments)) !== undefined
       return isCreateMode(mode) && runTextTask({ type: mode, instruction: text, context, isSpoken: false })
     },
   }

@@ -24,7 +24,6 @@ const macros: Macro[] = [
 const controls: CustomControl[] = [
   { id: 'lights', name: 'Lights', commands: ['lights on'] },
   { id: 'norvanta-open-app', name: 'Open an app', commands: ['open'], isPrefixVoiceCommand: true },
-  { id: 'norvanta-automate', name: 'Faster', commands: ['start fast mode'] },
   { id: 'norvanta-pause-camera', name: 'Pause', commands: ['pause camera'] },
 ]
 

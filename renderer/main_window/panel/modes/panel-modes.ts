@@ -94,14 +94,11 @@ export const createModes = [
   'translate',
 ] as const satisfies readonly PanelMode[]
 
-/** Those whose texts are carried out. A subsystem joins with its own. */
-const carriedOut: readonly PanelMode[] = ['control', ...createModes]
-
 /** What the composer offers; a device that isn't this computer takes commands alone. */
 export const offeredModes = (
   isControlOnly: boolean,
 ): readonly (PanelModeDescription & { readonly id: PanelMode })[] =>
-  PANEL_MODES.filter(({ id }) => (isControlOnly ? id === 'control' : carriedOut.includes(id)))
+  PANEL_MODES.filter(({ id }) => !isControlOnly || id === 'control')
 
 /** The mode that stands for each tab, in the order of the tabs. */
 export const TAB_MODES = ['control', 'generate', 'automate'] as const satisfies readonly PanelMode[]

@@ -2,7 +2,6 @@ import { create } from 'zustand'
 import { readCopy, writeCopy } from '#renderer/session'
 import { PANEL_OFFSET } from '#shared/session'
 import {
-  type createModes,
   DEFAULT_PANEL_MODE,
   isCreateMode,
   type PanelAttachment,
@@ -16,12 +15,6 @@ type TabIndex = 0 | 1 | 2 | false
 interface SubmittedPrompt {
   readonly mode: PanelMode
   readonly prompt: string
-}
-
-/** What auto mode did with a text. */
-interface AutoAction {
-  readonly kind: 'automate' | (typeof createModes)[number]
-  readonly text: string
 }
 
 interface HelpAnswer {
@@ -63,7 +56,6 @@ interface DesktopPanelValues {
   lastSubmittedPanelMode: SubmittedPrompt
   continueFromSession: { readonly id: string; readonly title: string } | null
   hydratedHistorySessionId: string | null
-  lastAutoAction: AutoAction | null
   isRecordMode: boolean
   isRecordCoachRequested: boolean
 
@@ -107,7 +99,8 @@ export interface DesktopPanelState extends DesktopPanelValues {
   setLastSubmittedPanelMode: Setter<'lastSubmittedPanelMode'>
   setContinueFromSession: Setter<'continueFromSession'>
   setHydratedHistorySessionId: Setter<'hydratedHistorySessionId'>
-  recordAutoAction(kind: AutoAction['kind'], text: string): void
+  /** What auto mode made of a text. */
+  recordAutoAction(mode: PanelMode, prompt: string): void
   /** Brings up the open panel with its composer in this mode. */
   launchComposer(launch: { readonly mode: PanelMode }): void
   setRecordMode(isOn: boolean): void
@@ -146,14 +139,13 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   isHotkeysOpen: false,
   initializedDeviceId: null,
 
-  panelMode: 'control',
+  panelMode: DEFAULT_PANEL_MODE,
   composerText: '',
   panelContext: null,
   composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
   lastSubmittedPanelMode: { mode: DEFAULT_PANEL_MODE, prompt: '' },
   continueFromSession: null,
   hydratedHistorySessionId: null,
-  lastAutoAction: null,
   isRecordMode: false,
   isRecordCoachRequested: false,
 
@@ -197,13 +189,14 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setLastSubmittedPanelMode: (lastSubmittedPanelMode) => set({ lastSubmittedPanelMode }),
   setContinueFromSession: (continueFromSession) => set({ continueFromSession }),
   setHydratedHistorySessionId: (hydratedHistorySessionId) => set({ hydratedHistorySessionId }),
-  recordAutoAction: (kind, text) => set({ lastAutoAction: { kind, text } }),
+  recordAutoAction: (mode, prompt) => set({ lastSubmittedPanelMode: { mode, prompt } }),
   launchComposer: ({ mode }) =>
     set({
       panelMode: mode,
       isOpen: true,
       ...(mode === 'control' && { activeTabIndex: 0 }),
       ...(isCreateMode(mode) && { activeTabIndex: 1 }),
+      ...(mode === 'automate' && { activeTabIndex: 2 }),
     }),
   setRecordMode: (isRecordMode) => set({ isRecordMode }),
   requestRecordCoach: () => set({ isRecordCoachRequested: true }),

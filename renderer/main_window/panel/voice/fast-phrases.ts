@@ -1,6 +1,6 @@
 import { UNKNOWN_WORD } from '#renderer/speech'
 import { stripAppExtension } from '#shared/app-names'
-import { GetCommandType, isControlOffered, RemoteDeviceControlIds } from '#shared/commands'
+import { GetCommandType, RemoteDeviceControlIds } from '#shared/commands'
 import { type CustomControlGroup, GLOBAL_CONTROLS, type UserDeviceProfile } from '#shared/devices'
 
 /** More would make the recogniser slow again. */
@@ -47,7 +47,7 @@ export const fastPhrasesFor = ({ deviceId, profile, groups, appNames, extraPhras
   const own = [...(commandKeyMappings ?? []), ...(macros ?? [])].flatMap(({ commands }) => commands ?? [])
   const controls = groups
     .filter((group) => group.deviceId === deviceId || group.deviceTypeId === GLOBAL_CONTROLS)
-    .flatMap((group) => group.controls.filter(isControlOffered))
+    .flatMap((group) => group.controls)
   const commands = [
     ...own.filter((command) => GetCommandType(command) === 'voice'),
     ...controls.flatMap((control) => control.commands),

@@ -5,6 +5,7 @@ import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/acc
 import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
 import { useWorkflowIpcListener, useWorkflowLifecycle } from '#renderer/workflow/run'
+import { useAutoMode } from '../auto-mode/index.ts'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
 import { useTextOutcomes } from '../composer/index.ts'
@@ -36,6 +37,7 @@ export const PanelLayout = () => {
   useCapturedTexts()
   useBackgroundPaste()
   useTextOutcomes()
+  useAutoMode()
   usePanelRequests()
   useAccessibilityBridge()
   useKeyboardWorkerStatus()

@@ -1,6 +1,7 @@
 /** Gives the assistant something to do, and keeps this window in step with what becomes of it. */
 export { useWorkflowIpcListener } from './follow-run.ts'
 export {
+  isRunAtWork,
   retryLastWorkflow,
   startWorkflowContinuation,
   startWorkflowFromGoal,

@@ -56,6 +56,12 @@ const turnPage = ({ continuation, retry, continueFromSessionId }: WorkflowStartO
   })
 }
 
+/** One run at a time, which may also be waiting for the person. */
+export const isRunAtWork = (): boolean => {
+  const { isWorkflowRunning, status } = useWorkflowStore.getState()
+  return isWorkflowRunning || status.status === 'waitingForUser'
+}
+
 const isStillWanted = (requestId: string) => {
   const { status, isWorkflowStarting } = useWorkflowStore.getState()
   return isWorkflowStarting && status.requestId === requestId
@@ -105,7 +111,7 @@ export const startWorkflowFromGoal = async (
   const computer = findOwnComputer()
   if (!displayGoal || !computer || isWorkflowUnavailableForRam(store.workflowCapability)) return undefined
   if (!options.isFromElsewhere && isOtherDeviceControlled()) return undefined
-  if (store.isWorkflowRunning || store.status.status === 'waitingForUser') {
+  if (isRunAtWork()) {
     useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.aiWorkflows.busy'))
     return undefined
   }

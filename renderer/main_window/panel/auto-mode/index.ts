@@ -1,0 +1,3 @@
+/** What becomes of a text when the person leaves that to the panel. */
+export { AutoWorkflowUnavailableNotice } from './auto-workflow-unavailable-notice.tsx'
+export { useAutoMode } from './use-auto-mode.ts'

@@ -1,0 +1,105 @@
+import { useEffect } from 'react'
+import { useGlobalCustomControlsStore } from '#renderer/controls'
+import { joinAutoMode } from '#renderer/controls/commands'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
+import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
+import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } from '#shared/commands'
+import { i18n } from '#shared/localization'
+import { AI_INTRO_CHOICE } from '#shared/session'
+import { returnText } from '../composer/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+/** After one of these more is wanted than to open a program. */
+const connectors = new Set(
+  'and then to so that und dann damit dass y luego para que et puis pour e poi per che'.split(' '),
+)
+
+const isOn = () => useDesktopPanelStore.getState().panelMode === 'auto'
+
+/** Which of Norvanta's own controls the text names, and what follows its phrase. */
+const controlIn = (text: string) => {
+  const [event] = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)?.events ?? []
+  return { id: event?.deviceTypeCustomActionId, value: event?.additionalInputContent ?? '' }
+}
+
+/** False when this computer can't run workflows; the panel says so then. */
+const isAvailable = (): boolean => {
+  const isMissing = isWorkflowUnavailableForRam(useWorkflowStore.getState().workflowCapability)
+  if (isMissing) useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
+  return !isMissing
+}
+
+/** Gives the text to the assistant, or back to the person when that isn't possible now. */
+const startRun = async (text: string): Promise<true> => {
+  const { panelContext, composerDraft, setComposerDraft, recordAutoAction } = useDesktopPanelStore.getState()
+  if (!isAvailable()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
+  else if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
+  else {
+    recordAutoAction('automate', text)
+    setComposerDraft({ ...composerDraft, attachments: [] })
+    await startWorkflowFromGoal(text, panelContext, composerDraft.attachments, { copyFallback: 'blurred' })
+  }
+  return true
+}
+
+const request = async (answer: Promise<boolean>, problem: string): Promise<boolean> => {
+  try {
+    return await answer
+  } catch (error) {
+    console.error(problem, error)
+    return false
+  }
+}
+
+const isInstalled = (name: string) =>
+  request(
+    invokeFromRenderer('apps-is-installed', name),
+    'Auto-mode installed-app check failed; treating the request as an automation.',
+  )
+const openApp = (name: string) =>
+  request(invokeFromRenderer('apps-open', name), 'Auto-mode app launch failed; falling back to a workflow.')
+
+/** "open notes" opens a program; "open notes and write down what I need" is something for the assistant. */
+const openOrStart = async (name: string, text: string): Promise<boolean> => {
+  const [, ...more] = name.toLowerCase().split(/\s+/)
+  const hasConnector = more.some((word) => connectors.has(word.replace(/[.,!?;:]/g, '')))
+  const isProgram = !hasConnector && (more.length < 2 || (await isInstalled(name)))
+  return (isProgram && (await openApp(name))) || startRun(text)
+}
+
+/** A slip of the pen must not fetch a model that the person never asked for. */
+const isModelAllowed = async () =>
+  localStorage.getItem(AI_INTRO_CHOICE) === 'accepted' ||
+  (await request(invokeFromRenderer('models-is-downloaded'), 'Whether there is a model is not known:'))
+
+const autoMode: Parameters<typeof joinAutoMode>[0] = {
+  async takeWish(text) {
+    const { id, value } = isOn() ? controlIn(text) : {}
+    if (id === RemoteDeviceControlIds.NorvantaOpenApp && value) return openOrStart(value, text)
+    return id === LocalDeviceControlIds.NorvantaAutomate && startRun(text)
+  },
+  // Whoever writes a wish of their own doesn't mean a command that only sounds a little like it.
+  accepts: (text) =>
+    isOn()
+      ? (commands, { isPrefixCommand: allowPrefix }) => matchesCommandTrigger(text, commands, { allowPrefix })
+      : undefined,
+  takeRest: async (text) => isOn() && (await isModelAllowed()) && startRun(text),
+}
+
+/** Somebody said it, or asks for it on another device. */
+const startFromElsewhere = ({ prompt }: { readonly prompt: string }) => {
+  if (!isAvailable()) return
+  if (!isRunAtWork()) useDesktopPanelStore.getState().recordAutoAction('automate', prompt)
+  void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true })
+}
+
+const follow = () => {
+  const ends = [joinAutoMode(autoMode), onRendererEvent('workflow-start-goal', startFromElsewhere)]
+  return () => {
+    for (const end of ends) end()
+  }
+}
+
+/** Lets the panel find out by itself what becomes of a text: a command, a program, or a run of the assistant. */
+export const useAutoMode = (): void => useEffect(follow, [])
