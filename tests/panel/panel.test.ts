@@ -81,7 +81,7 @@ const press = async (target: Locator) => {
   })
   await norvanta.onScreen('xdotool', 'click', '1')
 }
-const field = () => panel.getByRole('textbox', { name: 'Type a command or text to send' })
+const field = () => panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
 const focused = () =>
   panel.locator(':focus').evaluate((element) => element.getAttribute('aria-label') ?? element.textContent)
 const openPanel = async () => {
@@ -150,7 +150,7 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   // The open panel is given the keyboard first, also when the pointer is on it, and folds with the next press.
   await norvanta.onScreen('xdotool', 'mousemove', ...(await placeOf(field())), 'sleep', '0.3')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Type a command or text to send')
+  await expect.poll(focused).toBe('Type anything — Norvanta picks the best mode')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await isFolded()
   await goesOn('one ')
@@ -291,7 +291,7 @@ test('A number that is written in the panel picks one of several things that a p
   await isMarked(2)
   await second.isInFront()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Type a command or text to send')
+  await expect.poll(focused).toBe('Type anything — Norvanta picks the best mode')
   await norvanta.onScreen('xdotool', 'type', '1')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   expect(await second.exitCode).toBe(1)
@@ -372,7 +372,7 @@ test('The question about the models leaves the keyboard to whoever writes', asyn
   await expect.poll(letter).toBe(written)
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Type a command or text to send')
+  await expect.poll(focused).toBe('Type anything — Norvanta picks the best mode')
   await norvanta.onScreen('xdotool', 'key', 'Escape')
   await question.waitFor({ state: 'hidden' })
   await say('new line')

@@ -87,7 +87,7 @@ test('Somebody works with their voice alone', async () => {
   await speaker.say('say hello', () => letter() === before + greeting)
 
   // It is no command word for word.
-  const field = panel.getByRole('textbox', { name: 'Type a command or text to send' })
+  const field = panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
   await field.fill('could you say hello please')
   await field.press('Enter')
   await eventually('One more greeting', () => letter() === before + greeting + greeting)
