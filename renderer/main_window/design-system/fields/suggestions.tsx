@@ -25,9 +25,18 @@ const Nothing = styled.div`
   cursor: default;
 `
 
+const Detail = styled.span`
+  flex-shrink: 0;
+  margin-inline-start: auto;
+  color: ${({ theme }) => theme.color.textBodyLight};
+  font-size: 0.75rem;
+`
+
 export interface Suggestion {
   value: string
   label: string
+  /** Tells apart what has the same name. */
+  detail?: string
 }
 
 interface SuggestionsProps {
@@ -74,7 +83,7 @@ export const Suggestions = ({
       <Nothing role="status">{noOptionsText}</Nothing>
     ) : (
       <div id={id} role="listbox" aria-label={label}>
-        {options.map(({ value, label }, index) => (
+        {options.map(({ value, label, detail }, index) => (
           <Option
             key={value}
             id={`${id}-${index}`}
@@ -88,6 +97,7 @@ export const Suggestions = ({
             onClick={() => onChoose(value)}
           >
             {label}
+            {detail && <Detail>{detail}</Detail>}
           </Option>
         ))}
       </div>

@@ -5,6 +5,7 @@ import { useCurrentUserStore } from '#renderer/session'
 import { ModelLoadingIndicator } from '#renderer/text-generation'
 import { EnableCameraControls } from '#shared/features'
 import { AutoWorkflowUnavailableNotice } from '../auto-mode/index.ts'
+import { WorkflowStatusBanner } from '../automate-tab/index.ts'
 import { BackgroundContentBadge } from '../background-content/index.ts'
 import { CameraToggleButton, PanelCameraView } from '../camera/index.ts'
 import { PanelInputShell } from '../composer/index.ts'
@@ -57,6 +58,7 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
             <ModelDownloadPrompt>
               <ModelLoadingIndicator />
               <TextGenerationStatus />
+              <WorkflowStatusBanner />
               <PanelTabStrip />
             </ModelDownloadPrompt>
           </DeviceConnectionGate>

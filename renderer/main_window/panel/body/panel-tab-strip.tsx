@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useTheme } from 'styled-components'
 import { PanelTabs } from '#renderer/design-system/navigation'
 import type { IconName } from '#shared/theme'
+import { AutomateTab } from '../automate-tab/index.ts'
 import { PanelAppControlsList } from '../control-tab/index.ts'
 import { CreateTab } from '../create-tab/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -17,6 +18,7 @@ interface PanelTab {
 const panelTabs: readonly PanelTab[] = [
   { title: 'common:control', icon: 'command', Content: PanelAppControlsList },
   { title: 'common:create', icon: 'sparkles', Content: CreateTab },
+  { title: 'common:automate', icon: 'ai', Content: AutomateTab },
 ]
 
 /** What the panel offers besides its field. The open tab closes when it is pressed again. */

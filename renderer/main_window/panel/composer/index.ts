@@ -1,4 +1,5 @@
 /** Where people write what they would otherwise say. */
+export { useSolidWindow } from './composer-menu.tsx'
 export { returnText, showNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { submitCommand } from './submit-command.ts'

@@ -1,0 +1,74 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
+import { MixinTypographyBodySmall } from '#renderer/design-system/type'
+import { WorkflowFeedbackRow } from '#renderer/workflow/run-controls'
+import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
+import {
+  CurrentTurn,
+  RunAttention,
+  useHasThread,
+  useIsRunBusy,
+  useIsRunWaiting,
+} from '#renderer/workflow/thread'
+import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
+import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
+import { useIsRemoteDevice } from '../device/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
+import { WorkflowContinuationInput } from './workflow-continuation-input.tsx'
+
+const Column = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
+  min-width: 0;
+`
+
+const Invitation = styled.p`
+  margin: 0;
+  color: ${({ theme }) => theme.color.textBody};
+  ${MixinTypographyBodySmall}
+`
+
+const Thread = () => {
+  const { t } = useTranslation()
+  const turns = useWorkflowStore((state) => state.panelHistoryTurns)
+  const continued = useDesktopPanelStore((state) => state.continueFromSession)
+  const hasThread = useHasThread()
+  const isAtWork = [useIsRunBusy(), useIsRunWaiting()].includes(true)
+  return (
+    <Column>
+      <RunAttention />
+      {(!isAtWork || continued) && <PastChatResumePicker />}
+      {!hasThread && <Invitation>{t('common:workspace.automate.description')}</Invitation>}
+      {turns.map((turn, index) => (
+        <WorkflowHistoryTurn
+          key={`${turn.timestamp}-${turn.prompt}`}
+          {...turn}
+          // Of a chat that was just brought back people want to see how it ended.
+          defaultExpanded={index === turns.length - 1 && continued !== null}
+        />
+      ))}
+      <CurrentTurn />
+      {hasThread && !isAtWork && (
+        <>
+          <WorkflowContinuationInput />
+          <WorkflowFeedbackRow />
+        </>
+      )}
+    </Column>
+  )
+}
+
+/** The conversation with the assistant: what it needs, does and brings. */
+export const AutomateTab = () => {
+  const isUnavailable = useWorkflowStore((state) => isWorkflowUnavailableForRam(state.workflowCapability))
+  return (
+    <ConnectionRestrictedBanner isRestricted={useIsRemoteDevice()} borderless>
+      <TextGenerationDisabledNotice>
+        {isUnavailable ? <WorkflowUnavailableNotice dense /> : <Thread />}
+      </TextGenerationDisabledNotice>
+    </ConnectionRestrictedBanner>
+  )
+}

@@ -1,0 +1,110 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
+import { ContextUsageRing } from '#renderer/workflow/run-controls'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import {
+  RetryWorkflowButton,
+  RunAttention,
+  useCurrentTurn,
+  useIsRunBusy,
+  useIsRunWaiting,
+} from '#renderer/workflow/thread'
+import { WorkflowFailureView, WorkflowRunHeader } from '#renderer/workflow/view'
+import { borderRadius } from '#shared/theme'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { WorkflowStopOrClearButton } from './workflow-stop-or-clear-button.tsx'
+
+const Banner = styled.section`
+  display: flex;
+  align-items: center;
+  gap: 0.25rem;
+  min-width: 0;
+
+  & > :first-child {
+    flex: 1;
+  }
+
+  @media (prefers-reduced-motion: no-preference) {
+    interpolate-size: allow-keywords;
+    transition:
+      height 0.2s ease-out,
+      opacity 0.2s ease-out;
+
+    @starting-style {
+      height: 0;
+      opacity: 0;
+    }
+  }
+`
+
+const Line = styled(Banner)`
+  padding-inline-end: 0.25rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.choice};
+  background: ${({ theme }) => theme.color.background};
+`
+
+/** Once the outcome was seen in the Automate tab, nobody needs to be told of it. */
+const useIsSeen = (turn: string | number, isTabOpen: boolean, isQuiet: boolean): boolean => {
+  const [seen, setSeen] = useState<string | number | null>(null)
+  useEffect(() => {
+    if (isTabOpen && isQuiet) setSeen(turn)
+  }, [isTabOpen, isQuiet, turn])
+  return isQuiet && seen === turn
+}
+
+/** What the assistant is doing, for as long as its own tab isn't open. */
+export const WorkflowStatusBanner = () => {
+  const { t } = useTranslation()
+  const status = useWorkflowStore((state) => state.status)
+  const usage = useWorkflowStore((state) => state.contextUsage)
+  const { mode, prompt } = useDesktopPanelStore((state) => state.lastSubmittedPanelMode)
+  const isTabOpen = useDesktopPanelStore((state) => state.activeTabIndex === 2)
+  const isHydrated = useDesktopPanelStore((state) => state.hydratedHistorySessionId !== null)
+  const setActiveTabIndex = useDesktopPanelStore((state) => state.setActiveTabIndex)
+  const { input, nodes } = useCurrentTurn()
+  const isBusy = useIsRunBusy()
+  const isWaiting = useIsRunWaiting()
+  const isQuiet = !isBusy && !isWaiting
+  const isSeen = useIsSeen(input?.timestamp ?? prompt, isTabOpen, isQuiet)
+  const isOnlyShown = isHydrated && !prompt.trim() && isQuiet
+  if (mode !== 'automate' || isTabOpen || isOnlyShown || isSeen) return null
+
+  if (isWaiting) return <RunAttention />
+  const openTab = () => setActiveTabIndex(2)
+  if (status.status === 'failed')
+    return (
+      <Banner>
+        <WorkflowFailureView data={status} retry={<RetryWorkflowButton />} />
+        <WorkflowStopOrClearButton />
+      </Banner>
+    )
+  const isDone = isQuiet && status.status === 'completed'
+  const summary =
+    nodes.length > 0
+      ? t('common:smartTasks.aiWorkflows.steps.summary', { count: nodes.length })
+      : t('common:smartTasks.aiWorkflows.status.completed')
+  const seconds = Math.floor((status.timestamp - (input?.timestamp ?? Number.POSITIVE_INFINITY)) / 1000)
+  return (
+    <Line>
+      <WorkflowRunHeader
+        nodes={nodes}
+        run={{ status, startedAt: input?.timestamp, isRunning: isBusy }}
+        label={isDone ? summary : undefined}
+        finalSeconds={isDone && seconds >= 0 ? seconds : undefined}
+        caret={isBusy ? 'expandArrow' : undefined}
+        title={t('common:smartTasks.aiWorkflows.viewDetails')}
+        onClick={openTab}
+      />
+      {isDone && (
+        <Button $color="accent" $size="small" endIcon="forward" onClick={openTab}>
+          {t('common:smartTasks.aiWorkflows.viewResult')}
+        </Button>
+      )}
+      {isBusy && <ContextUsageRing usage={usage} />}
+      <WorkflowStopOrClearButton />
+    </Line>
+  )
+}

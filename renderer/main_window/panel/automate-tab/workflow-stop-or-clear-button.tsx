@@ -1,0 +1,24 @@
+import { useTranslation } from 'react-i18next'
+import { TinyIconButton } from '#renderer/design-system/tiny'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import { useIsRunBusy, useIsRunWaiting } from '#renderer/workflow/thread'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+/** The conversation stays in the Automate tab; the panel only stops speaking of it. */
+const hide = () => useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
+
+export const WorkflowStopOrClearButton = () => {
+  const { t } = useTranslation()
+  const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)
+  const canStop = [useIsRunBusy(), useIsRunWaiting()].includes(true)
+  const label = t(canStop ? 'common:stop' : 'common:clear')
+  return (
+    <TinyIconButton
+      icon={canStop ? 'stop' : 'close'}
+      variant="diminished"
+      label={label}
+      tooltip={label}
+      onClick={canStop ? stopActiveRun : hide}
+    />
+  )
+}

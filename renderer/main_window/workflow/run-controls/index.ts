@@ -1,0 +1,3 @@
+/** Small controls that stand around a run. */
+export { ContextUsageRing, ContextUsageStopRow } from './context-usage.tsx'
+export { WorkflowFeedbackRow } from './feedback-row.tsx'

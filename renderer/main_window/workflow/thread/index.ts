@@ -1,0 +1,5 @@
+/** The conversation with the assistant, from what it needs now to what it did. */
+export { RunAttention } from './attention.tsx'
+export { CurrentTurn } from './current-turn.tsx'
+export { RetryWorkflowButton } from './retry-workflow-button.tsx'
+export { useCurrentTurn, useHasThread, useIsRunBusy, useIsRunWaiting } from './use-turn.ts'
