@@ -6,8 +6,8 @@ import { controlTypeOf } from './roles.ts'
 import { readIds } from './runtime-ids.ts'
 import type { Area, WindowSystem } from './window-system.ts'
 
-/** Names that programs give to what a click does. */
-const pressNames = ['click', 'press', 'jump', 'toggle', 'select', 'dodefault', 'check', 'activate']
+/** Names that programs give to what a click does; browsers give it none. */
+const pressNames = ['click', 'press', 'jump', 'toggle', 'select', 'dodefault', 'check', 'activate', '']
 /** Here "activate" is the Enter key. */
 const fieldTypes = new Set(['Document', 'Edit', 'Spinner'])
 /** Here it is a double click. */

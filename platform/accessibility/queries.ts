@@ -3,11 +3,15 @@ import type { Node } from './nodes.ts'
 import { controlTypeOf, isInteractive } from './roles.ts'
 import { idsOfRef } from './runtime-ids.ts'
 
-/** Menus and buttons that open something end with dots, labels of fields with a colon; nobody says them. */
+/**
+ * Nobody says brackets and quotation marks, nor the dots of buttons that open something or the colon behind the
+ * label of a field.
+ */
 const spoken = (name: string): string =>
   name
     .normalize('NFKC')
     .toLowerCase()
+    .replace(/["“”„«»()[\]]|(?<!\p{L})['‘’]|['‘’](?!\p{L})/gu, '')
     .replace(/\s+/g, ' ')
     .replace(/[\s.…:]+$/, '')
     .trim()

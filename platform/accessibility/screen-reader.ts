@@ -40,7 +40,7 @@ export class ScreenReader {
   /** The window's own element, then its open menus. */
   async viewsOf(window: AppWindow): Promise<readonly View[]> {
     const { bus } = this
-    const program = bus && (await bus.programOf(window.processId).catch(() => null))
+    const program = bus && (await bus.programOf(window.drawnBy).catch(() => null))
     if (!bus || !program) return [{ window, ref: null }]
     const tops = await Promise.all(
       (await childrenOf(bus, program)).map(async (ref) => {
@@ -108,7 +108,7 @@ export class ScreenReader {
     const { bus, latestFocus: ref } = this
     if (!bus || !ref) return null
     try {
-      if ((await bus.processOf(ref.program)) !== window.processId) return null
+      if ((await bus.processOf(ref.program)) !== window.drawnBy) return null
       return (await statesOf(bus, ref)).has('focused') ? await this.describe(ref, window) : null
     } catch {
       return null

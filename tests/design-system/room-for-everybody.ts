@@ -2,14 +2,16 @@ import type { Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { findBarriers } from './barriers.ts'
 import { findCrowdedTexts } from './crowded-texts.ts'
+import { findMisnamed } from './misnamed.ts'
 
 const settling = { timeout: 20_000, interval: 300 }
 
 /**
- * Checks that everybody can read and use a part of a window: in light and dark, and also when the window is
- * zoomed in to 1.5 and holds less.
+ * Checks that everybody can read and use a part of a window, also by saying what stands there: in light and
+ * dark, and also when the window is zoomed in to 1.5 and holds less.
  */
 export const expectRoomForEverybody = async (window: Page, part = 'body'): Promise<void> => {
+  await expect.poll(() => findMisnamed(window, part), settling).toEqual([])
   const size = await window.evaluate(() => ({ width: innerWidth, height: innerHeight }))
   for (const colorScheme of ['light', 'dark'] as const) {
     await window.emulateMedia({ colorScheme })

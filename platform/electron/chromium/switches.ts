@@ -68,6 +68,9 @@ export const switchesFor = (userAgent: string, hostRules: readonly string[]): st
   // Pages must not think that a test drives them.
   '--disable-blink-features=AutomationControlled',
   '--autoplay-policy=no-user-gesture-required',
+  // What stands in our windows can be read and pressed from outside, as on Windows. The browser would wait for a
+  // screen reader that announces itself.
+  '--force-renderer-accessibility',
   // A run that was cut off is nothing to ask a person about.
   '--hide-crash-restore-bubble',
   '--no-default-browser-check',

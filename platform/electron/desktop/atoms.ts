@@ -24,6 +24,7 @@ export const atomNames = [
   '_NET_WM_USER_TIME',
   '_NET_WM_WINDOW_OPACITY',
   '_NET_WORKAREA',
+  '_NORVANTA_DRAWN_BY',
   'WM_WINDOW_ROLE',
 ] as const
 export type AtomName = (typeof atomNames)[number]

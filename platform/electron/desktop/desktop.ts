@@ -174,6 +174,10 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     return (window & ~this.#idMask) === (this.#limbo & ~this.#idMask)
   }
 
+  get browserProcess(): number {
+    return this.#browserProcess ?? 0
+  }
+
   /** From now on no window of this process is seen, unless somebody waits for it. */
   catchWindowsOf(browserProcess: number): void {
     this.#browserProcess = browserProcess

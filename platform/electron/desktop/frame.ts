@@ -80,6 +80,8 @@ export class Frame extends EventEmitter<FrameEvents> {
     x.ChangeProperty(0, this.id, standardAtoms.WM_CLIENT_MACHINE, standardAtoms.STRING, 8, machine)
     this.#set('WM_PROTOCOLS', standardAtoms.ATOM, [atoms.WM_DELETE_WINDOW, atoms._NET_WM_PING])
     this.#set('_NET_WM_PID', standardAtoms.CARDINAL, [process.pid])
+    // For those who read what is inside: the browser shows it, not this process.
+    this.#set('_NORVANTA_DRAWN_BY', standardAtoms.CARDINAL, [desktop.browserProcess])
     this.#set('_MOTIF_WM_HINTS', atoms._MOTIF_WM_HINTS, [2, 0, isDecorated ? 1 : 0, 0, 0])
     this.#writeHints()
     this.#writeSizeHints()

@@ -1,4 +1,4 @@
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import { css, type DefaultTheme, styled, useTheme } from 'styled-components'
 import { borderRadius, transition } from '#shared/theme'
 import { MixinFocusVisible } from '../base/mixins.ts'
@@ -95,12 +95,27 @@ export const LaunchCardBase = ({
   ...rest
 }: LaunchCardBaseProps) => {
   const { mode } = useTheme()
+  const titleId = useId()
+  const descriptionId = `${titleId}-description`
   return (
-    <Card type="button" {...rest} $accent={accent} $isLead={isLead}>
+    <Card
+      type="button"
+      {...rest}
+      $accent={accent}
+      $isLead={isLead}
+      aria-labelledby={titleId}
+      aria-describedby={description ? descriptionId : undefined}
+    >
       <Picture $color={isLead && mode === 'light' ? undefined : accent}>{picture}</Picture>
       <Words>
-        <TitleXSmall as="span">{title}</TitleXSmall>
-        {description && <Description $isLead={isLead}>{description}</Description>}
+        <TitleXSmall as="span" id={titleId}>
+          {title}
+        </TitleXSmall>
+        {description && (
+          <Description id={descriptionId} $isLead={isLead}>
+            {description}
+          </Description>
+        )}
       </Words>
     </Card>
   )

@@ -66,7 +66,7 @@ const SHOWN_LENGTH = 60
 export const RemovableChip = ({ icon, text: fullText, label, ...rest }: RemovableChipProps) => {
   const text = fullText.length > SHOWN_LENGTH ? `${firstCharacters(fullText, SHOWN_LENGTH)}…` : fullText
   return (
-    <Pill type="button" title={fullText} aria-label={`${label}: ${text}`} {...rest}>
+    <Pill type="button" title={fullText} aria-description={label} {...rest}>
       {icon && <Icon name={icon} size={1} />}
       <Text>{text}</Text>
       <Remove name="closeX" size={0.75} />

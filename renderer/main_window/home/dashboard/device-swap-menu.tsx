@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { displayNameOf, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { Icon } from '#renderer/design-system/icons'
 import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
-import { MixinTruncate, MixinTypographyDisplayMedium, VisuallyHidden } from '#renderer/design-system/type'
+import { MixinTruncate, MixinTypographyDisplayMedium } from '#renderer/design-system/type'
 import { getRoute, panelRoute } from '#renderer/navigation'
 import { usePanelRedirect } from '#renderer/panel'
 import { borderRadius } from '#shared/theme'
@@ -107,10 +107,10 @@ export const DeviceSwapMenu = () => {
         type="button"
         aria-haspopup="menu"
         aria-expanded={isOpen}
+        aria-description={t('common:device.swap.titlePlural')}
         onClick={() => setIsOpen(!isOpen)}
       >
         {title}
-        <VisuallyHidden>{t('common:device.swap.titlePlural')}</VisuallyHidden>
         <Arrow name="expandArrow" size={1.25} $isUp={isOpen} />
       </DeviceButton>
       <MenuPopover isOpen={isOpen} onOpenChange={setIsOpen} triggerRef={trigger} placement="bottom start">

@@ -115,7 +115,7 @@ export const ContextRowOutput = () => {
         ref={pill}
         type="button"
         title={target}
-        aria-label={`${output} ${target}`}
+        aria-description={output}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}

@@ -4,7 +4,6 @@ import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { MenuHeading, MenuItem, MenuSection } from '#renderer/design-system/kit'
 import { TourTarget } from '#renderer/design-system/layout'
-import { VisuallyHidden } from '#renderer/design-system/type'
 import { useIsTextGenerationDisabled } from '#renderer/text-generation'
 import { borderRadius } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
@@ -93,10 +92,10 @@ export const PanelModeSelector = ({ mode, onChange }: PanelModeSelectorProps) =>
         ref={button}
         type="button"
         disabled={!hasChoice}
+        aria-description={t('common:panel.modes.title')}
         {...(hasChoice && { 'aria-haspopup': 'menu', 'aria-expanded': isOpen })}
         onClick={() => setIsOpen(!isOpen)}
       >
-        <VisuallyHidden>{t('common:panel.modes.title')}</VisuallyHidden>
         {shown.icon && <ModeIcon name={shown.icon} size={1.125} />}
         {t(shown.labelKey)}
         {hasChoice && <Icon name="expandArrow" size={0.75} />}

@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useId } from 'react'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { PanelActionDescription, PanelActionLabel } from '#renderer/design-system/type'
@@ -87,15 +87,25 @@ export const CreateTaskCard = ({
   icon,
   active = false,
   ...rest
-}: CreateTaskCardProps) => (
-  <Card type="button" {...rest} aria-pressed={active}>
-    <Badge>
-      <Icon name={icon} size={1.25} />
-    </Badge>
-    <Texts>
-      <PanelActionLabel>{title}</PanelActionLabel>
-      <PanelActionDescription>{description}</PanelActionDescription>
-    </Texts>
-    <EndMark name="circleFilled" size={0.9375} />
-  </Card>
-)
+}: CreateTaskCardProps) => {
+  const titleId = useId()
+  const descriptionId = `${titleId}-description`
+  return (
+    <Card
+      type="button"
+      {...rest}
+      aria-pressed={active}
+      aria-labelledby={titleId}
+      aria-describedby={descriptionId}
+    >
+      <Badge>
+        <Icon name={icon} size={1.25} />
+      </Badge>
+      <Texts>
+        <PanelActionLabel id={titleId}>{title}</PanelActionLabel>
+        <PanelActionDescription id={descriptionId}>{description}</PanelActionDescription>
+      </Texts>
+      <EndMark name="circleFilled" size={0.9375} />
+    </Card>
+  )
+}
