@@ -4,7 +4,9 @@ import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/c
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { sampleDevice, sampleProfile, useSampleTexts } from '#renderer/testing'
 import { PanelBody, PanelExpandButton } from './body/index.ts'
+import { PanelInputShell } from './composer/index.ts'
 import { DeviceSwapSelect } from './device/device-swap-select.tsx'
+import { toPanelAttachment } from './modes/index.ts'
 import { PanelQuickSettings } from './settings/index.ts'
 import { useDesktopPanelStore } from './store/index.ts'
 
@@ -36,6 +38,25 @@ export const OpenPanel = () => {
   return (
     <Side>
       <PanelBody panelRef={useRef(null)} />
+    </Side>
+  )
+}
+
+/** With files, and with all that can be wrong about them. */
+export const Composer = () => {
+  useEffect(() => {
+    const attachments = ['C:\\Work\\Lamp.png', 'C:\\Work\\Prices.xlsx'].map((path) =>
+      toPanelAttachment(path, 'file'),
+    )
+    useDesktopPanelStore.setState({
+      panelMode: 'automate',
+      panelContext: { source: 'clipboard' },
+      composerDraft: { attachments, selectedSkillIds: [], selectedMcpServerIds: [] },
+    })
+  }, [])
+  return (
+    <Side>
+      <PanelInputShell />
     </Side>
   )
 }

@@ -5,6 +5,7 @@ import {
   MenuSection as KitMenuSection,
 } from 'react-aria-components/Menu'
 import { Popover } from 'react-aria-components/Popover'
+import { Separator } from 'react-aria-components/Separator'
 import { styled } from 'styled-components'
 import { floatingItem, floatingSurface } from './floating.ts'
 
@@ -24,6 +25,12 @@ export const MenuItem = styled(KitMenuItem)`
 `
 
 export const MenuSection = KitMenuSection
+
+export const MenuDivider = styled(Separator)`
+  margin: 0.25rem 0.625rem;
+  border: 0;
+  border-top: 1px solid ${({ theme }) => theme.color.border};
+`
 
 /** Names a section; it can't be chosen. */
 export const MenuHeading = styled(Header)`

@@ -5,8 +5,18 @@ import { FooterButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
-import { MenuHeading, MenuItem, MenuPopover, MenuSection, PopoverContent } from '#renderer/design-system/kit'
+import {
+  MenuDivider,
+  MenuHeading,
+  MenuItem,
+  MenuPopover,
+  MenuSection,
+  PopoverContent,
+} from '#renderer/design-system/kit'
 import { TourTarget } from '#renderer/design-system/layout'
+import { invokeFromRenderer } from '#renderer/messaging'
+import type { ChosenPath } from '#shared/ipc'
+import type { IconName } from '#shared/theme'
 import { CONTEXT_SOURCES, type PanelContextValue } from '../modes/index.ts'
 import { ComposerMenu, useSolidWindow } from './composer-menu.tsx'
 
@@ -86,10 +96,22 @@ interface ComposerContextSelectorProps {
   onChange(value: PanelContextValue): void
   /** A context is missing. */
   error?: boolean
+  /** Takes files and folders too. */
+  onAddPaths?(paths: readonly ChosenPath[]): void
 }
 
+const PATHS: readonly { id: string; kind: 'file' | 'folder'; labelKey: string; iconName: IconName }[] = [
+  { id: 'files', kind: 'file', labelKey: 'common:microphone.context.files', iconName: 'files' },
+  { id: 'folders', kind: 'folder', labelKey: 'common:microphone.context.folders', iconName: 'folder' },
+]
+
 /** Chooses the text that a request is about. */
-export const ComposerContextSelector = ({ value, onChange, error = false }: ComposerContextSelectorProps) => {
+export const ComposerContextSelector = ({
+  value,
+  onChange,
+  error = false,
+  onAddPaths,
+}: ComposerContextSelectorProps) => {
   const { t } = useTranslation()
   const [open, setOpen] = useState<'menu' | 'custom' | null>(null)
   const button = useRef<HTMLButtonElement>(null)
@@ -98,9 +120,16 @@ export const ComposerContextSelector = ({ value, onChange, error = false }: Comp
   const close = (isOpen = false) => {
     if (!isOpen) setOpen(null)
   }
+  const choosePaths = async (kind: 'file' | 'folder') => {
+    const paths = await invokeFromRenderer('computer-choose-paths', { kind, multiple: true })
+    if (paths.length > 0) onAddPaths?.(paths)
+    button.current?.focus()
+  }
   const choose = (source: string) => {
     if (source === 'other') return setOpen('custom')
     close()
+    const paths = PATHS.find(({ id }) => id === source)
+    if (paths) return void choosePaths(paths.kind)
     onChange({ source: source as PanelContextValue['source'] })
   }
   return (
@@ -126,6 +155,14 @@ export const ComposerContextSelector = ({ value, onChange, error = false }: Comp
       >
         <MenuSection>
           <MenuHeading>{t('common:microphone.context.title')}</MenuHeading>
+          {onAddPaths &&
+            PATHS.map(({ id, labelKey, iconName }) => (
+              <MenuItem key={id} id={id} textValue={t(labelKey)}>
+                <Icon name={iconName} />
+                {t(labelKey)}
+              </MenuItem>
+            ))}
+          {onAddPaths && <MenuDivider />}
           {CONTEXT_SOURCES.map(({ id, labelKey, iconName }) => (
             <MenuItem key={id} id={id} textValue={t(labelKey)}>
               <Icon name={iconName} />
