@@ -1,6 +1,6 @@
 /**
  * Runs in the page: finds texts in its parts that are cut off, leave the box that they stand in, or lie on one
- * another. A text that ends in "…" was meant to.
+ * another. A text that ends in "…" or fades away was meant to.
  */
 export const findCrowdedTexts = (parts: string): string[] => {
   const problems = new Set<string>()
@@ -30,8 +30,10 @@ export const findCrowdedTexts = (parts: string): string[] => {
         const isTooHigh = bottom > edge.bottom + slack || top < edge.top - slack
         if ((isTooWide && scrolls(style.overflowX)) || (isTooHigh && scrolls(style.overflowY))) return
         const clips = style.overflowX !== 'visible' && style.display !== 'inline'
-        // Its end is "…", as was meant.
-        if (clips && (style.textOverflow === 'ellipsis' || style.webkitLineClamp !== 'none')) isChecked = true
+        // Its end is "…" or fades away, as was meant.
+        const isEndShown =
+          style.textOverflow === 'ellipsis' || style.webkitLineClamp !== 'none' || style.maskImage !== 'none'
+        if (clips && isEndShown) isChecked = true
         if (!isChecked && (clips || hasOwnGround(style) || box === example)) {
           if (isTooWide) tell(`${words} is too wide`)
           if (isTooHigh) tell(`${words} is too high`)

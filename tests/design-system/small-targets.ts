@@ -16,7 +16,8 @@ export const findSmallTargets = (parts: string): string[] => {
   }
   const problems = new Set<string>()
   for (const element of document.querySelectorAll(`:is(${parts}) :is(${pressed})`)) {
-    if (!element.checkVisibility({ opacityProperty: true }) || element.closest('p, [aria-hidden]')) continue
+    if (!element.checkVisibility({ opacityProperty: true }) || element.closest('p, pre, [aria-hidden]'))
+      continue
     const label = element instanceof HTMLInputElement ? element.closest('label') : null
     const height = Math.max(heightOf(element), label ? heightOf(label) : 0)
     if (height >= LEAST) continue

@@ -58,7 +58,8 @@ export const AttentionCard = ({ weight = 'calm', title, children }: AttentionCar
   <Card $weight={weight} role="group" aria-label={title}>
     <Band>
       <HandPalmIcon width="1.25rem" height="1.25rem" weight="bold" aria-hidden />
-      <span>{title}</span>
+      {/* People who don't see the card hear of it. */}
+      <span role="alert">{title}</span>
     </Band>
     <Body>{children}</Body>
   </Card>

@@ -45,7 +45,7 @@ interface WorkflowStepTraceItemProps {
   isNewKind: boolean
 }
 
-/** One step of the assistant. Those that didn't change aren't drawn anew: a long run stays as quick as a short one. */
+/** One step of the assistant. */
 export const WorkflowStepTraceItem = memo(({ step, isNewKind }: WorkflowStepTraceItemProps) => {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)

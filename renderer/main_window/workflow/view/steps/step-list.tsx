@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { memo, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import type { StepNode } from './nodes.ts'
@@ -22,8 +22,39 @@ const Scroller = styled.div<{ $rows: number }>`
 /** So near to its end a list counts as standing there. */
 const SLACK_PX = 8
 
+/** So many are looked at together. */
+const GROUP = 25
+
 const kindOf = (node: StepNode | undefined): string | undefined =>
   node?.kind === 'step' ? (node.step.toolName ?? node.step.title) : node?.kind
+
+interface StepGroupProps {
+  nodes: readonly StepNode[]
+  /** Stands before them. */
+  previous: StepNode | undefined
+}
+
+const isSame = (one: StepNode | undefined, other: StepNode | undefined): boolean =>
+  one?.kind === 'step' && other?.kind === 'step' ? one.step === other.step : one === other
+
+const isSameGroup = (before: StepGroupProps, now: StepGroupProps): boolean =>
+  kindOf(before.previous) === kindOf(now.previous) &&
+  before.nodes.length === now.nodes.length &&
+  before.nodes.every((node, index) => isSame(node, now.nodes[index]))
+
+/** Drawn anew only when one of its steps has changed: a long run stays as quick as a short one. */
+const StepGroup = memo(
+  ({ nodes, previous }: StepGroupProps) =>
+    nodes.map((node, index) => {
+      const isNewKind = kindOf(node) !== kindOf(index > 0 ? nodes[index - 1] : previous)
+      return node.kind === 'step' ? (
+        <WorkflowStepTraceItem key={node.key} step={node.step} isNewKind={isNewKind} />
+      ) : (
+        <WorkflowThoughtStep key={node.key} text={node.text} isNewKind={isNewKind} />
+      )
+    }),
+  isSameGroup,
+)
 
 interface StepListProps {
   nodes: readonly StepNode[]
@@ -59,14 +90,14 @@ export const StepList = ({ nodes, rows = 9, id }: StepListProps) => {
         setIsScrolled(scrollTop > 0)
       }}
     >
-      {nodes.map((node, index) => {
-        const isNewKind = kindOf(node) !== kindOf(nodes[index - 1])
-        return node.kind === 'step' ? (
-          <WorkflowStepTraceItem key={node.key} step={node.step} isNewKind={isNewKind} />
-        ) : (
-          <WorkflowThoughtStep key={node.key} text={node.text} isNewKind={isNewKind} />
-        )
-      })}
+      {Array.from({ length: Math.ceil(nodes.length / GROUP) }, (_, group) => (
+        <StepGroup
+          // biome-ignore lint/suspicious/noArrayIndexKey: Steps only ever join at the end.
+          key={group}
+          nodes={nodes.slice(group * GROUP, (group + 1) * GROUP)}
+          previous={nodes[group * GROUP - 1]}
+        />
+      ))}
     </Scroller>
   )
 }
