@@ -4,7 +4,8 @@ import type { UserDevice } from '#shared/devices'
 import type { IconName } from '#shared/theme'
 import type { SettingsGuardFlag } from './settings-guards.ts'
 
-type SectionId = 'appearance' | 'device' | 'camera' | 'keyboardShortcuts' | 'account' | 'troubleshooting'
+type SectionId =
+  'appearance' | 'device' | 'camera' | 'keyboardShortcuts' | 'globalControls' | 'account' | 'troubleshooting'
 
 interface SectionRecord {
   readonly labelKey: string
@@ -21,6 +22,11 @@ export const sectionRegistry: Readonly<Record<SectionId, SectionRecord>> = {
     labelKey: 'common:shortcuts.title',
     descriptionKey: 'common:shortcuts.description',
     icon: 'keyboard',
+  },
+  globalControls: {
+    labelKey: 'common:customControls.globalControls.title',
+    descriptionKey: 'common:customControls.globalControls.description',
+    icon: 'joystick',
   },
   account: { labelKey: 'common:account.title', icon: 'user' },
   troubleshooting: { labelKey: 'common:troubleshooting.title', icon: 'tools' },
@@ -41,6 +47,8 @@ export interface SettingDefinition extends RowDefinition {
   readonly settingsGuardFlag?: SettingsGuardFlag
   /** For settings that not every device has. */
   isFor?(device: UserDevice): boolean
+  /** For settings that hold more words than the keys tell. */
+  isFound?(query: string): boolean
 }
 
 export interface SettingWidgetProps {

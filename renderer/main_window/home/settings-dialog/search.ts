@@ -15,13 +15,10 @@ const holds = (keys: readonly (string | undefined)[], query: string, t: Translat
 
 /** Whether a setting is meant: by its own words, or by those of the group and section that it stands in. */
 export const settingMatches = (setting: SettingDefinition, query: string, t: Translate): boolean => {
-  const { labelKey, descriptionKey, tagKeys = [], section, subSection } = setting
+  const { labelKey, descriptionKey, tagKeys = [], section, subSection, isFound } = setting
   const group = subSection ? subSectionRegistry[subSection] : undefined
-  return holds(
-    [labelKey, descriptionKey, ...tagKeys, sectionRegistry[section].labelKey, group?.labelKey],
-    query,
-    t,
-  )
+  const keys = [labelKey, descriptionKey, ...tagKeys, sectionRegistry[section].labelKey, group?.labelKey]
+  return holds(keys, query, t) || (isFound?.(query) ?? false)
 }
 
 export const partMatches = ({ section, searchKeys }: SectionPart, query: string, t: Translate): boolean =>

@@ -4,7 +4,7 @@ import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
-import { useDeviceStore } from '#renderer/controls'
+import { useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
 import { useDeviceSettingsStore } from '#renderer/settings'
@@ -67,6 +67,28 @@ test('a setting is found by its words, and kept as soon as it is changed', async
   expect(stored().autoStartOnStartup).toBe(false)
   search('zebra')
   screen.getByText('No results found for your search.')
+})
+
+test('a control is found by what people say for it, among those of Norvanta and of the chosen device', async () => {
+  const control = (name: string, ...commands: string[]) => ({ id: name, name, commands })
+  useGlobalCustomControlsStore.getState().setAvailableCustomControls([
+    { deviceId: 'computer', deviceTypeId: 'app', name: 'Desk', controls: [control('Panel', 'show panel')] },
+    {
+      deviceId: 'global',
+      deviceTypeId: 'global',
+      name: 'Norvanta',
+      controls: [control('Listen', 'wake up'), control('Open', 'open')],
+    },
+  ])
+  await open()
+  const found = () =>
+    screen.getAllByRole('button', { name: /^(Panel|Listen|Open)$/ }).map(({ textContent }) => textContent)
+  expect(found()).toEqual(["Panel'show panel'", "Listen'wake up'", "Open'open'"])
+  search('Wake')
+  expect(found()).toEqual(["Listen'wake up'"])
+  search('global controls')
+  expect(found()).toEqual(["Listen'wake up'", "Open'open'"])
+  useGlobalCustomControlsStore.getState().clear()
 })
 
 test('each sound has a switch, and keeps it while all sounds are off', async () => {

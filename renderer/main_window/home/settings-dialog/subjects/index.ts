@@ -5,6 +5,7 @@ import { camera } from './camera.ts'
 import { cameraSensitivity } from './camera-sensitivity.tsx'
 import { commandFeed } from './command-feed.tsx'
 import { currentProfile } from './current-profile.tsx'
+import { customControls } from './custom-controls.tsx'
 import { device } from './device.tsx'
 import { deviceChoice } from './device-choice.tsx'
 import { deviceControl } from './device-control.tsx'
@@ -32,6 +33,7 @@ const subjects: readonly SettingsSubject[] = [
   whisper,
   textGeneration,
   deviceUpdates,
+  customControls,
   unlinking,
   camera,
   cameraSensitivity,
