@@ -57,11 +57,7 @@ const parametersOf = (tool: BindToolsInput, verbose: boolean): Schema => {
   }
   const { schema, name } = tool as { schema?: unknown; name?: string }
   try {
-    const { $schema: _, ...parameters } = z.toJSONSchema(schema as z.ZodType, {
-      io: 'input',
-      unrepresentable: 'any',
-    })
-    return parameters
+    return z.toJSONSchema(schema as z.ZodType, { io: 'input', unrepresentable: 'any' })
   } catch (error) {
     if (verbose) logger.warn(`Lenient schema conversion failed for tool "${name}":`, error)
     return openObject
@@ -72,7 +68,9 @@ const parametersOf = (tool: BindToolsInput, verbose: boolean): Schema => {
 export const toOpenAITool = (tool: BindToolsInput, verbose = false): OpenAITool => {
   const given = tool as Partial<OpenAITool> & { name?: string; description?: string }
   const { name = '', description = '' } = given.function ?? given
-  const parameters = parametersOf(tool, verbose)
+  // Both only take room: every request carries all tools.
+  const { $schema: _, additionalProperties, ...others } = parametersOf(tool, verbose)
+  const parameters = additionalProperties ? { ...others, additionalProperties } : others
   return {
     type: 'function',
     function: { name, description, parameters: isUnderstood(parameters) ? parameters : openObject },
