@@ -1,5 +1,5 @@
 /** Where the agent's file and command tools may go, and which file a slightly wrong name means. */
-export type { Computer, ScopeContext } from './computer.ts'
+export type { Computer, PathRules, ScopeContext } from './computer.ts'
 export { fuzzyNameScore, pickBestNameMatch } from './name-match.ts'
 export { PathScope } from './path-scope.ts'
 export { scopeOfSettings } from './scope-of-settings.ts'

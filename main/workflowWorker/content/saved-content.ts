@@ -134,10 +134,7 @@ export class SavedContent {
     this.#lastSelected = text
   }
 
-  /**
-   * Keeps a long answer of a tool that is not one of ours, so that the model can come back to what was cut off.
-   * Our own tools keep what they read by themselves.
-   */
+  /** Keeps a long answer of a tool that has saved nothing itself, so that the model can read what is cut off. */
   saveLargeResult(call: ContentCall, toolName: string, text: string): void {
     if (text.length <= TOOL_RESULT_CAP || call.notes.saved.length > 0) return
     const isCut = text.length > MAX_FILE_READ_BYTES

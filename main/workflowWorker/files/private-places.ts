@@ -1,14 +1,7 @@
-import { join, resolve, sep } from 'node:path'
-import type { Computer } from '#shared/path-scope'
-
-/** One way of writing for each place: some systems don't tell capitals from small letters. */
-const comparable = (path: string): string => resolve(path).normalize('NFC').toLowerCase()
-
-const isWithin = (folder: string, path: string): boolean =>
-  path === folder || path.startsWith(folder.endsWith(sep) ? folder : `${folder}${sep}`)
+import type { Computer, PathRules } from '#shared/path-scope'
 
 /** What lies there is started when the person signs in. */
-const startUpFolders = ({ home, systemDrive }: Computer): string[] => [
+const startUpFolders = ({ path: { join }, home, systemDrive }: Computer): string[] => [
   join(home, 'AppData/Roaming/Microsoft/Windows/Start Menu/Programs/Startup'),
   join(systemDrive || 'C:', '/ProgramData/Microsoft/Windows/Start Menu/Programs/Startup'),
   join(home, 'Library/LaunchAgents'),
@@ -27,32 +20,45 @@ const isDevicePath = (path: string): boolean => /^[\\/]{2}[?.][\\/]/.test(path)
  * asking, and what it has read may have told it to: here it does neither.
  */
 export class PrivatePlaces {
+  readonly #rules: PathRules
   readonly #home: string
   readonly #folders: readonly string[]
 
   /** `dataFolder` is Norvanta's own, with its keys and histories. */
   constructor(computer: Computer, dataFolder: string) {
-    this.#home = comparable(computer.home)
-    this.#folders = [...startUpFolders(computer), ...systemFolders, dataFolder].map(comparable)
+    this.#rules = computer.path
+    this.#home = this.#comparable(computer.home)
+    const folders = [...startUpFolders(computer), ...systemFolders, dataFolder]
+    this.#folders = folders.map((folder) => this.#comparable(folder))
   }
 
   has(path: string): boolean {
-    const written = comparable(path)
+    const written = this.#comparable(path)
     return (
       isDevicePath(path) ||
-      this.#folders.some((folder) => isWithin(folder, written)) ||
-      (isWithin(this.#home, written) && this.#isHiddenOrProfile(written))
+      this.#folders.some((folder) => this.#isWithin(folder, written)) ||
+      (this.#isWithin(this.#home, written) && this.#isHiddenOrProfile(written))
     )
   }
 
   /** Whether something private would go with the folder. */
   areIn(folder: string): boolean {
-    return [this.#home, ...this.#folders].some((place) => isWithin(comparable(folder), place))
+    return [this.#home, ...this.#folders].some((place) => this.#isWithin(this.#comparable(folder), place))
   }
 
   /** In the home folder: settings with their keys, and what each shell reads when it starts. */
   #isHiddenOrProfile(path: string): boolean {
-    const [first = ''] = path.slice(this.#home.length).split(sep).filter(Boolean)
+    const [first = ''] = path.slice(this.#home.length).split(this.#rules.sep).filter(Boolean)
     return first.startsWith('.') || path.endsWith('profile.ps1')
+  }
+
+  /** One way of writing for each place: some systems don't tell capitals from small letters. */
+  #comparable(path: string): string {
+    return this.#rules.resolve(path).normalize('NFC').toLowerCase()
+  }
+
+  #isWithin(folder: string, path: string): boolean {
+    const { sep } = this.#rules
+    return path === folder || path.startsWith(folder.endsWith(sep) ? folder : `${folder}${sep}`)
   }
 }

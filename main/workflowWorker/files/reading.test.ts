@@ -136,9 +136,19 @@ describe('searching', () => {
     expect(answer.split('\n').slice(1)).toEqual(lines.map((line) => home.at(line)))
   })
 
-  it('ends patterns that would never end, and answers to broken ones', async () => {
-    home.write('trap.txt', `${'a'.repeat(60)}!`)
-    expect(await caller.text(searchInFiles, { pattern: '(a+)+$', isRegex: true })).toContain('takes too long')
+  test.each(['(a+)+$', 'a?'.repeat(50) + 'a'.repeat(50), '((a{1,1000}){1,1000}){1,1000}'])(
+    'is not held up by %s',
+    async (pattern) => {
+      home.write('trap.txt', `${'a'.repeat(49)}!`)
+      const start = performance.now()
+      expect(await caller.text(searchInFiles, { pattern, isRegex: true })).toMatch(
+        /^No matches|^Error: Invalid/,
+      )
+      expect(performance.now() - start).toBeLessThan(10_000)
+    },
+  )
+
+  it('answers to broken patterns', async () => {
     expect(await caller.text(searchInFiles, { pattern: '(', isRegex: true })).toBe(
       'Error: Invalid regular expression "(".',
     )

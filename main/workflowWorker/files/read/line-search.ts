@@ -1,46 +1,42 @@
-import vm from 'node:vm'
+import { RE2JS } from 're2js'
 
-/** Of a regular expression in all files. A plain text is found in time that grows only with the files. */
-const LIMIT_MS = 2000
-const PLAIN_LIMIT_MS = 60_000
+/** In all files together. */
+const LIMIT_MS = 10_000
 const SHOWN_CHARS = 200
 
-const escapeRegExp = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&')
+const finderFor = (pattern: string, isRegex: boolean): ((line: string) => boolean) => {
+  if (isRegex) {
+    const expression = RE2JS.compile(pattern, RE2JS.CASE_INSENSITIVE)
+    return (line) => expression.test(line)
+  }
+  const wanted = pattern.toLowerCase()
+  return (line) => line.toLowerCase().includes(wanted)
+}
 
-const script = new vm.Script(`(() => {
-  const expression = new RegExp(pattern, 'i')
-  const found = []
-  const lines = text.split('\\n')
-  for (let index = 0; index < lines.length && found.length < limit; index++)
-    if (expression.test(lines[index])) found.push([index + 1, lines[index].trim().slice(0, ${SHOWN_CHARS})])
-  return JSON.stringify(found)
-})()`)
-
-/** Finds lines by a pattern of the model, which may be one that never ends. */
+/**
+ * Finds lines by a pattern of the model. JavaScript's own expressions can take for ever, some of them before
+ * they look at any text, where no time limit reaches them. These grow only with the text.
+ */
 export class LineSearch {
-  /** Made once, since that takes longer than most searches. */
-  readonly #world: vm.Context
-  #leftMs: number
+  readonly #finds: (line: string) => boolean
+  #leftMs = LIMIT_MS
 
   /** Throws when it is no valid pattern. */
   constructor(pattern: string, isRegex: boolean) {
-    const expression = isRegex ? pattern : escapeRegExp(pattern)
-    new RegExp(expression)
-    this.#world = vm.createContext({ pattern: expression })
-    this.#leftMs = isRegex ? LIMIT_MS : PLAIN_LIMIT_MS
+    this.#finds = finderFor(pattern, isRegex)
   }
 
   /** The numbers of the lines with their texts. Throws when all searches together take too long. */
   find(text: string, limit: number): readonly (readonly [line: number, text: string])[] {
-    const start = performance.now()
-    try {
-      Object.assign(this.#world, { text, limit })
-      return JSON.parse(script.runInContext(this.#world, { timeout: Math.max(1, Math.ceil(this.#leftMs)) }))
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code !== 'ERR_SCRIPT_EXECUTION_TIMEOUT') throw error
-      throw new Error('The pattern takes too long. Search with a simpler one, or in fewer files.')
-    } finally {
-      this.#leftMs -= performance.now() - start
+    const found: [number, string][] = []
+    const end = performance.now() + this.#leftMs
+    for (const [index, line] of text.split('\n').entries()) {
+      if (found.length >= limit) break
+      if (performance.now() > end)
+        throw new Error('The search takes too long. Search with a simpler pattern, or in fewer files.')
+      if (this.#finds(line)) found.push([index + 1, line.trim().slice(0, SHOWN_CHARS)])
     }
+    this.#leftMs = end - performance.now()
+    return found
   }
 }
