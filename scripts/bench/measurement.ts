@@ -16,12 +16,22 @@ export interface Result {
 }
 
 /** How long the work takes in the middle of many runs, in milliseconds. The first ones warm up. */
-export const medianTime = async (runs: number, work: () => unknown): Promise<number> => {
-  const times: number[] = []
+export const medianTime = async (runs: number, work: () => unknown): Promise<number> =>
+  (await medianTimes(runs, work, () => {}))[0]
+
+/** The same for two works that take turns: a machine is not equally fast all the time. */
+export const medianTimes = async (
+  runs: number,
+  ...works: [() => unknown, () => unknown]
+): Promise<[number, number]> => {
+  const times: [number[], number[]] = [[], []]
   for (let run = -Math.ceil(runs / 5); run < runs; run++) {
-    const began = performance.now()
-    await work()
-    if (run >= 0) times.push(performance.now() - began)
+    for (const [index, work] of works.entries()) {
+      const began = performance.now()
+      await work()
+      if (run >= 0) times[index]?.push(performance.now() - began)
+    }
   }
-  return times.sort((one, other) => one - other)[Math.floor(runs / 2)] ?? Number.NaN
+  const median = (all: number[]) => all.sort((one, other) => one - other)[Math.floor(runs / 2)] ?? Number.NaN
+  return [median(times[0]), median(times[1])]
 }

@@ -1,6 +1,7 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { eventually, lastWords, Norvanta, offerModels, PlayedModel } from '../../tests/harness/index.ts'
+import { playModel } from '../../platform/llama-server/testing/played-model.ts'
+import { eventually, Norvanta, offerModels } from '../../tests/harness/index.ts'
 import type { Measurement } from './measurement.ts'
 
 const STEPS = 200
@@ -20,8 +21,8 @@ const timesOfSteps = async (norvanta: Norvanta): Promise<readonly number[]> => {
   for (let step = 0; step < STEPS; step++)
     writeFileSync(join(folder, `${step}.txt`), `Text ${step}: `.padEnd(SAVED_CHARS / STEPS, 'on and on '))
   const said: number[] = []
-  const model = await PlayedModel.start((request) => {
-    if (lastWords(request) === 'ok') return { says: 'ok' }
+  const model = await playModel(({ last }) => {
+    if (last === 'ok') return {}
     const step = said.length
     said.push(now())
     return step < STEPS
@@ -32,7 +33,7 @@ const timesOfSteps = async (norvanta: Norvanta): Promise<readonly number[]> => {
     await norvanta.start()
     const page = await norvanta.window()
     await page.getByRole('link', { name: 'Create Account' }).waitFor()
-    await offerModels(norvanta, page, [model.file])
+    await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
     await page.evaluate(`
       window.heard = []
       norvanta.on('workflow-steps', ({ changed }) => {
@@ -52,7 +53,7 @@ const timesOfSteps = async (norvanta: Norvanta): Promise<readonly number[]> => {
     )
     return heard.map((time, step) => time - (said[step] ?? 0))
   } finally {
-    await model.end()
+    model.close()
   }
 }
 
