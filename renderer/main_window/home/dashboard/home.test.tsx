@@ -47,8 +47,10 @@ test('a press on a card opens the panel in its mode', () => {
   show()
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('The computerWorkspace')
   fireEvent.click(screen.getByRole('button', { name: /^Quick actions/ }))
+  fireEvent.click(screen.getByRole('button', { name: 'Organize my files' }))
   expect(main.sent.filter(({ channel }) => channel === 'panel-launch')).toMatchObject([
     { args: [{ mode: 'control' }] },
+    { args: [{ mode: 'automate', text: expect.stringContaining('Sort the files in <folder>') }] },
   ])
 })
 

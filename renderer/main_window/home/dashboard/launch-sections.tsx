@@ -1,5 +1,6 @@
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
+import { AutomateSection } from './automate-section.tsx'
 import { ControlSection } from './control-section.tsx'
 import { CreateSection } from './create-section.tsx'
 
@@ -14,7 +15,10 @@ export const HomeLaunchSections = ({ isRemote }: { isRemote: boolean }) => (
   <Sections>
     <ControlSection />
     <ConnectionRestrictedBanner isRestricted={isRemote} borderless>
-      <CreateSection />
+      <Sections>
+        <CreateSection />
+        <AutomateSection />
+      </Sections>
     </ConnectionRestrictedBanner>
   </Sections>
 )

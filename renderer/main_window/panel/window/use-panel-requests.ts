@@ -24,7 +24,7 @@ const takeLaunch = async () => {
   const { launchComposer, setComposerText, startVoice, startCamera, setRecordMode, requestRecordCoach } =
     useDesktopPanelStore.getState()
   flushSync(() => launchComposer({ mode: launch.mode }))
-  if (isCreateMode(launch.mode)) {
+  if (isCreateMode(launch.mode) || launch.mode === 'automate') {
     // With texts turned off the panel only takes commands, and would type the request as it stands.
     if (!textPreferences().disableTextGeneration) setComposerText(launch.text ?? '')
     // People finish the request, or send it as it is.

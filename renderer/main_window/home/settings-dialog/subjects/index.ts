@@ -20,6 +20,7 @@ import { textGeneration } from './text-generation.ts'
 import { troubleshooting } from './troubleshooting.ts'
 import { unlinking } from './unlinking.tsx'
 import { whisper } from './whisper.ts'
+import { workflows } from './workflows.ts'
 
 /** Everything that can be set, in the order in which it is shown. A subsystem joins with one line. */
 const subjects: readonly SettingsSubject[] = [
@@ -32,6 +33,7 @@ const subjects: readonly SettingsSubject[] = [
   dictation,
   whisper,
   textGeneration,
+  workflows,
   deviceUpdates,
   customControls,
   unlinking,

@@ -1,0 +1,24 @@
+import { useTheme } from 'styled-components'
+import { PromptSection } from './prompt-section.tsx'
+import type { WorkspaceCard } from './workspace-card.ts'
+
+const card = (id: string, icon: WorkspaceCard['icon']): WorkspaceCard => ({
+  id,
+  icon,
+  mode: 'automate',
+  titleKey: `common:workspace.automate.items.${id}`,
+  promptKey: `common:workspace.automate.prompts.${id}`,
+})
+
+/** They need no more than the assistant can do: work with files and commands, and ask. */
+const cards: readonly WorkspaceCard[] = [
+  card('organizeFiles', 'folderOpen'),
+  card('cleanUp', 'delete'),
+  card('mo_meetingActions', 'listChecks'),
+  card('bd_buildTest', 'tools'),
+]
+
+/** Work that the assistant on this computer carries out. */
+export const AutomateSection = () => (
+  <PromptSection name="automate" icon="ai" accent={useTheme().color.automate} cards={cards} />
+)
