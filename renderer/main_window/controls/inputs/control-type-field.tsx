@@ -77,6 +77,56 @@ const ChoiceInput = ({ label, controls, ...rest }: ChoiceInputProps) => {
   )
 }
 
+type ChoiceFieldProps = Omit<ChoiceInputProps, 'label' | 'controls'>
+
+interface TitledControl {
+  readonly value: string
+  readonly title: string
+  /** Signs and letters are the same everywhere. */
+  readonly translationKey?: string
+}
+
+const useTitled = (
+  controls: readonly TitledControl[],
+  keyOf: (control: TitledControl) => string | undefined,
+) => {
+  const { t } = useTranslation()
+  return controls.map((control) => {
+    const key = keyOf(control)
+    return { value: control.value, label: key ? t(key) : control.title }
+  })
+}
+const titleOf = ({ title }: TitledControl) => title
+
+const ExpressionField = (props: ChoiceFieldProps) => {
+  const { t } = useTranslation()
+  return (
+    <ChoiceInput
+      {...props}
+      label={t('common:expression.title')}
+      controls={useTitled(faceCommands, titleOf)}
+    />
+  )
+}
+
+const HeadMovementField = (props: ChoiceFieldProps) => {
+  const { t } = useTranslation()
+  return <ChoiceInput {...props} label={t('common:head.title')} controls={useTitled(headCommands, titleOf)} />
+}
+
+const ExternalKeyField = (props: ChoiceFieldProps) => {
+  const { t } = useTranslation()
+  const controls = useTitled(externalKeyboardCommands, ({ translationKey }) => translationKey)
+  return <ChoiceInput {...props} label={t('common:keys.external')} controls={controls} />
+}
+
+/** Nothing reports such movements any more. */
+const MotionField = (props: ChoiceFieldProps) => {
+  const { t } = useTranslation()
+  const label = `${t('common:motion.title')} - ${t('common:motion.deprecated')}`
+  return <ChoiceInput {...props} disabled label={label} controls={useTitled(tiltControls, titleOf)} />
+}
+
 interface ControlTypeFieldProps extends InputFieldProps {
   /** The kind of input. */
   control: InputKind
@@ -84,10 +134,7 @@ interface ControlTypeFieldProps extends InputFieldProps {
 
 /** The field in which an input of this kind is given; nothing for a kind that this version doesn't know. */
 export const ControlTypeField = ({ control, ...props }: ControlTypeFieldProps): ReactNode => {
-  const { t } = useTranslation()
   const { value, onChange, disabled, id } = props
-  const titled = (controls: readonly { readonly value: string; readonly title: string }[]) =>
-    controls.map(({ value, title }) => ({ value, label: t(title) }))
   const choice = { value, onChange, disabled, id }
   switch (control) {
     case 'voice':
@@ -97,30 +144,14 @@ export const ControlTypeField = ({ control, ...props }: ControlTypeFieldProps): 
     case 'hotkey':
       return <HotkeyNameField {...props} />
     case 'expression':
-      return <ChoiceInput {...choice} label={t('common:expression.title')} controls={titled(faceCommands)} />
+      return <ExpressionField {...choice} />
     case 'head':
-      return <ChoiceInput {...choice} label={t('common:head.title')} controls={titled(headCommands)} />
+      return <HeadMovementField {...choice} />
     case 'external_keyboard':
-      return (
-        <ChoiceInput
-          {...choice}
-          label={t('common:keys.external')}
-          controls={externalKeyboardCommands.map(({ value, title, translationKey }) => ({
-            value,
-            label: translationKey ? t(translationKey) : title,
-          }))}
-        />
-      )
+      return <ExternalKeyField {...choice} />
     case 'tilt':
     case 'motion':
-      return (
-        <ChoiceInput
-          {...choice}
-          disabled
-          label={`${t('common:motion.title')} - ${t('common:motion.deprecated')}`}
-          controls={titled(tiltControls)}
-        />
-      )
+      return <MotionField {...choice} />
     case 'spoken':
       return <TalkbackField value={value} onChange={onChange} disabled={disabled} />
     default:

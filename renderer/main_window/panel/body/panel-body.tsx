@@ -41,8 +41,8 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
       <PanelContainer>
         <PanelHeader>
           <KeyboardErrorBadge />
-          <VoiceToggleButton />
           {(isRemote || isCameraOffered) && <CameraToggleButton />}
+          <VoiceToggleButton />
           <PanelSettingsButton />
           <PanelCollapseButton ref={panelRef} />
         </PanelHeader>
