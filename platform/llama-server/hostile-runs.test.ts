@@ -18,7 +18,12 @@ const look = defineTool({
     return path === 'long' ? 'entry '.repeat(20_000) : `In ${path}: nothing`
   },
 })
-const tools = [look, respondToUser]
+const open = defineTool({
+  name: 'open_app',
+  input: z.object({ appName: z.string() }),
+  run: async ({ appName }) => `Opened ${appName}`,
+})
+const tools = [look, open, respondToUser]
 
 const hostile: Record<string, (request: PlayedRequest) => PracticeRule> = {
   'names no tool': () => call('___'),
@@ -27,6 +32,7 @@ const hostile: Record<string, (request: PlayedRequest) => PracticeRule> = {
   'writes arguments that are a list': () => call('list_directory', '[1, 2]'),
   'writes wrong arguments': () => call('list_directory', { path: { deep: [1] } }),
   'repeats itself': () => call('list_directory', { path: 'a' }),
+  'does the same for ever': () => call('open_app', { appName: 'Notes' }),
   'has every call fail': ({ messages }) =>
     call('list_directory', { path: 'fails', text: `${messages.length}` }),
   'says nothing': () => ({ says: '' }),
@@ -57,6 +63,14 @@ test('each of many bad models ends its run with a message', async () => {
   const ended = /canceled|failed|completed/
   for (let at = 1; at <= 2 * Object.keys(hostile).length; at++)
     expect(statuses(`run-${at}`).filter(({ status }) => ended.test(status))).toHaveLength(1)
+})
+
+test('a goal that is longer than the model can hold fails, and the next one doesn’t', async () => {
+  const { run } = await assistant(() => answer('Fine'), { tools })
+  const end = await run('word '.repeat(20_000))
+  expect(end).toMatchObject({ status: 'failed', errorCode: 'CONTEXT_LIMIT_EXCEEDED' })
+  expect(end?.message).toMatch(/\(\d+ tokens requested, 16384 tokens available\)/)
+  expect(await run('Hello')).toMatchObject({ status: 'completed', message: 'Fine' })
 })
 
 test('output that the server itself refuses is asked for once more', async () => {

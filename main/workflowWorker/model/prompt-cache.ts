@@ -86,7 +86,9 @@ export class PromptCache {
     const done = this.#read(prefix, abort.signal).then(
       () => logger.info(`Prompt prefix warmed in ${Date.now() - startedAt}ms`),
       (error: unknown) => {
-        if (!abort.signal.aborted) logger.warn('Prompt prefix warm-up failed (non-fatal):', error)
+        // What the server says may quote the instructions.
+        const [problem] = String(error instanceof Error ? error.message : error).split(':', 1)
+        if (!abort.signal.aborted) logger.warn('Prompt prefix warm-up failed (non-fatal):', problem)
       },
     )
     const warmUp = { key: JSON.stringify(prefix), abort, done }

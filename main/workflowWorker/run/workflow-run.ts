@@ -24,7 +24,7 @@ const logger = createLogger('[WorkflowService]:')
 
 /** A run that takes longer has lost its way. */
 const MOST_TURNS = 500
-const MOST_USELESS_CALLS = 12
+const MOST_USELESS_TURNS = 10
 /** What the framework counts as steps: for each turn at most so many. */
 const STEPS_PER_TURN = 5
 /** How long what was stopped may take to end its programs. */
@@ -206,7 +206,7 @@ export class WorkflowRun {
 
   #beginTurn(): void {
     this.#turns++
-    if (this.#turns > MOST_TURNS || this.#tools.uselessInARow >= MOST_USELESS_CALLS)
+    if (this.#turns > MOST_TURNS || this.#tools.uselessTurns >= MOST_USELESS_TURNS)
       throw new Error('The assistant keeps repeating steps that lead nowhere.')
   }
 

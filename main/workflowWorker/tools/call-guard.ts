@@ -3,6 +3,8 @@ import type { Tool } from './tool.ts'
 /** How often the same may be read before something has been done. */
 const MOST_IDENTICAL = 2
 const MOST_OF_ONE_TOOL = 4
+/** Pressing a key again and again may be meant; at some point it no longer is. */
+const MOST_IN_A_ROW = 30
 
 /** What opens the answer of a refused call. */
 export const restrictionCodes = {
@@ -29,12 +31,16 @@ export class CallGuard {
   readonly #completed = new Set<string>()
   readonly #identical = new Map<string, number>()
   readonly #perTool = new Map<string, number>()
+  #last = { key: '', times: 0 }
 
   /** What the model is told in the place of a call that isn't made; null for one that is. */
   refuse({ name, category, isDoneOnce, isGathering }: Tool, input: Values): string | null {
     const key = callKey(name, input)
     if (this.#blocked.has(key))
       return `${restrictionCodes['executing-destructive-block']}:Action already blocked. Do not retry "${name}" with the same parameters. Use respond_to_user to inform the user this action cannot be completed.`
+    this.#last = { key, times: this.#last.key === key ? this.#last.times + 1 : 1 }
+    if (this.#last.times > MOST_IN_A_ROW)
+      return `You have called "${name}" ${MOST_IN_A_ROW} times in a row with these exact arguments. Do something else, or call respond_to_user.`
     if (category === 'observe') {
       const isIdentical = count(this.#identical, key) > MOST_IDENTICAL
       const isFrequent = count(this.#perTool, name) > MOST_OF_ONE_TOOL && !isGathering

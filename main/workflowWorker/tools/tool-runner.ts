@@ -68,7 +68,7 @@ export class ToolRunner {
   #running: readonly Promise<unknown>[] = []
   #answer: Answer | null = null
   #count = 0
-  #uselessInARow = 0
+  #uselessTurns = 0
 
   constructor(links: ToolRunnerLinks) {
     this.#links = links
@@ -84,9 +84,9 @@ export class ToolRunner {
     return this.#count
   }
 
-  /** Calls since one last did something. */
-  get uselessInARow(): number {
-    return this.#uselessInARow
+  /** So many turns have passed since a call last did something. */
+  get uselessTurns(): number {
+    return this.#uselessTurns
   }
 
   /** Settles when nothing is being done any more. */
@@ -120,7 +120,7 @@ export class ToolRunner {
       const earlier = [...results.values()]
       const isReading = this.#find(call.name)?.category === 'observe'
       const start = isReading ? before : Promise.allSettled(earlier)
-      const result = start.then(() => this.#run(call))
+      const result = start.then(() => this.#make(call))
       results.set(call.id, result)
       if (!isReading) before = result.catch(() => undefined)
     }
@@ -129,11 +129,15 @@ export class ToolRunner {
       const result = earlier.then((made) =>
         made.some(({ isFailed }) => isFailed)
           ? failed('NOT FINISHED. Another call of this turn failed: look at its result first.')
-          : this.#run(call),
+          : this.#make(call),
       )
       results.set(call.id, result)
     }
     this.#running = [...results.values()]
+    void Promise.allSettled(results.values()).then((made) => {
+      const isUseful = made.some((call) => call.status === 'fulfilled' && !call.value.isFailed)
+      this.#uselessTurns = isUseful ? 0 : this.#uselessTurns + 1
+    })
     return new Map(
       Array.from(results, ([id, result]) => {
         const text = result.then((made) => made.text)
@@ -188,12 +192,6 @@ export class ToolRunner {
       toolCallId: id,
       message: displayToolArgs(args),
     })
-  }
-
-  async #run(call: ToolCall): Promise<Result> {
-    const result = await this.#make(call)
-    this.#uselessInARow = result.isFailed ? this.#uselessInARow + 1 : 0
-    return result
   }
 
   async #make(call: ToolCall): Promise<Result> {
