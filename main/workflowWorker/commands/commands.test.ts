@@ -1,4 +1,4 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { chmodSync, existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { homeForTests } from '../testing/home.ts'
@@ -75,6 +75,25 @@ describe.each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform)
     const limited = await shell.runShellCommand('echo begun; sleep 1000', { timeoutMs: 1500 })
     expect(limited).toMatchObject({ stdout: 'begun\n', timedOut: true })
   })
+})
+
+it('runs in PowerShell where there is one', async () => {
+  // Plays the program: it answers to the question whether it is there, and otherwise tells how it was started.
+  const program = home.write(
+    'bin/powershell.exe',
+    '#!/bin/sh\n[ "$4" = "Write-Output \'test\'" ] || printf "%s\\n" "$@"',
+  )
+  chmodSync(program, 0o755)
+  vi.stubEnv('PATH', [home.at('bin'), process.env.PATH].join(delimiter))
+  const { stdout } = await new Shell('win32').runShellCommand('Get-ChildItem "C:\\a b"', {})
+  vi.unstubAllEnvs()
+  expect(stdout.split('\n')).toEqual([
+    '-NoProfile',
+    '-NonInteractive',
+    '-Command',
+    expect.stringMatching(/UTF8Encoding.*; Get-ChildItem "C:\\a b"$/),
+    '',
+  ])
 })
 
 describe('a program', () => {

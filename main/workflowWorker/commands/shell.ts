@@ -1,6 +1,8 @@
 import { type ProcessOptions, type ProcessResult, runProcess } from './run-process.ts'
 
 const PROBE_TIMEOUT_MS = 5000
+/** Otherwise it prints in the code page of old programs, and each "ü" is lost. Without a console it can't. */
+const IN_UTF_8 = 'try { [Console]::OutputEncoding = [Text.UTF8Encoding]::new($false) } catch {}; '
 
 interface ShellInvocation {
   readonly file: string
@@ -26,7 +28,11 @@ export class Shell {
   async getShellInvocation(command: string): Promise<ShellInvocation> {
     if (this.#platform !== 'win32') return { file: '/bin/bash', args: ['-c', command] }
     const powerShell = await this.getPowerShellExecutable()
-    if (powerShell) return { file: powerShell, args: ['-NoProfile', '-NonInteractive', '-Command', command] }
+    if (powerShell)
+      return {
+        file: powerShell,
+        args: ['-NoProfile', '-NonInteractive', '-Command', `${IN_UTF_8}${command}`],
+      }
     // It takes one pair of quotes away and runs the rest as it is written.
     return { file: 'cmd.exe', args: ['/d', '/s', '/c', `"${command}"`], isVerbatim: true }
   }
