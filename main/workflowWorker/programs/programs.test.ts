@@ -11,6 +11,20 @@ const named = (name: Tool['name']): Tool => {
 }
 
 describe('opening a program', () => {
+  it('waits until its window is in front, where texts go', async () => {
+    let inFront = 'Norvanta'
+    const open = () => {
+      setTimeout(() => {
+        inFront = 'Untitled - Notepad'
+      }, 200)
+      return true
+    }
+    const host = { 'open-app': open, 'get-app-in-front': () => inFront }
+    const caller = new ToolCaller({}, { host })
+    expect(await caller.text(named('open_app'), { appName: 'Notepad' })).toBe('Opened "Notepad".')
+    expect(inFront).toBe('Untitled - Notepad')
+  })
+
   it('suggests others when there is none of that name', async () => {
     const caller = new ToolCaller(
       {},
@@ -19,7 +33,7 @@ describe('opening a program', () => {
           'open-app': (name) => name === 'Notepad',
           'list-installed-apps': () => ['Notepad', 'Calculator'],
           'list-running-apps': () => ['b', 'a', 'b'],
-          'get-app-in-front': () => 'a',
+          'get-app-in-front': () => 'Notepad',
         },
       },
     )
@@ -27,7 +41,7 @@ describe('opening a program', () => {
     expect(await caller.text(named('open_app'), { appName: 'Notpad' })).toBe(
       'Error: "Notpad" could not be opened. Did you mean Notepad?',
     )
-    expect(await caller.text(named('get_running_app_names'))).toBe('a, b\nIn front: a')
+    expect(await caller.text(named('get_running_app_names'))).toBe('a, b\nIn front: Notepad')
   })
 })
 

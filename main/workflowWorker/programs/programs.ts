@@ -1,14 +1,42 @@
+import { setTimeout as delay } from 'node:timers/promises'
 import { z } from 'zod'
-import { pickBestNameMatch } from '#shared/path-scope'
-import { defineTool } from '../tools/index.ts'
+import { fuzzyNameScore, pickBestNameMatch } from '#shared/path-scope'
+import { defineTool, type ToolContext } from '../tools/index.ts'
+
+/** The window of a program comes a while after it was started. */
+const APP_SETTLE_MS = 5000
+const LOOK_EVERY_MS = 100
+/** From here on two names mean the same program. */
+const SAME_APP_SCORE = 600
+
+/** Whatever is typed next belongs into the program that was opened. */
+const comesToFront = async (
+  { callHost, signal }: ToolContext,
+  name: string,
+  before: string | null,
+): Promise<boolean> => {
+  const end = Date.now() + APP_SETTLE_MS
+  do {
+    const now = await callHost('get-app-in-front')
+    // Some windows bear another name than their program, and then only the change tells.
+    if (now !== null && (now !== before || fuzzyNameScore(name, now) >= SAME_APP_SCORE)) return true
+    await delay(LOOK_EVERY_MS, undefined, { signal })
+  } while (Date.now() < end)
+  return false
+}
 
 const openApp = defineTool({
   name: 'open_app',
   input: z.object({ appName: z.string() }),
-  run: async ({ appName }, { callHost }) => {
+  run: async ({ appName }, context) => {
+    const { callHost } = context
     const name = appName.trim()
     if (!name) return 'Error: The name of an app is required.'
-    if (await callHost('open-app', name)) return `Opened "${name}".`
+    const before = await callHost('get-app-in-front')
+    if (await callHost('open-app', name))
+      return (await comesToFront(context, name, before))
+        ? `Opened "${name}".`
+        : `Opened "${name}", but its window is not in front yet.`
     const { suggestions } = pickBestNameMatch(name, await callHost('list-installed-apps'))
     const nearby = suggestions.length > 0 ? ` Did you mean ${suggestions.join(', ')}?` : ''
     return `Error: "${name}" could not be opened.${nearby || ' get_installed_apps lists what there is.'}`

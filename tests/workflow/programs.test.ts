@@ -1,0 +1,58 @@
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { playModel } from '../../platform/llama-server/testing/played-model.ts'
+import { eventually, Norvanta, offerModels } from '../harness/index.ts'
+
+const call = (name: string, values: object = {}) => ({ calls: [{ name, arguments: values }] })
+const type = (text: string) => call('type_text', { text })
+const press = (shortcut: string) => call('keyboard_shortcut', { shortcut })
+
+const chapters = Array.from({ length: 50 }, (_, index) => `Chapter ${index}. ${'So it went on. '.repeat(40)}`)
+
+test('The assistant works in a program, and a stop lets no further key through', async () => {
+  const norvanta = await Norvanta.install({ env: { SHELL: '/bin/sh' } })
+  const [letter, book] = [join(norvanta.folder, 'letter'), join(norvanta.folder, 'book')]
+  const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  let turns: ReturnType<typeof call>[] = []
+  const model = await playModel(({ last }) =>
+    last === 'ok' ? {} : (turns.shift() ?? call('respond_to_user', { message: 'Done.' })),
+  )
+  try {
+    await norvanta.start()
+    const page = await norvanta.window()
+    await page.getByRole('link', { name: 'Create Account' }).waitFor()
+    await page.evaluate(`norvanta.send('accessibility-initialize')`)
+    await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
+    await page.evaluate(`
+      window.ended = 0
+      norvanta.on('workflow-active-session', ({ isRunning }) => isRunning || window.ended++)
+    `)
+    let runs = 0
+    const start = async (...steps: typeof turns) => {
+      turns = steps
+      await page.evaluate(`norvanta.send('workflow-start', { requestId: 'run${++runs}', goal: 'Write' })`)
+    }
+    const end = () => eventually(`The end of run ${runs}`, () => page.evaluate(`window.ended >= ${runs}`))
+
+    const letterSteps = [type(`cat > ${letter}`), press('Enter'), type('Dear Ada, grün 😀'), press('Enter')]
+    await start(call('open_app', { appName: 'XTerm' }), ...letterSteps, press('Ctrl+D'))
+    await end()
+    await eventually('The letter', () => read(letter).endsWith('\n'))
+    expect(read(letter)).toBe('Dear Ada, grün 😀\n')
+
+    await start(type(`stty raw -echo; exec cat > ${book}`), press('Enter'), ...chapters.map(type))
+    await eventually('The second chapter', () => read(book).includes('Chapter 1. So'))
+    await page.evaluate(`norvanta.send('workflow-terminate', { stoppedByUser: true })`)
+    await end()
+    await start(type('The End'))
+    await end()
+    await eventually('The end of the book', () => read(book).endsWith('The End'))
+    const written = read(book).slice(0, -'The End'.length)
+    expect(chapters.join('').startsWith(written), 'Not one wrong key').toBe(true)
+    expect(written.length).toBeLessThan(chapters.join('').length / 2)
+  } finally {
+    await norvanta.uninstall()
+    model.close()
+  }
+})
