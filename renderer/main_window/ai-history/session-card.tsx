@@ -14,6 +14,7 @@ import {
   RowTitleLine,
 } from '#renderer/design-system/lists'
 import { TinyLabel } from '#renderer/design-system/tiny'
+import { splitStoredGoalForDisplay } from '#renderer/workflow/run-data'
 import type { AiHistorySessionSummary } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import { kindOf } from './kinds.ts'
@@ -80,7 +81,7 @@ export const AiHistorySessionCard = ({
       <Opener to={`/ai-history/${encodeURIComponent(id)}`}>
         <RowText>
           <RowTitleLine>
-            <RowTitle>{title || t('common:aiHistory.title')}</RowTitle>
+            <RowTitle>{splitStoredGoalForDisplay(title).prompt || t('common:aiHistory.title')}</RowTitle>
             {hasPlan && <TinyLabel title={t('common:aiHistory.workflow.plan')} />}
             {isLive && (
               <TinyLabel

@@ -6,6 +6,7 @@ import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { BreadcrumbBar } from '#renderer/design-system/headings'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryFilter } from '#shared/ai-history'
 import { useAiHistoryStore, useAiHistorySync } from '../ai-history-store.ts'
 import { AiHistorySessionCard } from '../session-card.tsx'
@@ -21,6 +22,7 @@ export const HistoryPage = () => {
   const [selected, setSelected] = useState<readonly string[]>([])
   const [isAsking, setIsAsking] = useState(false)
   const exportHistory = useExport()
+  const liveId = useWorkflowStore((state) => (state.isSessionRunning ? state.activeSessionId : null))
   useAiHistorySync()
 
   const isLimited = Boolean(query.trim()) || Object.keys(filter).length > 0
@@ -78,6 +80,7 @@ export const HistoryPage = () => {
                 <AiHistorySessionCard
                   key={session.id}
                   session={session}
+                  isLive={session.id === liveId}
                   isSelected={selected.includes(session.id)}
                   onSelect={() => toggle(session.id)}
                   onFavorite={() => void setFavorite(session.id, !session.favorite)}

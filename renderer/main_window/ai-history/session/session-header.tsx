@@ -46,12 +46,14 @@ const Actions = styled.div`
 
 interface SessionHeaderProps {
   session: AiHistorySession
+  /** Its run still goes on. */
+  isLive: boolean
   /** Back to the list. */
   onLeave(): void
 }
 
 /** Stays in sight above the session: what it is, and what can be done with it. */
-export const SessionHeader = ({ session, onLeave }: SessionHeaderProps) => {
+export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) => {
   const { t, i18n } = useTranslation()
   const { renameSession, setFavorite, deleteSession } = useAiHistoryStore()
   const exportSession = useExport()
@@ -81,6 +83,9 @@ export const SessionHeader = ({ session, onLeave }: SessionHeaderProps) => {
           onEnd={() => setIsEditing(false)}
         />
         <RowMetaLine>
+          {isLive && (
+            <TinyLabel title={t('common:aiHistory.live')} icon="circleFilled" iconSize={8} variant="accent" />
+          )}
           <TinyLabel {...kindOf({ source, taskType: metadata.taskType }, t)} />
           <TinyLabel title={formatDate(updatedAt, i18n.language)} />
         </RowMetaLine>

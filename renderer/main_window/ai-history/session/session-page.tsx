@@ -9,8 +9,11 @@ import { LoadingScreen } from '#renderer/design-system/waiting'
 import { onRendererEvent } from '#renderer/messaging'
 import type { AiHistorySession } from '#shared/ai-history'
 import { fetchAiHistorySession } from '../ai-history-store.ts'
+import { AiHistoryChatComposer } from './chat-composer.tsx'
 import { Message } from './message.tsx'
 import { SessionHeader } from './session-header.tsx'
+import { useSessionRun } from './use-session-run.ts'
+import { WorkflowTimeline } from './workflow-timeline.tsx'
 
 const Timeline = styled.div`
   display: flex;
@@ -41,13 +44,28 @@ const useSession = (id: string): AiHistorySession | null | undefined => {
   return session
 }
 
-/** What somebody asked for, and what the assistant wrote. */
+/** What somebody asked for, and what the model wrote. */
+const Messages = ({ session }: { session: AiHistorySession }) =>
+  session.messages
+    .filter(({ role }) => role !== 'system')
+    .map((message, index) => (
+      <Message
+        key={message.id}
+        message={message}
+        // It was given with the first request.
+        task={index === 0 ? session.metadata : undefined}
+      />
+    ))
+
+/** One session of the history, which can be gone on with if the assistant worked in it. */
 export const SessionPage = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { sessionId = '' } = useParams()
   const session = useSession(sessionId)
+  const { isLive } = useSessionRun(sessionId)
   const leave = () => void navigate('/ai-history')
+  const isWorkflow = session?.source === 'workflow'
 
   if (session === undefined) return <LoadingScreen />
   if (session === null)
@@ -60,19 +78,11 @@ export const SessionPage = () => {
     )
   return (
     <ToolbarPageContainer>
-      <SessionHeader key={session.id} session={session} onLeave={leave} />
+      <SessionHeader key={session.id} session={session} isLive={isLive} onLeave={leave} />
       <Timeline>
-        {session.messages
-          .filter(({ role }) => role !== 'system')
-          .map((message, index) => (
-            <Message
-              key={message.id}
-              message={message}
-              // It was given with the first request.
-              task={index === 0 ? session.metadata : undefined}
-            />
-          ))}
+        {isWorkflow ? <WorkflowTimeline session={session} /> : <Messages session={session} />}
       </Timeline>
+      {isWorkflow && <AiHistoryChatComposer key={session.id} sessionId={session.id} isBusy={isLive} />}
     </ToolbarPageContainer>
   )
 }

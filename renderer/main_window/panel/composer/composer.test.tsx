@@ -184,7 +184,7 @@ test('files that are chosen or dropped go along with one goal', async () => {
 
   fireEvent.click(screen.getByRole('button', { name: 'Add context' }))
   fireEvent.click(await screen.findByRole('menuitemradio', { name: 'Folders…' }))
-  await screen.findByRole('button', { name: 'Remove attachment: Bills' })
+  await screen.findByRole('button', { name: 'Bills' })
   expect(screen.queryByText(/AI workspace folder/)).toBeNull()
   const dataTransfer = { types: ['Files'], files: [new File([], 'list.xlsx')] }
   fireEvent.dragEnter(field(), { dataTransfer })

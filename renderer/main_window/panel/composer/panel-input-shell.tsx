@@ -2,7 +2,7 @@ import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { SendButton } from '#renderer/design-system/actions'
-import { ChipRow, InputShell, RemovableChip, ShellTextArea } from '#renderer/design-system/composer'
+import { ChipRow, InputShell, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
@@ -10,7 +10,6 @@ import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
 import {
-  CONTEXT_SOURCES,
   isControlLikeMode,
   PANEL_MODES,
   type PanelContextValue,
@@ -21,6 +20,7 @@ import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceCommandPill } from '../voice/index.ts'
 import { AttachmentsOutsideWorkspaceNotice, ImageInputNotice } from './attachment-notices.tsx'
 import { AttachmentsRow } from './attachments.tsx'
+import { ContextPill } from './context-pill.tsx'
 import {
   ContextRowInput,
   ContextRowOutput,
@@ -55,17 +55,12 @@ const Waiting = styled(CircularProgress)`
   color: inherit;
 `
 
-const ContextPill = ({ value, onRemove }: { value: PanelContextValue; onRemove(): void }) => {
-  const { t } = useTranslation()
-  const labelKey = CONTEXT_SOURCES.find(({ id }) => id === value.source)?.labelKey
-  const text = value.source === 'other' ? (value.customText ?? '') : labelKey ? t(labelKey) : ''
-  return <RemovableChip text={text} label={t('common:microphone.context.remove')} onClick={onRemove} />
-}
-
 /** What happens with the next text: where it goes, and what it is about. */
 const Surroundings = ({ mode, hasContext }: { mode: PanelMode; hasContext: boolean }) => {
   const isRemote = useIsRemoteDevice()
   const needsContext = PANEL_MODES.find(({ id }) => id === mode)?.requiresContext
+  // The assistant finds its way by itself.
+  if (mode === 'automate') return null
   if (isControlLikeMode(mode))
     return (
       <ContextRows>

@@ -1,0 +1,105 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, renderHook, screen, waitFor } from '@testing-library/react'
+import { Route, Routes } from 'react-router'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { useDeviceStore } from '#renderer/controls'
+import { show } from '#renderer/design-system/testing'
+import { FakeBridge, sampleDevice } from '#renderer/testing'
+import { useWorkflowIpcListener } from '#renderer/workflow/run'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import type { AiHistorySession } from '#shared/ai-history'
+import type { WorkflowStatusUpdate } from '#shared/workflow'
+import { SessionPage } from './session-page.tsx'
+
+let main: FakeBridge
+let session: AiHistorySession
+const message = (role: 'user' | 'assistant', content: string) => ({
+  id: content,
+  role,
+  content,
+  timestamp: new Date().toISOString(),
+})
+
+beforeEach(async () => {
+  session = {
+    id: 'chat',
+    title: 'Invoices',
+    messages: [message('user', 'Sort the invoices'), message('assistant', 'All are sorted.')],
+    createdAt: '2026-01-01T10:00:00Z',
+    updatedAt: '2026-01-01T10:01:00Z',
+    source: 'workflow',
+    isComplete: true,
+    metadata: { schemaVersion: 1 },
+  }
+  main = new FakeBridge({ 'ai-history-session': () => session })
+  Object.assign(window, { norvanta: main })
+  useWorkflowStore.setState(useWorkflowStore.getInitialState())
+  useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
+  renderHook(() => useWorkflowIpcListener())
+  show(
+    <Routes>
+      <Route path="/ai-history/:sessionId" element={<SessionPage />} />
+    </Routes>,
+    '/ai-history/chat',
+  )
+  await screen.findByText('All are sorted.')
+})
+afterEach(cleanup)
+
+const started = () =>
+  main.sent.flatMap(({ channel, args }) =>
+    channel === 'workflow-start' ? [args[0] as { requestId: string; displayGoal: string }] : [],
+  )
+const tell = (status: WorkflowStatusUpdate['status'], more: Partial<WorkflowStatusUpdate> = {}) =>
+  main.emit('workflow-status', { requestId: started().at(-1)?.requestId, status, timestamp: 1, ...more })
+
+test('a past run is gone on with, asks for consent on its page, and ends there', async () => {
+  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Continue' })
+  fireEvent.change(field(), { target: { value: 'Delete the rest' } })
+  fireEvent.keyDown(field(), { key: 'Enter' })
+  await waitFor(() =>
+    expect(started()).toMatchObject([{ displayGoal: 'Delete the rest', continueFromSessionId: session.id }]),
+  )
+  const toolApproval = {
+    requestId: 'approval',
+    actionRequests: [{ name: 'delete_path', args: { path: '/home/mia/old' } }],
+    reviewConfigs: [],
+    timestamp: 1,
+  }
+  act(() => {
+    main.emit('workflow-active-session', { sessionId: 'chat', isRunning: true, goal: 'Delete the rest' })
+    tell('waitingForUser')
+    main.emit('workflow-tool-approval', toolApproval)
+  })
+  screen.getByText('Live')
+  screen.getByText('/home/mia/old')
+  screen.getByText('Delete the rest')
+  expect(field().disabled).toBe(true)
+  fireEvent.click(screen.getByRole('button', { name: 'Reject' }))
+  expect(main.sent.at(-1)).toMatchObject({ channel: 'workflow-decide-tools' })
+
+  session = {
+    ...session,
+    messages: [...session.messages, message('user', 'Delete the rest'), message('assistant', 'I left it.')],
+  }
+  act(() => {
+    tell('completed', { message: 'I left it.' })
+    main.emit('workflow-active-session', { sessionId: 'chat', isRunning: false })
+    main.emit('ai-history-changed')
+  })
+  await screen.findByText('I left it.')
+  expect(screen.getAllByText('Delete the rest')).toHaveLength(1)
+  expect(screen.queryByText('Live')).toBeNull()
+})
+
+test('a run of another conversation leaves the page as it is, and a text waits until it is over', async () => {
+  act(() => {
+    main.emit('workflow-active-session', { sessionId: 'other', isRunning: true, goal: 'Something else' })
+    main.emit('workflow-status', { requestId: 'other run', status: 'thinking', timestamp: 1 })
+  })
+  expect(screen.queryByText('Something else')).toBeNull()
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Continue' })
+  fireEvent.change(field, { target: { value: 'And by month' } })
+  await act(async () => fireEvent.keyDown(field, { key: 'Enter' }))
+  expect([started(), field.value]).toEqual([[], 'And by month'])
+})
