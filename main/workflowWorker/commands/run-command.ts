@@ -33,7 +33,7 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
     name: 'run_command',
     approval: 'Run this shell command?',
     input: z.object({
-      command: z.string(),
+      command: z.string().describe(process.platform === 'win32' ? 'For PowerShell' : 'For bash'),
       cwd: z.string().optional().describe('The working folder when left out'),
       timeoutSeconds: count(),
     }),

@@ -1,5 +1,4 @@
 /** The model behind the assistant, as its framework and the running server know it. */
-export { newCallId } from './chat-messages.ts'
 export { ChatServer } from './chat-server.ts'
 export { type AnswerExtras, estimateTokens, LlamaServerChatProvider } from './llama-server-chat-provider.ts'
 export { asObject } from './tool-calls.ts'

@@ -1,5 +1,5 @@
 /** What every tool of the assistant is made of. */
 export { count, flag } from './arguments.ts'
-export type { CallHost, CallNotes, ToolContext, ToolSettings } from './context.ts'
-export { defineTool, type Tool, type ToolAnswer, type ToolRefusal } from './tool.ts'
-export { type ToolCall, ToolRunner } from './tool-runner.ts'
+export type { CallNotes, ToolContext, ToolSettings } from './context.ts'
+export { defineTool, type Tool, type ToolAnswer } from './tool.ts'
+export { ToolRunner } from './tool-runner.ts'
