@@ -84,6 +84,10 @@ test.each<[PathScope, path: string, ScopeContext, mode: 'read' | 'write', refusa
   [onWindows, 'C:\\Windows\\x', everywhere, 'write', isProtected],
   [onWindows, 'c:\\program files (X86)', everywhere, 'write', isProtected],
   [onWindows, 'C:\\Users\\me\\x', everywhere, 'write', null],
+  [onWindows, 'C:\\Users\\me\\At 10:30.txt', everywhere, 'write', 'is no path on Windows'],
+  [onWindows, 'C:\\Users\\me\\Aux.txt', everywhere, 'write', 'is no path on Windows'],
+  [onWindows, '\\\\server\\share\\nullable.txt', everywhere, 'write', null],
+  [onLinux, '/job/At 10:30.txt', onlyWork, 'write', null],
   [new PathScope({ ...windows, systemDrive: 'E:' }), 'e:\\windows', everywhere, 'write', isProtected],
 ])('%#: %s in %j, to %s', (paths, path, scope, mode, refusal) => {
   const check = () => paths.assertPathAllowed(path, scope, mode)

@@ -6,6 +6,12 @@ const DEFAULT_NEW_FILE_FOLDER_NAME = 'Norvanta-Work'
 /** macOS asks the person before a program reads these folders of theirs. */
 const macPersonalFolders = ['Desktop', 'Documents', 'Downloads']
 
+/**
+ * On Windows what follows a ":" is written where nobody finds it, and whatever goes to a file called "nul" is
+ * lost.
+ */
+const leadsNowhere = /^.{2,}:|(?:^|\\)(?:con|prn|aux|nul|com\d|lpt\d)(?:\.[^\\]*)?(?:\\|$)/i
+
 const startsInHome = /^~(?=$|[\\/])/
 
 const folderOf = (path: string | null): string | null => (path?.trim() ? path : null)
@@ -86,6 +92,10 @@ export class PathScope {
   assertPathAllowed(path: string, scope: ScopeContext, mode: 'read' | 'write'): void {
     const { path: rules } = this.#computer
     const resolved = rules.resolve(path)
+    if (this.#isWindows && leadsNowhere.test(resolved))
+      throw new Error(
+        `"${resolved}" is no path on Windows, which allows no ":" in a name, nor names such as "nul".`,
+      )
     const { workspaceFolderPath: workspace, restrictToFolder } = scope
     if (restrictToFolder && workspace && !this.isPathInside(resolved, workspace))
       throw new Error(

@@ -148,6 +148,17 @@ describe('searching', () => {
     },
   )
 
+  it('finds lines of one file, however large', async () => {
+    const lines = Array.from({ length: 400_000 }, (_, index) => `${index}: nothing happened in this minute`)
+    lines[399_998] = 'an error, grün'
+    home.write('day.log', lines.join('\n'))
+    const path = home.at('day.log')
+    expect(await caller.text(readUserFile, { filePath: path })).toContain('Use search_in_files')
+    const found = await caller.text(searchInFiles, { directory: path, pattern: 'ERROR' })
+    expect(found.split('\n')).toEqual(['Found 1 match(es) for "ERROR":', `${path}:399999: an error, grün`])
+    expect(await caller.text(searchInFiles, { directory: path, pattern: 'x' })).toContain('No matches')
+  })
+
   it('answers to broken patterns', async () => {
     expect(await caller.text(searchInFiles, { pattern: '(', isRegex: true })).toBe(
       'Error: Invalid regular expression "(".',

@@ -2,6 +2,8 @@ import { RE2JS } from 're2js'
 
 /** In all files together. */
 const LIMIT_MS = 10_000
+/** In one text: nothing else is done meanwhile, not even a stop. */
+const TEXT_LIMIT_MS = 2000
 const SHOWN_CHARS = 200
 
 const finderFor = (pattern: string, isRegex: boolean): ((line: string) => boolean) => {
@@ -29,14 +31,15 @@ export class LineSearch {
   /** The numbers of the lines with their texts. Throws when all searches together take too long. */
   find(text: string, limit: number): readonly (readonly [line: number, text: string])[] {
     const found: [number, string][] = []
-    const end = performance.now() + this.#leftMs
+    const start = performance.now()
+    const end = start + Math.min(this.#leftMs, TEXT_LIMIT_MS)
     for (const [index, line] of text.split('\n').entries()) {
       if (found.length >= limit) break
       if (performance.now() > end)
         throw new Error('The search takes too long. Search with a simpler pattern, or in fewer files.')
       if (this.#finds(line)) found.push([index + 1, line.trim().slice(0, SHOWN_CHARS)])
     }
-    this.#leftMs = end - performance.now()
+    this.#leftMs -= performance.now() - start
     return found
   }
 }

@@ -10,6 +10,7 @@ import { statSafe } from '../user-files.ts'
 import { searchDirectory } from '../walk.ts'
 import { globMatcher } from './glob.ts'
 import { LineSearch } from './line-search.ts'
+import { type SearchedText, textOfFile } from './text-of-file.ts'
 
 const USUAL_RESULTS = 50
 const MAX_SEARCH_RESULTS = 200
@@ -23,12 +24,26 @@ const readText = async (path: string, signal: AbortSignal): Promise<string | nul
   return bytes && decodeText(bytes)
 }
 
+/** The texts of a folder. Files that are too large or can't be read count as looked at. */
+async function* textsIn(
+  walk: Parameters<typeof searchDirectory>[0],
+  folder: string,
+  isAsked: (name: string) => boolean,
+): AsyncGenerator<SearchedText> {
+  let scanned = 0
+  for await (const { path, name, isDir } of searchDirectory(walk, folder, SEARCH_DEPTH)) {
+    if (isDir || !isAsked(name)) continue
+    if (++scanned > MAX_SCANNED_FILES) return
+    yield { path, text: (await readText(path, walk.signal)) ?? '', firstLine: 1 }
+  }
+}
+
 export const searchInFiles = defineFileTool({
   name: 'search_in_files',
   isGathering: true,
   input: z.object({
     pattern: z.string(),
-    directory: z.string().optional().describe('The working folder when left out'),
+    directory: z.string().optional().describe('Folder or one file; the working folder when left out'),
     glob: z.string().optional().describe('File names to search, such as *.md'),
     maxResults: count(),
     isRegex: flag(),
@@ -38,29 +53,33 @@ export const searchInFiles = defineFileTool({
     const asked = directory?.trim() || files.paths.getDefaultCwd(files.scope)
     const found = await smartResolve(files, asked, { kind: 'directory' })
     if (!found.exists) return notFoundMessage('search_in_files', asked, found)
-    const folder = found.path
-    await files.assertAllowed(folder, 'read')
+    const { path } = found
+    await files.assertAllowed(path, 'read')
 
+    const limit = Math.min(maxResults || USUAL_RESULTS, MAX_SEARCH_RESULTS)
     let search: LineSearch
     try {
       search = new LineSearch(pattern, isRegex)
     } catch {
       return `Error: Invalid regular expression "${pattern}".`
     }
-    const isAsked = globMatcher(glob?.trim() || '*')
-    const limit = Math.min(maxResults || USUAL_RESULTS, MAX_SEARCH_RESULTS)
+    const isOneFile = (await statSafe(path))?.isFile()
+    const refusal = isOneFile ? whyNoText(path) : null
+    if (refusal) return refusal
+    const texts = isOneFile
+      ? textOfFile(path, signal)
+      : textsIn({ files, signal }, path, globMatcher(glob?.trim() || '*'))
+    const scanned = new Set<string>()
     const matches: string[] = []
-    let scanned = 0
-    for await (const { path, name, isDir } of searchDirectory({ files, signal }, folder, SEARCH_DEPTH)) {
-      if (isDir || !isAsked(name)) continue
-      if (matches.length >= limit || scanned >= MAX_SCANNED_FILES) break
-      scanned++
-      const text = await readText(path, signal)
-      const lines = text === null ? [] : search.find(text, limit - matches.length)
-      matches.push(...lines.map(([line, shown]) => `${path}:${line}: ${shown}`))
+    for await (const { path: file, text, firstLine } of texts) {
+      signal.throwIfAborted()
+      scanned.add(file)
+      const lines = search.find(text, limit - matches.length)
+      matches.push(...lines.map(([line, shown]) => `${file}:${firstLine + line - 1}: ${shown}`))
+      if (matches.length >= limit) break
     }
     if (matches.length === 0)
-      return `No matches for "${pattern}" in files under ${folder} (scanned ${scanned} files).`
+      return `No matches for "${pattern}" in files under ${path} (scanned ${scanned.size} files).`
     const more = matches.length >= limit ? '\n(Only the first ones; there may be more.)' : ''
     return `Found ${matches.length} match(es) for "${pattern}":\n${matches.join('\n')}${more}`
   },
