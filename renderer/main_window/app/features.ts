@@ -7,7 +7,7 @@ import { followUserChanges, type SignOutStep } from '#renderer/session'
 import { followSettings } from '#renderer/settings'
 import { useSpokenAnswers } from '#renderer/sounds'
 import { followTextTasks } from '#renderer/text-generation'
-import { useWorkflowIpcListener } from '#renderer/workflow/run'
+import { useWorkflowIpcListener, workflowSignOut } from '#renderer/workflow/run'
 
 /**
  * Runs what every feature does in the main window while somebody is signed in. A feature joins with one line
@@ -26,4 +26,9 @@ export const useFeatures = (): void => {
 }
 
 /** What every feature finishes and forgets when somebody signs out, in this order. */
-export const signOutSteps: readonly SignOutStep[] = [controlsSignOut, modelsSignOut, historySignOut]
+export const signOutSteps: readonly SignOutStep[] = [
+  controlsSignOut,
+  modelsSignOut,
+  historySignOut,
+  workflowSignOut,
+]

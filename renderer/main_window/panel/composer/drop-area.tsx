@@ -7,6 +7,9 @@ import { borderRadius } from '#shared/theme'
 
 const Area = styled.div`
   position: relative;
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
   min-width: 0;
 `
 

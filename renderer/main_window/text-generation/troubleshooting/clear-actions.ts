@@ -5,6 +5,7 @@ import { useCurrentUserStore } from '#renderer/session'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish } from '#shared/events'
 import { EnableAiWorkflows } from '#shared/features'
+import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { ownDevice, textPreferences } from '../can-generate-text.ts'
 import { usePhiStore } from '../phi-store.ts'
@@ -67,7 +68,9 @@ const stopTexts = () => {
 /** Deletes all models, and fetches those again that this person uses. */
 export const clearModelCache = async (): Promise<void> => {
   stopTexts()
-  const { isWorkflowPlatformSupported, setDownloadState } = useWorkflowStore.getState()
+  const { isWorkflowPlatformSupported, setDownloadState, terminate } = useWorkflowStore.getState()
+  // It would go on working with a model that isn't there any more.
+  terminate(`clear-cache-${createUUID()}`)
   setDownloadState(noDownload)
   const isCleared = await succeeds(invokeFromRenderer('models-clear-cache'))
   tell('common:textGeneration.edit.clearModelCache', isCleared)

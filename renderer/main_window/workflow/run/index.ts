@@ -7,6 +7,7 @@ export {
   startWorkflowFromGoal,
   startWorkflowFromHistorySession,
   type WorkflowStartOptions,
+  workflowSignOut,
 } from './start.ts'
 export { clearAutomateThread, hydratePanelFromHistorySession } from './thread.ts'
 export { useWorkflowImageInputCapability } from './use-image-input-capability.ts'

@@ -2,6 +2,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { type CopyFallback, mergeAttachments, resolveContext } from '#renderer/panel/context'
 import type { PanelContextValue } from '#renderer/panel/modes'
 import { useDesktopPanelStore } from '#renderer/panel/store'
+import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
 import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
 import type { Attachment } from '#shared/files'
@@ -190,4 +191,15 @@ export const retryLastWorkflow = async (): Promise<string | undefined> => {
   if (!lastInput) return undefined
   const { goal, context, attachments, continuation } = lastInput
   return startWorkflowFromGoal(goal, context, attachments, { continuation, retry: true })
+}
+
+/** Nothing of a conversation is left for the next person. */
+export const workflowSignOut: SignOutStep = {
+  name: 'workflows',
+  forget() {
+    lastInput = null
+    const { reset, setActiveSession } = useWorkflowStore.getState()
+    reset()
+    setActiveSession(null, false)
+  },
 }
