@@ -45,8 +45,10 @@ test('App controls go to another person by a link for a single use, who sees eve
 
   await page.getByRole('menuitem', { name: 'App Controls' }).click()
   await page.getByRole('link', { name: 'Letters (Custom)' }).click()
-  await page.getByRole('button', { name: 'Options' }).click()
-  await page.getByRole('menuitem', { name: 'Share App Controls' }).click()
+  await page.getByRole('button', { name: 'Options' }).press('Enter')
+  await page.getByRole('menuitem', { name: 'View Advanced Options' }).and(page.locator(':focus')).waitFor()
+  await page.keyboard.type('Share')
+  await page.keyboard.press('Enter')
   await page.getByText('Only allow one use').click()
   await page.getByRole('button', { name: 'Create a Share Link' }).click()
   const link = await page.getByRole('textbox', { name: 'Share Link' }).inputValue()

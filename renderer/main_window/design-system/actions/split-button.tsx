@@ -46,9 +46,6 @@ export const SplitTruncatedLabel = styled.span`
   ${MixinTruncate}
 `
 
-/** The kit itself would wait until nothing on the page moves, and keys would be lost until then. */
-const takeFocus = (menu: HTMLElement | null) => menu?.focus({ preventScroll: true })
-
 interface SplitButtonProps<Option> {
   options: readonly Option[]
   /** Needed where an option isn't a text itself. */
@@ -143,7 +140,6 @@ const SplitButton = <Option,>({
         <Menu
           id={menuId}
           aria-label={groupLabel ?? t('common:expandMenu')}
-          ref={takeFocus}
           autoFocus="first"
           selectionMode="single"
           disallowEmptySelection

@@ -1,3 +1,4 @@
+import type { ComponentProps } from 'react'
 import {
   Header,
   Menu as KitMenu,
@@ -16,9 +17,16 @@ export const MenuPopover = styled(Popover)`
   max-width: min(24rem, calc(100vw - 1rem));
 `
 
-export const Menu = styled(KitMenu)`
+const PlainMenu = styled(KitMenu)`
   outline: none;
 `
+
+/** The kit itself would wait for the next picture, and leave the first entry without the focus. */
+const takeFocus = (menu: HTMLElement | null) => menu?.focus({ preventScroll: true })
+
+export const Menu = (props: Omit<ComponentProps<typeof PlainMenu>, 'ref'>) => (
+  <PlainMenu {...props} ref={props.autoFocus ? takeFocus : undefined} />
+)
 
 export const MenuItem = styled(KitMenuItem)`
   ${floatingItem}

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useMemo, useState } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useMemo, useState } from 'react'
 import { I18nProvider } from 'react-aria-components/I18nProvider'
 import { useTranslation } from 'react-i18next'
 import { ThemeProvider } from 'styled-components'
@@ -25,6 +25,16 @@ const storedScales = () => {
   }
 }
 
+/**
+ * The ready-made controls keep the focus from a menu until no transition runs any more, and some never end: those
+ * of rows that aren't drawn, or of a window that was hidden. So they don't hear of any.
+ */
+const hideTransitions = () => {
+  const hide = (event: Event) => event.stopPropagation()
+  window.addEventListener('transitionrun', hide, { capture: true })
+  return () => window.removeEventListener('transitionrun', hide, { capture: true })
+}
+
 /** Light or dark, the interface's scale, the panel's side and the controls' language, for everything below it. */
 export const ThemeContextLoader = ({ children }: { children: ReactNode }) => {
   const [mode, setThemeDirectly] = useState(() => modeOf(darkPreference()))
@@ -34,6 +44,7 @@ export const ThemeContextLoader = ({ children }: { children: ReactNode }) => {
   const [spacing, setSpacing] = useState<Spacing>('comfortable')
   const [panelPosition, setPanelPosition] = useState<PanelPosition>('left')
 
+  useLayoutEffect(hideTransitions, [])
   useEffect(() => {
     const preference = darkPreference()
     const follow = (event: MediaQueryListEvent) => setThemeDirectly(modeOf(event))

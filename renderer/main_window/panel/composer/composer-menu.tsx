@@ -12,9 +12,6 @@ export const useSolidWindow = (isOpen: boolean): void => {
   }, [isOpen, setIsComposerPopoverOpen])
 }
 
-/** The kit itself would wait until nothing on the page moves, and keys would be lost until then. */
-const takeFocus = (menu: HTMLElement | null) => menu?.focus({ preventScroll: true })
-
 interface ComposerMenuProps extends Pick<ComponentProps<typeof MenuPopover>, 'isOpen' | 'onOpenChange'> {
   triggerRef: RefObject<HTMLElement | null>
   label: string
@@ -48,7 +45,6 @@ export const ComposerMenu = ({
     >
       <div onKeyDownCapture={onKeyDownCapture}>
         <Menu
-          ref={takeFocus}
           autoFocus="first"
           aria-label={label}
           selectionMode="single"
