@@ -82,8 +82,12 @@ test('a new control needs an input and a step, and comes first, with a button fo
   write('Text', 'Hello')
   // Nobody has said what the second step does.
   press('Add Step')
-  press('Add Control')
+  useAlertsStore.setState({ error: null })
+  const add = button('Add Control')
+  fireEvent.click(add)
+  fireEvent.click(add)
   await waitFor(() => expect(path()).toBe('/profiles/edit/games'))
+  expect(useAlertsStore.getState().error).toBeNull()
   const [added] = editor().macros
   expect(names()).toEqual(["Say 'open mail'", 'Run'])
   expect(added).toMatchObject({
@@ -130,9 +134,10 @@ test('controls are found by a word, changed, copied and deleted', async () => {
   press('Sprint')
   press('Copy')
   expect(names()).toEqual(['Sprint_copy', 'Jump', 'Sprint', 'Walk'])
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'sprint' } })
   press('Delete')
   expect(names()).toEqual(['Sprint_copy', 'Jump', 'Walk'])
-  expect(document.activeElement).toBe(button('Walk'))
+  expect(document.activeElement).toBe(button('Sprint_copy'))
 })
 
 test('steps are moved and removed by the one that is open', async () => {

@@ -65,9 +65,10 @@ interface EntryProps {
 const Entry = memo(({ macro, isEditing, disabled, onEdit, onAddInput }: EntryProps) => {
   const { t } = useTranslation()
   const remove = () => {
-    const { macros } = useEditProfileStore.getState()
-    const position = macros.findIndex(({ id }) => id === macro.id)
-    const neighbour = macros[position + 1] ?? macros[position - 1]
+    // A search hides the others.
+    const shown = useEditProfileStore.getState().macros.filter(({ id }) => document.getElementById(id))
+    const position = shown.findIndex(({ id }) => id === macro.id)
+    const neighbour = shown[position + 1] ?? shown[position - 1]
     document.getElementById(neighbour?.id ?? NEW_CONTROL_ID)?.focus()
     macroActions.handleRemoveMacro(macro)
   }

@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
 import { newStep } from '#renderer/controls/macros'
@@ -21,6 +22,8 @@ const blank = blankMacro()
 export const useNewMacro = () => {
   const { t } = useTranslation()
   const macro = useEditProfileStore((state) => state.newMacro) ?? blank
+  /** From then on a second press of the button finds nothing, and nothing is missing. */
+  const isAdded = useRef(false)
   /** Without what nobody has filled in yet. */
   const made: EditedMacro = {
     ...macro,
@@ -34,13 +37,14 @@ export const useNewMacro = () => {
     isComplete,
     change(macro: EditedMacro) {
       const { setNewMacro, setHasChanges } = useEditProfileStore.getState()
+      isAdded.current = false
       setNewMacro(macro)
       setHasChanges(true)
     },
     /** Puts it before the others, and gives its id; nothing while something is missing. */
     add(): string | null {
       if (!isComplete) {
-        useAlertsStore.getState().showError(t('common:macros.notConfigured'))
+        if (!isAdded.current) useAlertsStore.getState().showError(t('common:macros.notConfigured'))
         return null
       }
       const editor = useEditProfileStore.getState()
@@ -54,6 +58,9 @@ export const useNewMacro = () => {
       })
       editor.updateMacros([{ ...added, commands }, ...editor.macros])
       editor.setNewMacro(null)
+      // Otherwise a search among the others may keep it out of sight.
+      editor.setFilter('')
+      isAdded.current = true
       editor.setHasChanges(true)
       return id
     },
