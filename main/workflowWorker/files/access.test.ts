@@ -86,6 +86,14 @@ describe('a restricted folder', () => {
     expect(out).toContain('outside the allowed')
   })
 
+  it('may be called by either of its names', async () => {
+    symlinkSync(home.at('job'), home.at('other name'))
+    const folders = { ...caller.settings.folders, workspaceFolderPath: home.at('other name') }
+    const other = new ToolCaller({ folders })
+    for (const folder of ['job', 'other name'])
+      expect(await other.text(readUserFile, { filePath: home.at(folder, 'inside.txt') })).toContain('here')
+  })
+
   it('can lose a link to what lies outside', async () => {
     expect(await caller.text(deletePath, { path: 'link' })).toContain('Deleted')
     expect(await caller.text(readUserFile, { filePath: 'inside.txt' })).toContain('here')

@@ -24,7 +24,9 @@ describe('reading a file', () => {
     expect(await caller.text(readUserFile, { filePath: 'five.txt' })).toContain('saved as "s1"')
     const some = await caller.text(readUserFile, { filePath: '~/five.txt', offset: '3', limit: 2 })
     expect(some).toContain('only the lines that were asked for -----\nthree\nfour\n-----')
-    expect(caller.notes.at(-1)?.saved).toMatchObject([{ id: 's2', text: 'three\nfour', url: path }])
+    home.write('five.txt', 'changed')
+    expect(await caller.text(readUserFile, { filePath: 'five.txt' })).toContain('changed')
+    expect(caller.notes.at(-2)?.saved).toMatchObject([{ id: 's2', text: 'three\nfour', url: path }])
   })
 
   it('shows the beginning of a long text', async () => {

@@ -65,19 +65,27 @@ export class UserFiles {
 
   /** Throws a text for the model when its tools must not touch the path, nor what a link there leads to. */
   async assertAllowed(path: string, mode: AccessMode): Promise<void> {
-    this.#assertPlace(path, this.scope, mode)
+    this.#assertPlace(path, this.#scopeAsWritten, mode)
     await this.permission.ensure(path)
     this.#assertPlace(await realPathOf(path), this.#realScope, mode)
   }
 
   /** The same for an entry that is moved or deleted: a link goes, and what it leads to stays. */
   async assertEntryAllowed(path: string): Promise<void> {
-    this.#assertPlace(path, this.scope, 'write')
+    this.#assertPlace(path, this.#scopeAsWritten, 'write')
     await this.permission.ensure(path)
     const real = await realEntryOf(path)
     this.#assertPlace(real, this.#realScope, 'write')
     if (this.#privatePlaces.some((places) => places.areIn(real)))
       throw new Error(`Access denied: "${path}" holds private settings and programs, and has to stay.`)
+  }
+
+  /**
+   * Whether a path lies in the workspace folder is told by where it really leads: the folder may be known by two
+   * names, and a link in it may lead out.
+   */
+  get #scopeAsWritten(): ScopeContext {
+    return { ...this.scope, restrictToFolder: false }
   }
 
   #assertPlace(path: string, scope: ScopeContext, mode: AccessMode): void {

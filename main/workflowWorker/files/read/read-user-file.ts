@@ -17,7 +17,7 @@ import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { decodeText } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
 
-/** What was read in this run, with the lines. */
+/** What was read in this run: which lines, of which version. */
 const newReads = () => new Set<string>()
 
 const alreadyReadMessage = (content: SavedContent, path: string): string => {
@@ -53,11 +53,12 @@ export const readUserFile = defineFileTool({
 
     const content = savedContentOf(context)
     const reads = context.forRun(newReads)
-    const key = `${path}|${offset || ''}|${limit || ''}`
+    const status = await statSafe(path)
+    // What was changed since is read again.
+    const key = [path, offset, limit, status?.mtimeMs, status?.size].join('|')
     if (reads.has(key)) return alreadyReadMessage(content, path)
     reads.add(key)
 
-    const status = await statSafe(path)
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Use list_directory instead.`
     const refusal = whyNoText(path)
     if (refusal) return refusal

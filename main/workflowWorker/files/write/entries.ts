@@ -98,7 +98,6 @@ const moveEntry = async (source: string, target: string): Promise<void> => {
 export const movePath = defineFileTool({
   name: 'move_path',
   approval: 'Move/rename this path? It may overwrite the destination.',
-  isDoneOnce: true,
   input: z.object(places),
   run: async ({ source: from, destination }, files, { notes }) => {
     const { source, target } = await sourceAndTarget(files, from, destination)
@@ -119,7 +118,6 @@ export const movePath = defineFileTool({
 export const deletePath = defineFileTool({
   name: 'delete_path',
   approval: 'Delete this file/folder? This is permanent.',
-  isDoneOnce: true,
   input: z.object({ path: z.string() }),
   run: async ({ path: given }, files) => {
     const path = files.paths.resolvePath(given, files.scope)
