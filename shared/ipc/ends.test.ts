@@ -13,7 +13,6 @@ const sourcesBelow = (folder: string): string[] =>
 const waiting = [
   'text-tasks-*',
   'usage-*',
-  'workflow-*',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',
@@ -24,6 +23,11 @@ const waiting = [
   'ai-history-project-stats',
   'ai-history-project-viewed',
   'ai-history-viewed',
+  // For skills, tool servers and workflows that start at a set time.
+  'workflow-active-skills',
+  'workflow-active-tools',
+  'workflow-run-scheduled',
+  'workflow-runner-ready',
   // Nothing needs them so far.
   'account-user-updated',
   'session-ended',

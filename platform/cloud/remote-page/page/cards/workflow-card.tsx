@@ -28,22 +28,31 @@ export const WorkflowCard = () => {
           {texts.askStatus}
         </button>
       </div>
-      {workflow?.status && <Status status={workflow.status} />}
+      {workflow?.status && <Status status={workflow.status} isWaiting={workflow.question !== undefined} />}
       {workflow?.question && <Question key={workflow.question.requestId} question={workflow.question} />}
     </div>
   )
 }
 
-const Status = ({ status }: { readonly status: WorkflowRemoteStatus }) => (
-  <div className="workflow" role="status">
-    <p className={status.isRunning ? 'state on' : 'state'}>{status.isRunning ? texts.running : texts.idle}</p>
-    <ol>
-      {(status.steps ?? []).map(({ id, title }) => (
-        <li key={id}>{title}</li>
-      ))}
-    </ol>
-  </div>
-)
+interface StatusProps {
+  readonly status: WorkflowRemoteStatus
+  /** For an answer. A device doesn't call that running. */
+  readonly isWaiting: boolean
+}
+
+const Status = ({ status, isWaiting }: StatusProps) => {
+  const isRunning = status.isRunning || isWaiting
+  return (
+    <div className="workflow" role="status">
+      <p className={isRunning ? 'state on' : 'state'}>{isRunning ? texts.running : texts.idle}</p>
+      <ol>
+        {(status.steps ?? []).map(({ id, title }) => (
+          <li key={id}>{title}</li>
+        ))}
+      </ol>
+    </div>
+  )
+}
 
 const Question = ({ question }: { readonly question: WorkflowRemoteQuestion }) => {
   const remote = useRemote()

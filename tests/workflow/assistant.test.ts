@@ -1,0 +1,120 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { AI_INTRO_CHOICE } from '#shared/session'
+import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
+import { type PlayedRequest, playModel } from '../../platform/llama-server/testing/played-model.ts'
+import { ada, installSignedIn, type Norvanta, PhonePage, serveModels } from '../harness/index.ts'
+
+let norvanta: Norvanta
+let panel: Page
+let model: Awaited<ReturnType<typeof playModel>>
+let folder: string
+/** What the model does next in the run, when it isn't only made ready. */
+let think: (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
+
+const use = (name: string, args: object): PracticeRule => ({ calls: [{ name, arguments: args }] })
+const say = (message: string) => use('respond_to_user', { message })
+
+const openPanel = async () => {
+  await norvanta.start()
+  panel = await norvanta.window('/panel')
+  await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
+  await panel.getByRole('button', { name: 'Expand' }).click()
+}
+const ask = async (goal: string) => {
+  const field = panel.locator('#panel-composer-input')
+  await field.fill(goal)
+  await field.press('Enter')
+}
+
+const result = async (answer: string) => {
+  await panel.getByRole('button', { name: 'View result' }).click()
+  await panel.getByText(answer).waitFor()
+}
+
+beforeEach(async () => {
+  ;({ norvanta } = await installSignedIn())
+  model = await playModel((request) => (request.last === 'ok' ? {} : think(request)))
+  serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
+  folder = join(norvanta.folder, 'Letters')
+  mkdirSync(folder)
+  for (const name of ['Ada.txt', 'Grace.txt']) writeFileSync(join(folder, name), name)
+  await openPanel()
+})
+afterEach(async () => {
+  await norvanta.uninstall()
+  model.close()
+})
+
+test('The assistant lists files in a new one, and goes on with it on the next day', async () => {
+  const notes = join(folder, 'notes.txt')
+  think = ({ last }) => {
+    if (last.includes('List my letters')) return use('list_directory', { dirPath: folder })
+    if (existsSync(notes)) return say('Your letters stand in notes.txt.')
+    const files = last.match(/\w+\.txt/g) ?? []
+    return use('write_user_file', { filePath: notes, content: files.join('\n') })
+  }
+  await ask('List my letters in notes.txt')
+  await result('Your letters stand in notes.txt.')
+  expect(readFileSync(notes, 'utf8')).toBe('Ada.txt\nGrace.txt')
+
+  await norvanta.quit()
+  await openPanel()
+  await panel.getByRole('tab', { name: 'Automate' }).click()
+  await panel.getByRole('combobox', { name: 'Continue a past chat' }).click()
+  await panel.getByRole('option', { name: 'List my letters' }).click()
+  think = ({ messages }) => {
+    const isKnown = JSON.stringify(messages).includes('List my letters in notes.txt')
+    return say(isKnown ? 'There are two letters.' : 'Which ones?')
+  }
+  const more = panel.getByRole('textbox', { name: 'Continue' })
+  await more.fill('How many are there?')
+  await more.press('Enter')
+  await panel.getByText('There are two letters.').waitFor()
+})
+
+test('The assistant deletes nothing without a yes, and stops when it is told to', async () => {
+  const letter = join(folder, 'Ada.txt')
+  think = ({ last }) =>
+    last.includes('Tidy up') ? use('delete_path', { path: letter }) : say('Your letter stays.')
+  await ask('Tidy up')
+  await panel.getByRole('button', { name: 'Reject' }).click()
+  await result('Your letter stays.')
+  expect(existsSync(letter)).toBe(true)
+
+  let answer = (_late: PracticeRule) => {}
+  const isThinking = new Promise<void>((resolve) => {
+    think = () => {
+      resolve()
+      return new Promise((settle) => {
+        answer = settle
+      })
+    }
+  })
+  const poem = join(folder, 'poem.txt')
+  await ask('Write a poem')
+  await isThinking
+  await panel.getByRole('button', { name: 'Stop', exact: true }).first().click()
+  await panel.getByText('Stopped.').waitFor()
+  answer(use('write_user_file', { filePath: poem, content: 'Too late' }))
+  think = () => say('A rose is a rose.')
+  await panel.getByRole('button', { name: 'Retry' }).click()
+  await panel.getByText('A rose is a rose.').waitFor()
+  expect(existsSync(poem)).toBe(false)
+})
+
+test('A question to the person can be answered on their phone, and leaves the panel', async () => {
+  const phone = await PhonePage.connect(norvanta, ada)
+  const fields = [{ id: 'name', type: 'text', title: 'Name' }]
+  think = ({ last }) =>
+    last.includes('Greet') ? use('request_user_input', { prompt: 'Whom?', fields }) : say(last)
+  await ask('Greet somebody')
+  const question = panel.getByRole('textbox', { name: 'Name' })
+  await question.waitFor()
+  await phone.page.getByRole('textbox', { name: 'Name' }).fill('Grace')
+  await phone.page.getByRole('button', { name: 'Answer' }).click()
+  await question.waitFor({ state: 'hidden' })
+  await result('Name: Grace')
+})
