@@ -1,7 +1,8 @@
 import { Front } from './front.ts'
 import type { Screen } from './screen.ts'
 
-const LIMIT_MS = 1000
+/** A window comes at once, unless the machine is busy. */
+const LIMIT_MS = 10_000
 
 /** Every window that the window manager knows, the topmost first. */
 export const listWindows = async (screen: Screen): Promise<readonly number[]> =>
