@@ -58,7 +58,7 @@ export class WorkflowService {
       logger.error('Error handling message', error)
       const message = (error instanceof Error && error.message) || 'Unknown worker error'
       this.#tell({
-        requestId: this.#run?.requestId ?? WORKFLOW_PROCESS_REQUEST_ID,
+        requestId: request.type === 'start' ? request.run.requestId : WORKFLOW_PROCESS_REQUEST_ID,
         status: 'failed',
         message,
         errorCode: 'EXECUTION_FAILED',
@@ -144,7 +144,7 @@ export class WorkflowService {
     })
     const conversation = this.#conversationOf(params)
     const model = this.#createModel(this.#ready)
-    const systemPrompt = this.#writePrompt(this.#ready)
+    const systemPrompt = this.#writePrompt(this.#ready, conversation.startedOn)
     const run = new WorkflowRun(params, conversation, {
       post: this.#post,
       host: this.#host,
@@ -213,12 +213,12 @@ export class WorkflowService {
     return new LlamaServerChatProvider({ server, profile, thinkingBudgetTokens, verbose }, this.#definitions)
   }
 
-  #writePrompt({ settings }: Ready): string {
+  #writePrompt({ settings }: Ready, today = new Date()): string {
     return buildSystemPrompt(this.#tools, {
       workspaceScope: `## FILES\n\n${getWorkspaceScopeGuidance(settings.folders)}`,
       additionalWorkflowPrompt: settings.additionalWorkflowPrompt ?? '',
       system: getProcessOS(process.platform),
-      today: new Date(),
+      today,
     })
   }
 

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
@@ -71,6 +71,27 @@ test('whoever doesn’t know the conversation gets it with the run', async () =>
   expect(await second.run('Really?', { conversation })).toMatchObject({ status: 'completed' })
   const said = second.requests.at(-1)?.messages.map(({ content }) => content)
   expect(said?.slice(1)).toEqual(['My favourite colour?', '', 'Blue', 'Blue', 'Really?'])
+})
+
+test('a long conversation is not read again after a restart', async () => {
+  const slotFolder = mkdtempSync(join(tmpdir(), 'norvanta-slots-'))
+  const options = { tools: [respondToUser], slotFolder }
+  const first = await assistant(() => answer('Yes'), options)
+  await first.run(`Remember this. ${'A line of the notes. '.repeat(800)}`)
+  await vi.waitUntil(() => readdirSync(slotFolder).some((name) => name.startsWith('conv-')), {
+    timeout: 30_000,
+  })
+  const second = await assistant(() => answer('Yes'), options)
+  const conversation = { conversationId: 'old', messages: first.kept(), contentItems: [] }
+  // The next day, which the instructions must not tell.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
+  expect(await second.run('Do you?', { conversation })).toMatchObject({ status: 'completed' })
+  vi.useRealTimers()
+  rmSync(slotFolder, { recursive: true })
+  expect(second.requests.at(-1)?.last).toMatch(/^Do you\?\n\n\[Today is /)
+  const { inputTokens } = second.events('usage-metrics')[0]?.metrics ?? {}
+  expect(second.events('context-usage')[0]?.usage.usedTokens).toBeGreaterThan(3000)
+  expect(inputTokens).toBeLessThan(100)
 })
 
 test.each([true, false])('a picture reaches a model that reads pictures: %s', async (readsImages) => {

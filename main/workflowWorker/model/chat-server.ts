@@ -79,7 +79,7 @@ export class ChatServer {
     this.#inFlight.add(abort)
     const signal = AbortSignal.any([abort.signal, ...(turn.signal ? [turn.signal] : [])])
     const startedAt = Date.now()
-    const progress = setInterval(() => void this.#logProgress(startedAt, signal), PROGRESS_MS)
+    const progress = setInterval(() => void this.#logRequestProgress(startedAt, signal), PROGRESS_MS)
     try {
       const prefix = prefixOf(messages, tools)
       await this.cache.prepare(prefix, messages, signal)
@@ -88,9 +88,9 @@ export class ChatServer {
       markServerUsed(this.#endpoint)
       const about = `${messages.length} messages, max ${sampling.maxTokens} new tokens`
       logger.info(`request start: ${about} — ${describePrefix(prefix, messages)}`)
-      const { choices, ...report } = await this.#post(
+      const { choices, ...report } = await this.#postAgentChat(
         {
-          ...bodyOf(messages, sampling),
+          ...buildBody(messages, sampling),
           thinking_budget_tokens: thinkingBudgetTokens,
           ...(tools.length > 0 && { tools }),
           tool_choice: isToolForced && tools.length > 0 ? 'required' : 'auto',
@@ -112,17 +112,17 @@ export class ChatServer {
   }
 
   /** What a model wrote that its own server doesn't understand is asked for once more. */
-  async #post(body: object, signal: AbortSignal): Promise<ServerAnswer> {
+  async #postAgentChat(body: object, signal: AbortSignal): Promise<ServerAnswer> {
     try {
-      return await this.#postOnce(body, signal)
+      return await this.#postChat(body, signal)
     } catch (error) {
       if (signal.aborted || !isUnusedTokenRejection(error)) throw error
       logger.warn('retrying once: the server refused what the model wrote')
-      return this.#postOnce(body, signal)
+      return this.#postChat(body, signal)
     }
   }
 
-  async #postOnce(body: object, signal: AbortSignal): Promise<ServerAnswer> {
+  async #postChat(body: object, signal: AbortSignal): Promise<ServerAnswer> {
     const response = await postToServer(this.#endpoint, '/v1/chat/completions', body, signal)
     if (!response.ok) throw await refusalOf(response)
     return (await response.json()) as ServerAnswer
@@ -130,11 +130,12 @@ export class ChatServer {
 
   async #readPrefix({ system, tools }: PromptPrefix, signal: AbortSignal): Promise<void> {
     const messages = [...system, { role: 'user', content: 'ok' } as const]
-    const body = { ...bodyOf(messages, { maxTokens: 1, temperature: 0 }), tools, tool_choice: 'auto' }
-    await this.#postOnce(body, signal)
+    const body = { ...buildBody(messages, { maxTokens: 1, temperature: 0 }), tools, tool_choice: 'auto' }
+    const { usage } = await this.#postChat(body, signal)
+    this.metrics.noteLength(usage?.prompt_tokens ?? 0)
   }
 
-  async #logProgress(startedAt: number, signal: AbortSignal): Promise<void> {
+  async #logRequestProgress(startedAt: number, signal: AbortSignal): Promise<void> {
     let state = ''
     try {
       const slots = (await (
@@ -157,7 +158,7 @@ interface SlotState {
   readonly next_token?: { readonly n_decoded?: number } | readonly { readonly n_decoded?: number }[]
 }
 
-const bodyOf = (
+const buildBody = (
   messages: readonly OpenAIChatMessage[],
   { maxTokens, temperature, topK, topP, repeatPenalty }: Sampling,
 ): object => ({

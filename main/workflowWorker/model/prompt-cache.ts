@@ -135,7 +135,7 @@ export class PromptCache {
    * Keeps a long conversation for another day, unless another request comes first. `tokens` is how much of it
    * isn't what every conversation begins with.
    */
-  saveWhenIdle(tokens: number): void {
+  saveConversationWhenIdle(tokens: number): void {
     clearTimeout(this.#idleTimer)
     const name = this.#conversation
     if (!name || tokens < LEAST_SAVED_TOKENS) return

@@ -52,6 +52,11 @@ export class TurnMetrics {
       lastPromptTokens: promptTokens || before.lastPromptTokens,
       lastCompletionTokens: promptTokens ? (usage.completion_tokens ?? written) : before.lastCompletionTokens,
     }
+    this.noteLength(promptTokens)
+  }
+
+  /** Of a request; the shortest one is little more than what all of them begin with. */
+  noteLength(promptTokens: number): void {
     if (promptTokens > 0 && (this.#shortestPromptTokens === 0 || promptTokens < this.#shortestPromptTokens))
       this.#shortestPromptTokens = promptTokens
   }

@@ -12,7 +12,7 @@ const logger = createLogger('[PlanTracking]')
 
 /** Kept free beside the model's thoughts and its answer, in tokens. */
 const OUTPUT_MARGIN = 256
-const EXPANSION_MS = 180_000
+const CONTEXT_EXPANSION_TIMEOUT_MS = 180_000
 /** Of what was too long, so much is sent again. */
 const RETRIED_SHARE = 0.6
 
@@ -102,7 +102,7 @@ export class ContextWindow {
     if (!this.#mayExpand) return false
     this.#mayExpand = false
     const { host, requestId, changeEndpoint } = this.#options
-    const limited = AbortSignal.any([signal, AbortSignal.timeout(EXPANSION_MS)])
+    const limited = AbortSignal.any([signal, AbortSignal.timeout(CONTEXT_EXPANSION_TIMEOUT_MS)])
     try {
       const { expanded, update } = await host.call(limited, 'expand-context', requestId)
       if (update) changeEndpoint(update)

@@ -10,6 +10,7 @@ import type { ModelTraceEntry } from '#shared/ai-history'
 import { type ChatContent, contentToText, withoutImageData } from '#shared/text-tasks'
 import type { ContentLedgerItem, StoredMessage } from '#shared/workflow'
 import type { WorkflowConversation } from '../protocol.ts'
+import { dayOf } from './goal-message.ts'
 import { HistoryTrimming } from './history-trimming.ts'
 
 /** What the assistant remembers of one conversation, from one run to the next. */
@@ -29,6 +30,12 @@ export class Conversation {
     this.#earlierContent = contentItems
     const earlier = mapStoredMessagesToChatMessages(messages as unknown as FrameworkMessage[])
     this.messages = closeMessages(earlier, 'This run was interrupted.')
+  }
+
+  /** When its first goal was given, as far as it tells. */
+  get startedOn(): Date {
+    const day = dayOf(this.messages[0])
+    return day ? new Date(day) : new Date()
   }
 
   /** What tools keep for the whole conversation, by the function that makes it. */

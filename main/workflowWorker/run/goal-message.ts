@@ -1,25 +1,47 @@
 import { basename } from 'node:path'
-import { HumanMessage } from '@langchain/core/messages'
+import { type BaseMessage, HumanMessage } from '@langchain/core/messages'
 import { isImageFilePath } from '#shared/files'
 import { textBlock } from '#shared/text-tasks'
 import { loadImage } from '../images/index.ts'
 import type { WorkflowRunParams } from '../protocol.ts'
 
-/** What the person asks for, with the pictures that they attached. A model that can't see them is told so. */
+type Goal = Pick<WorkflowRunParams, 'goal' | 'attachments'>
+
+/** The day on which something was asked, as its message keeps it; null for messages that don't. */
+export const dayOf = (message: BaseMessage | undefined): string | null => {
+  const { day } = message?.additional_kwargs ?? {}
+  return typeof day === 'string' ? day : null
+}
+
+/**
+ * What the person asks for, with the pictures that they attached. The instructions keep the day on which the
+ * conversation began, as the model server would else have to read all of it again on the next one.
+ */
 export const buildGoalMessage = async (
-  { goal, attachments = [] }: Pick<WorkflowRunParams, 'goal' | 'attachments'>,
+  { goal, attachments }: Goal,
   canSeeImages: boolean,
+  before: readonly BaseMessage[],
 ): Promise<HumanMessage> => {
+  const day = new Date().toDateString()
+  const lastDay = dayOf(before.findLast((message) => dayOf(message) !== null))
+  const text = lastDay === null || lastDay === day ? goal : `${goal}\n\n[Today is ${day}.]`
+  const content = await contentOf({ goal: text, attachments }, canSeeImages)
+  return new HumanMessage({ content, additional_kwargs: { day } })
+}
+
+/** A model that can't see pictures is told so. */
+const contentOf = async (
+  { goal, attachments = [] }: Goal,
+  canSeeImages: boolean,
+): Promise<HumanMessage['content']> => {
   const paths = attachments.flatMap(({ kind, path }) =>
     kind === 'file' && isImageFilePath(path) ? [path] : [],
   )
-  if (paths.length === 0) return new HumanMessage(goal)
+  if (paths.length === 0) return goal
   if (!canSeeImages) {
     const what = paths.length === 1 ? 'an image' : 'images'
     const names = paths.map((path) => basename(path)).join(', ')
-    return new HumanMessage(
-      `${goal}\n\nNote: the user attached ${what} (${names}), but the AI model currently selected cannot read images. Do not guess at their contents. Tell the user that reading images needs a model that supports image input, and carry on with any part of the request that does not depend on seeing them.`,
-    )
+    return `${goal}\n\nNote: the user attached ${what} (${names}), but the AI model currently selected cannot read images. Do not guess at their contents. Tell the user that reading images needs a model that supports image input, and carry on with any part of the request that does not depend on seeing them.`
   }
   const loaded = await Promise.allSettled(paths.map(loadImage))
   const images = loaded.flatMap((image) => (image.status === 'fulfilled' ? [image.value] : []))
@@ -27,9 +49,5 @@ export const buildGoalMessage = async (
     image.status === 'rejected' ? [`Could not read the attached image: ${image.reason.message}`] : [],
   )
   const text = [goal, ...(problems.length > 0 ? [problems.join('\n')] : [])].join('\n\n')
-  return new HumanMessage(
-    images.length > 0
-      ? { content: [{ ...textBlock(text) }, ...images.map((image) => ({ ...image }))] }
-      : text,
-  )
+  return images.length > 0 ? [{ ...textBlock(text) }, ...images.map((image) => ({ ...image }))] : text
 }

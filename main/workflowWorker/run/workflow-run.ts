@@ -128,15 +128,15 @@ export class WorkflowRun {
     const noteEnd = measure(getSettings(), this.requestId, 'workflow_execute')
     try {
       const canSeeImages = getSettings().modalities?.vision === true
-      const goal = await buildGoalMessage(this.#params, canSeeImages)
-      this.#messages = [...this.#conversation.messages, goal]
+      const before = this.#conversation.messages
+      this.#messages = [...before, await buildGoalMessage(this.#params, canSeeImages, before)]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
       const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')
       this.#end({ status: 'completed', message })
       noteEnd({ status: 'completed', ...runFields(server, this.#turns, this.#tools.count) })
-      server.cache.saveWhenIdle(server.metrics.tokensBeyondShortest)
+      server.cache.saveConversationWhenIdle(server.metrics.tokensBeyondShortest)
     } catch (error) {
       const wasEnded = this.isOver
       noteEnd({

@@ -22,6 +22,8 @@ interface Options {
   readonly family?: string
   readonly contextTokens?: number
   readonly readsImages?: boolean
+  /** Where the server puts conversations aside. */
+  readonly slotFolder?: string
 }
 
 export const call = (name: string, values: object | string = {}): PracticeRule => ({
@@ -40,7 +42,7 @@ export const playedAssistants = () => {
 
   return async (
     play: Play,
-    { tools, family = 'mistral', contextTokens = 16_384, readsImages = false }: Options,
+    { tools, family = 'mistral', contextTokens = 16_384, readsImages = false, slotFolder }: Options,
   ) => {
     // The request that only warms up has nothing to say.
     const model = await playModel((request) => (request.last === 'ok' ? {} : play(request)))
@@ -50,6 +52,7 @@ export const playedAssistants = () => {
       modelPath,
       ...['-c', String(contextTokens)],
       ...(readsImages ? ['--mmproj', modelPath] : []),
+      ...(slotFolder ? ['--slot-save-path', slotFolder] : []),
     )
     await ready()
     const messages: WorkflowWorkerMessage[] = []
@@ -58,7 +61,10 @@ export const playedAssistants = () => {
     const settings = {
       requestId: 'warm',
       modelPath,
-      llamaEndpoint: { host: '127.0.0.1', port, apiKey: 'key' },
+      llamaEndpoint: {
+        ...{ host: '127.0.0.1', port, apiKey: 'key' },
+        ...(slotFolder && { slotSaveDir: slotFolder, slotSnapshotKey: 'same' }),
+      },
       slotContextSize: contextTokens,
       verbose: true,
       modalities: { vision: readsImages, audio: false },
