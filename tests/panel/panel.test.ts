@@ -220,20 +220,20 @@ test('The command feed tells what was done, and is in nobody’s way', async () 
   await expect.poll(() => feed.getByRole('listitem').count()).toBe(0)
 
   const card = feed.getByRole('listitem').last()
+  const click = (...place: string[]) => norvanta.onScreen('xdotool', 'mousemove', ...place, 'click', '1')
   await eventually('A click through a card that is there', async () => {
+    await click('200', '200')
     await letter.isInFront()
-    await phone.command('new line')
+    // It types nothing, and so moves the keyboard nowhere.
+    await phone.control('norvanta-change-profile', 'first controls')
     await card.waitFor()
     const { x = 0, y = 0, width = 0, height = 0 } = (await card.boundingBox()) ?? {}
     const window = await norvanta.onScreen('xdotool', 'search', '--name', 'Control Feed', 'getwindowgeometry')
     const [, left, top] = /Position: (\d+),(\d+)/.exec(window) ?? []
-    const place = [Number(left) + x + width / 2, Number(top) + y + height / 2].map((pixel) => `${pixel | 0}`)
-    await norvanta.onScreen('xdotool', 'mousemove', ...place, 'click', '1')
+    await click(`${Number(left) + Math.round(x + width / 2)}`, `${Number(top) + Math.round(y + height / 2)}`)
     await below.isInFront()
-    // It may have gone before the click came.
-    const isThere = await card.isVisible()
-    if (!isThere) await norvanta.onScreen('xdotool', 'mousemove', '200', '200', 'click', '1')
-    return isThere
+    // On a busy machine it may have gone before the click came.
+    return card.isVisible()
   })
   letter.close()
   below.close()
