@@ -70,7 +70,9 @@ export const WorkflowStatusBanner = () => {
   const isQuiet = !isBusy && !isWaiting
   const isSeen = useIsSeen(input?.timestamp ?? prompt, isTabOpen, isQuiet)
   const isOnlyShown = isHydrated && !prompt.trim() && isQuiet
-  if (mode !== 'automate' || isTabOpen || isOnlyShown || isSeen) return null
+  // Of what goes on now people hear whoever began it, also after this window was lost.
+  const isTold = mode === 'automate' || !isQuiet
+  if (!isTold || isTabOpen || isOnlyShown || isSeen) return null
 
   if (isWaiting) return <RunAttention />
   const openTab = () => setActiveTabIndex(2)

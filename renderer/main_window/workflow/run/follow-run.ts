@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { followDownload, noDownload } from '#renderer/models'
+import { useDesktopPanelStore } from '#renderer/panel/store'
 import type { ShownStep } from '#renderer/workflow/run-data'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { ModelLoadUpdate } from '#shared/models'
@@ -30,9 +31,10 @@ const applySteps = async ({ count, changed }: WorkflowStepsUpdate) => {
   useWorkflowStore.getState().setSteps(isWhole ? (steps as ShownStep[]) : (await readState()).steps)
 }
 
-/** What somebody asked for in another window, or on another device. */
+/** What somebody asked for in another window, on another device, or here before the window was lost. */
 const showGoal = ({ goal = '', attachments = [], context }: WorkflowActiveSession, timestamp: number) => {
   if (!goal.trim()) return
+  useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: goal.trim() })
   useWorkflowStore.setState({
     currentUserInput: { goal: goal.trim(), continuation: true, timestamp, ...(context && { context }) },
     currentAttachments: attachments,
