@@ -1,5 +1,5 @@
 import { stat } from 'node:fs/promises'
-import { resolve } from 'node:path'
+import { dirname, resolve } from 'node:path'
 import { PathScope, type ScopeContext, scopeOfSettings } from '#shared/path-scope'
 import type { ToolContext } from '../tools/index.ts'
 import { FilePermission } from './file-permission.ts'
@@ -76,6 +76,8 @@ export class UserFiles {
     await this.permission.ensure(path)
     const real = await realEntryOf(path)
     this.#assertPlace(real, this.#realScope, 'write')
+    // The workspace folder itself belongs to the one around it.
+    this.paths.assertPathAllowed(dirname(real), this.#realScope, 'read')
     if (this.#privatePlaces.some((places) => places.areIn(real)))
       throw new Error(`Access denied: "${path}" holds private settings and programs, and has to stay.`)
   }
