@@ -1,4 +1,4 @@
-import { getFromServer, markServerUsed, postToServer, refusalOf, restoreAgentSlot } from '#main/model-client'
+import { markServerUsed, postToServer, refusalOf, restoreAgentSlot } from '#main/model-client'
 import { createLogger } from '#main/node'
 import { LLAMA_SLOT, type LlamaEndpoint } from '#shared/models'
 import type { OpenAIChatMessage } from './chat-messages.ts'
@@ -6,10 +6,9 @@ import { describePrefix, PromptCache, type PromptPrefix, prefixOf } from './prom
 import { isUnusedTokenRejection, type ServerToolCall } from './tool-calls.ts'
 import type { OpenAITool } from './tool-definitions.ts'
 import { type ServerReport, TurnMetrics } from './turn-metrics.ts'
+import { watchServer } from './watch-server.ts'
 
 const logger = createLogger('[LlamaServerChatProvider]')
-
-const PROGRESS_MS = 30_000
 
 export interface Sampling {
   readonly maxTokens: number
@@ -53,9 +52,12 @@ export class ChatServer {
   readonly metrics = new TurnMetrics()
   readonly cache: PromptCache
   readonly #inFlight = new Set<AbortController>()
+  readonly #lookMs: number | undefined
 
-  constructor(endpoint: LlamaEndpoint) {
+  /** `lookMs` tells how often it is looked after while it works. */
+  constructor(endpoint: LlamaEndpoint, lookMs?: number) {
     this.#endpoint = endpoint
+    this.#lookMs = lookMs
     this.cache = new PromptCache(
       () => this.#endpoint,
       (prefix, signal) => this.#readPrefix(prefix, signal),
@@ -78,8 +80,7 @@ export class ChatServer {
     const abort = new AbortController()
     this.#inFlight.add(abort)
     const signal = AbortSignal.any([abort.signal, ...(turn.signal ? [turn.signal] : [])])
-    const startedAt = Date.now()
-    const progress = setInterval(() => void this.#logRequestProgress(startedAt, signal), PROGRESS_MS)
+    const stopWatching = watchServer(this.#endpoint, signal, (error) => abort.abort(error), this.#lookMs)
     try {
       const prefix = prefixOf(messages, tools)
       await this.cache.prepare(prefix, messages, signal)
@@ -106,7 +107,7 @@ export class ChatServer {
         toolCalls: Array.isArray(message.tool_calls) ? message.tool_calls : [],
       }
     } finally {
-      clearInterval(progress)
+      stopWatching()
       this.#inFlight.delete(abort)
     }
   }
@@ -134,28 +135,6 @@ export class ChatServer {
     const { usage } = await this.#postChat(body, signal)
     this.metrics.noteLength(usage?.prompt_tokens ?? 0)
   }
-
-  async #logRequestProgress(startedAt: number, signal: AbortSignal): Promise<void> {
-    let state = ''
-    try {
-      const slots = (await (
-        await getFromServer(this.#endpoint, '/slots', signal)
-      ).json()) as readonly SlotState[]
-      const slot = slots.find(({ id }) => id === LLAMA_SLOT)
-      const next = [slot?.next_token].flat()[0]
-      if (slot)
-        state = ` — slot ${slot.is_processing ? 'busy' : 'idle'}, ${next?.n_decoded ?? '?'} tokens decoded`
-    } catch {
-      // The request itself tells when the server is lost.
-    }
-    logger.info(`still waiting after ${Math.round((Date.now() - startedAt) / 1000)}s${state}`)
-  }
-}
-
-interface SlotState {
-  readonly id?: number
-  readonly is_processing?: boolean
-  readonly next_token?: { readonly n_decoded?: number } | readonly { readonly n_decoded?: number }[]
 }
 
 const buildBody = (

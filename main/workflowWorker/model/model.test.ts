@@ -1,8 +1,11 @@
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { AIMessage, HumanMessage, SystemMessage, ToolMessage } from '@langchain/core/messages'
 import { describe, expect, test } from 'vitest'
 import { z } from 'zod'
 import { DYNAMIC_PROMPT_MARKER, imageBlock } from '#shared/text-tasks'
 import { toOpenAIChatMessages } from './chat-messages.ts'
+import { ChatServer } from './chat-server.ts'
 import { recoverLeakedToolCall } from './leaked-calls.ts'
 import { prefixOf } from './prompt-cache.ts'
 import { stripThinking } from './strip-thinking.ts'
@@ -148,4 +151,34 @@ test.each([
     description: 'b',
     parameters: { type: 'object', properties: {}, additionalProperties: true },
   })
+})
+
+test('a server that no longer answers counts as lost, one that only takes long doesn’t', async () => {
+  let isHanging = false
+  let looks = 0
+  const server = createServer((request, response) => {
+    if (request.url !== '/slots' || isHanging) return
+    // It has time for a question now and then, and is done after many of them.
+    setTimeout(() => response.end('[]'), 100)
+    if (++looks === 5) chats.shift()?.end(JSON.stringify({ choices: [{ message: { content: 'Done' } }] }))
+  })
+  const chats: ServerResponse[] = []
+  server.on('request', (request, response) => {
+    if (request.url !== '/slots') chats.push(response)
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  const { port } = server.address() as AddressInfo
+  const chat = new ChatServer({ host: '127.0.0.1', port, apiKey: '' }, 40)
+  const turn = {
+    messages: [{ role: 'user' as const, content: 'Hello' }],
+    tools: [],
+    sampling: { maxTokens: 1 },
+    thinkingBudgetTokens: 0,
+    isToolForced: false,
+  }
+  expect(await chat.ask(turn)).toMatchObject({ content: 'Done' })
+  isHanging = true
+  await expect(chat.ask(turn)).rejects.toThrow('fetch failed')
+  server.closeAllConnections()
+  server.close()
 })

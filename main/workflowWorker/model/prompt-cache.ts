@@ -8,6 +8,7 @@ import {
   takePrefixRestoreTurn,
 } from '#main/model-client'
 import { createLogger } from '#main/node'
+import { unlessAborted } from '#shared/lib'
 import type { LlamaEndpoint } from '#shared/models'
 import { contentToText } from '#shared/text-tasks'
 import { isDynamicMessage, type OpenAIChatMessage } from './chat-messages.ts'
@@ -115,7 +116,7 @@ export class PromptCache {
   ): Promise<void> {
     clearTimeout(this.#idleTimer)
     const warmUp = this.#warmUp
-    if (warmUp && prefix && warmUp.key === JSON.stringify(prefix)) await warmUp.done
+    if (warmUp && prefix && warmUp.key === JSON.stringify(prefix)) await unlessAborted(signal, warmUp.done)
     else warmUp?.abort.abort()
     if (prefix) this.#prefix = prefix
     const endpoint = this.#getEndpoint()
