@@ -139,7 +139,41 @@ test.each([
   await send({ type: 'decide-tools', decisions: { requestId, decisions: [{ type: 'approve' }] } })
   expect(await end).toMatchObject({ status: 'completed' })
   expect(done).toEqual(expected)
+  const made = statuses('run-1').find((status) => status.status === 'executing-complete')
+  expect(made?.message).toBe(decision?.type === 'edit' ? '{"path":"b"}' : undefined)
   expect(requests.at(-1)?.last).toContain(told)
+})
+
+test('nobody is asked twice about what they rejected', async () => {
+  const { done, tools } = notingTools()
+  const play = inOrder(call('delete_path', { path: 'a' }), call('delete_path', { path: 'a' }))
+  const { run, approval, send, events, requests } = await assistant(play, { tools })
+  const end = run('Delete a')
+  const { requestId } = await approval()
+  await send({ type: 'decide-tools', decisions: { requestId, decisions: [{ type: 'reject' }] } })
+  expect(await end).toMatchObject({ status: 'completed' })
+  expect([events('tool-approval').length, done]).toEqual([1, []])
+  expect(requests.at(-1)?.last).toContain('Action already blocked')
+})
+
+test('a cancel keeps calls from being made that wait for another one', async () => {
+  const { done, tools } = notingTools()
+  let finish: (text: string) => void = () => undefined
+  const slow = defineTool({
+    name: 'open_app',
+    input: z.object({}),
+    run: () => new Promise<string>((resolve) => (finish = resolve)),
+  })
+  const calls = [call('open_app'), call('write_user_file', { path: 'a' })].flatMap((rule) => rule.calls ?? [])
+  const { run, send, statuses } = await assistant(() => ({ calls }), { tools: [...tools, slow] })
+  const end = run('Open and write')
+  await vi.waitUntil(() => statuses('run-1').some(({ toolName }) => toolName === 'open_app'))
+  await send({ type: 'cancel', requestId: 'run-1' })
+  finish('Opened')
+  await end
+  // Waits for all that is still being done.
+  await send({ type: 'terminate' })
+  expect(done).toEqual([])
 })
 
 test('calls of one turn are made in their order, and the answer waits for how they went', async () => {

@@ -98,7 +98,12 @@ export class RunSteps {
         update.contentItems ?? [],
         referencedContentIds([...this.#steps, update]),
       )
-      this.#finish(update, { ...resultOf(update), status: update.isFailed ? 'failed' : 'success' })
+      this.#finish(update, {
+        ...resultOf(update),
+        status: update.isFailed ? 'failed' : 'success',
+        // The person changed them before they agreed.
+        ...(message !== undefined && { toolArgs: readArguments(message) }),
+      })
     } else if (isOneOfStatuses(WORKFLOW_BLOCK_STATUSES, status)) {
       const blockParams = readJson(message)
       this.#finish(update, {

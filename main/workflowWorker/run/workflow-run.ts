@@ -83,6 +83,7 @@ export class WorkflowRun {
     this.#links = links
     this.#messages = [...conversation.messages, new HumanMessage(params.goal)]
     this.#tools = new ToolRunner({
+      over: this.#over.signal,
       tools: links.tools,
       shorten: (text, { saved }) => truncateToolResultText(text, saved),
       tell: (status) => this.#tell(status),

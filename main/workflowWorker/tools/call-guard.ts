@@ -34,9 +34,10 @@ export class CallGuard {
   #last = { key: '', times: 0 }
 
   /** What the model is told in the place of a call that isn't made; null for one that is. */
-  refuse({ name, category, isDoneOnce, isGathering }: Tool, input: Values): string | null {
+  refuse(tool: Tool, input: Values): string | null {
+    const { name, category, isDoneOnce, isGathering } = tool
     const key = callKey(name, input)
-    if (this.#blocked.has(key))
+    if (this.isBlocked(tool, input))
       return `${restrictionCodes['executing-destructive-block']}:Action already blocked. Do not retry "${name}" with the same parameters. Use respond_to_user to inform the user this action cannot be completed.`
     this.#last = { key, times: this.#last.key === key ? this.#last.times + 1 : 1 }
     if (this.#last.times > MOST_IN_A_ROW)
@@ -54,6 +55,11 @@ export class CallGuard {
     return isDoneOnce && this.#completed.has(key)
       ? `This exact "${name}" action already completed successfully earlier in this workflow. Do NOT repeat it. If the goal is now complete, call respond_to_user; otherwise advance to the NEXT step.`
       : null
+  }
+
+  /** Nobody is asked about it again. */
+  isBlocked({ name }: Tool, input: Values): boolean {
+    return this.#blocked.has(callKey(name, input))
   }
 
   noteBlocked({ name }: Tool, input: Values): void {

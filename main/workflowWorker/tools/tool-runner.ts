@@ -15,9 +15,13 @@ export interface ToolCall {
   readonly args: Readonly<Record<string, unknown>>
   /** The model wrote arguments that can't be read. */
   readonly isBroken?: boolean
+  /** The person has changed its arguments. */
+  readonly isEdited?: boolean
 }
 
 interface ToolRunnerLinks {
+  /** Aborted at the end of the run, however it ends: no further call is made. */
+  readonly over: AbortSignal
   readonly tools: readonly Tool[]
   /** What the model reads of a result: long ones are cut. */
   readonly shorten: (text: string, notes: CallNotes) => string
@@ -155,8 +159,8 @@ export class ToolRunner {
   async #askFor(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
     const asked = calls.flatMap((call) => {
       const tool = this.#find(call.name)
-      const isSound = tool?.approval && !call.isBroken && 'values' in checkInput(tool, call.args)
-      return isSound ? [{ call, tool }] : []
+      if (!tool?.approval || call.isBroken || this.#guard.isBlocked(tool, call.args)) return []
+      return 'values' in checkInput(tool, call.args) ? [{ call, tool }] : []
     })
     if (asked.length === 0) return calls
     for (const { call } of asked) this.#tellStart(call)
@@ -179,7 +183,7 @@ export class ToolRunner {
       const edited = decision?.type === 'edit' && decision.editedAction.name === call.name
       if (decided.has(call.id))
         this.#decisions.set(call.id, edited || decision?.type === 'approve' ? 'approve' : 'reject')
-      return edited ? { ...call, args: withoutNulls(decision.editedAction.args) } : call
+      return edited ? { ...call, args: withoutNulls(decision.editedAction.args), isEdited: true } : call
     })
   }
 
@@ -195,6 +199,7 @@ export class ToolRunner {
   }
 
   async #make(call: ToolCall): Promise<Result> {
+    this.#links.over.throwIfAborted()
     const { id, name, args } = call
     const tool = this.#find(name)
     if (!tool)
@@ -260,7 +265,7 @@ export class ToolRunner {
   }
 
   #tellEnd(
-    { id, name }: ToolCall,
+    { id, name, args, isEdited }: ToolCall,
     { saved, consumedIds, produced, reply: _, ...more }: CallNotes,
     isFailed: boolean,
   ) {
@@ -269,6 +274,8 @@ export class ToolRunner {
       toolName: name,
       toolCallId: id,
       ...more,
+      // People have seen the step begin with other ones.
+      ...(isEdited && { message: displayToolArgs(args) }),
       ...(isFailed && { isFailed }),
       ...(saved.length > 0 && { contentItems: saved }),
       ...(consumedIds.size > 0 && { consumedContentIds: [...consumedIds] }),
