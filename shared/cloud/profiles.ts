@@ -62,11 +62,13 @@ export const profileEndpoints = {
   ),
   createProfile: recordWith(
     endpoint<ProfileUpdateModel, UserDeviceProfile>('POST', '/api/profiles', SAVE_TIMEOUT_MS),
+    'id',
     'name',
     'configuration',
   ),
   updateProfile: recordWith(
     endpoint<ProfileUpdateModel, UserDeviceProfile>('PUT', '/api/profiles/:profileId', SAVE_TIMEOUT_MS),
+    'id',
     'name',
     'configuration',
   ),
@@ -80,7 +82,10 @@ export const profileEndpoints = {
     'name',
     'configuration',
   ),
-  shareProfile: endpoint<ProfileShareRequest, ProfileShare>('POST', '/api/profiles/:profileId/shares'),
+  shareProfile: recordWith(
+    endpoint<ProfileShareRequest, ProfileShare>('POST', '/api/profiles/:profileId/shares'),
+    'accessCode',
+  ),
   getProfileShares: listWith(
     endpoint<Nothing, ProfileShare[]>('GET', '/api/profiles/:profileId/shares'),
     'id',

@@ -37,3 +37,17 @@ test('nothing comes along that no screen would show', () => {
   expect(JSON.stringify(read)).toContain('enter')
   expect(JSON.stringify(read).toLowerCase()).not.toContain('hidden')
 })
+
+test('no control is taken for another one, and buttons keep theirs', () => {
+  const read = readSharedProfile({
+    name: 'Letters',
+    configuration: {
+      macros: ['one', 'same', 'same'].map((id) => ({ id, commands: [], events: [] })),
+      hotkeys: [{ command: 'hotkey_greet', macroLocalId: 'same' }],
+    },
+  })
+  if (!read.isAccepted) throw new Error(read.refusal)
+  const { macros, hotkeys } = read.content.configuration
+  expect(new Set(macros.map(({ id }) => id)).size).toBe(3)
+  expect(hotkeys?.[0]?.macroLocalId).toBe(macros[1]?.id)
+})

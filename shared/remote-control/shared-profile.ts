@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { getDefaultKeyMapping, type UserDeviceProfile } from '#shared/devices'
+import { createUUID } from '#shared/lib'
 import { DefaultVoiceLocale, getSupportedLocale, type VoiceLocale } from '#shared/localization'
 import { type RemoteMessage, readArguments } from './read.ts'
 import { name, names, optional, phrase, remoteMacro } from './schemas.ts'
@@ -34,6 +35,26 @@ const sharedProfile = z.object({
   }),
 })
 
+type Configuration = z.infer<typeof sharedProfile>['configuration']
+
+/**
+ * Pages find a control by its id, and screen readers its name: two of one id would be taken for each other, and
+ * the harmless one read out for both.
+ */
+const withOwnIds = ({ macros, hotkeys, ...rest }: Configuration) => {
+  const owned = macros.map((macro) => ({ ...macro, id: createUUID() }))
+  const ownIdOf = (id: string | undefined) => id && owned[macros.findIndex((macro) => macro.id === id)]?.id
+  return {
+    ...rest,
+    macros: owned,
+    hotkeys: hotkeys?.map((button) => ({
+      ...button,
+      localId: createUUID(),
+      macroLocalId: ownIdOf(button.macroLocalId),
+    })),
+  }
+}
+
 /**
  * A profile that somebody shares, who may be anybody. It is held to the limits of commands from outside, and
  * only what people can see before they take it is let through: nothing comes along that no screen shows.
@@ -45,5 +66,8 @@ export const readSharedProfile = (profile: unknown): RemoteMessage<UserDevicePro
   const { defaultLocale = DefaultVoiceLocale, platform = 'generic' } = rest
   const keys = new Set(getDefaultKeyMapping(defaultLocale, platform).map(({ key }) => key))
   const commandKeyMappings = configuration.commandKeyMappings?.filter(({ key }) => keys.has(key))
-  return { isAccepted: true, content: { ...rest, configuration: { ...configuration, commandKeyMappings } } }
+  return {
+    isAccepted: true,
+    content: { ...rest, configuration: { ...withOwnIds(configuration), commandKeyMappings } },
+  }
 }

@@ -18,6 +18,12 @@ const TitleRow = styled.div`
   flex-wrap: wrap;
   align-items: center;
   gap: 0.25rem 0.75rem;
+
+  /* People give names as they like, also without a single blank. */
+  & > h1 {
+    min-width: 0;
+    overflow-wrap: break-word;
+  }
 `
 
 interface BreadcrumbBarProps {

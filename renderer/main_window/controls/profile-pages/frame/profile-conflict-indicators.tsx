@@ -42,10 +42,15 @@ const Group = styled.section`
 `
 
 const Item = styled(Button).attrs({ $color: 'text' })`
+  max-width: 100%;
   min-height: 2.5rem;
   color: inherit;
   text-align: start;
   overflow-wrap: anywhere;
+
+  & > * {
+    min-width: 0;
+  }
 `
 
 const Choices = styled.div`
