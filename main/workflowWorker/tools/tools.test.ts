@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { z } from 'zod'
+import { CallGuard } from './call-guard.ts'
+import { checkInput } from './check-input.ts'
+import { defineTool } from './tool.ts'
+import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
+
+const names = ['append_to_file', 'read_user_file', 'write_user_file', 'delete_path', 'run_command']
+
+test.each([
+  ['delete_path', 'delete_path'],
+  ['Delete-Path', 'delete_path'],
+  ['write_file', 'write_user_file'],
+  ["Read a user's file", 'read_user_file'],
+  ['functions.run_command', 'run_command'],
+  ['ls', null],
+  ['___', null],
+  ['a', null],
+  ['fly_to_moon', null],
+])('a model that calls %s means %s', (name, expected) => {
+  expect(resolveAgentToolName(name, names)).toBe(expected)
+})
+
+test('arguments find their place when their names are written a little differently', () => {
+  const given = { file_path: 'a', Content: 'b', other: 1 }
+  expect(normalizeToolCallArgs(given, ['filePath', 'content'])).toEqual({
+    filePath: 'a',
+    content: 'b',
+    other: 1,
+  })
+  expect(normalizeToolCallArgs({ filePath: 'a', file_path: 'b' }, ['filePath'])).toMatchObject({
+    filePath: 'a',
+  })
+})
+
+const tool = (name: Parameters<typeof defineTool>[0]['name'], more = {}) =>
+  defineTool({ name, input: z.object({}), run: async () => 'Done', ...more })
+const look = tool('list_directory')
+const act = tool('open_app')
+const ask = tool('request_user_input')
+
+test('the same is read twice, and again once something was done', () => {
+  const guard = new CallGuard()
+  const isRefused = () => guard.refuse(look, { at: 'a' })?.includes('with these exact arguments') ?? false
+  expect([isRefused(), isRefused(), isRefused()]).toEqual([false, false, true])
+  guard.refuse(ask, {})
+  expect(isRefused()).toBe(true)
+  guard.refuse(act, {})
+  expect(isRefused()).toBe(false)
+})
+
+test('a tool reads five things in a row only if it gathers them', () => {
+  const last = (one: typeof look) => {
+    const guard = new CallGuard()
+    return [1, 2, 3, 4, 5].map((at) => guard.refuse(one, { at })).at(-1)
+  }
+  expect(last(look)).toContain('several times')
+  expect(last({ ...look, isGathering: true })).toBeNull()
+})
+
+test('what is done once isn’t done again with the same arguments', () => {
+  const guard = new CallGuard()
+  const once = { ...act, isDoneOnce: true }
+  guard.noteCompleted(once, { name: 'a' })
+  expect(guard.refuse(once, { name: 'a' })).toContain('already completed')
+  expect([guard.refuse(once, { name: 'b' }), guard.refuse(act, { name: 'a' })]).toEqual([null, null])
+})
+
+test('a model is told of four faults at most', () => {
+  const many = Object.fromEntries(['a', 'b', 'c', 'd', 'e'].map((name) => [name, z.string()]))
+  const checked = checkInput({ ...look, input: z.object(many) }, { a: 1 })
+  expect('problem' in checked && checked.problem.match(/\w: Invalid/g)).toHaveLength(4)
+})
