@@ -6,14 +6,18 @@ import { type CommandType, commandOptions, commandTypesDisplay } from '#shared/c
 import { borderRadius } from '#shared/theme'
 
 const Kinds = styled.div`
-  display: grid;
-  grid-template-columns: repeat(auto-fill, minmax(min(13rem, 100%), 1fr));
+  display: flex;
+  flex-wrap: wrap;
   gap: 0.5rem;
 `
 
 const Kind = styled.label`
   display: flex;
   position: relative;
+  /* Two in a row where their words fit. */
+  flex: 1 1 11rem;
+  min-width: fit-content;
+  max-width: 100%;
   align-items: center;
   gap: 0.75rem;
   min-height: 3rem;
@@ -23,7 +27,6 @@ const Kind = styled.label`
   background: ${({ theme }) => theme.color.card};
   color: ${({ theme }) => theme.color.text};
   font-size: 0.9375rem;
-  hyphens: auto;
   overflow-wrap: anywhere;
   cursor: pointer;
 
