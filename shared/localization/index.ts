@@ -11,4 +11,4 @@ export { getDefaultDictationCommands, getWhisperInitialPrompt } from './dictatio
 export { i18n } from './i18n.ts'
 export * from './locales/index.ts'
 export { defaultNS, namespaces, resources, type Texts } from './resources.ts'
-export { readSpokenChoice, spokenChoiceWords } from './spoken-choices.ts'
+export { readSpokenChoice, spokenChoiceWords, withDigits } from './spoken-choices.ts'

@@ -29,6 +29,11 @@ export class Phone {
     return this.#hub.invoke('SendAppInterfaceCommandToDevice', this.#computerId, control)
   }
 
+  /** Has a text typed into whatever takes it. */
+  type(text: string): Promise<void> {
+    return this.#hub.invoke('SendTextToDevice', this.#computerId, text)
+  }
+
   switchOff(): Promise<void> {
     return this.#hub.stop()
   }

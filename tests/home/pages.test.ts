@@ -164,6 +164,18 @@ test(`The panel, folded and open, ${promise}`, async () => {
   await expectRoomForEverybody(panel)
   await panel.getByRole('button').first().press('Enter')
   await panel.getByRole('textbox').waitFor()
-  await expectRoomForEverybody(panel)
+  for (const tab of await panel.getByRole('tab').all()) {
+    // The open one would close.
+    if ((await tab.getAttribute('aria-selected')) !== 'true') await tab.press('Enter')
+    await tab.and(panel.locator('[aria-selected=true]')).waitFor()
+    await expectRoomForEverybody(panel)
+  }
+  for (const opener of await panel.locator('[aria-haspopup]:enabled').all()) {
+    await opener.press('Enter')
+    await panel.locator('[data-placement]').waitFor()
+    await expectRoomForEverybody(panel, '[data-placement]')
+    await panel.keyboard.press('Escape')
+    await panel.locator('[data-placement]').waitFor({ state: 'detached' })
+  }
   expect(await movements()).toEqual([])
 })

@@ -4,8 +4,9 @@ import { useVoiceMouseStore } from '#renderer/controls/commands'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { macPrivacyPaneNameKey } from '#renderer/controls/permissions'
 import { invokeFromRenderer, onRendererEvent, pageValues, sendFromRenderer } from '#renderer/messaging'
+import { useCurrentUserStore } from '#renderer/session'
 import type { AccessibilityApp, AccessibilityStatus, ClickResult } from '#shared/accessibility'
-import { i18n } from '#shared/localization'
+import { i18n, withDigits } from '#shared/localization'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
 /** Null until the main process has said something that tells it. */
@@ -22,7 +23,9 @@ const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp 
 /** Clicks what has this name, or the thing that bears this number. */
 const clickByName = (name: string) => {
   const { isInitialized, isProcessing, isModuleMissing } = useAccessibilityStore.getState()
-  if (isInitialized) sendFromRenderer('accessibility-click', { names: [name], highlightOnConflict: true })
+  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
+  const names = [...new Set([name, withDigits(name, locale)])]
+  if (isInitialized) sendFromRenderer('accessibility-click', { names, highlightOnConflict: true })
   else if (isProcessing) showWarning(i18n.t('common:accessibilityService.clickWait'))
   else if (isPlatformSupportedRef.current === false)
     showError(i18n.t('common:accessibilityService.error.platformUnsupported'))
