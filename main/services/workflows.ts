@@ -12,6 +12,7 @@ import {
   explainFileAccess,
   HostCalls,
   RemoteWorkflows,
+  RunFeedback,
   readClipboardContext,
   SharedLlamaServer,
   startSession,
@@ -119,6 +120,7 @@ export const buildWorkflowServices = (
     workflowEngine,
     workflowChannel,
     remoteWorkflows,
+    runFeedback: new RunFeedback(windows, workflowChannel),
     workflowRequests: {
       aiWorkflowsSignal: services.aiWorkflowsSignal,
       workflowChannel,

@@ -198,8 +198,10 @@ export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, modelD
   registerTextTaskRequests(inferenceChannel, inferenceEngine, modelDownloadManager)
 
 /** What people have the assistant do. Its worker comes with the first run, or when somebody gets it ready. */
-export const serveWorkflows: Step = ({ workflowRequests, globalCustomControlsService, panelWorkflows }) => {
+export const serveWorkflows: Step = (services) => {
+  const { workflowRequests, runFeedback, globalCustomControlsService, panelWorkflows } = services
   registerWorkflowRequests(workflowRequests)
+  runFeedback.initializeListeners()
   globalCustomControlsService.handle(LocalDeviceControlIds.NorvantaAutomate, (goal) =>
     panelWorkflows.startSpokenWorkflow(goal),
   )

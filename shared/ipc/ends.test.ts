@@ -12,7 +12,6 @@ const sourcesBelow = (folder: string): string[] =>
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
   'text-tasks-*',
-  'usage-*',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',
@@ -31,6 +30,7 @@ const waiting = [
   // Nothing needs them so far.
   'account-user-updated',
   'session-ended',
+  'usage-event',
   'whisper-build-update',
 ]
 

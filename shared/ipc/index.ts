@@ -66,7 +66,7 @@ import type {
   TextTaskMessagesToWindows,
   TextTaskRequests,
 } from './text-tasks.ts'
-import type { UsageMessagesToMain, UsageMessagesToMainWindow } from './usage.ts'
+import type { UsageMessagesToMain, UsageMessagesToMainWindow, UsageRequests } from './usage.ts'
 import type {
   WorkflowMessagesToMain,
   WorkflowMessagesToPanel,
@@ -89,6 +89,7 @@ export interface IpcRequests
     ShortcutRequests,
     SpeechRequests,
     TextTaskRequests,
+    UsageRequests,
     WorkflowRequests {}
 
 /** One-way messages of a window to the main process. */
@@ -170,7 +171,7 @@ export { type PanelDeviceSettings, type PanelToggle, relayedChannels } from './r
 export type { UserAuthData } from './session.ts'
 export type { SignInLoadFailure, Theme } from './shell.ts'
 export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
-export type { FeatureUse, FeedbackOutcome, TextGenerationUse } from './usage.ts'
+export type { FeatureUse, FeedbackDetails, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 export type { ScheduledRunRequest, WorkflowMessagesToWindows, WorkspaceFolders } from './workflows.ts'
 
 type AnyFunction = (...args: never[]) => unknown

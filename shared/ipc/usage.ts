@@ -20,6 +20,20 @@ export interface FeedbackOutcome {
   readonly feedbackId?: string
 }
 
+/** What somebody adds to their opinion of a run. */
+export interface FeedbackDetails {
+  readonly text?: string
+  /** Their request, and which tools the assistant used for it. */
+  readonly includesRun: boolean
+}
+
+/** What people think of what the assistant did last. */
+export interface UsageRequests {
+  /** Answers with the id by which more can be told; null when it could not be noted. */
+  'usage-rate-run': (isPositive: boolean) => string | null
+  'usage-describe-rating': (feedbackId: string, details: FeedbackDetails) => boolean
+}
+
 /** The main window alone talks to the analytics service; this process hands it what the others report. */
 export interface UsageMessagesToMainWindow {
   'usage-event': (event: NamedEvent) => void

@@ -110,6 +110,12 @@ export class WorkflowChannel {
     }
   }
 
+  /** What was asked for last, in the person's own words. */
+  get lastGoal(): string | undefined {
+    const { displayGoal, goal } = this.#run?.request ?? {}
+    return displayGoal ?? goal
+  }
+
   /** Of the newest run, with those of the turns before it. */
   get steps(): readonly WorkflowStep[] {
     return this.#run?.steps ?? []

@@ -15,7 +15,6 @@ const cards: readonly WorkspaceCard[] = [
   card('organizeFiles', 'folderOpen'),
   card('cleanUp', 'delete'),
   card('mo_meetingActions', 'listChecks'),
-  card('bd_buildTest', 'tools'),
 ]
 
 /** Work that the assistant on this computer carries out. */

@@ -1,16 +1,25 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import { WorkflowFeedbackVotes } from './feedback-votes.tsx'
 
 const Caption = styled.p`
-  margin: 0.25rem 0 0;
+  margin: 0.25rem 0;
   color: ${({ theme }) => theme.color.textBodyLight};
   text-align: center;
   ${MixinTypographyBodyXXSmall}
 `
 
-/** Reminds people, under everything that a model made, to look it over. */
+/** Under what the assistant made: a reminder to look it over, and the way to say how the last run went. */
 export const WorkflowFeedbackRow = () => {
   const { t } = useTranslation()
-  return <Caption>{t('common:smartTasks.generatedByAI')}</Caption>
+  const lastRun = useWorkflowStore(({ currentUserInput, status }) => currentUserInput && status.requestId)
+  return (
+    <div>
+      <Caption>{t('common:smartTasks.generatedByAI')}</Caption>
+      {/* What was said about one run must not seem to be about the next. */}
+      {lastRun && <WorkflowFeedbackVotes key={lastRun} />}
+    </div>
+  )
 }

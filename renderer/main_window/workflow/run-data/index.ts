@@ -1,6 +1,5 @@
 /** What the steps of a run tell: what it made, where it looked, and how it went on an earlier day. */
-export { extractResultUrls, splitUrls, type TextSegment, urlLabel } from './addresses.ts'
-export { getStepOpenedPageUrls } from './browser-use.ts'
+export { extractResultUrls, splitUrls, urlLabel } from './addresses.ts'
 export { contentRefLabel } from './content-refs.ts'
 export { fenceJsonBlocks } from './json-texts.ts'
 export { engineLoadNoticeLines, workflowBlockMessage } from './notices.ts'
@@ -10,7 +9,6 @@ export { getWorkflowResultData, hasWorkflowResultData, type WorkflowResultData }
 export {
   getVisibleStepArgEntries,
   getWorkflowStepDisplayContent,
-  isMcpToolName,
   stepSubtitle,
 } from './step-texts.ts'
 export { type FileTarget, type FolderTarget, getStepFileTarget, getStepFolderTarget } from './targets.ts'

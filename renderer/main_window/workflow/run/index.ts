@@ -6,7 +6,6 @@ export {
   startWorkflowContinuation,
   startWorkflowFromGoal,
   startWorkflowFromHistorySession,
-  type WorkflowStartOptions,
   workflowSignOut,
 } from './start.ts'
 export { clearAutomateThread, hydratePanelFromHistorySession } from './thread.ts'
