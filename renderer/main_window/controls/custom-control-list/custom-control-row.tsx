@@ -26,7 +26,7 @@ interface CustomControlRowProps {
 /** A control and what people say for it; a press changes that. */
 export const CustomControlRow = ({ control, deviceId }: CustomControlRowProps) => {
   /** As it was when somebody opened it: their phrases must not change under their hands. */
-  const [edited, setEdited] = useState(control)
+  const [edited, setEdited] = useState<CustomControl | null>(null)
   const [isOpen, setIsOpen] = useState(false)
   if (!control) return null
   const close = () => setIsOpen(false)
