@@ -260,7 +260,8 @@ export class ToolRunner {
 
   /** A step that people have seen begin doesn't stay open. */
   #tellFailure(call: ToolCall, text: string): Result {
-    if (this.#started.has(call.id)) this.#tellEnd(call, { saved: [], consumedIds: new Set() }, true)
+    if (this.#started.has(call.id))
+      this.#tellEnd(call, { saved: [], consumedIds: new Set(), resultSummary: text }, true)
     return failed(text)
   }
 

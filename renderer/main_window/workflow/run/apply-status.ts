@@ -34,6 +34,12 @@ const followWorker = ({ status, errorCode, terminationReason }: WorkflowStatusUp
 const leaveAutomate = () =>
   useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
 
+/** What wasn't done mustn't be told as if it was: the assistant thinks about what to do instead. */
+const asShown = (update: WorkflowStatusUpdate): WorkflowStatusUpdate =>
+  update.status === 'executing-complete' && update.isFailed
+    ? { requestId: update.requestId, status: 'thinking', timestamp: update.timestamp }
+    : update
+
 /**
  * Takes up how a run goes. What is told of a worker that gets ready or goes never takes the place of a run that
  * people look at. With `autoTerminate` the worker may go after the run, if the person doesn't want it kept.
@@ -53,7 +59,7 @@ export const applyWorkflowStatus = (
   const { status } = update
   const isRunning = isOneOfStatuses(WORKFLOW_RUNNING_STATUSES, status)
   useWorkflowStore.setState({
-    status: update,
+    status: asShown(update),
     isWorkflowRunning: isRunning,
     isLoadingWorkflowModels: status === 'initializing',
     isWorkflowStarting: isWorkflowStarting && status === 'initializing',

@@ -106,6 +106,12 @@ The user also attached this image, already provided to you with this message —
   expect(store().currentAttachments.map(({ name }) => name)).toEqual(['scan.png', 'Invoices'])
 })
 
+test('a step that was refused is not told as done', async () => {
+  await startWorkflowFromGoal('Tidy up')
+  tell('executing-complete', { toolName: 'delete_path', isFailed: true })
+  expect(store().status).toEqual({ requestId: store().status.requestId, status: 'thinking', timestamp: 5 })
+})
+
 test('a marked text is handed over as such; without one the run starts all the same', async () => {
   selected = () => ' 42 '
   await startWorkflowFromGoal('Explain', { source: 'highlighted' })

@@ -10,7 +10,7 @@ import { getWorkflowToolRisk, type WorkflowActionRequest, type WorkflowToolAppro
 import { useWorkflowStore } from '../../store/index.ts'
 import { toolName } from '../steps/tool-texts.ts'
 import { type ArgumentDrafts, decide, displayValue } from './approval-values.ts'
-import { ignoreSecondPress } from './once.ts'
+import { ignoreSecondPress, useHasBeenSeen } from './once.ts'
 
 const APPROVAL = 'common:smartTasks.aiWorkflows.approval'
 
@@ -154,6 +154,7 @@ export const WorkflowToolApprovalCard = ({ approval }: { approval: WorkflowToolA
   const { t } = useTranslation()
   const provideToolDecision = useWorkflowStore((state) => state.provideToolDecision)
   const [drafts, setDrafts] = useState<readonly ArgumentDrafts[]>([])
+  const hasBeenSeen = useHasBeenSeen()
   const { requestId, actionRequests, reviewConfigs } = approval
 
   const worst = (['danger', 'caution'] as const).find((weight) =>
@@ -193,7 +194,7 @@ export const WorkflowToolApprovalCard = ({ approval }: { approval: WorkflowToolA
         <Button $color="secondary" onClick={() => answer(false)}>
           {t(`${APPROVAL}.reject`)}
         </Button>
-        <ConsentButton $weight={worst ?? 'calm'} onClick={() => answer(true)}>
+        <ConsentButton $weight={worst ?? 'calm'} disabled={!hasBeenSeen} onClick={() => answer(true)}>
           {t(`${APPROVAL}.${confirm}`)}
         </ConsentButton>
       </AttentionButtons>

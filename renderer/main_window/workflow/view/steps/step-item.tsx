@@ -51,14 +51,15 @@ export const WorkflowStepTraceItem = memo(({ step, isNewKind }: WorkflowStepTrac
   const [isOpen, setIsOpen] = useState(false)
   const progress = useChunkProgress(step)
   const isRunning = step.status === 'running'
+  const isFailed = step.status === 'failed'
+  // Its colour alone would have many believe that it was done.
+  const failure = isFailed ? `${t('common:smartTasks.aiWorkflows.steps.error')}: ` : ''
   return (
     <WorkflowStepFrame
-      marker={
-        isRunning ? <Turning /> : <Marker name={toolIcon(step.toolName)} $failed={step.status === 'failed'} />
-      }
-      title={toolTitle(t, step) + progress}
+      marker={isRunning ? <Turning /> : <Marker name={toolIcon(step.toolName)} $failed={isFailed} />}
+      title={failure + toolTitle(t, step) + progress}
       subtitle={stepSubtitle(step)}
-      isNewKind={isNewKind || isRunning}
+      isNewKind={isNewKind || isRunning || isFailed}
       expandable={hasDetails(step)}
       expanded={isOpen}
       onToggle={() => setIsOpen(!isOpen)}
