@@ -3,39 +3,12 @@ import { styled } from 'styled-components'
 import { CopyButton } from '#renderer/design-system/actions'
 import { DetailsSection } from '#renderer/design-system/dialogs'
 import { TinyValue } from '#renderer/design-system/tiny'
+import { BiDirectionalMessageRow, MessageContent, UnderBubble } from '#renderer/workflow/view'
 import type { AiHistoryMessage, AiHistoryMetadata } from '#shared/ai-history'
-import { borderRadius } from '#shared/theme'
-
-const Row = styled.article<{ $isUser: boolean }>`
-  display: flex;
-  flex-direction: column;
-  align-items: ${({ $isUser }) => ($isUser ? 'flex-end' : 'flex-start')};
-  align-self: ${({ $isUser }) => ($isUser ? 'flex-end' : 'flex-start')};
-  gap: 0.25rem;
-  max-width: 90%;
-`
 
 /** As it was typed: with its line breaks, and with signs that would be Markdown elsewhere. */
-const Bubble = styled.div<{ $isUser: boolean }>`
-  padding: 0.625rem 0.875rem;
-  border: 1px solid ${({ theme, $isUser }) => ($isUser ? theme.color.accent : theme.color.border)};
-  border-radius: ${borderRadius.chat};
-  border-end-end-radius: ${({ $isUser }) => $isUser && borderRadius.micro};
-  border-start-start-radius: ${({ $isUser }) => !$isUser && borderRadius.micro};
-  background: ${({ theme, $isUser }) => ($isUser ? theme.color.accent : theme.color.cardHover)};
-  color: ${({ theme, $isUser }) => ($isUser ? theme.color.background : theme.color.text)};
-  font-size: 0.875rem;
-  line-height: 1.5;
-  overflow-wrap: anywhere;
+const Bubble = styled(MessageContent)`
   white-space: pre-wrap;
-`
-
-const Under = styled.div`
-  display: flex;
-  flex-wrap: wrap;
-  align-items: center;
-  gap: 0 0.75rem;
-  min-height: 2.5rem;
 `
 
 interface MessageProps {
@@ -50,14 +23,14 @@ export const Message = ({ message: { role, content, reasoning }, task }: Message
   const isUser = role === 'user'
   const { taskContext, taskType } = task ?? {}
   return (
-    <Row $isUser={isUser}>
+    <BiDirectionalMessageRow as="article" $isFlexEnd={isUser}>
       {reasoning && (
         <DetailsSection icon="idea" title={t('common:aiHistory.trace.thought')}>
-          <Bubble $isUser={false}>{reasoning}</Bubble>
+          <Bubble $role="assistant">{reasoning}</Bubble>
         </DetailsSection>
       )}
-      <Bubble $isUser={isUser}>{content}</Bubble>
-      <Under>
+      <Bubble $role={isUser ? 'user' : 'assistant'}>{content}</Bubble>
+      <UnderBubble>
         {typeof taskContext === 'string' && taskContext && (
           <TinyValue
             title={t(
@@ -69,7 +42,7 @@ export const Message = ({ message: { role, content, reasoning }, task }: Message
           />
         )}
         <CopyButton text={content} />
-      </Under>
-    </Row>
+      </UnderBubble>
+    </BiDirectionalMessageRow>
   )
 }
