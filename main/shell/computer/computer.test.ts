@@ -1,5 +1,9 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { invokeFromPage } from '#main/shell/testing'
+import { type OpenDialog, registerPathRequests } from './chosen-paths.ts'
 import { getComputerName, getGraphicsMemory, getHardwareId } from './identity.ts'
 import { registerComputerRequests } from './requests.ts'
 import type { System } from './system.ts'
@@ -149,4 +153,29 @@ test('windows are told at once what was found out before, unless they want it an
   expect(run).toHaveBeenCalledTimes(1)
   await ask(true)
   expect(run).toHaveBeenCalledTimes(2)
+})
+
+test('what people choose is told as a file or a folder, with files of the kinds that were asked for', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'norvanta-paths-'))
+  const file = join(folder, 'list.csv')
+  writeFileSync(file, '')
+  const showOpenDialog = vi.fn(async () => ({
+    canceled: false,
+    filePaths: [file, folder, join(folder, 'gone')],
+  }))
+  registerPathRequests({ showOpenDialog } as unknown as OpenDialog)
+  const choice = { title: 'Prices', kind: 'file', multiple: true, extensions: ['xlsx'] } as const
+  expect(await invokeFromPage('computer-choose-paths', [choice])).toEqual([
+    { path: file, isFolder: false },
+    { path: folder, isFolder: true },
+  ])
+  expect(showOpenDialog).toHaveBeenCalledWith({
+    title: 'Prices',
+    filters: [
+      { name: expect.stringContaining('.xlsx'), extensions: expect.arrayContaining(['xlsx', 'csv']) },
+    ],
+    properties: ['openFile', 'multiSelections'],
+  })
+  expect(await invokeFromPage('computer-paths-outside', [[file, tmpdir()], folder])).toEqual([tmpdir()])
+  rmSync(folder, { recursive: true })
 })

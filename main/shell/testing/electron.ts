@@ -22,6 +22,9 @@ export const ipcMain = {
   },
 }
 
+/** @public The pages of tests stand in no window. */
+export const BrowserWindow = { fromWebContents: () => null }
+
 type Sender = Pick<WebFrameMain, 'url' | 'parent'> | null
 const ownPage: Sender = { url: 'norvanta-app://app/#/', parent: null }
 

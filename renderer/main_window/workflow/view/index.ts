@@ -1,5 +1,7 @@
 /** What people see of the assistant's work: its steps, its questions, and what it brought. */
+
 export { WorkflowMarkdownView } from './markdown/markdown-view.tsx'
+export { BiDirectionalMessageRow, MessageContent, UnderBubble } from './messages/bubbles.ts'
 export { WorkflowHistoryTurn, WorkflowTurnContent } from './messages/history-turn.tsx'
 export { WorkflowMessageBlock } from './messages/message-block.tsx'
 export { PromptBubble } from './messages/prompt-bubble.tsx'
