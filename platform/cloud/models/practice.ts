@@ -2,7 +2,8 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { practiceModel } from '../../llama-server/practice-model.ts'
 
-const NAME = 'Practice'
+/** The assistant knows how to talk to a model by the family in its name. */
+const NAME = 'Practice (Gemma)'
 
 /**
  * Offers a model that gives people their own words back, so that developers see texts being written without
