@@ -111,7 +111,11 @@ export class Conversation {
         { type: 'exceed_context_size_error', n_prompt_tokens: prompt.length, n_ctx: context },
       )
     const question = textOf(request.messages?.at(-1)?.content)
-    const fixed = this.#model.rules.find(({ when }) => when === undefined || question.includes(when)) ?? {}
+    const fixed =
+      this.#model.rules.find(
+        ({ when, withTools }) =>
+          (when === undefined || question.includes(when)) && (!withTools || request.tools !== undefined),
+      ) ?? {}
     const rule = fixed.askPort ? await ruleOfTest(fixed.askPort, request, signal) : fixed
     if (rule.fails) throw new RequestError(rule.fails.status, rule.fails.message, { type: 'server_error' })
     const began = performance.now()
@@ -178,8 +182,10 @@ export class Conversation {
       this.#decoded = written.push(word)
     }
     if (rule.breaksAfter === undefined) endAsTold(rule)
+    const inJson = JSON.stringify(question).slice(1, -1)
+    const fill = (values: string) => values.replaceAll('{request}', () => inJson)
     for (const [index, { name, arguments: values }] of (rule.calls ?? []).entries()) {
-      const call = { name, arguments: typeof values === 'string' ? values : JSON.stringify(values) }
+      const call = { name, arguments: typeof values === 'string' ? values : fill(JSON.stringify(values)) }
       const id = randomUUID().replaceAll('-', '')
       send({ tool_calls: [{ index, id, type: 'function', function: call }] })
       written.push(...callWords(name, call.arguments))

@@ -12,9 +12,11 @@ interface End {
 export interface PracticeRule extends End {
   /** Stands in the request's last message. Without it the rule fits every request. */
   readonly when?: string
+  /** Only for requests that bring tools, as those of the assistant do. */
+  readonly withTools?: boolean
   /** Comes before the text, where the request lets the model think. */
   readonly thinks?: string
-  /** "{request}" stands for the request's last message. */
+  /** "{request}" stands for the request's last message, also in the arguments of calls. */
   readonly says?: string
   /** Arguments that are a text are sent as they are, however broken. */
   readonly calls?: readonly { readonly name: string; readonly arguments: object | string }[]
