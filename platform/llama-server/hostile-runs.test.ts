@@ -30,6 +30,8 @@ const hostile: Record<string, (request: PlayedRequest) => PracticeRule> = {
   'names tools that there aren’t': () => call('launch_rocket', { to: 'moon' }),
   'writes broken arguments': () => call('list_directory', '{"path": "a'),
   'writes arguments that are a list': () => call('list_directory', '[1, 2]'),
+  'writes arguments that no program can hold': () =>
+    call('list_directory', `{"path": ${'['.repeat(5000)}${']'.repeat(5000)}}`),
   'writes wrong arguments': () => call('list_directory', { path: { deep: [1] } }),
   'repeats itself': () => call('list_directory', { path: 'a' }),
   'does the same for ever': () => call('open_app', { appName: 'Notes' }),

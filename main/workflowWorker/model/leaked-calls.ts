@@ -1,5 +1,5 @@
 import { stripThinking } from './strip-thinking.ts'
-import { asObject } from './tool-calls.ts'
+import { asObject, DEEPEST_VALUE } from './tool-calls.ts'
 
 /**
  * Models sometimes write a call into their text, each family in its own way, and the server doesn't notice. These
@@ -30,6 +30,7 @@ const readJson = (text: string): { readonly value: unknown; readonly length: num
     if (letter === '"') isInString = true
     else if (letter === '{' || letter === '[') depth++
     else if (letter === '}' || letter === ']') depth--
+    if (depth > DEEPEST_VALUE) return null
     if (depth > 0) continue
     try {
       return { value: JSON.parse(text.slice(0, at + 1)), length: at + 1 }

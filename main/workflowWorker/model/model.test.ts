@@ -59,6 +59,7 @@ test.each([
   ['< Thinking >a</think> b <think>c', 'b'],
   ['a</thinking>b', 'ab'],
   [null, ''],
+  [`<${' '.repeat(300_000)}`, '<'],
 ])('a thought is no answer: %s', (text, spoken) => {
   expect(stripThinking(text)).toBe(spoken)
 })
@@ -74,6 +75,16 @@ test('calls whose arguments can’t be read are kept, and told', () => {
     { name: 'open_app', args: {}, id: expect.stringMatching(/^[\da-z]{9}$/) },
   ])
   expect(argParseErrors).toEqual([{ id: 'abcdefghi', name: 'open_app', rawArguments: '{broken' }])
+})
+
+test('arguments that could not be written down again count as broken, whatever texts hold', () => {
+  const deep = `{"a": ${'['.repeat(5000)}${']'.repeat(5000)}}`
+  const text = JSON.stringify({ a: `\\" ${'['.repeat(5000)}` })
+  const call = (rawArguments: string) => ({ function: { name: 'open_app', arguments: rawArguments } })
+  const { toolCalls, argParseErrors } = parseNativeToolCalls([call(deep), call(text)])
+  expect(argParseErrors).toHaveLength(1)
+  expect(toolCalls.map(({ args }) => args)).toEqual([{}, JSON.parse(text)])
+  expect(recoverLeakedToolCall(`[TOOL_CALLS]open_app[ARGS]${deep}`, names)).toBeNull()
 })
 
 test('only what the server refuses of its own model is worth a second try', () => {

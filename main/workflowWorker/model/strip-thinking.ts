@@ -1,6 +1,6 @@
 const openingTag = /<\s*think(?:ing)?\s*>/i
 const closingTag = /<\s*\/\s*think(?:ing)?\s*>/i
-const anyTag = /<\s*\/?\s*think(?:ing)?\s*>/gi
+const anyTag = /<\s*(?:\/\s*)?think(?:ing)?\s*>/gi
 
 /** A model's text without what it thought, also when it has only begun to think. */
 export const stripThinking = (text: string | null | undefined): string => {

@@ -24,6 +24,23 @@ export interface ToolArgParseError {
 export const asObject = (value: unknown): Values | null =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Values) : null
 
+/** No tool takes anything near it, and much deeper ones can't be written down again. */
+export const DEEPEST_VALUE = 100
+
+const isTooDeep = (json: string): boolean => {
+  let depth = 0
+  let isInString = false
+  for (let at = 0; at < json.length; at++) {
+    const letter = json[at]
+    if (letter === '"') isInString = !isInString
+    else if (isInString) at += letter === '\\' ? 1 : 0
+    else if (letter === '[' || letter === '{') depth++
+    else if (letter === ']' || letter === '}') depth--
+    if (depth > DEEPEST_VALUE) return true
+  }
+  return false
+}
+
 /** Calls whose arguments can't be read stay in the list, without any. */
 export const parseNativeToolCalls = (
   calls: readonly ServerToolCall[],
@@ -35,7 +52,7 @@ export const parseNativeToolCalls = (
     const id = soundCallId(givenId)
     if (!rawArguments) return [{ name, args: {}, id }]
     try {
-      const args = asObject(JSON.parse(rawArguments))
+      const args = isTooDeep(rawArguments) ? null : asObject(JSON.parse(rawArguments))
       if (args) return [{ name, args, id }]
     } catch {
       // Told below.

@@ -280,9 +280,14 @@ export class WorkflowRun {
       type: 'usage-metrics',
       metrics: { requestId, inputTokens, outputTokens, generationMs, ttftMs, tps },
     })
-    const trace = buildModelTrace(messages, stripDynamicPromptMarker(systemPrompt))
-    host.tell({ type: 'trace', requestId, messages: trace })
-    host.tell({ type: 'conversation', requestId, messages: toStoredMessages(messages) })
+    try {
+      const trace = buildModelTrace(messages, stripDynamicPromptMarker(systemPrompt))
+      host.tell({ type: 'trace', requestId, messages: trace })
+      host.tell({ type: 'conversation', requestId, messages: toStoredMessages(messages) })
+    } catch (error) {
+      // People must hear of the end all the same.
+      logger.error('The conversation can’t be told:', error instanceof Error ? error.name : error)
+    }
     if (end) this.#post(end)
   }
 }
