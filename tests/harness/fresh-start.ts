@@ -3,6 +3,7 @@
  * than the tests do. What a file leaves behind goes here, so that the next one begins as if it were the first.
  */
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
+import { forgetSubscriptions } from '#shared/events/testing'
 import { forgetListeners } from '../../main/shell/testing/electron.ts'
 import { restoreStores } from './stores.ts'
 
@@ -35,6 +36,7 @@ afterAll(() => {
   vi.useRealTimers()
   vi.unstubAllGlobals()
   forgetListeners()
+  forgetSubscriptions()
   library?.cleanup()
   if (hasPage) {
     document.body.replaceChildren()

@@ -41,7 +41,8 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await settled(manager?.quit() ?? Promise.resolve())
-  rmSync(folder, { recursive: true, force: true })
+  // A server that was killed may have been writing into it.
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
   vi.restoreAllMocks()
 })
 

@@ -1,0 +1,6 @@
+import { registry } from '../topics.ts'
+
+/** Ends every subscription, for tests that share their modules. */
+export const forgetSubscriptions = (): void => {
+  for (const subscriptions of Object.values(registry)) subscriptions.length = 0
+}
