@@ -142,7 +142,11 @@ test('a goal gets its answer, and is kept with all its steps', async () => {
   expect(toldOf('active-session')).toMatchObject([{ isRunning: true, goal: 'List my files' }])
   report('a', { message: 'I should look' })
   useTool('a', 'list_directory', { producedContentId: 's1', producedContent: 'x.txt' })
-  expect([...sessions.values()]).toMatchObject([{ isComplete: false, title: 'List my files' }])
+  // Should the application end now, the next run has to know of this one.
+  const modelTrace = [{ content: 'List my files\n\nAttached: x' }, { role: 'assistant' }]
+  expect([...sessions.values()]).toMatchObject([
+    { isComplete: false, title: 'List my files', metadata: { modelTrace } },
+  ])
   useTool('a', 'list_directory')
   say({
     type: 'event',
@@ -214,7 +218,12 @@ test('a worker that is lost, or hangs when it is told to end, holds nobody up', 
   // Nobody has told what was said, but what was asked and done is known.
   expect(next?.conversation.messages).toMatchObject([
     { type: 'human', data: { content: 'Do a' } },
-    { type: 'ai', data: { content: 'Deleting a file or folder\nListing a folder' } },
+    {
+      type: 'ai',
+      data: {
+        content: expect.stringContaining('delete_path: success, {"path":"/a"}\nlist_directory: failed'),
+      },
+    },
   ])
   void channel.terminateProcess({ stoppedByUser: true })
   await clock.pass(3000)

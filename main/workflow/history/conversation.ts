@@ -22,11 +22,27 @@ export interface Conversation {
   readonly turns: number
 }
 
-/** A turn of which the assistant itself has told nothing. */
-export const turnInWords = (goal: string, reply: string): readonly ModelTraceEntry[] => [
-  { role: 'user', content: goal },
-  { role: 'assistant', content: reply },
-]
+const MOST_CALLS = 50
+const LONGEST_CALL = 300
+
+const callInWords = ({ toolName, toolArgs, status }: WorkflowStep): string =>
+  `${toolName}: ${status}, ${JSON.stringify(toolArgs ?? {})}`.slice(0, LONGEST_CALL)
+
+/** A turn that was cut off, and of which the assistant itself has told nothing. The next one has to know of it. */
+export const interruptedTurn = (
+  goal: string,
+  steps: readonly WorkflowStep[] = [],
+): readonly ModelTraceEntry[] => {
+  const calls = steps.slice(-MOST_CALLS).map(callInWords)
+  const content =
+    calls.length > 0
+      ? ['I was interrupted before I was done. These were my last calls:', ...calls].join('\n')
+      : 'I was interrupted before I had done anything.'
+  return [
+    { role: 'user', content: goal },
+    { role: 'assistant', content },
+  ]
+}
 
 export const newConversation = (): Conversation => ({
   id: createUUID(),
@@ -43,10 +59,7 @@ export const withUnheardGoal = (conversation: Conversation, goal: string): Conve
   ...conversation,
   id: createUUID(),
   messagesBefore: conversation.messages,
-  messages: [
-    ...conversation.messages,
-    ...reconstructConversationFromTrace(turnInWords(goal, 'I was stopped before I could begin.')),
-  ],
+  messages: [...conversation.messages, ...reconstructConversationFromTrace(interruptedTurn(goal))],
 })
 
 /** The same without what was said in the last run. What that did stays: it has happened. */

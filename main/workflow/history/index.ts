@@ -2,8 +2,8 @@
 export {
   beforeLastRun,
   type Conversation,
+  interruptedTurn,
   newConversation,
-  turnInWords,
   withUnheardGoal,
 } from './conversation.ts'
 export { conversationOf } from './restore.ts'

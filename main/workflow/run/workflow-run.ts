@@ -19,8 +19,8 @@ import {
   type Conversation,
   closeSession,
   fillSession,
+  interruptedTurn,
   shouldSaveWorkflowRun,
-  turnInWords,
 } from '../history/index.ts'
 import type { TellOfRun } from './run-events.ts'
 import { RunSteps } from './run-steps.ts'
@@ -60,6 +60,9 @@ interface RunParts {
   readonly now: () => number
 }
 
+/** A run that the end of the application cuts off loses no more than this. */
+const STORE_EACH_MS = 10_000
+
 /** They may come again and again without anything new. */
 const repeatedStatuses: readonly string[] = ['thinking', 'executing-progress']
 
@@ -90,7 +93,7 @@ export class WorkflowRun {
   #former: Conversation | null = null
   #steps = new RunSteps({ steps: [], contentItems: [] })
   #session: AiHistorySession | null = null
-  #isStored = false
+  #storedAt = 0
   #lastWords: LastWords = {}
   #isClosed = false
   #beganAt = 0
@@ -180,7 +183,7 @@ export class WorkflowRun {
     if (isRunning || update.status === 'waitingForUser') {
       if (this.#isRepeated(update)) return
       this.#tell(update)
-      if (!this.#isStored && this.#steps.hasToolCompleted) this.#store()
+      if (this.#steps.hasToolCompleted) this.#storeNowAndThen()
     } else if (update.status === 'completed') this.end(update)
   }
 
@@ -278,9 +281,16 @@ export class WorkflowRun {
   }
 
   /** Keeps what has been done so far, in case that the application ends before the run. */
-  #store(): void {
-    this.#isStored = true
-    if (this.#session) this.#parts.saveSession(fillSession(this.#session, this.#content))
+  #storeNowAndThen(): void {
+    const now = this.#parts.now()
+    if (!this.#session || now - this.#storedAt < STORE_EACH_MS) return
+    this.#storedAt = now
+    const trace = [...this.#formerTrace, ...interruptedTurn(this.request.goal, this.#steps.own)]
+    this.#parts.saveSession(fillSession(this.#session, { ...this.#content, trace }))
+  }
+
+  get #formerTrace(): readonly ModelTraceEntry[] {
+    return this.#former?.session?.metadata.modelTrace ?? []
   }
 
   get #content() {
@@ -296,9 +306,8 @@ export class WorkflowRun {
       return
     }
     const reply = this.#replyOf(end)
-    // An assistant that was lost has told nobody what was said, but the next one has to know.
-    const turn = turnInWords(this.request.goal, reply)
-    const trace = this.#lastWords.trace ?? [...(former.session?.metadata.modelTrace ?? []), ...turn]
+    const turn = interruptedTurn(this.request.goal, this.#steps.own)
+    const trace = this.#lastWords.trace ?? [...this.#formerTrace, ...turn]
     const messages = this.#lastWords.messages ?? [
       ...former.messages,
       ...reconstructConversationFromTrace(turn),

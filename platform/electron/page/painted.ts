@@ -33,11 +33,16 @@ const areaOf = (element: Element, style: CSSStyleDeclaration): PaintedArea => {
   return { x, y, width, height, corners }
 }
 
-/** What paints something covers what is in it. */
+const isPlaced = (element: Element) => getComputedStyle(element).position === 'absolute'
+
+/** What paints something covers what is in it, but for a badge at its edge. */
 const paintedIn = (element: Element): PaintedArea[] => {
   const style = getComputedStyle(element)
   if (style.display === 'none' || style.opacity === '0') return []
-  return paints(element, style) ? [areaOf(element, style)] : [...element.children].flatMap(paintedIn)
+  const children = [...element.children]
+  return paints(element, style)
+    ? [areaOf(element, style), ...children.filter(isPlaced).flatMap(paintedIn)]
+    : children.flatMap(paintedIn)
 }
 
 /** Tells which parts of the page can be seen, whenever that changes. */

@@ -1,6 +1,7 @@
 import { css, keyframes, styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { selectHoldDictationFinishingPhase, useVoiceCommandsStore } from '#renderer/speech'
+import { useIsRunWaiting } from '#renderer/workflow/thread'
 import type { PanelPosition } from '#shared/settings'
 import { borderRadius, type IconName } from '#shared/theme'
 
@@ -48,10 +49,11 @@ const finishingIcons = {
 /** What the panel does, or wants, while it is folded up. */
 export const OpenButtonBadge = () => {
   const finishing = useVoiceCommandsStore(selectHoldDictationFinishingPhase)
+  const icon = useIsRunWaiting() ? 'help' : finishing && finishingIcons[finishing]
   return (
-    finishing && (
+    icon && (
       <Badge>
-        <Icon name={finishingIcons[finishing]} size={0.875} weight="bold" />
+        <Icon name={icon} size={0.875} weight="bold" />
       </Badge>
     )
   )

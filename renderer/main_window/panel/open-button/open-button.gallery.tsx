@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import { useVoiceCommandsStore } from '#renderer/speech'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceStatusBar } from '../voice/index.ts'
 import { PanelOpenButton } from './index.ts'
@@ -27,8 +28,10 @@ const states = {
   types: { ...idle, holdDictationPhase: 'typing' },
   done: { ...idle, holdDictationPhase: 'done', voiceResultText: '12 words in 1.8s' },
   'at work': idle,
+  'waits for an answer': idle,
   'not connected': idle,
 } as const
+const question = { requestId: 'question', fields: [], timestamp: 0 }
 type State = keyof typeof states
 
 const Edge = styled.div`
@@ -48,6 +51,7 @@ export const States = () => {
     const { isVoiceRunning, ...voice } = states[chosen]
     useDesktopPanelStore.setState({ isVoiceRunning })
     useVoiceCommandsStore.setState({ ...voice, checkAudioPermissions: 'approved' })
+    useWorkflowStore.setState({ pendingQuestion: chosen === 'waits for an answer' ? question : null })
     setState(chosen)
   }
   return (

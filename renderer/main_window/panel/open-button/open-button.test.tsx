@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge } from '#renderer/testing'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { i18n } from '#shared/localization'
 import { borderRadius } from '#shared/theme'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -50,6 +51,9 @@ test('the folded panel says what becomes of a held dictation, and only a drag ke
   expect(await said('rewriting')).toBe('AI rewriting...')
   expect(await said('typing')).toBe('Typing...')
   expect(await said('idle')).toBe('')
+  const question = { requestId: 'question', fields: [], timestamp: 0 }
+  await act(async () => useWorkflowStore.setState({ pendingQuestion: question }))
+  expect(screen.getByRole('alert').textContent).toBe('Your input is needed to continue.')
 
   const button = screen.getByRole('button', { name: 'Expand' })
   const drag = (distance: number) => {

@@ -1,4 +1,5 @@
 import type { ComponentProps } from 'react'
+import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
 import { useVerticalDragPercent } from '#renderer/design-system/hooks'
 import { AnimatedBorderContainer } from '#renderer/design-system/motion'
@@ -8,6 +9,7 @@ import {
   selectHoldDictationListening,
   useVoiceCommandsStore,
 } from '#renderer/speech'
+import { useIsRunWaiting } from '#renderer/workflow/thread'
 import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -59,12 +61,14 @@ interface PanelOpenButtonProps extends ComponentProps<'button'> {
 
 /** All that is seen of the collapsed panel. It can be dragged along the edge of the screen. */
 export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: PanelOpenButtonProps) => {
+  const { t } = useTranslation()
   const { button, color, panelOrientation, panelPosition } = useTheme()
   const isRemote = useIsRemoteDevice()
   const offset = useDesktopPanelStore((state) => state.openButtonOffsetPercent)
   const isDictating = useVoiceCommandsStore(
     (state) => selectHoldDictationListening(state) || selectHoldDictationFinishingPhase(state) !== null,
   )
+  const isRunWaiting = useIsRunWaiting()
   const { status } = useFinishingText()
   const setOffset = useDesktopPanelStore((state) => state.setOpenButtonOffsetPercent)
   const { shouldSuppressClick, ...drag } = useVerticalDragPercent(setOffset, clamp, CLICK_TOLERANCE_PX, {
@@ -90,6 +94,9 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
       </Tab>
       <OpenButtonBadge />
       <VisuallyHidden role="status">{status}</VisuallyHidden>
+      <VisuallyHidden role="alert">
+        {isRunWaiting && t('common:smartTasks.aiWorkflows.status.waitingForUser')}
+      </VisuallyHidden>
     </Edge>
   )
 }
