@@ -52,6 +52,12 @@ const generate = async (
   return { outcome, told, metrics: client.metrics }
 }
 
+test('half a character, which is left where a text was cut, spoils no request', async () => {
+  answer = (response) => response.end(says('ok'))
+  await generate({ prompt: `${'😀'.slice(0, 1)} 😀` })
+  expect(JSON.stringify(bodies[0])).toContain('\uFFFD 😀')
+})
+
 test('every piece arrives whole and at once, whatever the network makes of it', async () => {
   const stream = Buffer.from(
     `: a comment\r\ndata: {broken\n${thinks('hm')}${says('Grüße 😀')}data: {"choices":[{"delta":{"content":null}}]}\n` +

@@ -14,6 +14,10 @@ const headersOf = ({ apiKey }: LlamaEndpoint) => ({
   Authorization: `Bearer ${apiKey}`,
 })
 
+/** Texts are cut at a length, which may leave half of a character: no server takes a request with one in it. */
+const withWholeCharacters = (_name: string, value: unknown): unknown =>
+  typeof value === 'string' ? value.replace(/\p{Surrogate}/gu, '\uFFFD') : value
+
 export const postToServer = (
   endpoint: LlamaEndpoint,
   path: string,
@@ -23,7 +27,7 @@ export const postToServer = (
   fetch(`http://${endpoint.host}:${endpoint.port}${path}`, {
     method: 'POST',
     headers: headersOf(endpoint),
-    body: JSON.stringify(body),
+    body: JSON.stringify(body, withWholeCharacters),
     dispatcher: connections,
     ...(signal && { signal }),
   })

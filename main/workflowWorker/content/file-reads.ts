@@ -1,4 +1,5 @@
 import { fileNameFromPath } from '#shared/files'
+import { firstCharacters } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 import { savedContentHint } from './hints.ts'
 import { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
@@ -23,7 +24,7 @@ export const registerFileRead = (
 
 /** A piece of a saved text between marks, so that the model doesn't take it for somebody's words. */
 export const showContent = (id: string, text: string, from = 0, what = ''): string => {
-  const shown = text.slice(from, from + SHOWN_CHARS)
+  const shown = firstCharacters(text.slice(from), SHOWN_CHARS)
   const end = from + shown.length
   const place = shown.length < text.length ? ` (characters ${from + 1} to ${end} of ${text.length})` : ''
   const more = end < text.length ? `\n${savedContentHint([id], end)}` : ''

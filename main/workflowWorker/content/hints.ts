@@ -1,3 +1,4 @@
+import { firstCharacters } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 import { SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
 
@@ -20,7 +21,7 @@ export const savedContentHint = (ids: readonly string[], shown?: number): string
 /** The beginning and the end of an answer that is too long for the model. */
 export const truncateToolResultText = (text: string, saved: readonly ContentLedgerItem[] = []): string => {
   if (text.length <= TOOL_RESULT_CAP) return text
-  const head = text.slice(0, Math.floor(0.75 * TOOL_RESULT_CAP))
+  const head = firstCharacters(text, Math.floor(0.75 * TOOL_RESULT_CAP))
   const tail = text.slice(-Math.max(200, Math.floor(0.15 * TOOL_RESULT_CAP)))
   const [only] = saved
   const isBeginning = saved.length === 1 && only?.text.startsWith(head)
