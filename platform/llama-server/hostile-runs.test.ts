@@ -112,6 +112,32 @@ test.each([
   },
 )
 
+test('a run that needs more room asks for it once, and leaves nothing out while it has it', async () => {
+  let turns = 0
+  const play = () =>
+    ++turns === 8 ? answer('Done') : call('list_directory', { path: 'long', text: `${turns}` })
+  const options = {
+    tools: [{ ...look, isGathering: true }, respondToUser],
+    contextTokens: 32_768,
+    toldTokens: 8192,
+  }
+  const { run, send, settings, messages, events } = await assistant(play, options)
+  const asked = () => messages.flatMap((message) => (message.type === 'call' ? [message] : []))
+  const end = run('Read', { contextExpansionAvailable: true })
+  const { callbackId, call: wanted } = await vi.waitUntil(() => asked()[0], { timeout: 30_000 })
+  expect(wanted).toEqual({ name: 'expand-context', args: ['run-1'] })
+  const { llamaEndpoint, backendInfo } = settings
+  const update = { llamaEndpoint, backendInfo, slotContextSize: 32_768 }
+  await send({
+    type: 'answer-call',
+    callbackId,
+    answer: { success: true, result: { expanded: true, update } },
+  })
+  expect(await end).toMatchObject({ status: 'completed', message: 'Done' })
+  expect(asked()).toHaveLength(1)
+  expect(events('context-usage').at(-1)?.usage).toMatchObject({ trimmed: false, budgetTokens: 32_768 })
+})
+
 test('a server that dies ends the run as lost', async () => {
   const { run, server } = await assistant(() => ({ says: 'Late', delayMs: 60_000 }), { tools })
   const end = run('Hello')

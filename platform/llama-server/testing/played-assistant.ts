@@ -21,6 +21,8 @@ interface Options {
   /** What the model's file is called. */
   readonly family?: string
   readonly contextTokens?: number
+  /** What the assistant is told that the server holds, where that is less. */
+  readonly toldTokens?: number
   readonly readsImages?: boolean
   /** Where the server puts conversations aside. */
   readonly slotFolder?: string
@@ -42,7 +44,14 @@ export const playedAssistants = () => {
 
   return async (
     play: Play,
-    { tools, family = 'mistral', contextTokens = 16_384, readsImages = false, slotFolder }: Options,
+    {
+      tools,
+      family = 'mistral',
+      contextTokens = 16_384,
+      toldTokens = contextTokens,
+      readsImages = false,
+      slotFolder,
+    }: Options,
   ) => {
     // The request that only warms up has nothing to say.
     const model = await playModel((request) => (request.last === 'ok' ? {} : play(request)))
@@ -65,7 +74,7 @@ export const playedAssistants = () => {
         ...{ host: '127.0.0.1', port, apiKey: 'key' },
         ...(slotFolder && { slotSaveDir: slotFolder, slotSnapshotKey: 'same' }),
       },
-      slotContextSize: contextTokens,
+      slotContextSize: toldTokens,
       verbose: true,
       modalities: { vision: readsImages, audio: false },
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
@@ -99,6 +108,17 @@ export const playedAssistants = () => {
       vi.waitUntil(() => events('tool-approval')[index]?.approval, { timeout: 30_000 })
     /** What the main process would keep. */
     const kept = (): readonly StoredMessage[] => events('conversation').at(-1)?.messages ?? []
-    return { send, run, messages, statuses, events, approval, kept, server, requests: model.requests }
+    return {
+      settings,
+      send,
+      run,
+      messages,
+      statuses,
+      events,
+      approval,
+      kept,
+      server,
+      requests: model.requests,
+    }
   }
 }
