@@ -1,10 +1,10 @@
 import { readdirSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { expect, test } from 'vitest'
-import { toOpenAITool } from '../../main/workflowWorker/model/index.ts'
-import { offeredTools } from '../../main/workflowWorker/offered-tools.ts'
-import { buildSystemPrompt } from '../../main/workflowWorker/prompts/index.ts'
-import { modelServers } from './testing/model-servers.ts'
+import { toOpenAITool } from '../../../main/workflowWorker/model/index.ts'
+import { offeredTools } from '../../../main/workflowWorker/offered-tools.ts'
+import { buildSystemPrompt } from '../../../main/workflowWorker/prompts/index.ts'
+import { modelServers } from '../testing/model-servers.ts'
 
 const { start } = modelServers()
 const real = process.env.NORVANTA_LLAMA_SERVER

@@ -2,9 +2,9 @@ import { existsSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { offeredTools } from '../../main/workflowWorker/offered-tools.ts'
-import type { PracticeRule } from './practice-model.ts'
-import { answer, call, playedAssistants } from './testing/played-assistant.ts'
+import { offeredTools } from '../../../main/workflowWorker/offered-tools.ts'
+import type { PracticeRule } from '../practice-model.ts'
+import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
 
 const assistant = playedAssistants()
 let folder: string

@@ -1,12 +1,12 @@
 import { AIMessage, type BaseMessage, HumanMessage, ToolMessage } from '@langchain/core/messages'
 import { expect, test } from 'vitest'
 import { imageBlock } from '#shared/text-tasks'
-import { toOpenAIChatMessages } from '../../main/workflowWorker/model/chat-messages.ts'
-import { offeredTools } from '../../main/workflowWorker/offered-tools.ts'
-import { detectProfile } from '../../main/workflowWorker/prompts/index.ts'
-import { closeMessages } from '../../main/workflowWorker/run/conversation.ts'
-import { HistoryTrimming } from '../../main/workflowWorker/run/history-trimming.ts'
-import { checkRequest } from './refusals.ts'
+import { toOpenAIChatMessages } from '../../../main/workflowWorker/model/chat-messages.ts'
+import { offeredTools } from '../../../main/workflowWorker/offered-tools.ts'
+import { detectProfile } from '../../../main/workflowWorker/prompts/index.ts'
+import { closeMessages } from '../../../main/workflowWorker/run/conversation.ts'
+import { HistoryTrimming } from '../../../main/workflowWorker/run/history-trimming.ts'
+import { checkRequest } from '../refusals.ts'
 
 const long = 'A line of the notes. '.repeat(20)
 let ids = 0

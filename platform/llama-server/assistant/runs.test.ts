@@ -3,10 +3,10 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
-import { respondToUser } from '../../main/workflowWorker/content/index.ts'
-import { defineTool, type ToolContext } from '../../main/workflowWorker/tools/index.ts'
-import type { PracticeRule } from './practice-model.ts'
-import { answer, call, playedAssistants } from './testing/played-assistant.ts'
+import { respondToUser } from '../../../main/workflowWorker/content/index.ts'
+import { defineTool, type ToolContext } from '../../../main/workflowWorker/tools/index.ts'
+import type { PracticeRule } from '../practice-model.ts'
+import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
 
 const assistant = playedAssistants()
 

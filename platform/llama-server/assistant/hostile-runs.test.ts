@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
-import { respondToUser } from '../../main/workflowWorker/content/index.ts'
-import { defineTool } from '../../main/workflowWorker/tools/index.ts'
-import type { PracticeRule } from './practice-model.ts'
-import { answer, call, playedAssistants } from './testing/played-assistant.ts'
-import type { PlayedRequest } from './testing/played-model.ts'
+import { respondToUser } from '../../../main/workflowWorker/content/index.ts'
+import { defineTool } from '../../../main/workflowWorker/tools/index.ts'
+import type { PracticeRule } from '../practice-model.ts'
+import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
+import type { PlayedRequest } from '../testing/played-model.ts'
 
 /** Whatever a model does, each run ends with a message, and the next one works. */
 
