@@ -4,13 +4,7 @@ import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
 import { MixinTypographyBodySmall } from '#renderer/design-system/type'
 import { WorkflowFeedbackRow } from '#renderer/workflow/run-controls'
 import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
-import {
-  CurrentTurn,
-  RunAttention,
-  useHasThread,
-  useIsRunBusy,
-  useIsRunWaiting,
-} from '#renderer/workflow/thread'
+import { CurrentTurn, RunAttention, useHasThread, useIsRunOpen } from '#renderer/workflow/thread'
 import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
 import { useIsRemoteDevice } from '../device/index.ts'
@@ -36,7 +30,7 @@ const Thread = () => {
   const turns = useWorkflowStore((state) => state.panelHistoryTurns)
   const continued = useDesktopPanelStore((state) => state.continueFromSession)
   const hasThread = useHasThread()
-  const isAtWork = [useIsRunBusy(), useIsRunWaiting()].includes(true)
+  const isAtWork = useIsRunOpen()
   return (
     <Column>
       <RunAttention />

@@ -8,8 +8,7 @@ import { LabelXSmall } from '#renderer/design-system/type'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
 import { clearAutomateThread, hydratePanelFromHistorySession } from '#renderer/workflow/run'
-import { useWorkflowStore } from '#renderer/workflow/store'
-import { useHasThread } from '#renderer/workflow/thread'
+import { useHasThread, useIsRunOpen } from '#renderer/workflow/thread'
 import type { AiHistorySessionSummary } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
@@ -103,7 +102,7 @@ export const PastChatResumePicker = () => {
   const continued = useDesktopPanelStore((state) => state.continueFromSession)
   const hasThread = useHasThread()
   const hasPastChats = useHasPastChats()
-  const isBusy = useWorkflowStore((state) => state.isWorkflowRunning || state.isWorkflowStarting)
+  const isBusy = useIsRunOpen()
   const isOpen = isWanted && !isBusy
   const { items, isLoading, query } = usePastChats(isOpen, typed ?? '')
   useSolidWindow(isOpen)

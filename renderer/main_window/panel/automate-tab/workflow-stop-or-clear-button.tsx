@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { useWorkflowStore } from '#renderer/workflow/store'
-import { useIsRunBusy, useIsRunWaiting } from '#renderer/workflow/thread'
+import { useIsRunOpen } from '#renderer/workflow/thread'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** The conversation stays in the Automate tab; the panel only stops speaking of it. */
@@ -10,7 +10,7 @@ const hide = () => useDesktopPanelStore.getState().setLastSubmittedPanelMode({ m
 export const WorkflowStopOrClearButton = () => {
   const { t } = useTranslation()
   const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)
-  const canStop = [useIsRunBusy(), useIsRunWaiting()].includes(true)
+  const canStop = useIsRunOpen()
   const label = t(canStop ? 'common:stop' : 'common:clear')
   return (
     <TinyIconButton

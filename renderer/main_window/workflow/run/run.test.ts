@@ -210,6 +210,15 @@ test('a session of the history is shown as it was, gone on with, and put away ag
   expect(useDesktopPanelStore.getState().lastSubmittedPanelMode).toEqual({ mode: 'auto', prompt: '' })
 })
 
+test('a run that waits for an answer keeps its question when the thread is put away', async () => {
+  await startWorkflowFromGoal('One')
+  tell('waitingForUser')
+  const question = { requestId: 'q', fields: [], timestamp: 0 }
+  store().setPendingQuestion(question)
+  clearAutomateThread()
+  expect(store()).toMatchObject({ pendingQuestion: question, status: { status: 'waitingForUser' } })
+})
+
 test('what a worker does beside runs never takes the place of what people look at', async () => {
   await startWorkflowFromGoal('One')
   finish('chat', step(0))

@@ -1,12 +1,10 @@
 import { useDesktopPanelStore } from '#renderer/panel/store'
 import { restorePanelHistoryTurns, restoreStepsForDisplay } from '#renderer/workflow/run-data'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
 
-const isBusy = () => {
-  const { isWorkflowRunning, isWorkflowStarting } = useWorkflowStore.getState()
-  return isWorkflowRunning || isWorkflowStarting
-}
+/** What a run asks stands in the thread, and nobody could answer it any more. */
+const isThreadNeeded = () => selectIsRunOpen(useWorkflowStore.getState())
 
 /** Puts the turn that is shown among the earlier ones, because the conversation goes on. */
 export const archiveTurn = (): void => {
@@ -51,13 +49,13 @@ export const dismissHistoryContinuation = (): void => {
   }
   if (!hydratedHistorySessionId) return
   setHydratedHistorySessionId(null)
-  if (!isBusy()) reset()
+  if (!isThreadNeeded()) reset()
 }
 
 /** Begins with an empty page, unless a run is at work. */
 export const clearAutomateThread = (): void => {
   dismissHistoryContinuation()
-  if (isBusy()) return
+  if (isThreadNeeded()) return
   useWorkflowStore.getState().reset()
   useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'auto', prompt: '' })
 }

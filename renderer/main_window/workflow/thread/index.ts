@@ -2,4 +2,4 @@
 export { RunAttention } from './attention.tsx'
 export { CurrentTurn } from './current-turn.tsx'
 export { RetryWorkflowButton } from './retry-workflow-button.tsx'
-export { useCurrentTurn, useHasThread, useIsRunBusy, useIsRunWaiting } from './use-turn.ts'
+export { useCurrentTurn, useHasThread, useIsRunBusy, useIsRunOpen, useIsRunWaiting } from './use-turn.ts'

@@ -1,19 +1,20 @@
 import { useMemo } from 'react'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import {
+  selectIsRunBusy,
+  selectIsRunOpen,
+  selectIsRunWaiting,
+  useWorkflowStore,
+} from '#renderer/workflow/store'
 import { splitStepsForDisplay } from '#renderer/workflow/view'
 
 /** Whether a run is at work, or getting there. */
-export const useIsRunBusy = (): boolean =>
-  useWorkflowStore(
-    (state) => state.isWorkflowRunning || state.isWorkflowStarting || state.isLoadingWorkflowModels,
-  )
+export const useIsRunBusy = (): boolean => useWorkflowStore(selectIsRunBusy)
 
 /** Whether a run can't go on without the person. */
-export const useIsRunWaiting = (): boolean =>
-  useWorkflowStore(
-    ({ status, pendingQuestion, pendingToolApproval }) =>
-      status.status === 'waitingForUser' || pendingQuestion !== null || pendingToolApproval !== null,
-  )
+export const useIsRunWaiting = (): boolean => useWorkflowStore(selectIsRunWaiting)
+
+/** Whether a run isn't over, be it at work or waiting. */
+export const useIsRunOpen = (): boolean => useWorkflowStore(selectIsRunOpen)
 
 /** Whether there is a conversation to look at and to go on with. */
 export const useHasThread = (): boolean =>
