@@ -9,7 +9,7 @@ import { borderRadius } from '#shared/theme'
 import { getWorkflowToolRisk, type WorkflowActionRequest, type WorkflowToolApproval } from '#shared/workflow'
 import { useWorkflowStore } from '../../store/index.ts'
 import { toolName } from '../steps/tool-texts.ts'
-import { type ArgumentDrafts, decide, displayValue } from './approval-values.ts'
+import { type ArgumentDrafts, decide, displayValue, withoutDisguise } from './approval-values.ts'
 import { ignoreSecondPress, useHasBeenSeen } from './once.ts'
 
 const APPROVAL = 'common:smartTasks.aiWorkflows.approval'
@@ -126,25 +126,29 @@ const PendingCall = ({ call, canEdit, drafts, onWrite }: PendingCallProps) => {
         )}
       </Heading>
       {text && <Words>{text}</Words>}
-      {Object.entries(args).map(([key, value]) => (
-        <Argument key={key}>
-          {canEdit ? (
-            <StyledTextField
-              fullWidth
-              multiline
-              maxRows={8}
-              label={key}
-              value={drafts[key] ?? displayValue(value)}
-              onChange={({ target }) => onWrite(key, target.value)}
-            />
-          ) : (
-            <>
-              <span>{key}</span>
-              <FixedValue>{displayValue(value) || '—'}</FixedValue>
-            </>
-          )}
-        </Argument>
-      ))}
+      {Object.entries(args).map(([key, value]) => {
+        const written = displayValue(value)
+        const shown = withoutDisguise(written)
+        return (
+          <Argument key={key}>
+            {canEdit && shown === written ? (
+              <StyledTextField
+                fullWidth
+                multiline
+                maxRows={8}
+                label={key}
+                value={drafts[key] ?? written}
+                onChange={({ target }) => onWrite(key, target.value)}
+              />
+            ) : (
+              <>
+                <span>{key}</span>
+                <FixedValue>{shown || '—'}</FixedValue>
+              </>
+            )}
+          </Argument>
+        )
+      })}
     </Call>
   )
 }

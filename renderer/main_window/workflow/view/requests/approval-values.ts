@@ -11,6 +11,13 @@ export const displayValue = (value: unknown): string => {
   }
 }
 
+/** They take no room, or have what follows read backwards: a text with them isn't what it looks like. */
+const DECEIVING = /[\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g
+
+/** The text with such signs written out. */
+export const withoutDisguise = (text: string): string =>
+  text.replace(DECEIVING, (sign) => `\\u${sign.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`)
+
 const parse = (text: string): unknown => {
   try {
     return JSON.parse(text)

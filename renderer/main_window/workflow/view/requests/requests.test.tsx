@@ -87,6 +87,15 @@ test('what is worst decides what the button says, and an edited command runs as 
   ])
 })
 
+test('a name that only looks harmless is written out', () => {
+  const { reviewConfigs, ...rest } = approval(true)
+  const actionRequests = [{ name: 'run_command', args: { command: 'run invoice\u202Etxt.exe' } }]
+  show(<WorkflowToolApprovalCard approval={{ ...rest, reviewConfigs, actionRequests }} />)
+  screen.getByText('run invoice\\u202Etxt.exe')
+  // In a field it would look harmless again.
+  expect(screen.queryByRole('textbox')).toBeNull()
+})
+
 test('the second press of a double click reaches nothing that has taken the place of the card', () => {
   let presses = 0
   const { update } = show(<WorkflowToolApprovalCard approval={approval(false)} />)
