@@ -12,6 +12,13 @@ const AsWritten = styled.div`
   white-space: pre-wrap;
 `
 
+/** Models and plain texts mean the end of a line where they write one. */
+const Lines = styled.div`
+  & p {
+    white-space: pre-line;
+  }
+`
+
 interface FallBackProps {
   to: ReactNode
   children: ReactNode
@@ -47,13 +54,15 @@ export const WorkflowMarkdownView = memo(({ content, components }: WorkflowMarkd
   if (!prepared || !isReadableMarkdown(prepared)) return asWritten
   return (
     <FallBack key={text} to={asWritten}>
-      <Markdown
-        remarkPlugins={[remarkGfm]}
-        urlTransform={passAddress}
-        components={{ ...answerElements, ...components }}
-      >
-        {prepared}
-      </Markdown>
+      <Lines>
+        <Markdown
+          remarkPlugins={[remarkGfm]}
+          urlTransform={passAddress}
+          components={{ ...answerElements, ...components }}
+        >
+          {prepared}
+        </Markdown>
+      </Lines>
     </FallBack>
   )
 })
