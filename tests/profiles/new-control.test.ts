@@ -4,18 +4,22 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Person } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, Phone } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, Phone, ScreenReader } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
 let page: Page
+let reader: ScreenReader | null = null
 
 beforeEach(async () => {
   ;({ norvanta, person } = await installSignedIn())
   await norvanta.start()
   page = await norvanta.window()
 })
-afterEach(() => norvanta.uninstall())
+afterEach(async () => {
+  reader?.stop()
+  await norvanta.uninstall()
+})
 
 const press = async (...keys: string[]) => {
   for (const key of keys) await page.keyboard.press(key)
@@ -38,7 +42,10 @@ const tabTo = async (what: string, key = 'Tab') => {
 const saved = async () => (await person.profiles.getDeviceProfiles()).data?.[0]
 
 test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what they asked for', async () => {
-  await page.getByRole('menubar').getByRole('menuitem', { name: 'App Controls' }).click()
+  await page.getByRole('menubar').waitFor()
+  reader = await ScreenReader.start(norvanta)
+  await tabTo('App Controls')
+  await press('Enter')
   await page.getByRole('main').getByRole('link', { name: 'My first controls' }).waitFor()
   await tabTo('My first controls')
   await press('Enter')
@@ -47,10 +54,13 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await press('Enter')
 
   await page.getByRole('textbox', { name: 'Voice Control' }).and(page.locator(':focus')).waitFor()
+  await reader?.hear('Voice Control')
   await page.keyboard.type('greet mia')
   await press('Enter')
   await expect.poll(focused).toContain('Press Key')
+  await reader?.hear('Step 1')
   await press('Tab')
+  await reader?.hear('Keys')
   for (const key of ['shift', 'a']) {
     await page.keyboard.type(key)
     await press('Enter')
@@ -60,11 +70,13 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await press('Enter')
   await page.getByRole('group', { name: 'Step 2' }).waitFor()
   await expect.poll(focused).toContain('Press Key')
+  await reader?.hear('Step 2')
   await press('Enter')
   await page.getByRole('option', { name: 'Type' }).waitFor()
   await page.keyboard.type('Type')
   await press('Enter', 'Tab')
   await page.keyboard.type('h, hello Mia')
+  await reader?.hear('Text entry')
   await tabTo('Add Control')
   await press('Enter')
 
@@ -74,6 +86,7 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await tabTo('Save and Finish', 'Shift+Tab')
   await press('Enter')
   await page.getByText('App controls saved.').waitFor()
+  await reader?.hear('App controls saved.')
   expect((await saved())?.configuration.macros?.[0]).toMatchObject({ commands: ['greet mia'] })
 
   const file = join(norvanta.userData, 'letter')
