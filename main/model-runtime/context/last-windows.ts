@@ -1,13 +1,10 @@
 import { basename, join } from 'node:path'
 import { createLogger, JsonFile } from '#main/node'
-import { initializeQueue } from '#shared/lib'
+import { initializeQueue, isRecord } from '#shared/lib'
 import { LLAMA_KV_CACHE_BITS } from '../memory/index.ts'
 import type { LastWindow } from './sticky-tier.ts'
 
 const logger = createLogger('[LastWindows]')
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const isLastWindow = (value: unknown): value is LastWindow =>
   isRecord(value) &&

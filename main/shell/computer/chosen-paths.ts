@@ -1,7 +1,6 @@
 import { stat } from 'node:fs/promises'
-import { homedir } from 'node:os'
-import path from 'node:path'
 import { BrowserWindow, type Dialog, type WebContents } from 'electron'
+import { localComputer } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import { expandFileExtensions } from '#shared/files'
 import type { ChosenPath, PathChoice } from '#shared/ipc'
@@ -45,12 +44,7 @@ const choose = async (dialog: OpenDialog, sender: WebContents, choice: PathChoic
 
 /** Windows have no files of their own: they ask which ones the person means. */
 export const registerPathRequests = (dialog: OpenDialog): void => {
-  const scope = new PathScope({
-    path,
-    home: homedir(),
-    platform: process.platform,
-    systemDrive: process.env.SystemDrive,
-  })
+  const scope = new PathScope(localComputer())
   handleIpcInvoke('computer-choose-paths', ({ sender }, choice) => choose(dialog, sender, choice))
   handleIpcInvoke('computer-look-at-paths', (_event, paths) => lookAt(paths))
   handleIpcInvoke('computer-paths-outside', (_event, paths, folder) =>

@@ -1,5 +1,6 @@
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { UserAuthData } from '#shared/ipc'
+import { isRecord } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { LocalAppSettings } from '#shared/settings'
 
@@ -29,8 +30,6 @@ export interface Documents {
 
 type Check<Document> = (value: unknown) => value is Document
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 const isRecordList = (value: unknown): value is Record<string, unknown>[] =>
   Array.isArray(value) && value.every(isRecord)
 const hasIds = (value: unknown): value is { id: string }[] =>

@@ -1,5 +1,4 @@
-import { homedir } from 'node:os'
-import path from 'node:path'
+import { localComputer } from '#main/node'
 import type { WorkspaceFolders } from '#shared/ipc'
 import { PathScope } from '#shared/path-scope'
 
@@ -11,4 +10,4 @@ const noFolders: WorkspaceFolders = {
 
 /** A path as people and the assistant write it: "~" is the home folder, and others begin in the assistant's own. */
 export const resolveUserPath = (written: string, folders = noFolders): string =>
-  new PathScope({ path, home: homedir(), platform: process.platform }).resolvePath(written, folders)
+  new PathScope(localComputer()).resolvePath(written, folders)

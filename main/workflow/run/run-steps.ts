@@ -1,3 +1,4 @@
+import { isRecord } from '#shared/lib'
 import {
   type ContentLedgerItem,
   getWorkflowStepTitle,
@@ -24,11 +25,7 @@ const readJson = (text: string | undefined): unknown => {
   }
 }
 
-type Fields = Readonly<Record<string, unknown>>
-const isRecord = (value: unknown): value is Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
-const readArguments = (text: string | undefined): Fields | undefined => {
+const readArguments = (text: string | undefined): WorkflowStep['toolArgs'] => {
   const args = readJson(text)
   if (isRecord(args)) return args
   return text === undefined ? undefined : { value: args ?? text }

@@ -1,11 +1,11 @@
 import { stat } from 'node:fs/promises'
 import { dirname, resolve } from 'node:path'
+import { localComputer } from '#main/node'
 import { PathScope, type ScopeContext, scopeOfSettings } from '#shared/path-scope'
 import type { ToolContext } from '../tools/index.ts'
 import { FilePermission } from './file-permission.ts'
 import { PrivatePlaces } from './private-places.ts'
 import { realEntryOf, realPathOf } from './real-path.ts'
-import { thisComputer } from './this-computer.ts'
 
 type AccessMode = 'read' | 'write'
 
@@ -36,7 +36,7 @@ export class UserFiles {
   }
 
   static async open(context: Pick<ToolContext, 'settings' | 'callHost' | 'forRun'>): Promise<UserFiles> {
-    const computer = thisComputer()
+    const computer = localComputer()
     const { folders, dataFolder } = context.settings
     const paths = new PathScope(computer)
     const scope = scopeOfSettings(folders)

@@ -1,7 +1,7 @@
+import { localComputer } from '#main/node'
 import type { WorkspaceFolders } from '#shared/ipc'
 import { formatScopeGuidanceForPrompt, PathScope, scopeOfSettings } from '#shared/path-scope'
-import { thisComputer } from './this-computer.ts'
 
 /** What the model is told of where it may work. */
 export const getWorkspaceScopeGuidance = (folders: WorkspaceFolders): string =>
-  formatScopeGuidanceForPrompt(new PathScope(thisComputer()), scopeOfSettings(folders))
+  formatScopeGuidanceForPrompt(new PathScope(localComputer()), scopeOfSettings(folders))

@@ -1,3 +1,4 @@
+import { isRecord } from '#shared/lib'
 import { soundCallId } from './chat-messages.ts'
 
 type Values = Record<string, unknown>
@@ -21,8 +22,7 @@ export interface ToolArgParseError {
   readonly rawArguments: string
 }
 
-export const asObject = (value: unknown): Values | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Values) : null
+export const asObject = (value: unknown): Values | null => (isRecord(value) ? value : null)
 
 /** No tool takes anything near it, and much deeper ones can't be written down again. */
 export const DEEPEST_VALUE = 100

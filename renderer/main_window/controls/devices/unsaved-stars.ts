@@ -1,11 +1,9 @@
 import { readCopy, writeCopy } from '#renderer/session'
 import type { UserDeviceProfile } from '#shared/devices'
+import { isRecord } from '#shared/lib'
 import { UNSAVED_FAVORITES } from '#shared/session'
 
 type Stars = Record<string, boolean>
-
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const readStars = (): Record<string, unknown> => {
   const copy = readCopy(UNSAVED_FAVORITES)
