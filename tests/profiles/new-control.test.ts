@@ -49,7 +49,8 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await page.getByRole('main').getByRole('link', { name: 'My first controls' }).waitFor()
   await tabTo('My first controls')
   await press('Enter')
-  await page.getByRole('heading', { name: 'My first controls', level: 1 }).waitFor()
+  // The link is gone; whoever can't see the page hears where they are.
+  await page.getByRole('heading', { name: 'My first controls', level: 1 }).and(page.locator(':focus')).waitFor()
   await tabTo('Add Control')
   await press('Enter')
 

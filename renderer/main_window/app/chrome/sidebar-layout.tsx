@@ -4,6 +4,7 @@ import { SidebarContainer } from '#renderer/design-system/sidebar'
 import { FirstPage } from '#renderer/home'
 import { useSidebarItems } from './sidebar-items.ts'
 import { Toolbar } from './toolbar.tsx'
+import { useTitleFocus } from './use-title-focus.ts'
 
 /** The page of the current route. Where that is a dialog, the page before it stays below. */
 const Page = () => {
@@ -24,8 +25,11 @@ const Page = () => {
 }
 
 /** The main window's usual pages: toolbar, navigation and the page itself. */
-export const SidebarLayout = () => (
-  <SidebarContainer headerContent={<Toolbar hasSidebar />} {...useSidebarItems()}>
-    <Page />
-  </SidebarContainer>
-)
+export const SidebarLayout = () => {
+  useTitleFocus()
+  return (
+    <SidebarContainer headerContent={<Toolbar hasSidebar />} {...useSidebarItems()}>
+      <Page />
+    </SidebarContainer>
+  )
+}

@@ -50,17 +50,24 @@ export const CustomControlEditDialog = ({
   const { t } = useTranslation()
   const [shown, setShown] = useState({ control, open })
   const [rows, setRows] = useState(() => rowsOf(control.commands))
+  /** What couldn't be saved, for the next try. */
+  const [unsaved, setUnsaved] = useState<typeof rows | null>(null)
   const [added, setAdded] = useState<string | null>(null)
   const add = useRef<HTMLButtonElement>(null)
   if (shown.control !== control || shown.open !== open) {
     setShown({ control, open })
-    setRows(rowsOf(control.commands))
+    setRows(unsaved ?? rowsOf(control.commands))
   }
 
+  const cancel = () => {
+    setUnsaved(null)
+    onCancel()
+  }
   const confirm = async () => {
     onClose()
     const phrases = rows.map(({ text }) => text).filter((text) => text.trim())
     const { resultType } = await save(deviceId, control.id, [...new Set(phrases)])
+    setUnsaved(resultType === 'Ok' ? null : rows)
     if (resultType !== 'Ok')
       useAlertsStore.getState().showError(t('common:customControls.error.save', { name: control.name }))
   }
@@ -78,8 +85,8 @@ export const CustomControlEditDialog = ({
       confirmIcon="save"
       cancelButtonText={t('common:cancel')}
       onConfirm={() => void confirm()}
-      onCancel={onCancel}
-      onClose={onCancel}
+      onCancel={cancel}
+      onClose={cancel}
     >
       <Rows>
         {rows.map((row) => (

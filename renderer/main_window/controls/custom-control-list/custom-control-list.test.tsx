@@ -107,8 +107,16 @@ test('the phrases of a control are changed; empty ones and repeats are left out'
 
   cloud.answer(controlEndpoints.updateAppInterfaceControls, ApiResult.NoResponse())
   press('open')
+  const texts = () => screen.getAllByRole<HTMLInputElement>('textbox').map(({ value }) => value)
+  const [first] = screen.getAllByRole('textbox')
+  if (first) fireEvent.change(first, { target: { value: 'launch' } })
   await act(async () => press('Save'))
   await waitFor(() => expect(useAlertsStore.getState().error).toContain("'open'"))
+  press('open')
+  expect(texts()).toEqual(['launch', 'start', 'Start'])
+  press('Cancel')
+  press('open')
+  expect(texts()).toEqual(['Open ', 'start', 'Start'])
 })
 
 test('a phrase that app controls use too leads to the place that has it, unless somebody wants no warnings', async () => {

@@ -89,6 +89,7 @@ test('the editor holds the profile of the route, and its newest version while no
   expect(name()).toBe('Mail')
   await go('/profiles/edit/unknown')
   expect(useEditProfileStore.getState()).toMatchObject({ isLoaded: false, id: undefined, name: '' })
+  expect(screen.getByRole('alert').textContent).toBe('No app controls found')
   act(() => useProfilesStore.getState().addProfile(sampleProfile('Unknown')))
   expect(name()).toBe('Unknown')
 })
