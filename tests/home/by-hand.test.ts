@@ -111,7 +111,7 @@ test('The mouse alone does the same', async () => {
     await isChosen(place)
   }
   await settings().click()
-  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: 'Close', exact: true }).click()
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await button('Connected').click()
   await page.getByRole('dialog').waitFor()

@@ -50,7 +50,10 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await tabTo('My first controls')
   await press('Enter')
   // The link is gone; whoever can't see the page hears where they are.
-  await page.getByRole('heading', { name: 'My first controls', level: 1 }).and(page.locator(':focus')).waitFor()
+  await page
+    .getByRole('heading', { name: 'My first controls', level: 1 })
+    .and(page.locator(':focus'))
+    .waitFor()
   await tabTo('Add Control')
   await press('Enter')
 

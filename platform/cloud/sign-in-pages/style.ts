@@ -150,6 +150,7 @@ header a {
   text-decoration: none;
   app-region: no-drag;
 }
+header a::before { content: '← ' / ''; }
 header a:hover { text-decoration: underline; }
 :focus-visible { outline: 2px solid var(--link); outline-offset: 2px; }
 header :focus-visible { outline-color: ${color.bg_light}; outline-offset: -2px; }

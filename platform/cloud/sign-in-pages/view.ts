@@ -145,7 +145,7 @@ const page = ({ texts, locale, backAddress, nonce }: Frame, title: string, conte
 <style nonce="${nonce}">${new Markup(style)}</style>
 </head>
 <body>
-<header><a href="${backAddress}"><span aria-hidden="true">←</span> ${texts.back}</a></header>
+<header><a href="${backAddress}">${texts.back}</a></header>
 <main>
 <div class="card">
 <div class="title">
