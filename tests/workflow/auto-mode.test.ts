@@ -46,6 +46,9 @@ test('A written text does what it means: a command, a text, a program, or someth
     await write('how many letters are there?')
     await panel.getByRole('button', { name: 'View result' }).click()
     await panel.getByText('There are two.').waitFor()
+    await panel.getByRole('button', { name: 'Thumbs up' }).click()
+    await panel.getByRole('button', { name: 'Send feedback' }).click()
+    await panel.getByText('Thanks for your feedback.').waitFor()
     expect(letter().split('Hello!'), 'Each did one thing').toHaveLength(2)
     terminal.kill()
   } finally {
