@@ -93,20 +93,23 @@ test('a text comes back when nothing knows it, before what was written since', (
   publish('voiceCommandFinal', { text: 'old', isVoice: false })
   return waitFor(() => {
     expect(field().value).toBe('old\nnew')
-    expect(screen.getByRole('status').textContent).toBe('No commands found')
+    expect(screen.getByRole('status').textContent).toContain('No commands found')
   })
 })
 
-test('somebody whose text means nothing hears what they could say', async () => {
+test('somebody whose text means nothing hears what they could say, and who takes more than commands', async () => {
   renderHook(() => useCommandHandlers())
   const macros = ['smile', 'say hello', 'new line', 'undo'].map((command) => ({
     commands: [command],
     events: [],
   }))
   useCurrentDeviceStore.setState({ currentProfile: sampleProfile('Writing', { configuration: { macros } }) })
+  act(() => useDesktopPanelStore.setState({ panelMode: 'auto' }))
   publish('voiceCommandFinal', { text: 'help', isVoice: false })
   await waitFor(() =>
-    expect(screen.getByRole('status').textContent).toBe('No commands found. Try “say hello” or “new line”.'),
+    expect(screen.getByRole('status').textContent).toBe(
+      'No commands found. Try “say hello” or “new line”.\nTo have Norvanta do a task, choose “Automate”.',
+    ),
   )
 })
 
@@ -204,4 +207,13 @@ test('files that are chosen or dropped go along with one goal', async () => {
     ],
   })
   expect(useDesktopPanelStore.getState().composerDraft.attachments).toEqual([])
+})
+
+test('the mode comes back with what it needs', () => {
+  const control = (id: string) => act(() => useCurrentDeviceStore.setState({ id }))
+  act(() => useDesktopPanelStore.setState({ panelMode: 'auto' }))
+  control('phone')
+  expect(useDesktopPanelStore.getState().panelMode).toBe('control')
+  control('computer')
+  expect(useDesktopPanelStore.getState().panelMode).toBe('auto')
 })

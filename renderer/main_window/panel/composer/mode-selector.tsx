@@ -70,9 +70,17 @@ export const PanelModeSelector = ({ mode, onChange }: PanelModeSelectorProps) =>
   const shown = modes.find(({ id }) => id === mode) ?? modes[0]
   const [isOpen, setIsOpen] = useState(false)
   const button = useRef<HTMLButtonElement>(null)
+  /** It comes back as soon as there is a choice again. */
+  const replaced = useRef<PanelMode>(null)
   useEffect(() => {
-    if (shown && shown.id !== mode) onChange(shown.id)
-  }, [shown, mode, onChange])
+    if (isControlOnly && mode !== 'control') {
+      replaced.current = mode
+      onChange('control')
+    } else if (!isControlOnly && replaced.current) {
+      if (mode === 'control') onChange(replaced.current)
+      replaced.current = null
+    }
+  }, [isControlOnly, mode, onChange])
   if (!shown) return null
 
   const choose = (id: PanelMode) => {

@@ -46,6 +46,7 @@ const Field = styled(ShellTextArea)`
 const Notice = styled.p<{ $isError: boolean }>`
   margin: 0 0.25rem;
   color: ${({ theme, $isError }) => ($isError ? theme.color.error : theme.color.warning)};
+  white-space: pre-line;
   ${MixinTypographyBodyXSmall}
 `
 

@@ -1,13 +1,15 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
+import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
 import { getCursorFocusApp } from '#shared/accessibility'
 import { GetCommandType, LocalDeviceControlIds } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
 import { i18n } from '#shared/localization'
+import { isRemoteDevice } from '../device/index.ts'
+import { useDesktopPanelStore } from '../store/index.ts'
 
 const EXAMPLES = 2
 
-/** Nothing knows the text, so here is what could be said instead. */
-export const describeUnknownText = (): string => {
+const suggestCommands = (): string => {
   const { macros = [] } = useCurrentDeviceStore.getState().currentProfile?.configuration ?? {}
   const examples = macros
     .flatMap(({ commands }) => commands?.find((command) => GetCommandType(command) === 'voice') ?? [])
@@ -16,6 +18,19 @@ export const describeUnknownText = (): string => {
   if (examples.length === 0) return i18n.t('common:appControlsPanel.noCommandsFound')
   const phrases = new Intl.ListFormat(i18n.language, { type: 'disjunction' }).format(examples)
   return i18n.t('common:appControlsPanel.tryPhrases', { phrases })
+}
+
+/** The assistant takes any text, but not before there is a model that somebody agreed to. */
+const isAssistantOffered = () =>
+  useDesktopPanelStore.getState().panelMode === 'auto' &&
+  !isRemoteDevice() &&
+  !isWorkflowUnavailableForRam(useWorkflowStore.getState().workflowCapability)
+
+/** Nothing knows the text, so here is what could be done instead. */
+export const describeUnknownText = (): string => {
+  if (!isAssistantOffered()) return suggestCommands()
+  const mode = i18n.t('common:panel.phrase', { text: i18n.t('common:panel.modes.automate.label') })
+  return `${suggestCommands()}\n${i18n.t('common:panel.offerAutomate', { mode })}`
 }
 
 export const isProgramOpen = (): boolean => {

@@ -32,8 +32,7 @@ test.each<[Parameters<typeof textOf>[0], string | null]>([
     'Creating content...',
   ],
   [{ status: 'completed', message: 'All **done**.' }, 'All **done**.'],
-  [{ status: 'terminated' }, 'Completed your request.'],
-  [{ status: 'terminated', stoppedByUser: true }, 'Stopped.'],
+  [{ status: 'terminated' }, 'Stopped.'],
   [
     {
       status: 'executing-org-block',

@@ -46,7 +46,7 @@ const describeTool = (t: TFunction, update: WorkflowStatusUpdate): string | null
 }
 
 const describe = (t: TFunction, update: WorkflowStatusUpdate, phrase: string): string | null => {
-  const { status, message = '', loadNotices = [], toolName, stoppedByUser } = update
+  const { status, message = '', loadNotices = [], toolName } = update
   if (loadNotices.length > 0 && (status === 'thinking' || status === 'initializing'))
     return engineLoadNoticeLines(t, loadNotices).join(' ')
   if (status === 'thinking' || status === 'planning') return phrase
@@ -55,7 +55,7 @@ const describe = (t: TFunction, update: WorkflowStatusUpdate, phrase: string): s
   if (isOneOfStatuses(WORKFLOW_BLOCK_STATUSES, status))
     return toolName ? workflowBlockMessage(t, status, paramsOf(update)) : null
   if (status === 'completed') return message
-  return t(keyOf(status === 'terminated' && stoppedByUser ? 'stopped' : status))
+  return t(keyOf(status))
 }
 
 /** They are in the language of the account, which may differ from that of the texts around them. */
