@@ -5,6 +5,15 @@ export type StepNode =
   | { readonly kind: 'step'; readonly key: string; readonly step: ShownStep }
   | { readonly kind: 'thought'; readonly key: string; readonly text: string }
 
+/** While a run goes on people follow what is done; later some want to know why. Several calls can share a thought. */
+const thoughtBefore = (step: ShownStep, previous: ShownStep | undefined): StepNode[] =>
+  step.restored && step.thinking && step.thinking !== previous?.thinking
+    ? [{ kind: 'thought', key: `${step.id} thought`, text: step.thinking }]
+    : []
+
+export const countSteps = (nodes: readonly StepNode[]): number =>
+  nodes.filter(({ kind }) => kind === 'step').length
+
 /** The entries of a run's list, and its answer, which is shown as a message. */
 export const splitStepsForDisplay = (
   steps: readonly ShownStep[],
@@ -14,7 +23,10 @@ export const splitStepsForDisplay = (
   return {
     nodes: steps
       .filter(({ toolName }) => toolName !== 'respond_to_user')
-      .map((step) => ({ kind: 'step', key: step.id, step })),
+      .flatMap((step, index, shown): StepNode[] => [
+        ...thoughtBefore(step, shown[index - 1]),
+        { kind: 'step', key: step.id, step },
+      ]),
     ...(texts.length > 0 && { replyText: texts.join('\n\n') }),
   }
 }

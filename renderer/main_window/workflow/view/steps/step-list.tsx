@@ -1,7 +1,7 @@
 import { memo, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import type { StepNode } from './nodes.ts'
+import { countSteps, type StepNode } from './nodes.ts'
 import { WorkflowStepTraceItem } from './step-item.tsx'
 import { WorkflowThoughtStep } from './thought.tsx'
 
@@ -81,7 +81,7 @@ export const StepList = ({ nodes, rows = 9, id }: StepListProps) => {
       ref={scroller}
       id={id}
       role="list"
-      aria-label={t('common:smartTasks.aiWorkflows.steps.summary', { count: nodes.length })}
+      aria-label={t('common:smartTasks.aiWorkflows.steps.summary', { count: countSteps(nodes) })}
       $rows={rows}
       data-scrolled={isScrolled || undefined}
       onScroll={({ currentTarget }) => {

@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { TinyButton } from '#renderer/design-system/tiny'
 import { WorkflowRunHeader, type WorkflowRunInfo } from '../status/run-header.tsx'
-import type { StepNode } from './nodes.ts'
+import { countSteps, type StepNode } from './nodes.ts'
 import { StepList } from './step-list.tsx'
 
 const Column = styled.div`
@@ -77,7 +77,7 @@ export const WorkflowStepsSummary = ({ nodes, live, rows }: WorkflowStepsSummary
         icon="listChecks"
         endIcon={caret}
         variant="diminished"
-        title={t('common:smartTasks.aiWorkflows.steps.summary', { count: nodes.length })}
+        title={t('common:smartTasks.aiWorkflows.steps.summary', { count: countSteps(nodes) })}
       />
       {list && <PastCard>{list}</PastCard>}
     </Column>
