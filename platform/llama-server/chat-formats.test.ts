@@ -53,6 +53,7 @@ const conversations: Record<string, readonly [messages: readonly object[], refus
   'a long id': [[system, user, calls('call_12345'), result('call_12345')], ['mistral']],
   'two answers at the end': [[system, user, assistant, assistant], families],
   'a call at the end': [[system, user, calls(id)], families],
+  'half a character': [[{ role: 'user', content: '😀'.slice(0, 1) }], families],
   'broken arguments': [[system, user, calls(id, '{broken'), result(id)], families],
 }
 

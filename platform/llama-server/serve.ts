@@ -11,7 +11,13 @@ import { idOf, wordsOf } from './words.ts'
 const bodyOf = async (request: IncomingMessage): Promise<Record<string, unknown>> => {
   const chunks: Buffer[] = []
   for await (const chunk of request) chunks.push(chunk as Buffer)
-  return JSON.parse(Buffer.concat(chunks).toString() || '{}')
+  return JSON.parse(Buffer.concat(chunks).toString() || '{}', (_name, value: unknown) => {
+    if (typeof value === 'string' && /\p{Surrogate}/u.test(value))
+      throw new Error(
+        '[json.exception.parse_error.101] parse error: invalid string: surrogate without its other half',
+      )
+    return value
+  })
 }
 
 const reply = (response: ServerResponse, status: number, body: object): void => {

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
+import { firstCharacters } from '#shared/lib'
 import type { WorkflowStatusUpdate, WorkflowToolApproval, WorkflowToolDecision } from '#shared/workflow'
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
@@ -54,7 +55,7 @@ const LONGEST_SHOWN_VALUE = 2000
 const displayToolArgs = (args: Readonly<Record<string, unknown>>): string =>
   JSON.stringify(args, (_, value: unknown) =>
     typeof value === 'string' && value.length > LONGEST_SHOWN_VALUE
-      ? `${value.slice(0, LONGEST_SHOWN_VALUE)}…`
+      ? `${firstCharacters(value, LONGEST_SHOWN_VALUE)}…`
       : value,
   )
 
@@ -235,7 +236,7 @@ export class ToolRunner {
     if (!isFailed) this.#guard.noteCompleted(tool, args)
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, notes)
-    if (name !== REPLY_TOOL) notes.resultSummary ??= answer.slice(0, LONGEST_SHOWN_VALUE)
+    if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
     return { text, isFailed }
   }
