@@ -185,10 +185,17 @@ export class Conversation {
     const inJson = JSON.stringify(question).slice(1, -1)
     const fill = (values: string) => values.replaceAll('{request}', () => inJson)
     for (const [index, { name, arguments: values }] of (rule.calls ?? []).entries()) {
-      const call = { name, arguments: typeof values === 'string' ? values : fill(JSON.stringify(values)) }
+      const all = typeof values === 'string' ? values : fill(JSON.stringify(values))
+      // One that is too long breaks off.
+      const call = {
+        name,
+        arguments: wordsOf(all)
+          .slice(0, limit - written.length)
+          .join(''),
+      }
       const id = randomUUID().replaceAll('-', '')
       send({ tool_calls: [{ index, id, type: 'function', function: call }] })
-      written.push(...callWords(name, call.arguments))
+      written.push(...callWords(name, call.arguments).slice(0, limit - written.length))
     }
     return written
   }

@@ -1,6 +1,6 @@
 import { markServerUsed, postToServer, refusalOf, restoreAgentSlot } from '#main/model-client'
 import { createLogger } from '#main/node'
-import { LLAMA_SLOT, type LlamaEndpoint } from '#shared/models'
+import { LLAMA_SLOT, type LlamaEndpoint, MAX_NEW_TOKENS } from '#shared/models'
 import type { OpenAIChatMessage } from './chat-messages.ts'
 import { describePrefix, PromptCache, type PromptPrefix, prefixOf } from './prompt-cache.ts'
 import { isUnusedTokenRejection, type ServerToolCall } from './tool-calls.ts'
@@ -9,6 +9,9 @@ import { type ServerReport, TurnMetrics } from './turn-metrics.ts'
 import { watchServer } from './watch-server.ts'
 
 const logger = createLogger('[LlamaServerChatProvider]')
+
+/** For an answer that didn't fit into what most of them need, with the thoughts before it. */
+export const LONG_ANSWER_TOKENS = 2 * MAX_NEW_TOKENS
 
 export interface Sampling {
   readonly maxTokens: number
@@ -30,6 +33,7 @@ export interface ChatTurn {
 
 interface ServerAnswer extends ServerReport {
   readonly choices?: readonly {
+    readonly finish_reason?: string
     readonly message?: {
       readonly content?: unknown
       readonly reasoning_content?: unknown
@@ -42,6 +46,8 @@ export interface ChatAnswer {
   readonly content: string
   readonly reasoning: string
   readonly toolCalls: readonly ServerToolCall[]
+  /** There was no room for the rest of it. */
+  readonly isCut: boolean
 }
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
@@ -100,11 +106,12 @@ export class ChatServer {
       )
       logReport(report)
       this.metrics.note(report)
-      const message = choices?.[0]?.message ?? {}
+      const { message = {}, finish_reason: end } = choices?.[0] ?? {}
       return {
         content: textOf(message.content),
         reasoning: textOf(message.reasoning_content),
         toolCalls: Array.isArray(message.tool_calls) ? message.tool_calls : [],
+        isCut: end === 'length',
       }
     } finally {
       stopWatching()
@@ -112,14 +119,20 @@ export class ChatServer {
     }
   }
 
-  /** What a model wrote that its own server doesn't understand is asked for once more. */
+  /**
+   * What a model wrote that its own server doesn't understand is asked for once more. It may have been a call that
+   * was too long, so there is more room then.
+   */
   async #postAgentChat(body: object, signal: AbortSignal): Promise<ServerAnswer> {
     try {
       return await this.#postChat(body, signal)
     } catch (error) {
       if (signal.aborted || !isUnusedTokenRejection(error)) throw error
       logger.warn('retrying once: the server refused what the model wrote')
-      return this.#postChat(body, signal)
+      return this.#postChat(
+        { ...body, max_tokens: LONG_ANSWER_TOKENS, n_predict: LONG_ANSWER_TOKENS },
+        signal,
+      )
     }
   }
 

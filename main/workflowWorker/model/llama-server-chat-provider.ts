@@ -15,7 +15,7 @@ import {
 } from '#shared/text-tasks'
 import type { ModelProfile } from '../prompts/index.ts'
 import { newCallId, toOpenAIChatMessages } from './chat-messages.ts'
-import type { ChatAnswer, ChatServer, ChatTurn } from './chat-server.ts'
+import { type ChatAnswer, type ChatServer, type ChatTurn, LONG_ANSWER_TOKENS } from './chat-server.ts'
 import { recoverLeakedToolCall } from './leaked-calls.ts'
 import { prefixOf } from './prompt-cache.ts'
 import { stripThinking } from './strip-thinking.ts'
@@ -39,6 +39,8 @@ interface ChatProviderConfig {
 export interface AnswerExtras {
   readonly reasoning?: string
   readonly argParseErrors?: readonly ToolArgParseError[]
+  /** The model wanted to write more than it may. */
+  readonly isCut?: boolean
 }
 
 /** The model through which the assistant thinks and calls its tools. */
@@ -98,6 +100,9 @@ export class LlamaServerChatProvider extends BaseChatModel {
       signal: options.signal,
     }
     let answer = await server.ask(turn)
+    // Half a call can't be made. A text or a file that the model writes may well be longer than most answers.
+    if (answer.isCut && (answer.toolCalls.length > 0 || stripThinking(answer.content)))
+      answer = await server.ask({ ...turn, sampling: { ...turn.sampling, maxTokens: LONG_ANSWER_TOKENS } })
     if (answer.toolCalls.length === 0 && (turn.isToolForced || !stripThinking(answer.content))) {
       if (this.#config.verbose) logger.debug('No tool call and no final answer — single force-tool retry')
       const { sampling } = turn
@@ -108,8 +113,8 @@ export class LlamaServerChatProvider extends BaseChatModel {
     return { generations: [{ text: message.text, message }] }
   }
 
-  #read({ content, reasoning, toolCalls: nativeCalls }: ChatAnswer): AIMessage {
-    const extras: AnswerExtras = reasoning ? { reasoning } : {}
+  #read({ content, reasoning, toolCalls: nativeCalls, isCut }: ChatAnswer): AIMessage {
+    const extras: AnswerExtras = { ...(reasoning && { reasoning }), ...(isCut && { isCut }) }
     const { toolCalls, argParseErrors } = parseNativeToolCalls(nativeCalls)
     if (toolCalls.length > 0)
       return new AIMessage({

@@ -25,6 +25,11 @@ const logger = createLogger('[WorkflowService]:')
 /** A run that takes longer has lost its way. */
 const MOST_TURNS = 500
 const MOST_USELESS_TURNS = 10
+/** Each of them takes minutes. */
+const MOST_CUT_TURNS = 3
+const NOT_JSON = 'its arguments were not valid JSON. Write them again.'
+const TOO_LONG =
+  'it was too long and broke off. Write less at once: begin a long file with write_user_file, and add each further part with append_to_file.'
 /** What the framework counts as steps: for each turn at most so many. */
 const STEPS_PER_TURN = 5
 /** How long what was stopped may take to end its programs. */
@@ -74,6 +79,8 @@ export class WorkflowRun {
   /** Of the calls that it made there, as far as they are done. */
   #results = new Map<string, ToolMessage>()
   #turns = 0
+  /** So many in a row have broken off. */
+  #cutTurns = 0
   #done: Promise<void> = Promise.resolve()
 
   constructor(params: WorkflowRunParams, conversation: Conversation, links: RunLinks) {
@@ -213,13 +220,18 @@ export class WorkflowRun {
 
   /** Puts right what the model calls for, and has the person approve it. The message tells of it as it is then. */
   async #prepareCalls(message: AIMessage): Promise<void> {
-    const { reasoning, argParseErrors = [] } = message.additional_kwargs as AnswerExtras
+    const { reasoning, isCut, argParseErrors = [] } = message.additional_kwargs as AnswerExtras
     const calls = message.tool_calls ?? []
     if (calls.length === 0) return
+    this.#cutTurns = isCut ? this.#cutTurns + 1 : 0
+    if (this.#cutTurns === MOST_CUT_TURNS) throw new Error('The assistant keeps writing more than it can.')
     if (reasoning) this.#tell({ status: 'thinking', message: reasoning })
     const broken = new Set(argParseErrors.map(({ id }) => id))
     const prepared = await this.#tools.prepare(
-      calls.map(({ id = '', name, args }) => ({ id, name, args, isBroken: broken.has(id) })),
+      calls.map(({ id = '', name, args }) => ({
+        ...{ id, name, args },
+        ...(broken.has(id) && { problem: isCut ? TOO_LONG : NOT_JSON }),
+      })),
     )
     message.tool_calls = prepared.map(({ id, name, args }) => ({ id, name, args, type: 'tool_call' }))
   }

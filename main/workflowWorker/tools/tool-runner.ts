@@ -14,8 +14,8 @@ export interface ToolCall {
   readonly id: string
   readonly name: string
   readonly args: Readonly<Record<string, unknown>>
-  /** The model wrote arguments that can't be read. */
-  readonly isBroken?: boolean
+  /** Why it can't be made, for a model that wrote arguments which nobody can read. */
+  readonly problem?: string
   /** The person has changed its arguments. */
   readonly isEdited?: boolean
 }
@@ -160,7 +160,7 @@ export class ToolRunner {
   async #askFor(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
     const asked = calls.flatMap((call) => {
       const tool = this.#find(call.name)
-      if (!tool?.approval || call.isBroken || this.#guard.isBlocked(tool, call.args)) return []
+      if (!tool?.approval || call.problem || this.#guard.isBlocked(tool, call.args)) return []
       return 'values' in checkInput(tool, call.args) ? [{ call, tool }] : []
     })
     if (asked.length === 0) return calls
@@ -207,8 +207,7 @@ export class ToolRunner {
       return failed(
         `Tool "${name}" is not available. Please use only the tools listed in the available tools.`,
       )
-    if (call.isBroken)
-      return failed(`Tool error: the arguments of "${name}" were not valid JSON. Write them again.`)
+    if (call.problem) return failed(`Tool error: "${name}" was not called, as ${call.problem}`)
     const refusal = this.#guard.refuse(tool, args)
     const checked = checkInput(tool, args)
     const problem = refusal ?? ('problem' in checked ? checked.problem : null)

@@ -40,6 +40,7 @@ const hostile: Record<string, (request: PlayedRequest) => PracticeRule> = {
   'says nothing': () => ({ says: '' }),
   'only thinks': () => ({ thinks: 'Hm. '.repeat(50) }),
   'never stops writing': () => ({ says: 'word '.repeat(20_000) }),
+  'never stops writing a file': () => call('list_directory', { path: 'word '.repeat(20_000) }),
   'writes its call into the text': ({ last }) =>
     last.includes('nothing')
       ? answer('Nothing there')

@@ -144,6 +144,19 @@ test.each([
   expect(requests.at(-1)?.last).toContain(told)
 })
 
+test('what takes longer to write than most answers gets the room, or is to be written in parts', async () => {
+  const { done, tools } = notingTools()
+  const long = (words: number) => 'word '.repeat(words)
+  const play = inOrder(
+    ...Array.from({ length: 2 }, () => call('write_user_file', { path: long(3000) })),
+    ...Array.from({ length: 2 }, () => call('write_user_file', { path: long(20_000) })),
+  )
+  const { run, requests } = await assistant(play, { tools, contextTokens: 32_768 })
+  expect(await run('Write much')).toMatchObject({ status: 'completed' })
+  expect(done).toEqual([`write_user_file ${long(3000)}`])
+  expect(requests.at(-1)?.last).toContain('it was too long and broke off')
+})
+
 test('nobody is asked twice about what they rejected', async () => {
   const { done, tools } = notingTools()
   const play = inOrder(call('delete_path', { path: 'a' }), call('delete_path', { path: 'a' }))
