@@ -192,6 +192,11 @@ test('a run that is stopped ends at once, and what arrives late changes nothing'
   channel.start({ requestId: 'b', goal: 'Go on', continuation: true })
   const messages = [{ type: 'human', data: { content: 'Do a' } }] as const
   say({ type: 'event', event: { type: 'conversation', requestId: 'a', messages } })
+  const trace = [
+    { role: 'user', content: 'Do a' },
+    { role: 'assistant', content: 'For the model alone.' },
+  ] as const
+  say({ type: 'event', event: { type: 'trace', requestId: 'a', messages: trace } })
   expect(forks.processes).toHaveLength(1)
   report('', { status: 'terminated' })
   forks.latest().emit('exit', 0)
@@ -202,7 +207,9 @@ test('a run that is stopped ends at once, and what arrives late changes nothing'
   report('', { status: 'idle' })
   await until(() => sent('start').length).toBe(2)
   expect(sent('start')[1]?.run.conversation.messages).toEqual(messages)
-  expect([...sessions.values()]).toMatchObject([{ isComplete: false, messages: [{}, { role: 'assistant' }] }])
+  expect([...sessions.values()]).toMatchObject([
+    { isComplete: false, messages: [{}, { content: expect.stringContaining('stopped') }] },
+  ])
 })
 
 test('a worker that is lost, or hangs when it is told to end, holds nobody up', async () => {

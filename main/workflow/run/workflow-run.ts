@@ -1,4 +1,5 @@
 import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
+import { i18n } from '#shared/localization'
 import {
   isOneOfStatuses,
   reconstructConversationFromTrace,
@@ -69,10 +70,18 @@ const repeatedStatuses: readonly string[] = ['thinking', 'executing-progress']
 const signatureOf = ({ status, toolName, message, currentChunk, totalChunks }: RunStatus): string =>
   [status, toolName, message, currentChunk, totalChunks].join('|')
 
-/** The last thing that the model said after the person had. */
-const lastReplyOf = (trace: readonly ModelTraceEntry[] = []): string => {
+/**
+ * The last thing that the model said after the person had. In a run that didn't come to its end, the last entry
+ * without calls only tells the model why.
+ */
+const lastReplyOf = (trace: readonly ModelTraceEntry[] = [], isCompleted: boolean): string => {
   const asked = trace.findLastIndex(({ role }) => role === 'user')
-  const said = trace.slice(asked + 1).findLast(({ role, content }) => role === 'assistant' && content.trim())
+  const said = trace
+    .slice(asked + 1)
+    .findLast(
+      ({ role, content, toolCalls = [] }) =>
+        role === 'assistant' && content.trim() && (isCompleted || toolCalls.length > 0),
+    )
   return said?.content.trim() ?? ''
 }
 
@@ -344,8 +353,9 @@ export class WorkflowRun {
     if (status === 'completed' && message?.trim()) return message.trim()
     const { replies, own } = this.#steps
     return (
-      lastReplyOf(this.#lastWords.trace) ||
+      lastReplyOf(this.#lastWords.trace, status === 'completed') ||
       replies.join('\n\n').trim() ||
+      (status === 'terminated' && i18n.t('common:smartTasks.aiWorkflows.status.stopped')) ||
       own.map(({ title }) => title).join('\n') ||
       'Workflow finished.'
     )
