@@ -64,6 +64,7 @@ test.each<[Partial<MacroEvent>, string]>([
   [{ eventType: 'MouseMove', mouseMoveX: 0, mouseMoveScroll: -3 }, 'Turn the mouse wheel *3 steps up*'],
   [{ eventType: 'Pause', holdTimeMilliseconds: 300 }, 'Pause for *300* milliseconds'],
   [{ eventType: 'StopOutputs' }, 'Stop all outputs and release keys'],
+  [{ eventType: 'JoysticksMove', joystickLeftMoveX: 0 }, 'Move Joysticks'],
   [
     { eventType: 'JoysticksMove', joystickLeftMoveX: -50, joystickLeftMoveY: 25 },
     'Move the Left joystick *50% left and 25% up*',

@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { getKeyDisplayname, type MacroEvent } from '#shared/devices'
+import { getEventTypeDisplayName, getKeyDisplayname, type MacroEvent } from '#shared/devices'
 
 /** A piece of a sentence; what differs from step to step is strong. */
 export interface SentencePart {
@@ -77,6 +77,8 @@ const joysticks = (event: MacroEvent, t: TFunction): SentencePart[][] => {
   const left = way(event.joystickLeftMoveX, event.joystickLeftMoveY)
   const right = way(event.joystickRightMoveX, event.joystickRightMoveY)
   const time = event.holdTimeMilliseconds ?? 0
+  if (!left && !right)
+    return [[{ text: t(`common:${getEventTypeDisplayName(event.eventType)}`), isStrong: false }]]
   return [
     ...(left ? [filled(t, 'joystickMove.left', { value: left })] : []),
     ...(right ? [filled(t, 'joystickMove.right', { value: right })] : []),

@@ -71,7 +71,7 @@ test('a new control needs an input and a step, and comes first, with a button fo
   const { path } = await open('/controls/new', { macros: [macro('Run', 'run')] })
   press('Add Control')
   expect(useAlertsStore.getState().error).toBe('You must configure your step.')
-  write('Voice Control', 'open mail')
+  write('Voice Control', ' open mail ')
   press('Add Control')
   expect([names(), path()]).toEqual([['Run'], '/profiles/edit/games/controls/new'])
 

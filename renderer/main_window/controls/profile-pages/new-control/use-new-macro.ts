@@ -27,7 +27,8 @@ export const useNewMacro = () => {
   /** Without what nobody has filled in yet. */
   const made: EditedMacro = {
     ...macro,
-    commands: macro.commands.filter(isGiven),
+    // Nobody hears the blanks around a phrase, and it would pass for another one than its equal.
+    commands: macro.commands.filter(isGiven).map((input) => ({ ...input, command: input.command.trim() })),
     events: macro.events.filter((event) => !isEmptyEvent(event)),
   }
   const isComplete = made.commands.length > 0 && made.events.length > 0
