@@ -86,8 +86,10 @@ test('Somebody works with their voice alone', async () => {
   expect(letter()).toBe(before)
   await speaker.say('say hello', () => letter() === before + greeting)
 
-  // It is no command word for word.
-  const field = panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
+  // It is no command word for word. In Auto mode it would be something for the assistant.
+  await panel.getByRole('button', { name: 'Auto', exact: true }).press('Enter')
+  await panel.getByRole('menuitemradio', { name: 'Control' }).press('Enter')
+  const field = panel.locator('#panel-composer-input')
   await field.fill('could you say hello please')
   await field.press('Enter')
   await eventually('One more greeting', () => letter() === before + greeting + greeting)
