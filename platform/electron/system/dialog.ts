@@ -1,4 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { stateAction } from '../desktop/atoms.ts'
+import { runtime } from '../runtime.ts'
 
 interface MessageOptions {
   readonly message: string
@@ -26,6 +28,20 @@ process.once('exit', () => {
   for (const dialog of open) dialog.kill()
 })
 
+/** In front of its window, also when that stays above all others. */
+const keepInFront = (dialog: ChildProcess): void => {
+  const { desktop } = runtime
+  const follow = async (window: number) => {
+    const { atoms } = desktop
+    const [owner] = await desktop.numbersOf(window, atoms._NET_WM_PID)
+    if (owner === dialog.pid)
+      desktop.ask(window, '_NET_WM_STATE', [stateAction.add, atoms._NET_WM_STATE_ABOVE, 0, 1])
+  }
+  const listen = (window: number) => void follow(window).catch(() => undefined)
+  desktop.on('active', listen)
+  dialog.once('close', () => desktop.off('active', listen))
+}
+
 /** Shows a dialog of the desktop and waits for its end. Without the program for it nothing can be asked. */
 const ask = (
   parent: ParentWindow | undefined,
@@ -35,6 +51,7 @@ const ask = (
     const attached = parent ? ['--modal', `--attach=${parent.getNativeWindowHandle().readUInt32LE()}`] : []
     const dialog = spawn('zenity', [...attached, ...args], { stdio: ['ignore', 'pipe', 'ignore'] })
     open.add(dialog)
+    if (parent) keepInFront(dialog)
     let text = ''
     dialog.stdout.on('data', (piece) => {
       text += piece
