@@ -29,10 +29,8 @@ test('another device has the panel start a workflow, which opens for it', async 
   await expect
     .poll(() => hub.windows.calls.at(-1)?.[1])
     .toBe("/overlay/devices/ada's desk/panel?noToolbar=true")
-  hub.windows.panelWindow.webContents.emit('did-finish-load')
-  await hub.clock.pass(499)
   expect(told()).toEqual([])
-  await hub.clock.pass(1)
+  hub.panelListens()
   expect(told()).toEqual([started])
 })
 

@@ -1,10 +1,6 @@
 import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import { ownPanelRoute, type WindowManagementService } from '#main/shell/windows'
 import type { ScheduledRunRequest } from '#shared/ipc'
-import { type Clock, systemClock } from '#shared/lib'
-
-/** What a page that has just loaded needs until somebody in it listens. */
-const PAGE_START_MS = 500
 
 interface PanelWorkflowsParts {
   readonly windows: Pick<
@@ -13,7 +9,6 @@ interface PanelWorkflowsParts {
   >
   /** This computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
-  readonly clock?: Clock
 }
 
 /** Has the panel run workflows that nobody started there. It is opened for them when it isn't there. */
@@ -44,23 +39,15 @@ export class PanelWorkflows {
 
   /** Somebody said it here. A panel that is open leaves the keyboard where it is. */
   startSpokenWorkflow(goal: string): void {
-    const { windows } = this.#parts
     const prompt = goal.trim()
     if (!prompt) return
-    if (!windows.panelWindow || windows.panelWindow.isDestroyed()) this.startRemoteWorkflow(prompt)
-    else
-      windows.whenPanelListens(() => sendToRenderer(windows.panelWindow, 'workflow-start-goal', { prompt }))
+    if (this.#hasPanel) this.#tellGoal(prompt)
+    else this.startRemoteWorkflow(prompt)
   }
 
   startRemoteWorkflow(goal: string): void {
-    const { windows, clock = systemClock } = this.#parts
-    const wasThere = windows.showPanelWindow()
-    if (!wasThere) this.#createPanel()
-    const panel = windows.panelWindow
-    if (!panel || panel.isDestroyed()) return
-    const start = () => sendToRenderer(panel, 'workflow-start-goal', { prompt: goal })
-    if (wasThere && !panel.webContents.isLoadingMainFrame()) start()
-    else panel.webContents.once('did-finish-load', () => clock.after(PAGE_START_MS, start))
+    if (!this.#parts.windows.showPanelWindow()) this.#createPanel()
+    if (this.#hasPanel) this.#tellGoal(goal)
   }
 
   deliverScheduledRun(run: ScheduledRunRequest): void {
@@ -77,6 +64,15 @@ export class PanelWorkflows {
   /** Drops the runs that waited for the panel of the last user. */
   forget(): void {
     this.queuedScheduledTrigger = null
+  }
+
+  get #hasPanel(): boolean {
+    return this.#parts.windows.panelWindow?.isDestroyed() === false
+  }
+
+  #tellGoal(prompt: string): void {
+    const { windows } = this.#parts
+    windows.whenPanelListens(() => sendToRenderer(windows.panelWindow, 'workflow-start-goal', { prompt }))
   }
 
   #createPanel(): void {

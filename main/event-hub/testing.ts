@@ -69,6 +69,8 @@ export class TestHub {
   readonly arrived: unknown[][] = []
   /** How often the keys of other devices were let go of. */
   releases = 0
+  /** The first panel listens from the beginning. */
+  #untilPanelListens: (() => void)[] | null = null
   readonly windows = {
     mainWindow: new FakeWindow(),
     panelWindow: new FakeWindow(),
@@ -77,6 +79,11 @@ export class TestHub {
     createPanelWindow: (route: string) => {
       this.windows.calls.push(['createPanelWindow', route])
       this.windows.panelWindow = new FakeWindow()
+      this.#untilPanelListens = []
+    },
+    whenPanelListens: (act: () => void) => {
+      if (this.#untilPanelListens) this.#untilPanelListens.push(act)
+      else act()
     },
     commandWindow: null as FakeWindow | null,
     calls: [] as unknown[][],
@@ -131,7 +138,6 @@ export class TestHub {
       panelWorkflows: new PanelWorkflows({
         windows: windowManagementService,
         ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
-        clock: this.clock,
       }),
       sounds: { updateSettings: () => undefined } as unknown as HubServices['sounds'],
       aiHistoryService: {
@@ -179,6 +185,11 @@ export class TestHub {
   ): void {
     const sender = this.windows.panelWindow.webContents as unknown as WebContents
     sendFromPage(channel, args, undefined, sender)
+  }
+
+  panelListens(): void {
+    for (const act of this.#untilPanelListens ?? []) act()
+    this.#untilPanelListens = null
   }
 
   closePanel(): void {
