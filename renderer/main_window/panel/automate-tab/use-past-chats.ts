@@ -48,7 +48,10 @@ export const usePastChats = (isOpen: boolean, text: string): PastChats => {
     const request = { offset: 0, limit: SHOWN, source: 'workflow', ...(query && { query }) } as const
     invokeFromRenderer('ai-history-page', request).then(
       ({ items }) => isWanted && setChats({ items, isLoading: false }),
-      (error) => console.error('The history gave no past chats:', error),
+      (error) => {
+        console.error('The history gave no past chats:', error)
+        if (isWanted) setChats({ items: [], isLoading: false })
+      },
     )
     return () => {
       isWanted = false
