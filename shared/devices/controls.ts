@@ -43,6 +43,12 @@ export interface CustomControlGroup {
   controls: CustomControl[]
 }
 
+/** Those that listen to people: Norvanta's own, and those of devices. Without a type a device hears nobody. */
+export const spokenGroups = (groups: readonly CustomControlGroup[] = []) => ({
+  global: groups.find(({ deviceId }) => deviceId === GLOBAL_CONTROLS),
+  ofDevices: groups.filter(({ deviceId, deviceTypeId }) => deviceId !== deviceTypeId),
+})
+
 /** The controls as they work now: each with its own commands unless the user gave it others. */
 export const getCustomControlModels = (
   controls: readonly CustomControl[],

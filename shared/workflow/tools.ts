@@ -83,6 +83,9 @@ const tools = {
 
 export type WorkflowToolId = keyof typeof tools
 
+/** Its step is what the assistant says to the person, not something that it did. */
+export const REPLY_TOOL = 'respond_to_user' satisfies WorkflowToolId
+
 const pick = (which: keyof ToolWords) =>
   Object.fromEntries(Object.entries(tools).map(([id, words]) => [id, words[which]])) as Readonly<
     Record<WorkflowToolId, string>

@@ -4,6 +4,7 @@ import {
   getWorkflowStepTitle,
   isOneOfStatuses,
   mergeContentLedger,
+  REPLY_TOOL,
   referencedContentIds,
   WORKFLOW_BLOCK_STATUSES,
   type WorkflowStatusUpdate,
@@ -12,8 +13,6 @@ import {
   type WorkflowToolResult,
 } from '#shared/workflow'
 import type { Conversation } from '../history/index.ts'
-
-const REPLY_TOOL = 'respond_to_user'
 
 type ToolCall = Pick<WorkflowStatusUpdate, 'toolName' | 'toolCallId'>
 

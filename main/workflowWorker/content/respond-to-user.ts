@@ -1,10 +1,11 @@
 import { z } from 'zod'
+import { REPLY_TOOL } from '#shared/workflow'
 import { defineTool } from '../tools/index.ts'
 import { savedContentOf } from './saved-content.ts'
 
 /** Ends the run with the answer that the person reads. Long texts are named, not written once more. */
 export const respondToUser = defineTool({
-  name: 'respond_to_user',
+  name: REPLY_TOOL,
   input: z.object({
     message: z.string().optional().describe('The final answer, written for the user'),
     contentRef: z.string().optional().describe('Id of a saved text that is the answer, or its main part'),

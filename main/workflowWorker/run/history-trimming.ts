@@ -2,6 +2,7 @@ import { type AIMessage, type BaseMessage, HumanMessage, ToolMessage } from '@la
 import { firstCharacters } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import { type ChatContent, contentToText, textBlock } from '#shared/text-tasks'
+import { REPLY_TOOL } from '#shared/workflow'
 import { estimateTokens } from '../model/index.ts'
 import type { Tool } from '../tools/index.ts'
 
@@ -36,7 +37,7 @@ const quote = (text: string): string => {
 const replyIn = (messages: readonly BaseMessage[]): string | undefined => {
   for (const message of messages.filter((one) => isFrom(one, 'ai')).reverse()) {
     const calls = callsOf(message)
-    const answer = calls.find(({ name }) => name === 'respond_to_user')?.args.message
+    const answer = calls.find(({ name }) => name === REPLY_TOOL)?.args.message
     if (typeof answer === 'string' && answer) return answer
     if (calls.length === 0 && textOf(message).trim()) return textOf(message)
   }

@@ -7,6 +7,7 @@ import {
 } from '@langchain/core/messages'
 import { createAgent, createMiddleware } from 'langchain'
 import { createLogger } from '#main/node'
+import { withTimeout } from '#shared/lib'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import { truncateToolResultText } from '../content/index.ts'
@@ -122,12 +123,8 @@ export class WorkflowRun {
   async stop(): Promise<void> {
     this.#end(null)
     this.#stopped.abort(new Error('Workflow stopped by user'))
-    let timer: NodeJS.Timeout | undefined
-    const limit = new Promise((resolve) => {
-      timer = setTimeout(resolve, UNWINDING_MS)
-    })
-    await Promise.race([Promise.all([this.#done, this.#tools.idle()]), limit])
-    clearTimeout(timer)
+    const unwound = Promise.all([this.#done, this.#tools.idle()])
+    await withTimeout(unwound, UNWINDING_MS).catch(() => undefined)
   }
 
   async #carryOut(): Promise<void> {

@@ -1,7 +1,12 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
 import { firstCharacters } from '#shared/lib'
-import type { WorkflowStatusUpdate, WorkflowToolApproval, WorkflowToolDecision } from '#shared/workflow'
+import {
+  REPLY_TOOL,
+  type WorkflowStatusUpdate,
+  type WorkflowToolApproval,
+  type WorkflowToolDecision,
+} from '#shared/workflow'
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, ToolContext } from './context.ts'
@@ -47,8 +52,9 @@ interface Result {
 
 const failed = (text: string): Result => ({ text, isFailed: true })
 
-/** Ends the run with its answer. */
-const REPLY_TOOL = 'respond_to_user'
+/** Some models write a whole call into the name, with the person's own words in it. */
+const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name : '…')
+
 const LONGEST_SHOWN_VALUE = 2000
 
 /** The arguments as people see them beside the step. */
@@ -104,7 +110,7 @@ export class ToolRunner {
     const names = this.#links.tools.map(({ name }) => name)
     const repaired = calls.map((call): ToolCall => {
       const name = resolveAgentToolName(call.name, names) ?? call.name
-      if (name !== call.name) logger.info(`resolved tool "${call.name}" -> "${name}"`)
+      if (name !== call.name) logger.info(`resolved tool "${loggedName(call.name)}" -> "${name}"`)
       const keys = Object.keys(this.#find(name)?.input.shape ?? {})
       return { ...call, name, args: normalizeToolCallArgs(withoutNulls(call.args), keys) }
     })

@@ -8,7 +8,7 @@ import { useRelativeTime, useScrollToQueryParam } from '#renderer/design-system/
 import { ToolbarPage } from '#renderer/design-system/page'
 import { RowSheet } from '#renderer/design-system/rows'
 import { BodySmall, LightSmall, TitleMedium, TitleXSmall } from '#renderer/design-system/type'
-import { type CustomControlGroup, GLOBAL_CONTROLS } from '#shared/devices'
+import { type CustomControlGroup, spokenGroups } from '#shared/devices'
 import { ConflictIndicatorsList } from './conflict-indicators-list.tsx'
 import { CustomControlRow } from './custom-control-row.tsx'
 import { ResetCustomControlsDialog } from './reset-custom-controls-dialog.tsx'
@@ -70,9 +70,7 @@ export const CustomControlsPage = () => {
   useScrollToQueryParam()
   const text = (name: string) => t(`common:customControls.${name}`)
   if (!groups) return null
-  const global = groups.find(({ deviceTypeId }) => deviceTypeId === GLOBAL_CONTROLS)
-  // Without a type a device can't be controlled by voice.
-  const ofDevices = groups.filter(({ deviceId, deviceTypeId }) => deviceId !== deviceTypeId).toReversed()
+  const { global, ofDevices } = spokenGroups(groups)
   return (
     <ToolbarPage>
       <PageWrapper
@@ -99,7 +97,7 @@ export const CustomControlsPage = () => {
           </TitleMedium>
           <BodySmall>{text('deviceControls.description')}</BodySmall>
         </div>
-        {ofDevices.map((group) => (
+        {ofDevices.toReversed().map((group) => (
           <Device key={group.deviceId}>
             <DeviceHeading>
               <TitleXSmall as="h3">{group.name}</TitleXSmall>

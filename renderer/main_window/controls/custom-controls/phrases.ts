@@ -1,5 +1,5 @@
 import { restAfterPhrase } from '#shared/commands'
-import { type CustomControl, type CustomControlGroup, GLOBAL_CONTROLS, type Macro } from '#shared/devices'
+import { type CustomControl, type CustomControlGroup, type Macro, spokenGroups } from '#shared/devices'
 
 export interface PhraseSets {
   /** Heard while listening is paused. */
@@ -10,12 +10,9 @@ export interface PhraseSets {
   dictation: ReadonlySet<string>
 }
 
-/** A device without a type can't be controlled by voice. */
-const isHeard = ({ deviceId, deviceTypeId }: CustomControlGroup): boolean =>
-  deviceId === GLOBAL_CONTROLS || deviceId !== deviceTypeId
-
 export const phraseSetsOf = (groups: readonly CustomControlGroup[]): PhraseSets => {
-  const controls = groups.filter(isHeard).flatMap((group) => group.controls)
+  const { global, ofDevices } = spokenGroups(groups)
+  const controls = [...(global?.controls ?? []), ...ofDevices.flatMap((group) => group.controls)]
   const phrasesOf = (isWanted: (control: CustomControl) => boolean | null | undefined) =>
     new Set(controls.filter(isWanted).flatMap(({ commands }) => commands))
   return {

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
+import { MixinGrowIn } from '#renderer/design-system/motion'
 import { ContextUsageRing } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import {
@@ -26,17 +27,7 @@ const Banner = styled.section`
     flex: 1;
   }
 
-  @media (prefers-reduced-motion: no-preference) {
-    interpolate-size: allow-keywords;
-    transition:
-      height 0.2s ease-out,
-      opacity 0.2s ease-out;
-
-    @starting-style {
-      height: 0;
-      opacity: 0;
-    }
-  }
+  ${MixinGrowIn}
 `
 
 const Line = styled(Banner)`

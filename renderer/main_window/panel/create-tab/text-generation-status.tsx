@@ -6,6 +6,7 @@ import { Button } from '#renderer/design-system/buttons'
 import { useCopiedFlash } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { Tooltip } from '#renderer/design-system/kit'
+import { MixinGrowIn } from '#renderer/design-system/motion'
 import { TextStatus } from '#renderer/design-system/progress'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { invokeFromRenderer } from '#renderer/messaging'
@@ -15,19 +16,8 @@ import { focusField } from '../focus/index.ts'
 import { isCreateMode, type PanelMode, taskLabelKey } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
-/** Comes in without pushing the tabs away at once. */
 const Block = styled.div`
-  @media (prefers-reduced-motion: no-preference) {
-    interpolate-size: allow-keywords;
-    transition:
-      height 0.2s ease-out,
-      opacity 0.2s ease-out;
-
-    @starting-style {
-      height: 0;
-      opacity: 0;
-    }
-  }
+  ${MixinGrowIn}
 `
 
 const Copy = styled(Button)<{ $isCopied: boolean }>`

@@ -1,5 +1,5 @@
 import { stripHelpLinks } from '#shared/help-links'
-import type { WorkflowStep } from '#shared/workflow'
+import { REPLY_TOOL, type WorkflowStep } from '#shared/workflow'
 import { type BrowserLink, getWorkflowBrowserLinks, type ToolCall } from './browser-use.ts'
 import {
   type FileTarget,
@@ -32,7 +32,7 @@ const deliveringTools = new Set([
 ])
 
 const producedText = ({ toolName, producedContent = '' }: WorkflowStep): string =>
-  toolName === 'respond_to_user' ? stripHelpLinks(producedContent) : producedContent
+  toolName === REPLY_TOOL ? stripHelpLinks(producedContent) : producedContent
 
 /** The last text that a run wrote, if nothing has taken it along since. */
 const getWorkflowProducedOutput = (steps: readonly WorkflowStep[]): string | undefined => {

@@ -1,5 +1,6 @@
 import { fileNameFromPath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
+import { REPLY_TOOL } from '#shared/workflow'
 import { pageLabel } from './addresses.ts'
 import { parseJsonContent } from './json-texts.ts'
 import type { ShownStep } from './records.ts'
@@ -81,7 +82,7 @@ const firstLine = (text: string): string => {
 /** What a step was done with, in a few words: "Prices.xlsx"; empty when nothing tells. */
 export const stepSubtitle = (step: ShownStep): string => {
   const { toolName, toolArgs = {} } = step
-  if (toolName === 'respond_to_user') return ''
+  if (toolName === REPLY_TOOL) return ''
   for (const [name, shorten = (text: string) => text] of tellingArguments) {
     const value = toolArgs[name]
     if (typeof value !== 'string' || !value.trim()) continue

@@ -9,7 +9,7 @@ import {
 } from '#renderer/controls/custom-control-list'
 import { RowSheet } from '#renderer/design-system/rows'
 import { useDeviceSettingsStore } from '#renderer/settings'
-import { type CustomControl, type CustomControlGroup, GLOBAL_CONTROLS } from '#shared/devices'
+import { type CustomControl, type CustomControlGroup, spokenGroups } from '#shared/devices'
 import type { SettingsSubject } from '../registry.ts'
 import { SearchQueryContext } from '../search-query.ts'
 
@@ -35,11 +35,9 @@ const Above = styled.div`
   }
 `
 
-const groups = () => useGlobalCustomControlsStore.getState().availableCustomControls ?? []
-const globalGroup = () => groups().find(({ deviceTypeId }) => deviceTypeId === GLOBAL_CONTROLS)
-/** Without a type a device can't be controlled by voice. */
-const groupOfDevice = (id: string | null) =>
-  groups().find(({ deviceId, deviceTypeId }) => deviceId === id && deviceTypeId !== id)
+const groups = () => spokenGroups(useGlobalCustomControlsStore.getState().availableCustomControls)
+const globalGroup = () => groups().global
+const groupOfDevice = (id: string | null) => groups().ofDevices.find(({ deviceId }) => deviceId === id)
 
 const controlMatchesQuery = (control: CustomControl, query: string): boolean =>
   [control.name, control.description ?? '', ...control.commands, ...(control.defaultCommands ?? [])].some(

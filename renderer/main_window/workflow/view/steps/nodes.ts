@@ -1,3 +1,4 @@
+import { REPLY_TOOL } from '#shared/workflow'
 import type { ShownStep } from '../../run-data/index.ts'
 
 /** An entry in a list of what the assistant did: a step, or what it thought. */
@@ -18,11 +19,11 @@ export const countSteps = (nodes: readonly StepNode[]): number =>
 export const splitStepsForDisplay = (
   steps: readonly ShownStep[],
 ): { readonly nodes: readonly StepNode[]; readonly replyText?: string } => {
-  const reply = steps.findLast(({ toolName }) => toolName === 'respond_to_user')
+  const reply = steps.findLast(({ toolName }) => toolName === REPLY_TOOL)
   const texts = [reply?.title, reply?.producedContent].flatMap((text) => text?.trim() || [])
   return {
     nodes: steps
-      .filter(({ toolName }) => toolName !== 'respond_to_user')
+      .filter(({ toolName }) => toolName !== REPLY_TOOL)
       .flatMap((step, index, shown): StepNode[] => [
         ...thoughtBefore(step, shown[index - 1]),
         { kind: 'step', key: step.id, step },

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { formatParamValue, humanizeKey } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
+import { REPLY_TOOL } from '#shared/workflow'
 import {
   contentRefLabel,
   extractResultUrls,
@@ -80,7 +81,7 @@ const Files = styled.div`
 export const StepDetails = ({ step }: { step: ShownStep }) => {
   const { t } = useTranslation()
   const { toolName, blockStatus, blockParams, contentRefs = [], producedContent, resultSummary } = step
-  const isReply = toolName === 'respond_to_user'
+  const isReply = toolName === REPLY_TOOL
   const entries = isReply ? [] : getVisibleStepArgEntries(step)
   const produced = contentRefs.find(({ role }) => role === 'produced')
   const content = getWorkflowStepDisplayContent(toolName, produced?.text ?? producedContent, resultSummary)

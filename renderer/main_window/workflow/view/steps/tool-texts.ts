@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { isWorkflowTool } from '#shared/workflow'
+import { isWorkflowTool, REPLY_TOOL } from '#shared/workflow'
 import type { ShownStep } from '../../run-data/index.ts'
 
 /** What people call a tool. One from outside keeps its own name. */
@@ -8,6 +8,6 @@ export const toolName = (t: TFunction, name: string): string =>
 
 /** What a step does or did. The main process writes its titles in English. */
 export const toolTitle = (t: TFunction, { toolName: name, status, title }: ShownStep): string => {
-  if (!isWorkflowTool(name) || name === 'respond_to_user') return title
+  if (!isWorkflowTool(name) || name === REPLY_TOOL) return title
   return t(`common:workflowTools.${name}.${status === 'running' ? 'progress' : 'title'}`)
 }
