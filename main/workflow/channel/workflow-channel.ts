@@ -22,13 +22,7 @@ import {
   type WorkflowToolDecisions,
   type WorkflowWarmRequest,
 } from '#shared/workflow'
-import {
-  beforeLastRun,
-  type Conversation,
-  conversationOf,
-  newConversation,
-  withUnheardGoal,
-} from '../history/index.ts'
+import { type Conversation, LastConversation } from '../history/index.ts'
 import { type RunReport, type RunStatus, type WorkflowEvents, WorkflowRun } from '../run/index.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
 import { foldersOf } from './folders.ts'
@@ -75,18 +69,18 @@ export class WorkflowChannel {
   readonly #parts: ChannelParts
   readonly #clock: Clock
   readonly #idleRelease: IdleReleaseTimer
+  readonly #lastConversation: LastConversation
   /** The newest, which may be over. */
   #run: WorkflowRun | null = null
   /** The one before, which may still have something to leave. */
   #formerRun: WorkflowRun | null = null
-  /** What the next run can go on with. */
-  #conversation: Promise<Conversation | null> = Promise.resolve(null)
   /** Who asked last for the assistant to get ready. */
   #warmUpId = WORKFLOW_PROCESS_REQUEST_ID
 
   constructor(parts: ChannelParts) {
     this.#parts = parts
     this.#clock = parts.clock ?? systemClock
+    this.#lastConversation = new LastConversation(parts.history)
     this.#idleRelease = new IdleReleaseTimer({
       release: () => void this.terminateProcess({ reason: 'idle' }).then(parts.releaseServer),
       isBusy: () => this.#current !== null,
@@ -206,7 +200,7 @@ export class WorkflowChannel {
   /** Another person uses this computer from now on. */
   async endSession(): Promise<void> {
     const isGone = this.terminateProcess({ reason: 'session-ended' })
-    this.#conversation = Promise.resolve(null)
+    this.#lastConversation.forget()
     await isGone
   }
 
@@ -288,11 +282,9 @@ export class WorkflowChannel {
           errorReason: 'INSUFFICIENT_MEMORY',
           message,
         })
-      const conversation = await this.#conversationFor(request)
+      const conversation = await this.#lastConversation.resume(request)
       if (run.isOver) return
-      this.#conversation = run.conversation.then(
-        (left) => left ?? withUnheardGoal(conversation, request.goal),
-      )
+      this.#lastConversation.follow(run, conversation)
       if (!engine.isReady)
         run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
       if (!(await engine.ensureReady(request, true))) return run.end(noModel)
@@ -321,22 +313,6 @@ export class WorkflowChannel {
         errorCode: 'MODEL_LOAD_FAILED',
         message: 'The on-device assistant could not be restarted. Please try again.',
       })
-  }
-
-  /** What the run goes on with; a new conversation unless it is to follow an earlier one. */
-  async #conversationFor(request: WorkflowStartRequest): Promise<Conversation> {
-    const { continuation, retry, continueFromSessionId: sessionId } = request
-    const last = await this.#conversation
-    if (sessionId && sessionId !== last?.session?.id) {
-      const { history } = this.#parts
-      await history.ensureLoaded()
-      const session = history.getSession(sessionId)
-      if (session) return conversationOf(session)
-      logger.warn('continueFromSessionId not found in history:', sessionId)
-      return newConversation()
-    }
-    if (!last || !continuation) return newConversation()
-    return retry ? beforeLastRun(last) : last
   }
 
   /** A conversation that has grown long keeps its room while it goes on. */

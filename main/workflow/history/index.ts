@@ -1,12 +1,6 @@
 /** What the AI history keeps of a run, and how a run goes on with it. */
-export {
-  beforeLastRun,
-  type Conversation,
-  interruptedTurn,
-  newConversation,
-  withUnheardGoal,
-} from './conversation.ts'
-export { conversationOf } from './restore.ts'
+export { type Conversation, interruptedTurn } from './conversation.ts'
+export { LastConversation } from './last-conversation.ts'
 export {
   buildContinuationSession,
   closeSession,

@@ -1,0 +1,55 @@
+import { createLogger } from '#main/node'
+import type { AiHistorySession } from '#shared/ai-history'
+import type { WorkflowStartRequest } from '#shared/workflow'
+import { beforeLastRun, type Conversation, newConversation, withUnheardGoal } from './conversation.ts'
+import { conversationOf } from './restore.ts'
+
+const logger = createLogger('[WorkflowChannel]:')
+
+interface KeptSessions {
+  ensureLoaded(): Promise<unknown>
+  getSession(id: string): AiHistorySession | undefined
+}
+
+interface FollowedRun {
+  readonly request: Pick<WorkflowStartRequest, 'goal'>
+  /** What it leaves once it is over; null when it never began. */
+  readonly conversation: Promise<Conversation | null>
+}
+
+/** What the next run can go on with. */
+export class LastConversation {
+  readonly #history: KeptSessions
+  #last: Promise<Conversation | null> = Promise.resolve(null)
+
+  constructor(history: KeptSessions) {
+    this.#history = history
+  }
+
+  /** The conversation that a run belongs to: a new one unless it is to follow an earlier one. */
+  async resume({
+    continuation,
+    retry,
+    continueFromSessionId: sessionId,
+  }: WorkflowStartRequest): Promise<Conversation> {
+    const last = await this.#last
+    if (sessionId && sessionId !== last?.session?.id) {
+      await this.#history.ensureLoaded()
+      const session = this.#history.getSession(sessionId)
+      if (session) return conversationOf(session)
+      logger.warn('continueFromSessionId not found in history:', sessionId)
+      return newConversation()
+    }
+    if (!last || !continuation) return newConversation()
+    return retry ? beforeLastRun(last) : last
+  }
+
+  /** From now on the run's own conversation is the last one, with the one before it as its beginning. */
+  follow({ request, conversation }: FollowedRun, before: Conversation): void {
+    this.#last = conversation.then((left) => left ?? withUnheardGoal(before, request.goal))
+  }
+
+  forget(): void {
+    this.#last = Promise.resolve(null)
+  }
+}
