@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { type PlayedRequest, playModel } from '../../platform/llama-server/testing/played-model.ts'
@@ -30,11 +30,11 @@ const ask = async (goal: string) => {
 }
 
 const result = async (answer: string) => {
-  await panel.getByRole('button', { name: 'View result' }).click()
+  await panel.getByRole('tab', { name: 'Automate' }).click()
   await panel.getByText(answer).waitFor()
 }
 
-beforeEach(async () => {
+beforeAll(async () => {
   ;({ norvanta } = await installSignedIn())
   model = await playModel((request) => (request.last === 'ok' ? {} : think(request)))
   serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
@@ -43,7 +43,7 @@ beforeEach(async () => {
   for (const name of ['Ada.txt', 'Grace.txt']) writeFileSync(join(folder, name), name)
   await openPanel()
 })
-afterEach(async () => {
+afterAll(async () => {
   await norvanta.uninstall()
   model.close()
 })
