@@ -95,7 +95,11 @@ export class HostCalls {
         }
       },
       'read-clipboard': () => readClipboardContext({ clipboard, files }),
-      'open-app': (name) => apps.openApp(name, false),
+      'open-app': (name) => {
+        // macOS would start whatever lies there.
+        if (/[\\/]/.test(name)) throw new Error('Only names of installed apps are opened, no paths')
+        return apps.openApp(name, false)
+      },
       'list-installed-apps': () => apps.loadInstalledAppNames(),
       'list-running-apps': parts.listRunningApps,
       'get-app-in-front': parts.appInFront,

@@ -24,6 +24,7 @@ beforeEach(() => {
       copyToClipboardAsync: async () => opened.push('copied') > 0,
       pressKeysAsync: async () => opened.push('pressed') > 0,
     },
+    apps: { openApp: async (name: string) => opened.push(name) > 0 },
     makeWay: async () => hasWay,
     shell: { openPath: open, openExternal: open },
     platform: 'win32',
@@ -61,6 +62,7 @@ test('nothing is opened that would run as a program or leave the web', async () 
     expect(await ask({ name: 'open-path', args: [join(folder, path)] })).toMatchObject({ success: false })
   for (const url of ['file:///etc/passwd', 'ms-settings:x', 'javascript:1'])
     expect(await ask({ name: 'open-address', args: [url] })).toMatchObject({ success: false })
+  expect(await ask({ name: 'open-app', args: [join(folder, 'Game.app')] })).toMatchObject({ success: false })
   expect(opened).toEqual([])
   await ask({ name: 'open-path', args: [join(folder, 'Photos')] })
   await ask({ name: 'open-path', args: [join(folder, 'letter.docx')] })
