@@ -1,4 +1,5 @@
 export { IsDebugMode } from './debug-mode.ts'
+export { endProgramTree } from './end-program-tree.ts'
 export { getFreeSpaceMb } from './free-space.ts'
 export { isHealthy } from './is-healthy.ts'
 export { JsonFile } from './json-file.ts'

@@ -1,3 +1,5 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, fakeFork } from '#main/shell/testing'
@@ -215,8 +217,12 @@ test('a run that is stopped ends at once, and what arrives late changes nothing'
 test('a worker that is lost, or hangs when it is told to end, holds nobody up', async () => {
   await begins('a')
   useTool('a', 'delete_path')
-  report('a', { status: 'executing-start', toolName: 'list_directory' })
+  report('a', { status: 'executing-start', toolName: 'run_command' })
+  const command = spawn('sleep', ['1000'], { detached: true })
+  const commandEnded = once(command, 'exit')
+  say({ type: 'program', pid: command.pid ?? 0, isRunning: true })
   forks.latest().emit('exit', 1)
+  await commandEnded
   expect(toldOf('error')).toMatchObject([
     { errorCode: 'EXECUTION_FAILED', message: 'Unexpected failure. Please try again.' },
   ])
@@ -228,7 +234,7 @@ test('a worker that is lost, or hangs when it is told to end, holds nobody up', 
     {
       type: 'ai',
       data: {
-        content: expect.stringContaining('delete_path: success, {"path":"/a"}\nlist_directory: failed'),
+        content: expect.stringContaining('delete_path: success, {"path":"/a"}\nrun_command: failed'),
       },
     },
   ])

@@ -131,4 +131,6 @@ export type WorkflowWorkerMessage =
   | { readonly type: 'ready' }
   | { readonly type: 'status'; readonly update: WorkflowStatusUpdate }
   | { readonly type: 'event'; readonly event: WorkflowWorkerEvent }
+  /** A command began or ended. It mustn't go on when the worker is lost in between. */
+  | { readonly type: 'program'; readonly pid: number; readonly isRunning: boolean }
   | { readonly type: 'call'; readonly callbackId: string; readonly call: WorkflowHostCall }

@@ -2,7 +2,7 @@ import { basename } from 'node:path'
 import type { UtilityProcess } from 'electron'
 import type { ModelDownloadManager } from '#main/model-library'
 import type { LlamaServerManager } from '#main/model-runtime/server'
-import { createLogger, IsDebugMode, reportProblem } from '#main/node'
+import { createLogger, endProgramTree, IsDebugMode, reportProblem } from '#main/node'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import type {
   WorkflowEndpoint,
@@ -98,6 +98,8 @@ export class WorkflowEngine {
   #initializing: { resolve: () => void; reject: (error: Error) => void } | null = null
   #ended: Promise<void> = Promise.resolve()
   #isMeasured = false
+  /** What the worker has started for a run, by their process ids. */
+  readonly #programs = new Set<number>()
 
   constructor(parts: EngineParts) {
     this.#parts = parts
@@ -327,7 +329,10 @@ export class WorkflowEngine {
   }
 
   #receive(message: WorkflowWorkerMessage): void {
-    if (this.#initializing && message.type === 'status') {
+    if (message.type === 'program') {
+      if (message.isRunning) this.#programs.add(message.pid)
+      else this.#programs.delete(message.pid)
+    } else if (this.#initializing && message.type === 'status') {
       const { status, message: text } = message.update
       if (status === 'idle') this.#initializing.resolve()
       else if (status === 'failed') this.#initializing.reject(new Error(text))
@@ -335,6 +340,8 @@ export class WorkflowEngine {
   }
 
   #handleExit(exit: WorkerExit): void {
+    for (const pid of this.#programs) endProgramTree(pid)
+    this.#programs.clear()
     this.#backend = null
     this.#initializing?.reject(new Error(`Terminated Service (exit code ${exit.code}).`))
     this.#parts.onExit(exit)

@@ -159,7 +159,9 @@ describe('the tool', () => {
     const call = caller.call(runCommand, { command: `touch ${home.at('begun')}; sleep 1000` })
     const failed = expect(call).rejects.toThrow('Workflow stopped by user')
     await vi.waitUntil(() => existsSync(home.at('begun')), 20_000)
+    expect(caller.programs.size).toBe(1)
     caller.control.abort(new Error('Workflow stopped by user'))
     await failed
+    expect(caller.programs.size).toBe(0)
   })
 })

@@ -54,7 +54,19 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
       const timeoutMs = Math.min(asked, MAX_COMMAND_TIMEOUT_MS)
       const { signal } = context
       const env = environmentFor(process.env)
-      const result = await shell.runShellCommand(command, { cwd: folder.path, timeoutMs, env, signal })
+      let ended = () => {}
+      const onStart = (pid: number) => {
+        context.noteProgram(pid, true)
+        ended = () => context.noteProgram(pid, false)
+      }
+      const result = await shell.runShellCommand(command, {
+        cwd: folder.path,
+        timeoutMs,
+        env,
+        signal,
+        onStart,
+      })
+      ended()
       signal.throwIfAborted()
       const output = `${result.stdout}${result.stderr && `\n${result.stderr}`}`.trim()
       if (output)

@@ -1,5 +1,6 @@
-import { type ChildProcess, spawn } from 'node:child_process'
+import { spawn } from 'node:child_process'
 import { StringDecoder } from 'node:string_decoder'
+import { endProgramTree } from '#main/node'
 
 export const DEFAULT_COMMAND_TIMEOUT_MS = 60_000
 export const MAX_COMMAND_TIMEOUT_MS = 300_000
@@ -19,6 +20,8 @@ export interface ProcessOptions {
   /** Ends the program and all that it has started. */
   readonly signal?: AbortSignal
   readonly platform?: NodeJS.Platform
+  /** Told once it runs, with its process id. */
+  readonly onStart?: (pid: number) => void
   /** The arguments are one line already, quoted as Windows wants it. */
   readonly isVerbatim?: boolean
 }
@@ -63,24 +66,6 @@ class Output {
   }
 }
 
-/** Ends a program with everything that it has started. */
-const endTree = (child: ChildProcess, platform: NodeJS.Platform): void => {
-  if (child.pid === undefined) return
-  if (platform === 'win32') {
-    const ending = spawn('taskkill', ['/pid', String(child.pid), '/t', '/f'], {
-      windowsHide: true,
-      stdio: 'ignore',
-    })
-    ending.on('error', () => child.kill('SIGKILL'))
-    return
-  }
-  try {
-    process.kill(-child.pid, 'SIGKILL')
-  } catch {
-    child.kill('SIGKILL')
-  }
-}
-
 /** Runs a program without a shell. When it can't be started, its output says why. */
 export const runProcess = (
   program: string,
@@ -93,6 +78,7 @@ export const runProcess = (
     maxOutputChars = DEFAULT_MAX_OUTPUT_CHARS,
     platform = process.platform,
     isVerbatim = false,
+    onStart,
   }: ProcessOptions = {},
 ): Promise<ProcessResult> =>
   new Promise((resolve) => {
@@ -108,6 +94,8 @@ export const runProcess = (
       detached: platform !== 'win32',
     })
 
+    if (child.pid !== undefined) onStart?.(child.pid)
+
     const settle = (exitCode: number | null) => {
       clearTimeout(timer)
       clearTimeout(grace)
@@ -118,7 +106,7 @@ export const runProcess = (
       resolve({ stdout: `${stdout}`, stderr: `${stderr}`, exitCode, timedOut, truncated })
     }
     const end = () => {
-      endTree(child, platform)
+      if (child.pid !== undefined) endProgramTree(child.pid, platform)
       clearTimeout(grace)
       grace = setTimeout(() => settle(null), KILL_GRACE_MS)
     }

@@ -243,6 +243,7 @@ export class WorkflowRun {
       signal,
       // A run that was canceled does nothing more on the desktop.
       callHost: (name, ...args) => host.call(this.#over.signal, name, ...args),
+      noteProgram: (pid, isRunning) => this.#links.post({ type: 'program', pid, isRunning }),
       askUser: (question) => {
         const answers = host.ask(this.#over.signal, question)
         this.#tell({

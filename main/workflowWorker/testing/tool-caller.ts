@@ -12,6 +12,8 @@ type HostAnswers = {
 /** Calls tools as the assistant does in one run, with the main process played by functions. */
 export class ToolCaller {
   readonly notes: CallNotes[] = []
+  /** What runs for a call, by its process id. */
+  readonly programs = new Set<number>()
   readonly control = new AbortController()
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   readonly settings: ToolSettings
@@ -62,6 +64,7 @@ export class ToolCaller {
         if (!answer) throw new Error(`Nobody answers "${name}"`)
         return answer(...args)
       },
+      noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => this.answerUser(question),
       forRun: (create) => remembered(create, create),
       forConversation: (create) => remembered(create, () => create(this.#earlier)),

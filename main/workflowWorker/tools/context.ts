@@ -39,6 +39,8 @@ export interface ToolContext {
   /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */
   readonly signal: AbortSignal
   readonly callHost: CallHost
+  /** Has the main process end a program if this process can't any more. */
+  readonly noteProgram: (pid: number, isRunning: boolean) => void
   /** Waits for the person, however long they take. Fails when the run ends first. */
   readonly askUser: (question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>) => Promise<WorkflowAnswers>
   /** What tools remember until the run ends: made for the first call that asks, the same for all others. */
