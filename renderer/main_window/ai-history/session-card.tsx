@@ -1,3 +1,4 @@
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { styled } from 'styled-components'
@@ -48,6 +49,11 @@ const Opener = styled(RowMain).attrs({ as: Link })<{ to: string }>`
   }
 `
 
+/** Together they can describe the session, whatever stands between them. */
+const Labels = styled.span`
+  display: contents;
+`
+
 interface AiHistorySessionCardProps {
   session: AiHistorySessionSummary
   /** Its run still goes on. */
@@ -68,6 +74,8 @@ export const AiHistorySessionCard = ({
   onFavorite,
 }: AiHistorySessionCardProps) => {
   const { t, i18n } = useTranslation()
+  const textId = useId()
+  const [titleId, labelsId, detailsId] = ['title', 'labels', 'details'].map((part) => `${textId}-${part}`)
   const { id, title, hasPlan, unread, isComplete, favorite, updatedAt, messageCount } = session
   return (
     <Row role="listitem" $isSelected={isSelected}>
@@ -78,35 +86,43 @@ export const AiHistorySessionCard = ({
           onChange={onSelect}
         />
       )}
-      <Opener to={`/ai-history/${encodeURIComponent(id)}`}>
+      <Opener
+        to={`/ai-history/${encodeURIComponent(id)}`}
+        aria-labelledby={titleId}
+        aria-describedby={`${labelsId} ${detailsId}`}
+      >
         <RowText>
           <RowTitleLine>
-            <RowTitle>{splitStoredGoalForDisplay(title).prompt || t('common:aiHistory.title')}</RowTitle>
-            {hasPlan && <TinyLabel title={t('common:aiHistory.workflow.plan')} />}
-            {isLive && (
-              <TinyLabel
-                title={t('common:aiHistory.live')}
-                icon="circleFilled"
-                iconSize={8}
-                variant="accent"
-              />
-            )}
-            {unread && !isLive && (
-              <TinyLabel
-                title={t('common:projects.unread.new')}
-                tooltip={t('common:projects.unread.chatTooltip')}
-                icon="notification"
-                iconSize={12}
-                variant="accent"
-                // Keys reach the session as a whole.
-                tabIndex={-1}
-              />
-            )}
-            {!isComplete && !isLive && (
-              <TinyLabel title={t('common:interrupted')} variant="diminished_error" />
-            )}
+            <RowTitle id={titleId}>
+              {splitStoredGoalForDisplay(title).prompt || t('common:aiHistory.title')}
+            </RowTitle>
+            <Labels id={labelsId}>
+              {hasPlan && <TinyLabel title={t('common:aiHistory.workflow.plan')} />}
+              {isLive && (
+                <TinyLabel
+                  title={t('common:aiHistory.live')}
+                  icon="circleFilled"
+                  iconSize={8}
+                  variant="accent"
+                />
+              )}
+              {unread && !isLive && (
+                <TinyLabel
+                  title={t('common:projects.unread.new')}
+                  tooltip={t('common:projects.unread.chatTooltip')}
+                  icon="notification"
+                  iconSize={12}
+                  variant="accent"
+                  // Keys reach the session as a whole.
+                  tabIndex={-1}
+                />
+              )}
+              {!isComplete && !isLive && (
+                <TinyLabel title={t('common:interrupted')} variant="diminished_error" />
+              )}
+            </Labels>
           </RowTitleLine>
-          <RowMetaLine>
+          <RowMetaLine id={detailsId}>
             <TinyLabel {...kindOf(session, t)} />
             <TinyLabel title={formatDate(updatedAt, i18n.language)} />
             <TinyLabel title={t('common:aiHistory.session.messages', { count: messageCount })} />
