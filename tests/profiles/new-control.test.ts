@@ -131,6 +131,9 @@ test('Edits stay when they can’t be saved, and whoever leaves is asked about t
   await question.getByRole('button', { name: 'Close' }).click()
   await question.waitFor({ state: 'detached' })
   expect([await name.inputValue(), await phrase.inputValue()]).toEqual(['My letters', 'say thanks'])
+  await page.getByRole('button', { name: 'User Menu' }).click()
+  await page.getByRole('menuitem', { name: 'Sign Out' }).click()
+  await question.getByRole('button', { name: 'Cancel' }).click()
 
   await phrase.fill('say good morning')
   await page.getByRole('menubar').getByRole('menuitem', { name: 'Workspace' }).click()

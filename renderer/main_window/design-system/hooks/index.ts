@@ -1,6 +1,7 @@
 /** Small behaviours that many components share. */
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { scrollToWhenReady } from './scroll-to-when-ready.ts'
+export { hasUnsavedWork, useUnsavedWork } from './unsaved-work.ts'
 export { useCopiedFlash } from './use-copied-flash.ts'
 export { useFocusScroll } from './use-focus-scroll.ts'
 export { type NavigationBlocker, useNavigationBlocker } from './use-navigation-blocker.ts'

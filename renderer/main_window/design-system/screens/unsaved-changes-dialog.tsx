@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog, type ConfirmDialogProps } from '../dialogs/index.ts'
-import { type NavigationBlocker, useNavigationBlocker } from '../hooks/index.ts'
+import { type NavigationBlocker, useNavigationBlocker, useUnsavedWork } from '../hooks/index.ts'
 
 type Texts = 'title' | 'description' | 'confirmButtonText' | 'cancelButtonText'
 
@@ -23,6 +23,7 @@ export const UnsavedChangesDialog = ({
   ...rest
 }: UnsavedChangesDialogProps) => {
   const { t } = useTranslation()
+  useUnsavedWork(hasChanges)
   const { openDialog, isConfirming, handleConfirm, handleCancel, handleContinue } = useNavigationBlocker({
     shouldBlock: hasChanges,
     mayPass,

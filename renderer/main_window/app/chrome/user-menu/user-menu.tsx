@@ -2,6 +2,7 @@ import { lazy, type ReactNode, Suspense, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { PlainIconButton } from '#renderer/design-system/buttons'
+import { hasUnsavedWork } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { LanguageDialog } from '#renderer/languages'
@@ -29,7 +30,7 @@ const Dot = styled.span`
 interface UserMenuProps {
   settingsHref: string
   notificationHref: string
-  /** Signs out at once. */
+  /** Signs out at once, unless that loses something. */
   skipConfirmation?: boolean
   /** Stands above the menu. */
   otherContent?: ReactNode
@@ -49,6 +50,11 @@ export const UserMenu = ({ skipConfirmation = true, otherContent, ...hrefs }: Us
     trigger.current?.focus()
     close()
     next()
+  }
+
+  const askOrSignOut = () => {
+    if (skipConfirmation && !hasUnsavedWork()) void signout()
+    else closeFor(showSignoutConfirmation)
   }
 
   return (
@@ -76,7 +82,7 @@ export const UserMenu = ({ skipConfirmation = true, otherContent, ...hrefs }: Us
             onPoint={point}
             onLeave={leave}
             onLanguage={() => closeFor(() => setIsChoosingLanguage(true))}
-            onSignOut={skipConfirmation ? signout : () => closeFor(showSignoutConfirmation)}
+            onSignOut={askOrSignOut}
           >
             {otherContent}
           </AccountMenu>
