@@ -1,0 +1,7 @@
+/** Files and folders of this computer: where they are, and how they are written so that nothing gets lost. */
+export { getFreeSpaceMb } from './free-space.ts'
+export { JsonFile } from './json-file.ts'
+export { localComputer } from './local-computer.ts'
+export { cleanupStaleStagingDirs, STAGING_SUFFIX } from './staging-folders.ts'
+export { ANONYMOUS_BUCKET, userBucket } from './user-bucket.ts'
+export { writeFileAtomic } from './write-file-atomic.ts'
