@@ -355,7 +355,7 @@ export class WorkflowRun {
     return (
       lastReplyOf(this.#lastWords.trace, status === 'completed') ||
       replies.join('\n\n').trim() ||
-      (status === 'terminated' && i18n.t('common:smartTasks.aiWorkflows.status.stopped')) ||
+      (status === 'terminated' && i18n.t('common:smartTasks.aiWorkflows.status.terminated')) ||
       own.map(({ title }) => title).join('\n') ||
       'Workflow finished.'
     )
