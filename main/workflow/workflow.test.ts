@@ -214,6 +214,22 @@ test('a run that is stopped ends at once, and what arrives late changes nothing'
   ])
 })
 
+test('the next person sees nothing of a run, which is kept all the same', async () => {
+  await begins('a', { displayGoal: 'Write to Ada' })
+  useTool('a', 'write_user_file')
+  const ended = channel.endSession()
+  expect([channel.steps, channel.lastGoal, channel.state.steps]).toEqual([[], undefined, []])
+  say({
+    type: 'event',
+    event: { type: 'trace', requestId: 'a', messages: [{ role: 'user', content: 'Write to Ada, please' }] },
+  })
+  forks.latest().emit('exit', 0)
+  await ended
+  await until(() => [...sessions.values()][0]?.metadata.modelTrace).toMatchObject([{ role: 'user' }])
+  const next = await begins('b', { continuation: true })
+  expect(next?.conversation.messages).toEqual([])
+})
+
 test('a worker that is lost, or hangs when it is told to end, holds nobody up', async () => {
   await begins('a')
   useTool('a', 'delete_path')

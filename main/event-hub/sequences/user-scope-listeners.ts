@@ -25,9 +25,11 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
       "Failed to end the last user's workflows",
       ({ panelWorkflows, workflowChannel, remoteWorkflows, aiWorkflowsSignal }, _userId, previous) => {
         panelWorkflows.forget()
-        if (previous !== undefined) aiWorkflowsSignal.resetAiWorkflowsEnabled()
+        const isEnded = previous === undefined ? undefined : workflowChannel.endSession()
+        // After the end, which was told to the last user's devices.
         remoteWorkflows.forget()
-        return previous === undefined ? undefined : workflowChannel.endSession()
+        if (previous !== undefined) aiWorkflowsSignal.resetAiWorkflowsEnabled()
+        return isEnded
       },
     ],
   ],

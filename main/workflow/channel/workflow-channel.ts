@@ -201,6 +201,9 @@ export class WorkflowChannel {
   async endSession(): Promise<void> {
     const isGone = this.terminateProcess({ reason: 'session-ended' })
     this.#lastConversation.forget()
+    // It still has to keep what it leaves, but nobody is shown its steps any more.
+    this.#formerRun = this.#run ?? this.#formerRun
+    this.#run = null
     await isGone
   }
 
@@ -335,13 +338,12 @@ export class WorkflowChannel {
 
   #receiveEvent(event: WorkflowWorkerEvent): void {
     const run = this.#run
-    if (!run) return
-    if (event.type === 'question') run.ask(event.question)
-    else if (event.type === 'tool-approval') run.askApproval(event.approval)
-    else if (event.type === 'usage-metrics') this.#hear(event.metrics.requestId, { usage: event.metrics })
+    if (event.type === 'usage-metrics') this.#hear(event.metrics.requestId, { usage: event.metrics })
     else if (event.type === 'trace') this.#hear(event.requestId, { trace: event.messages })
     else if (event.type === 'conversation') this.#hear(event.requestId, { messages: event.messages })
-    else if (run.isWorking) this.#parts.events.tell(run.id, 'workflow-context-usage', event.usage)
+    else if (event.type === 'question') run?.ask(event.question)
+    else if (event.type === 'tool-approval') run?.askApproval(event.approval)
+    else if (run?.isWorking) this.#parts.events.tell(run.id, 'workflow-context-usage', event.usage)
   }
 
   #hear(...lastWords: Parameters<WorkflowRun['hear']>): void {
