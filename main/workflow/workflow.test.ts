@@ -88,6 +88,7 @@ beforeEach(() => {
       ensureLoaded: async () => undefined,
       getSession: (id) => sessions.get(id),
       upsertSession: async (session) => sessions.set(session.id, structuredClone(session)),
+      updateSession: async (session) => sessions.has(session.id) && sessions.set(session.id, session),
     },
     startSession: (request) => startSession(request, {}),
     settings: () => defaultLocalAppSettings,
@@ -175,6 +176,25 @@ test('a goal gets its answer, and is kept with all its steps', async () => {
     isRunning: false,
     sessionId: [...sessions.keys()][0],
   })
+})
+
+test('what people do with a conversation while its run goes on stays done', async () => {
+  await begins('a')
+  useTool('a', 'list_directory')
+  const [stored] = sessions.values()
+  if (!stored) throw new Error('Nothing was kept')
+  sessions.set(stored.id, { ...stored, title: 'My letters', favorite: true })
+  report('a', { status: 'completed', message: 'Done.' })
+  await until(() => [...sessions.values()]).toMatchObject([
+    { title: 'My letters', favorite: true, isComplete: true },
+  ])
+  await begins('b')
+  useTool('b', 'list_directory')
+  expect(sessions.size).toBe(2)
+  sessions.clear()
+  report('b', { status: 'completed', message: 'Done.' })
+  await begins('c')
+  expect(sessions.size).toBe(0)
 })
 
 test('a run that is stopped ends at once, and what arrives late changes nothing', async () => {

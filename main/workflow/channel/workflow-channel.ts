@@ -34,6 +34,8 @@ interface History {
   ensureLoaded(): Promise<unknown>
   getSession(id: string): AiHistorySession | undefined
   upsertSession(session: AiHistorySession): Promise<unknown>
+  /** Unless it isn't there any more. */
+  updateSession(session: AiHistorySession): Promise<unknown>
 }
 
 const noModel: RunStatus = {
@@ -168,10 +170,12 @@ export class WorkflowChannel {
       tell: events.tell,
       holdModel: () => server.holdInteractive(),
       startSession: this.#parts.startSession,
-      saveSession: (session) => {
-        history
-          .upsertSession(session)
-          .catch((error: unknown) => logger.error('Failed to persist workflow history:', error))
+      saveSession: (session, isStored) => {
+        // People may have renamed, marked or deleted it meanwhile.
+        const { title, favorite, lastViewedAt } = history.getSession(session.id) ?? session
+        const current = { ...session, title, favorite, lastViewedAt }
+        const saved = isStored ? history.updateSession(current) : history.upsertSession(current)
+        saved.catch((error: unknown) => logger.error('Failed to persist workflow history:', error))
       },
       modelName: () => engine.modelName,
       onClosed: this.#parts.onRunClosed,

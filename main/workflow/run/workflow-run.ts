@@ -55,7 +55,8 @@ interface RunParts {
   /** Somebody waits for what the model does, until they call what this returns. */
   readonly holdModel: () => () => void
   readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
-  readonly saveSession: (session: AiHistorySession) => void
+  /** With whether this run has stored it before. */
+  readonly saveSession: (session: AiHistorySession, isStored: boolean) => void
   readonly modelName: () => string | undefined
   readonly onClosed: (report: RunReport) => void
   readonly now: () => number
@@ -293,9 +294,14 @@ export class WorkflowRun {
   #storeNowAndThen(): void {
     const now = this.#parts.now()
     if (!this.#session || now - this.#storedAt < STORE_EACH_MS) return
+    const isStored = this.#isStored
     this.#storedAt = now
     const trace = [...this.#formerTrace, ...interruptedTurn(this.request.goal, this.#steps.own)]
-    this.#parts.saveSession(fillSession(this.#session, { ...this.#content, trace }))
+    this.#parts.saveSession(fillSession(this.#session, { ...this.#content, trace }), isStored)
+  }
+
+  get #isStored(): boolean {
+    return this.#storedAt > 0
   }
 
   get #formerTrace(): readonly ModelTraceEntry[] {
@@ -326,7 +332,7 @@ export class WorkflowRun {
       isKept && this.#session
         ? closeSession(fillSession(this.#session, { ...this.#content, trace }), reply, end.status)
         : former.session
-    if (isKept && session) this.#parts.saveSession(session)
+    if (isKept && session) this.#parts.saveSession(session, this.#isStored)
     this.#settleConversation({
       id: former.id,
       messages,
