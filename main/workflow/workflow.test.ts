@@ -230,7 +230,7 @@ test('a run that is stopped ends at once, and what arrives late changes nothing'
   await until(() => sent('start').length).toBe(2)
   expect(sent('start')[1]?.run.conversation.messages).toEqual(messages)
   expect([...sessions.values()]).toMatchObject([
-    { isComplete: false, messages: [{}, { content: expect.stringContaining('stopped') }] },
+    { isComplete: false, messages: [{}, { content: 'Stopped.' }] },
   ])
 })
 
