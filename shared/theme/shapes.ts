@@ -18,7 +18,6 @@ export const borderRadius = {
 /** How far the panel's shadow reaches, which its window has to leave room for. */
 export const panelShadowRoom = '0.75rem'
 
-/** @public */
 export const boxShadow = {
   hover: '0 0.125rem 0.25rem rgba(10, 46, 69, 0.08), 0 0.5rem 1.5rem rgba(10, 46, 69, 0.12)',
   /** The panel, which may stand on any ground. */
@@ -27,7 +26,6 @@ export const boxShadow = {
   overlay: '0 0.25rem 0.5rem rgba(5, 19, 33, 0.1), 0 1.25rem 3.5rem rgba(5, 19, 33, 0.24)',
 } as const
 
-/** @public */
 export const transition = {
   default: '160ms cubic-bezier(0.2, 0, 0, 1)',
 } as const

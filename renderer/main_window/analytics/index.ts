@@ -1,3 +1,3 @@
 /** What Norvanta learns about its use: events, feedback, and whether performance is noted. */
-export { /** @public */ useAnalyticsTrackingStore } from './tracking-store.ts'
+export { useAnalyticsTrackingStore } from './tracking-store.ts'
 export { useAnalytics } from './use-analytics.ts'

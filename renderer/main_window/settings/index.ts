@@ -9,6 +9,6 @@ export { useLocalSettingsStore } from './local-settings-store.ts'
 export { QuickSetting, QuickSettings } from './quick-setting.tsx'
 export {
   /** @public */ changedLocalAppSettings,
-  /** @public */ readLocalAppSettings,
-  /** @public */ saveLocalAppSettings,
+  readLocalAppSettings,
+  saveLocalAppSettings,
 } from './stored-settings.ts'

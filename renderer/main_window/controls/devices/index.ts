@@ -1,7 +1,7 @@
 /** The devices of the account, and the one that this window works with. */
 
 export { useCurrentDeviceStore } from './current-device-store.ts'
-export { /** @public */ deviceCrumb } from './device-crumb.ts'
+export { deviceCrumb } from './device-crumb.ts'
 export { displayNameOf } from './device-name.ts'
 export { deviceInitiatorRef, useDeviceStore } from './device-store.ts'
 export { followDeviceChanges } from './hub-changes.ts'

@@ -26,10 +26,7 @@ export const MixinLargeTarget = css`
   }
 `
 
-/**
- * Unseen, but read by screen readers and still reached with the Tab key.
- * @public
- */
+/** Unseen, but read by screen readers and still reached with the Tab key. */
 export const MixinVisuallyHidden = css`
   position: absolute;
   width: 1px;

@@ -1,6 +1,6 @@
 /** Cards, what they are made of, the grids that they stand in, and what stands there when there are none. */
 
-export { ActionCard, /** @public */ ActionCardWrapper, ExpanderTitle } from './action-card.tsx'
+export { ActionCard, ActionCardWrapper, ExpanderTitle } from './action-card.tsx'
 export * from './card-frame.ts'
 export * from './card-styles.ts'
 export { ClickableActionCard } from './clickable-action-card.tsx'

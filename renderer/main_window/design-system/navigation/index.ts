@@ -4,7 +4,7 @@ export { LanguageDialogContext, PageFooter } from './page-footer.tsx'
 export { PageToolbarWithBack } from './page-toolbar-with-back.tsx'
 export { PanelTabs } from './panel-tabs/panel-tabs.tsx'
 export {
-  /** @public */ type CrumbName,
+  type CrumbName,
   type RouteHandle,
   useBreadcrumbs,
 } from './use-breadcrumbs.ts'

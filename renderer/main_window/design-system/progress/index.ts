@@ -4,7 +4,7 @@ export {
   AttentionButtons,
   AttentionCard,
   ConsentButton,
-  /** @public */ type Weight,
+  type Weight,
 } from './attention-card.tsx'
 export { DownloadProgressCard } from './download-progress-card.tsx'
 export { TextStatus } from './text-status.tsx'

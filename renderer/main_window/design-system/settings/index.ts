@@ -4,7 +4,7 @@ export { SelectSettingsRow, SwitchSettingsRow } from './choice-settings-rows.tsx
 export {
   DefinitionSettingsRow,
   /** @public */ type SettingControl,
-  /** @public */ type SettingDefinition,
+  type SettingDefinition,
 } from './definition-settings-row.tsx'
 export { SettingsButtonContainer } from './settings-button-container.ts'
 export { SettingsGroup } from './settings-group.ts'

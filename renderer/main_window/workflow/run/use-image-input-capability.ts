@@ -2,10 +2,7 @@ import { useEffect, useState } from 'react'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { ImageInputCapability } from '#shared/workflow'
 
-/**
- * Whether the assistant can look at pictures; null while that isn't known.
- * @public
- */
+/** Whether the assistant can look at pictures; null while that isn't known. */
 export const useWorkflowImageInputCapability = (): ImageInputCapability | null => {
   const [capability, setCapability] = useState<ImageInputCapability | null>(null)
   useEffect(() => {
