@@ -1,7 +1,7 @@
-import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { RemovableChip } from '#renderer/design-system/composer'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { ActionList } from '#renderer/design-system/lists'
 import { TinyButton, TinyIconButton } from '#renderer/design-system/tiny'
 import { attachmentListItem, summarizeAttachments } from '#shared/files'
@@ -30,8 +30,7 @@ interface AttachmentsRowProps {
 /** The files and folders that go with a text. Several of them share one line until somebody opens it. */
 export const AttachmentsRow = ({ attachments, onRemove, onRemoveAll }: AttachmentsRowProps) => {
   const { t } = useTranslation()
-  const id = useId()
-  const [isOpen, setIsOpen] = useState(false)
+  const { isOpen, id, toggle, caret } = useDisclosure()
   const [first] = attachments
   if (!first) return null
   const remove = t('common:microphone.context.removeAttachment')
@@ -49,15 +48,7 @@ export const AttachmentsRow = ({ attachments, onRemove, onRemoveAll }: Attachmen
   return (
     <>
       <Summary>
-        <TinyButton
-          icon="files"
-          endIcon={isOpen ? 'collapseArrow' : 'expandArrow'}
-          variant="text"
-          title={summary}
-          aria-expanded={isOpen}
-          aria-controls={isOpen ? id : undefined}
-          onClick={() => setIsOpen(!isOpen)}
-        />
+        <TinyButton icon="files" endIcon={caret} variant="text" title={summary} {...toggle} />
         <TinyIconButton
           icon="closeX"
           iconSize={0.75}

@@ -1,6 +1,6 @@
-import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { InteractionBlocker } from '#renderer/design-system/layout'
 import { SettingsRow, SwitchSettingsRow } from '#renderer/design-system/settings'
 import { TinyIconButton } from '#renderer/design-system/tiny'
@@ -36,8 +36,7 @@ const soundFeedbackEnabled: SettingDefinition = {
 /** One switch for all sounds, and on demand one for each event. */
 const SoundFeedbackSettings = ({ definition, value, onChange }: SettingWidgetProps) => {
   const { t } = useTranslation()
-  const [isOpen, setIsOpen] = useState(false)
-  const panelId = useId()
+  const { isOpen, id, toggle, caret } = useDisclosure()
   const preferences = useLocalSettingsStore((state) => state.draft.soundFeedbackEvents)
   const isOn = value !== false
   return (
@@ -47,16 +46,10 @@ const SoundFeedbackSettings = ({ definition, value, onChange }: SettingWidgetPro
         title={t('common:appSettings.sounds.advanced')}
         description={t('common:appSettings.sounds.advancedDescription')}
       >
-        <TinyIconButton
-          icon={isOpen ? 'collapseArrow' : 'expandArrow'}
-          label={t('common:appSettings.sounds.advanced')}
-          aria-expanded={isOpen}
-          aria-controls={isOpen ? panelId : undefined}
-          onClick={() => setIsOpen(!isOpen)}
-        />
+        <TinyIconButton icon={caret} label={t('common:appSettings.sounds.advanced')} {...toggle} />
       </SettingsRow>
       {isOpen && (
-        <div id={panelId}>
+        <div id={id}>
           <InteractionBlocker disabled={!isOn}>
             <Events>
               {events.flat().map((event) => (

@@ -1,6 +1,7 @@
-import { type ReactNode, useId, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { MixinTruncate } from '#renderer/design-system/type'
 import type { Attachment } from '#shared/files'
@@ -123,9 +124,8 @@ export const WorkflowTurnContent = ({
 /** An earlier turn of a conversation: one line, until somebody opens it. */
 export const WorkflowHistoryTurn = (props: TurnContentProps) => {
   const { t } = useTranslation()
-  const id = useId()
   const { prompt, steps, defaultExpanded = false } = props
-  const [isOpen, setIsOpen] = useState(defaultExpanded)
+  const { isOpen, id, toggle } = useDisclosure(defaultExpanded)
   const heading =
     prompt.trim() || t('common:smartTasks.aiWorkflows.history.stepsOnly', { count: steps.length })
   return (
@@ -134,9 +134,7 @@ export const WorkflowHistoryTurn = (props: TurnContentProps) => {
         type="button"
         $isRepeated={isOpen && prompt.trim() !== ''}
         aria-label={`${t(isOpen ? 'common:collapse' : 'common:expand')}: ${heading}`}
-        aria-expanded={isOpen}
-        aria-controls={isOpen ? id : undefined}
-        onClick={() => setIsOpen(!isOpen)}
+        {...toggle}
       >
         <span>{heading}</span>
         <Icon name={isOpen ? 'hide' : 'eye'} />

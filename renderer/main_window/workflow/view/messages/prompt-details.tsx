@@ -1,6 +1,6 @@
-import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { Icon } from '#renderer/design-system/icons'
 import { ActionList } from '#renderer/design-system/lists'
 import { MixinTruncate } from '#renderer/design-system/type'
@@ -69,24 +69,16 @@ const Column = styled.div`
 interface PillToggleProps {
   icon: IconName
   text: string
-  isOpen: boolean
-  onToggle(): void
-  controls: string
+  disclosure: ReturnType<typeof useDisclosure>
 }
 
-const PillToggle = ({ icon, text, isOpen, onToggle, controls }: PillToggleProps) => {
+const PillToggle = ({ icon, text, disclosure: { isOpen, toggle, caret } }: PillToggleProps) => {
   const { t } = useTranslation()
   return (
-    <Pill
-      as="button"
-      aria-label={`${t(isOpen ? 'common:collapse' : 'common:expand')}: ${text}`}
-      aria-expanded={isOpen}
-      aria-controls={isOpen ? controls : undefined}
-      onClick={onToggle}
-    >
+    <Pill as="button" aria-label={`${t(isOpen ? 'common:collapse' : 'common:expand')}: ${text}`} {...toggle}>
       <Icon name={icon} size={0.75} />
       <PillText>{text}</PillText>
-      <Icon name={isOpen ? 'collapseArrow' : 'expandArrow'} size={0.75} />
+      <Icon name={caret} size={0.75} />
     </Pill>
   )
 }
@@ -94,8 +86,7 @@ const PillToggle = ({ icon, text, isOpen, onToggle, controls }: PillToggleProps)
 /** The files and folders that came with a question. */
 export const PromptAttachments = ({ attachments = [] }: { attachments?: readonly Attachment[] }) => {
   const { t } = useTranslation()
-  const id = useId()
-  const [isOpen, setIsOpen] = useState(false)
+  const disclosure = useDisclosure()
   const [first] = attachments
   if (!first) return null
   if (attachments.length === 1)
@@ -109,15 +100,9 @@ export const PromptAttachments = ({ attachments = [] }: { attachments?: readonly
     )
   return (
     <Column>
-      <PillToggle
-        icon="files"
-        text={summarizeAttachments(attachments, t)}
-        isOpen={isOpen}
-        onToggle={() => setIsOpen(!isOpen)}
-        controls={id}
-      />
-      {isOpen && (
-        <div id={id}>
+      <PillToggle icon="files" text={summarizeAttachments(attachments, t)} disclosure={disclosure} />
+      {disclosure.isOpen && (
+        <div id={disclosure.id}>
           <ActionList variant="translucent" items={attachments.map(attachmentListItem)} />
         </div>
       )}
@@ -138,8 +123,7 @@ const Captured = styled(CollapsibleBox)`
 /** What somebody had selected or copied when they asked. */
 export const PromptContextBlock = ({ context }: { context?: WorkflowDisplayContext }) => {
   const { t } = useTranslation()
-  const id = useId()
-  const [isOpen, setIsOpen] = useState(false)
+  const disclosure = useDisclosure()
   const text = context?.text.trim()
   if (!context || !text) return null
   return (
@@ -147,12 +131,10 @@ export const PromptContextBlock = ({ context }: { context?: WorkflowDisplayConte
       <PillToggle
         icon="notes"
         text={t(contextNames[context.source] ?? 'common:microphone.context.title')}
-        isOpen={isOpen}
-        onToggle={() => setIsOpen(!isOpen)}
-        controls={id}
+        disclosure={disclosure}
       />
-      {isOpen && (
-        <div id={id}>
+      {disclosure.isOpen && (
+        <div id={disclosure.id}>
           <Captured collapsedMaxHeight={220} toggleColor="inherit">
             {text}
           </Captured>

@@ -1,6 +1,6 @@
-import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { ActionList } from '#renderer/design-system/lists'
 import { TinyButton } from '#renderer/design-system/tiny'
 import { attachmentListItem, summarizeAttachments } from '#shared/files'
@@ -35,8 +35,7 @@ const asAttachment = ({ path, name, isDirectory }: FileTarget) => ({
 
 const MadeFiles = ({ targets, startsOpen }: { targets: readonly FileTarget[]; startsOpen: boolean }) => {
   const { t } = useTranslation()
-  const id = useId()
-  const [isOpen, setIsOpen] = useState(startsOpen)
+  const { isOpen, id, toggle, caret } = useDisclosure(startsOpen)
   const files = targets.map(asAttachment)
   const summary = summarizeAttachments(files, t)
   const isAlone = files.length === 1
@@ -44,15 +43,7 @@ const MadeFiles = ({ targets, startsOpen }: { targets: readonly FileTarget[]; st
     <>
       {!isAlone && (
         <Links>
-          <TinyButton
-            icon="files"
-            endIcon={isOpen ? 'collapseArrow' : 'expandArrow'}
-            variant="text"
-            title={summary}
-            aria-expanded={isOpen}
-            aria-controls={isOpen ? id : undefined}
-            onClick={() => setIsOpen(!isOpen)}
-          />
+          <TinyButton icon="files" endIcon={caret} variant="text" title={summary} {...toggle} />
         </Links>
       )}
       {(isAlone || isOpen) && (
