@@ -105,6 +105,14 @@ describe('a program', () => {
     expect(result.stdout).not.toContain('\ufffd')
   })
 
+  it('is heard to its last words', async () => {
+    const { stdout } = await runProcess('bash', ['-c', 'echo begun; seq 100000; echo failed'])
+    expect(stdout).toMatch(
+      /^begun\n1\n.*\[\.\.\.output truncated, 588908 chars total\.\.\.\].*\n100000\nfailed\n$/s,
+    )
+    expect((await runProcess('seq', ['3000'])).stdout).toMatch(/^1\n.*\n3000\n$/s)
+  })
+
   it('is over when it ends, also when what it started goes on', async () => {
     const start = performance.now()
     const result = await runProcess('bash', ['-c', 'sleep 20 & echo done'], {})

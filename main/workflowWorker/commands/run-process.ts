@@ -36,33 +36,36 @@ export interface ProcessResult {
   readonly truncated: boolean
 }
 
-/** The beginning and the end of an output that may be endless. */
+/** The beginning and the end of an output that may be endless: a long one often says last how it went. */
 class Output {
   readonly #cap: number
+  readonly #headLength: number
   readonly #decoder = new StringDecoder()
-  #text = ''
+  #head = ''
+  #tail = ''
+  #length = 0
 
   constructor(cap: number) {
     this.#cap = cap
+    this.#headLength = Math.floor(0.75 * cap)
   }
 
   add(text: string): void {
-    this.#text += text
+    const room = this.#headLength - this.#head.length
+    this.#length += text.length
+    this.#head += text.slice(0, room)
+    this.#tail = (this.#tail + text.slice(room)).slice(this.#headLength - this.#cap)
   }
 
-  readonly receive = (chunk: Buffer): void => {
-    if (this.#text.length < 2 * this.#cap) this.#text += this.#decoder.write(chunk)
-  }
+  readonly receive = (chunk: Buffer): void => this.add(this.#decoder.write(chunk))
 
   get isTruncated(): boolean {
-    return this.#text.length > this.#cap
+    return this.#length > this.#cap
   }
 
   toString(): string {
-    if (!this.isTruncated) return this.#text
-    const head = Math.floor(0.75 * this.#cap)
-    const marker = `\n\n[...output truncated, ${this.#text.length} chars total...]\n\n`
-    return `${this.#text.slice(0, head)}${marker}${this.#text.slice(head - this.#cap)}`
+    const marker = this.isTruncated ? `\n\n[...output truncated, ${this.#length} chars total...]\n\n` : ''
+    return `${this.#head}${marker}${this.#tail}`
   }
 }
 
