@@ -140,9 +140,10 @@ test('a run that needs more room asks for it once, and leaves nothing out while 
 })
 
 test('a server that dies ends the run as lost', async () => {
-  const { run, server } = await assistant(() => ({ says: 'Late', delayMs: 60_000 }), { tools })
+  const think = vi.fn(() => ({ says: 'Late', delayMs: 60_000 }))
+  const { run, server } = await assistant(think, { tools })
   const end = run('Hello')
-  await vi.waitUntil(() => server.pid)
-  setTimeout(() => server.kill('SIGKILL'), 300)
+  await vi.waitUntil(() => think.mock.calls.length > 0, { timeout: 30_000 })
+  server.kill('SIGKILL')
   expect(await end).toMatchObject({ status: 'failed', errorCode: 'SERVER_LOST' })
 })
