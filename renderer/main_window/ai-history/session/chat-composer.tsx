@@ -1,9 +1,9 @@
-import { type KeyboardEvent, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { SendButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
-import { ChipRow, InputShell, ShellTextArea } from '#renderer/design-system/composer'
+import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import {
   AttachmentsRow,
@@ -64,11 +64,6 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
     setContext(null)
     removeAll()
   }
-  const sendOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    void send()
-  }
   return (
     <Bar>
       <InputShell
@@ -96,7 +91,7 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
           disabled={isBusy}
           value={text}
           onChange={({ target }) => setText(target.value)}
-          onKeyDown={sendOnEnter}
+          onKeyDown={onEnter(send)}
         />
         {(context || attachments.length > 0) && (
           <ChipRow>

@@ -1,8 +1,8 @@
-import { type KeyboardEvent, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { SendButton } from '#renderer/design-system/actions'
-import { InputShell, ShellTextArea } from '#renderer/design-system/composer'
+import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { Tooltip } from '#renderer/design-system/kit'
 import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
@@ -44,11 +44,6 @@ export const WorkflowContinuationInput = () => {
     setText('')
     void goOn(goal)
   }
-  const submitOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    submit()
-  }
   return (
     <Follow>
       <Connector aria-hidden />
@@ -70,7 +65,7 @@ export const WorkflowContinuationInput = () => {
           placeholder={t('common:smartTasks.aiWorkflows.continue.placeholder')}
           value={text}
           onChange={({ target }) => setText(target.value)}
-          onKeyDown={submitOnEnter}
+          onKeyDown={onEnter(submit)}
         />
       </InputShell>
     </Follow>

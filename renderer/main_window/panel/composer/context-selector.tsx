@@ -1,8 +1,9 @@
-import { type KeyboardEvent, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { FooterButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
+import { onEnter } from '#renderer/design-system/composer'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import {
@@ -59,11 +60,6 @@ const CustomContext = ({ text: initialText, onAdd, onCancel }: CustomContextProp
   const add = () => {
     if (text.trim()) onAdd(text.trim())
   }
-  const addOnEnter = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    add()
-  }
   return (
     <CustomText aria-label={title}>
       <Title>{title}</Title>
@@ -77,7 +73,7 @@ const CustomContext = ({ text: initialText, onAdd, onCancel }: CustomContextProp
         placeholder={t('common:microphone.context.otherPlaceholder')}
         value={text}
         onChange={({ target }) => setText(target.value)}
-        onKeyDown={addOnEnter}
+        onKeyDown={onEnter(add)}
       />
       <Buttons>
         <Button $color="simple" $size="small" onClick={onCancel}>

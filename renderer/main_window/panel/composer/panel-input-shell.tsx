@@ -1,8 +1,8 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { SendButton } from '#renderer/design-system/actions'
-import { ChipRow, InputShell, ShellTextArea } from '#renderer/design-system/composer'
+import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
@@ -139,12 +139,6 @@ export const PanelInputShell = () => {
     if (takesFiles) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }
-  const submitOnEnter = (event: KeyboardEvent) => {
-    // With this Enter somebody may still be choosing a character.
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return
-    event.preventDefault()
-    void submit()
-  }
 
   return (
     <DropArea onDrop={takesFiles ? addPaths : undefined}>
@@ -183,7 +177,7 @@ export const PanelInputShell = () => {
           placeholder={placeholder}
           value={text}
           onChange={({ target }) => change(target.value)}
-          onKeyDown={submitOnEnter}
+          onKeyDown={onEnter(submit)}
         />
         {(context || attachments.length > 0) && (
           <ChipRow>
