@@ -1,4 +1,4 @@
-import { type Clock, initializeQueue, systemClock } from '#shared/lib'
+import { type Clock, initializeQueue, systemClock, wait } from '#shared/lib'
 import type { MouseButton } from '#shared/outputs'
 import type { Automation } from './automation/index.ts'
 
@@ -66,7 +66,7 @@ export class Pointer {
     const speed = (BASE_SPEED + distance) / 1000
     const steps = Math.ceil(distance / speed / PAUSE_MS)
     for (let step = 1; step <= steps; step++) {
-      if (step > 1) await new Promise<void>((resolve) => this.#clock.after(PAUSE_MS, resolve))
+      if (step > 1) await wait(this.#clock, PAUSE_MS)
       if (isStopped()) return
       const part = step / steps
       await this.#hand.moveMouse(Math.round(start.x + x * part), Math.round(start.y + y * part))

@@ -1,4 +1,4 @@
-export { type Clock, systemClock } from './async/clock.ts'
+export { type Clock, systemClock, wait } from './async/clock.ts'
 export { initializeQueue, type SerialQueue } from './async/initialize-queue.ts'
 export { PendingRequests } from './async/pending-requests.ts'
 export { sharedPromise } from './async/shared-promise.ts'

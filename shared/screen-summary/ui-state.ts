@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, systemClock, wait } from '#shared/lib'
 import { isBrowserApp } from './browser-app.ts'
 
 export interface UiState {
@@ -42,7 +42,7 @@ export class UiStateTracker {
   async waitForChange(seenCount: number, timeoutMs: number): Promise<boolean> {
     if (this.#changeCount === seenCount) await this.#nextChange(timeoutMs)
     if (this.#changeCount === seenCount) return false
-    await new Promise<void>((resolve) => this.#clock.after(SETTLE_MS, resolve))
+    await wait(this.#clock, SETTLE_MS)
     return true
   }
 

@@ -1,6 +1,6 @@
 import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/accessibilityWorker'
 import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
-import type { Clock } from '#shared/lib'
+import { type Clock, wait } from '#shared/lib'
 import { hasTargetChanged, type TypingAnchors } from './typing-anchors.ts'
 
 /** "recover" gives the focus back to the person's program when one of our windows has it. */
@@ -68,7 +68,7 @@ export class TypingTarget {
     while (focused && isNorvanta(focused.appName)) {
       const isEditable = await isOwnFocusEditable()
       if (isEditable !== null || clock.now() >= end) return isEditable ? focused : null
-      await new Promise<void>((resolve) => clock.after(LOOK_INTERVAL_MS, resolve))
+      await wait(clock, LOOK_INTERVAL_MS)
       focused = await ask('getActiveElement', {})
     }
     if (!focused) return null

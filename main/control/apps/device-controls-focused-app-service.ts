@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import { createLogger } from '#main/node'
 import { LocalDeviceControlIds } from '#shared/commands'
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, systemClock, wait } from '#shared/lib'
 import type { Outputs } from '#shared/outputs'
 import { type AppWindows, sendCommandResult } from './control-results.ts'
 
@@ -78,7 +78,7 @@ export class DeviceControlsFocusedAppService {
       else {
         if (!(await this.#outputs.pressKeysAsync(chord, 0, false)))
           throw new Error('The keys could not be pressed')
-        await new Promise<void>((resolve) => this.#clock.after(FOLLOW_MS, resolve))
+        await wait(this.#clock, FOLLOW_MS)
       }
       sendCommandResult(this.#windows, { state: 'success', commandId })
     } catch (error) {

@@ -1,6 +1,6 @@
 import type { Clipboard, ClipboardItem } from 'electron'
 import { createLogger, type ToolRunner } from '#main/node'
-import { type Clock, initializeQueue, systemClock } from '#shared/lib'
+import { type Clock, initializeQueue, systemClock, wait } from '#shared/lib'
 import { fileClipboard } from './file-clipboard.ts'
 import { pathsOfList } from './file-paths.ts'
 
@@ -85,7 +85,7 @@ export class PreservedClipboard {
       }
       try {
         const result = await steps.paste()
-        await new Promise<void>((resolve) => this.#clock.after(PASTE_TIME_MS, resolve))
+        await wait(this.#clock, PASTE_TIME_MS)
         return result
       } finally {
         if (await steps.isOurs()) await this.#restore(before)

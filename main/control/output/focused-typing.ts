@@ -7,7 +7,7 @@ import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { canonicalKey } from '#shared/devices/key-names'
 import { publish, subscribe } from '#shared/events/main'
-import { type Clock, createUUID } from '#shared/lib'
+import { type Clock, createUUID, wait } from '#shared/lib'
 import type { CaptureMode } from '#shared/outputs'
 import type { InputOrder } from './input-order.ts'
 
@@ -140,7 +140,7 @@ export class FocusedTyping {
         if (outcome !== 'typed') return outcome === 'kept'
         if (piece === rest) return true
         await pressTab()
-        await new Promise<void>((resolve) => clock.after(FOCUS_CHANGE_MS, resolve))
+        await wait(clock, FOCUS_CHANGE_MS)
         rest = rest.slice(piece.length + 1)
       } while (rest)
       return true

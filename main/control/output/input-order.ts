@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, systemClock, wait } from '#shared/lib'
 
 /** Nobody waits longer for a key, however long the text. */
 const PATIENCE_MS = 5000
@@ -72,7 +72,7 @@ export class InputOrder {
 
   async #textIsTaken(): Promise<void> {
     await this.#pause
-    await new Promise<void>((resolve) => this.#clock.after(TAKING_MS, resolve))
+    await wait(this.#clock, TAKING_MS)
   }
 
   #pauseDuring(text: Promise<unknown>): void {

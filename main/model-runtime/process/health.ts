@@ -1,10 +1,7 @@
 import { isHealthy } from '#main/node'
-import type { Clock } from '#shared/lib'
+import { type Clock, wait } from '#shared/lib'
 
 const INTERVAL_MS = 250
-
-export const wait = (clock: Clock, ms: number): Promise<void> =>
-  new Promise((resolve) => clock.after(ms, resolve))
 
 /** False when the server isn't ready in time; it ends early when nobody waits any more. */
 export const waitForHealth = async (

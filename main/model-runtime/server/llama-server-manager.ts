@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { totalmem } from 'node:os'
 import { basename } from 'node:path'
 import { createLogger, IsDebugMode, isHealthy } from '#main/node'
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, systemClock, wait } from '#shared/lib'
 import type { KvCacheType, LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
 import { describeExitCode, reportLlamaDiagnostic } from '../diagnostics/index.ts'
@@ -15,7 +15,6 @@ import {
   type ServerProcess,
   type SpawnServer,
   spawnServer,
-  wait,
 } from '../process/index.ts'
 import { GpuCrashes } from './gpu-crashes.ts'
 import {

@@ -2,7 +2,7 @@ import type { SystemPreferences } from 'electron'
 import type { OutputDeviceService } from '#main/control/output'
 import type { GlobalInputHook, GlobalShortcutService } from '#main/control/shortcuts'
 import { createLogger } from '#main/node'
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, systemClock, wait } from '#shared/lib'
 import type { HoldToDictateSettings } from '#shared/settings'
 import type { HoldDictationStatus } from '#shared/speech'
 import { type HoldListener, ModifierHoldDetector } from './modifier-hold-detector.ts'
@@ -89,8 +89,7 @@ export class HeldKeys {
 
   /** Settles once a text can be typed that is no shortcut: people may be in the middle of their next sentence. */
   async free(): Promise<void> {
-    while (this.#detector.hasModifiersDown)
-      await new Promise<void>((resolve) => this.#clock.after(LOOK_INTERVAL_MS, resolve))
+    while (this.#detector.hasModifiersDown) await wait(this.#clock, LOOK_INTERVAL_MS)
   }
 
   #syncInputHook(): void {

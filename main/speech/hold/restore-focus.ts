@@ -1,7 +1,7 @@
 import { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from '#main/control/accessibility'
 import { createLogger } from '#main/node'
 import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
-import type { Clock } from '#shared/lib'
+import { type Clock, wait } from '#shared/lib'
 import { captureFocusedElement, isSameElement } from './focused-element.ts'
 
 /** How long a program may take over the change. */
@@ -27,6 +27,6 @@ export const restoreFocus = async (target: AccessibilityElement | null, clock: C
   } else if (focused.processId === target.processId) {
     logger.debug(`focus moved to ${focused.controlType || 'element'} in ${focused.appName}; restoring`)
     await requestAccessibilityMethod('setFocusOnElement', { args: { element: target } })
-    await new Promise<void>((resolve) => clock.after(SETTLING_MS, resolve))
+    await wait(clock, SETTLING_MS)
   }
 }

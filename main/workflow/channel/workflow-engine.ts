@@ -11,7 +11,7 @@ import type {
   WorkflowWorkerRequest,
   WorkflowWorkerSettings,
 } from '#main/workflowWorker'
-import { type Clock, systemClock, unlessAborted, withTimeout } from '#shared/lib'
+import { type Clock, systemClock, unlessAborted, wait, withTimeout } from '#shared/lib'
 import type { LoadNotice } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
 import type { WorkflowDeviceSettings, WorkflowWarmRequest } from '#shared/workflow'
@@ -244,7 +244,7 @@ export class WorkflowEngine {
     goOn()
     // Whoever waits for a text mustn't lose the server to something that can wait.
     while (!isExplicit && !signal.aborted && this.#parts.server.getPriority() === 'interactive')
-      await new Promise<void>((resolve) => this.#clock.after(BUSY_PAUSE_MS, resolve))
+      await wait(this.#clock, BUSY_PAUSE_MS)
     goOn()
     const preferredModel = models.getPreferredModelName()
     const model =

@@ -6,6 +6,9 @@ export interface Clock {
   after(milliseconds: number, callback: () => void): () => void
 }
 
+export const wait = (clock: Clock, milliseconds: number): Promise<void> =>
+  new Promise((resolve) => clock.after(milliseconds, resolve))
+
 /** A timer that is longer than this ends at once. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1
 

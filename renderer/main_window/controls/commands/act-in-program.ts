@@ -1,18 +1,17 @@
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
+import { systemClock, wait } from '#shared/lib'
 import { countUnderway } from './underway.ts'
 
 /** Programs need a moment to take up the keyboard. */
 const COMMAND_DELAY_MS = 100
 
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
-
 const giveKeyboardAndAct = async (act: () => unknown): Promise<boolean> => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
   const appName = getCursorFocusApp(currentApp, previousApp)
   const blur = invokeFromRenderer('panel-blur', appName).catch(() => false)
-  const [isSafe] = await Promise.all([blur, pause(COMMAND_DELAY_MS)])
+  const [isSafe] = await Promise.all([blur, wait(systemClock, COMMAND_DELAY_MS)])
   if (isSafe) await act()
   return isSafe
 }

@@ -1,6 +1,7 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { getOS, invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
+import { systemClock, wait } from '#shared/lib'
 import { type PanelAttachment, type PanelContextValue, toPanelAttachment } from '../modes/index.ts'
 
 /** How long a program gets to put on the clipboard what it was told to copy. */
@@ -19,7 +20,6 @@ interface ResolvedContext {
 }
 
 const readClipboard = async () => (await invokeFromRenderer('computer-read-text')).trim()
-const pause = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
 /** Without the keyboard in the program it leaves all as it is. */
 const copySelection = async (): Promise<string> => {
@@ -34,7 +34,7 @@ const copySelection = async (): Promise<string> => {
     holdTimeMilliseconds: 0,
     isLatch: false,
   })
-  await pause(COPY_MS)
+  await wait(systemClock, COPY_MS)
   const after = await readClipboard()
   if (after && after !== before) await invokeFromRenderer('computer-clear-clipboard')
   return after
