@@ -98,8 +98,14 @@ export const runProcess = (
     })
 
     if (child.pid !== undefined) onStart?.(child.pid)
+    const endTree = () => {
+      if (child.pid !== undefined) endProgramTree(child.pid, platform)
+    }
+    // This process ends when the application is lost, and nobody could stop the program then.
+    process.once('exit', endTree)
 
     const settle = (exitCode: number | null) => {
+      process.off('exit', endTree)
       clearTimeout(timer)
       clearTimeout(grace)
       signal?.removeEventListener('abort', end)
@@ -109,7 +115,7 @@ export const runProcess = (
       resolve({ stdout: `${stdout}`, stderr: `${stderr}`, exitCode, timedOut, truncated })
     }
     const end = () => {
-      if (child.pid !== undefined) endProgramTree(child.pid, platform)
+      endTree()
       clearTimeout(grace)
       grace = setTimeout(() => settle(null), KILL_GRACE_MS)
     }
