@@ -9,12 +9,12 @@ import { sendToRenderer } from '#main/shell/ipc'
 import { returnFocusToProgram } from '#main/shell/windows'
 import {
   buildImageInputCapability,
-  explainFileAccess,
+  classifyClipboardContext,
   HostCalls,
   RemoteWorkflows,
   RunFeedback,
-  readClipboardContext,
   SharedLlamaServer,
+  showFilesystemPermissionHelp,
   startSession,
   usageOfRun,
   WorkflowChannel,
@@ -38,7 +38,7 @@ export const buildWorkflowServices = (
   const settings = () => settingsService.getLocalSettings()
   const events = new WorkflowEvents(windows)
   const imageInput = () => buildImageInputCapability(models, workflowEngine.model)
-  const readClipboard = () => readClipboardContext({ clipboard, files: services.preservedClipboard })
+  const readClipboard = () => classifyClipboardContext({ clipboard, files: services.preservedClipboard })
   const workflowEngine: WorkflowEngine = new WorkflowEngine({
     models,
     sharedServer: new SharedLlamaServer({
@@ -75,7 +75,7 @@ export const buildWorkflowServices = (
       }),
     appInFront,
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
-    explainFileAccess: (scope) => explainFileAccess(windows, services.dialog, scope),
+    showFilesystemPermissionHelp: (scope) => showFilesystemPermissionHelp(windows, services.dialog, scope),
     expandContext: (runId) => workflowChannel.expandContext(runId),
   })
   const { platform, arch } = process

@@ -9,6 +9,6 @@ export {
 } from './channel/index.ts'
 export { RunFeedback } from './feedback/index.ts'
 export { startSession } from './history/index.ts'
-export { explainFileAccess, HostCalls, readClipboardContext } from './requests/index.ts'
+export { classifyClipboardContext, HostCalls, showFilesystemPermissionHelp } from './requests/index.ts'
 export { WorkflowEvents } from './run/index.ts'
 export { SharedLlamaServer } from './server/index.ts'

@@ -17,14 +17,14 @@ import type {
 } from '#shared/workflow'
 
 /** Where the model answers, which changes whenever its server is started anew. */
-export interface WorkflowEndpoint {
+export interface WorkflowEndpointUpdate {
   readonly llamaEndpoint: LlamaEndpoint
   readonly backendInfo: LlamaBackendInfo
   /** How much one conversation can hold, in tokens. */
   readonly slotContextSize: number
 }
 
-export interface WorkflowWorkerSettings extends WorkflowEndpoint {
+export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly requestId: string
   readonly modelPath: string
   /** What the model can take beside text. */
@@ -86,7 +86,7 @@ export interface WorkflowHostCalls {
   /** Makes room for a longer conversation, for the run with this id. */
   'expand-context': (requestId: string) => {
     readonly expanded: boolean
-    readonly update?: WorkflowEndpoint
+    readonly update?: WorkflowEndpointUpdate
   }
 }
 
@@ -102,7 +102,7 @@ export type WorkflowHostAnswer =
 
 export type WorkflowWorkerRequest =
   /** Answered with the status "idle" or "failed". */
-  | { readonly type: 'initialize'; readonly settings: WorkflowWorkerSettings }
+  | { readonly type: 'initialize'; readonly settings: WorkflowWorkerInitParams }
   /** One at a time: the owner waits until the last one has ended. */
   | { readonly type: 'start'; readonly run: WorkflowRunParams }
   | { readonly type: 'cancel'; readonly requestId: string }
@@ -111,7 +111,7 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'answer-question'; readonly answer: WorkflowQuestionAnswer }
   | { readonly type: 'decide-tools'; readonly decisions: WorkflowToolDecisions }
   | { readonly type: 'answer-call'; readonly callbackId: string; readonly answer: WorkflowHostAnswer }
-  | { readonly type: 'endpoint'; readonly endpoint: WorkflowEndpoint }
+  | { readonly type: 'endpoint'; readonly endpoint: WorkflowEndpointUpdate }
   | { readonly type: 'folders'; readonly folders: WorkspaceFolders }
   | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
   | { readonly type: 'metrics'; readonly enabled: boolean }

@@ -9,11 +9,11 @@ import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } fr
 import { offeredTools } from './offered-tools.ts'
 import { buildSystemPrompt, detectProfile, type ModelProfile } from './prompts/index.ts'
 import type {
-  WorkflowEndpoint,
+  WorkflowEndpointUpdate,
   WorkflowRunParams,
+  WorkflowWorkerInitParams,
   WorkflowWorkerMessage,
   WorkflowWorkerRequest,
-  WorkflowWorkerSettings,
 } from './protocol.ts'
 import { ContextWindow, Conversation, HostLink, measure, WorkflowRun } from './run/index.ts'
 import type { Tool } from './tools/index.ts'
@@ -25,7 +25,7 @@ const KEPT_CONVERSATIONS = 2
 
 /** The model as it was prepared for this worker. */
 interface Ready {
-  readonly settings: WorkflowWorkerSettings
+  readonly settings: WorkflowWorkerInitParams
   readonly profile: ModelProfile
   readonly server: ChatServer
 }
@@ -93,7 +93,7 @@ export class WorkflowService {
     }
   }
 
-  async #initialize(settings: WorkflowWorkerSettings): Promise<void> {
+  async #initialize(settings: WorkflowWorkerInitParams): Promise<void> {
     if (this.#isInitializing) {
       logger.debug('Already initializing, ignoring duplicate initialize request')
       return
@@ -222,11 +222,11 @@ export class WorkflowService {
     })
   }
 
-  #change(changes: Partial<WorkflowWorkerSettings>): void {
+  #change(changes: Partial<WorkflowWorkerInitParams>): void {
     if (this.#ready) this.#ready = { ...this.#ready, settings: { ...this.#ready.settings, ...changes } }
   }
 
-  #changeEndpoint({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpoint): void {
+  #changeEndpoint({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpointUpdate): void {
     this.#ready?.server.setEndpoint(llamaEndpoint)
     this.#change({ llamaEndpoint, backendInfo, ...(slotContextSize > 0 && { slotContextSize }) })
   }

@@ -1,7 +1,7 @@
 import type { ModelDownloadManager } from '#main/model-library'
 import { supportedImageFormatLabels } from '#shared/files'
 import type { ImageInputCapability } from '#shared/workflow'
-import type { SharedLlamaServerInfo } from '../server/index.ts'
+import type { SharedLlamaServerState } from '../server/index.ts'
 
 type Models = Pick<
   ModelDownloadManager,
@@ -11,7 +11,7 @@ type Models = Pick<
 /** Whether the model that the person has chosen could look at a picture now, and why not. */
 export const buildImageInputCapability = (
   models: Models,
-  loaded: Pick<SharedLlamaServerInfo, 'modelId' | 'modalities'> | null,
+  loaded: Pick<SharedLlamaServerState, 'modelId' | 'modalities'> | null,
 ): ImageInputCapability => {
   const model = models.resolvePreferredOrDefault()
   const modelSupportsImages = models.findModelByDescriptor(model)?.supportsVisionInput === true

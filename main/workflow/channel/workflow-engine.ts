@@ -5,17 +5,17 @@ import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, endProgramTree, IsDebugMode, reportProblem } from '#main/node'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import type {
-  WorkflowEndpoint,
+  WorkflowEndpointUpdate,
   WorkflowRunParams,
+  WorkflowWorkerInitParams,
   WorkflowWorkerMessage,
   WorkflowWorkerRequest,
-  WorkflowWorkerSettings,
 } from '#main/workflowWorker'
 import { type Clock, systemClock, unlessAborted, wait, withTimeout } from '#shared/lib'
 import type { LoadNotice } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
 import type { WorkflowDeviceSettings, WorkflowWarmRequest } from '#shared/workflow'
-import type { SharedLlamaServer, SharedLlamaServerInfo } from '../server/index.ts'
+import type { SharedLlamaServer, SharedLlamaServerState } from '../server/index.ts'
 import { foldersOf } from './folders.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
@@ -75,7 +75,7 @@ interface Preparation {
 
 /** What the worker works with. */
 interface Backend {
-  readonly info: SharedLlamaServerInfo
+  readonly info: SharedLlamaServerState
   readonly preferredModel: string | undefined
   readonly settings: string
 }
@@ -136,7 +136,7 @@ export class WorkflowEngine {
   }
 
   /** What the loaded model is, while the worker has one. */
-  get model(): SharedLlamaServerInfo | null {
+  get model(): SharedLlamaServerState | null {
     return this.#backend?.info ?? null
   }
 
@@ -188,7 +188,7 @@ export class WorkflowEngine {
   }
 
   /** The worker gets the new address with the answer. */
-  async holdMore(): Promise<{ readonly expanded: boolean; readonly update?: WorkflowEndpoint }> {
+  async holdMore(): Promise<{ readonly expanded: boolean; readonly update?: WorkflowEndpointUpdate }> {
     const grown = await this.#parts.sharedServer.growSharedLlamaWindow()
     if (!grown) return { expanded: false }
     const { grew: expanded, ...update } = grown
@@ -276,7 +276,7 @@ export class WorkflowEngine {
     return true
   }
 
-  async #initialize(request: WorkflowWarmRequest, info: SharedLlamaServerInfo): Promise<void> {
+  async #initialize(request: WorkflowWarmRequest, info: SharedLlamaServerState): Promise<void> {
     this.#backend = null
     const outcome = await this.#worker.start()
     if (outcome !== 'ready') throw new Error('The assistant’s worker didn’t start')
@@ -295,7 +295,7 @@ export class WorkflowEngine {
     }
   }
 
-  #settingsFor(request: WorkflowWarmRequest, info: SharedLlamaServerInfo): WorkflowWorkerSettings {
+  #settingsFor(request: WorkflowWarmRequest, info: SharedLlamaServerState): WorkflowWorkerInitParams {
     const settings = this.#parts.settings()
     const { llamaEndpoint, backendInfo, slotContextSize, modelPath, modalities } = info
     const { requestId, additionalWorkflowPrompt, thinkingLevel, disableButtonNames = [] } = request
@@ -318,13 +318,13 @@ export class WorkflowEngine {
     }
   }
 
-  #moveTo({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpoint): void {
+  #moveTo({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpointUpdate): void {
     const endpoint = { llamaEndpoint, backendInfo, slotContextSize }
     this.#remember(endpoint)
     this.#worker.postMessage({ type: 'endpoint', endpoint })
   }
 
-  #remember(endpoint: WorkflowEndpoint): void {
+  #remember(endpoint: WorkflowEndpointUpdate): void {
     if (this.#backend) this.#backend = { ...this.#backend, info: { ...this.#backend.info, ...endpoint } }
   }
 

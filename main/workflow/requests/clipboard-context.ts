@@ -23,7 +23,7 @@ const existingPaths = async (paths: readonly string[]): Promise<Paths> => {
 const looksLikePath = (line: string) => isAbsolute(line) || /^~[/\\]/.test(line)
 
 /** Copied files, also when only their paths were copied as a text; else the text. */
-export const readClipboardContext = async ({
+export const classifyClipboardContext = async ({
   clipboard,
   files,
 }: ClipboardParts): Promise<ClipboardContext> => {

@@ -8,7 +8,7 @@ import { i18n } from '#shared/localization'
 const texts = 'common:fileAccess'
 
 /** Tells the person how to let the assistant read their files, and opens the place where they do. */
-export const explainFileAccess = async (
+export const showFilesystemPermissionHelp = async (
   { mainWindow, panelWindow }: Pick<OpenWindows, 'mainWindow' | 'panelWindow'>,
   dialog: Pick<Dialog, 'showMessageBox'>,
   scope: string,

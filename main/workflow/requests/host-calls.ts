@@ -4,7 +4,7 @@ import type { PreservedClipboard } from '#main/control/clipboard'
 import type { OutputDeviceService } from '#main/control/output'
 import type { WorkflowHostAnswer, WorkflowHostCall, WorkflowHostCalls } from '#main/workflowWorker'
 import { isWebAddress } from '#shared/lib'
-import { readClipboardContext } from './clipboard-context.ts'
+import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
 
@@ -23,7 +23,7 @@ export interface HostCallsParts {
   readonly appInFront: () => string | null
   readonly listRunningApps: () => Promise<readonly string[]>
   /** The person hears how to allow it. */
-  readonly explainFileAccess: (scope: string) => Promise<unknown>
+  readonly showFilesystemPermissionHelp: (scope: string) => Promise<unknown>
   readonly expandContext: (
     runId: string,
   ) =>
@@ -94,7 +94,7 @@ export class HostCalls {
           signal.removeEventListener('abort', release)
         }
       },
-      'read-clipboard': () => readClipboardContext({ clipboard, files }),
+      'read-clipboard': () => classifyClipboardContext({ clipboard, files }),
       'open-app': (name) => {
         // macOS would start whatever lies there.
         if (/[\\/]/.test(name)) throw new Error('Only names of installed apps are opened, no paths')
@@ -117,7 +117,7 @@ export class HostCalls {
       },
       'ask-file-access': async (folder, scope) => {
         const access = await checkFileAccess(folder, platform)
-        if (!access.granted) await parts.explainFileAccess(scope)
+        if (!access.granted) await parts.showFilesystemPermissionHelp(scope)
         return access
       },
       'expand-context': parts.expandContext,

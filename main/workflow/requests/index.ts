@@ -1,6 +1,6 @@
 /** What the assistant has this process do for it. */
-export { readClipboardContext } from './clipboard-context.ts'
-export { explainFileAccess } from './explain-file-access.ts'
+export { classifyClipboardContext } from './clipboard-context.ts'
+export { showFilesystemPermissionHelp } from './explain-file-access.ts'
 export { HostCalls } from './host-calls.ts'
 export { isProgramFile } from './program-files.ts'
 export { resolveUserPath } from './user-path.ts'

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { WorkflowHostCall } from '#main/workflowWorker'
-import { HostCalls, readClipboardContext } from './index.ts'
+import { classifyClipboardContext, HostCalls } from './index.ts'
 
 let folder: string
 let opened: string[]
@@ -38,7 +38,7 @@ test('the clipboard holds files also when only their paths were copied as a text
   const file = join(folder, 'a b.txt')
   writeFileSync(file, '')
   const read = (text: string, files: string[] = []) =>
-    readClipboardContext({
+    classifyClipboardContext({
       clipboard: { readText: async () => text },
       files: { readClipboardFilePaths: async () => files },
     })

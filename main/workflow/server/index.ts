@@ -1,2 +1,2 @@
 /** The model server as runs need it. */
-export { SharedLlamaServer, type SharedLlamaServerInfo } from './shared-llama-server.ts'
+export { SharedLlamaServer, type SharedLlamaServerState } from './shared-llama-server.ts'

@@ -5,14 +5,14 @@ import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import type { LlamaLaunchConfig, LlamaModalities } from '#main/model-runtime/server'
 import { startModelServer } from '#main/model-runtime/start'
 import { createLogger } from '#main/node'
-import type { WorkflowEndpoint } from '#main/workflowWorker'
+import type { WorkflowEndpointUpdate } from '#main/workflowWorker'
 import type { LoadNotice, ModelDescriptor } from '#shared/models'
 import type { MemoryMode, SharedServerParts } from './records.ts'
 import { WindowGrowth } from './window-growth.ts'
 
 const logger = createLogger('[sharedLlamaServer]')
 
-export interface SharedLlamaServerInfo extends WorkflowEndpoint {
+export interface SharedLlamaServerState extends WorkflowEndpointUpdate {
   readonly modelId: string
   readonly modelPath: string
   readonly modalities: LlamaModalities
@@ -53,7 +53,7 @@ export class SharedLlamaServer {
     })
   }
 
-  async ensureSharedLlamaServer(request: SharedServerRequest): Promise<SharedLlamaServerInfo> {
+  async ensureSharedLlamaServer(request: SharedServerRequest): Promise<SharedLlamaServerState> {
     const { model, memoryMode = 'standard', verbose, signal } = request
     const { builds, server, aiWorkflowsSignal } = this.#parts
     const folder = await this.#parts.bringModel(model)
@@ -116,7 +116,7 @@ export class SharedLlamaServer {
   }
 
   /** Starts the server anew with the same model. Null when none could be kept. */
-  async switchSharedLlamaMemoryMode(mode: MemoryMode): Promise<WorkflowEndpoint | null> {
+  async switchSharedLlamaMemoryMode(mode: MemoryMode): Promise<WorkflowEndpointUpdate | null> {
     const base = this.#growth.takeSavedConfig() ?? this.#parts.server.getLaunchConfig()
     if (!base) return null
     logger.info(`Switching the AI Workflows server to ${mode} memory mode`)
@@ -144,7 +144,7 @@ export class SharedLlamaServer {
   }
 
   /** Makes room for a longer conversation. Null when no server could be kept. */
-  growSharedLlamaWindow(): Promise<(WorkflowEndpoint & { readonly grew: boolean }) | null> {
+  growSharedLlamaWindow(): Promise<(WorkflowEndpointUpdate & { readonly grew: boolean }) | null> {
     return this.#growth.grow()
   }
 
@@ -160,7 +160,7 @@ export class SharedLlamaServer {
     }
   }
 
-  #state(): WorkflowEndpoint | null {
+  #state(): WorkflowEndpointUpdate | null {
     const { server } = this.#parts
     const llamaEndpoint = server.getEndpoint()
     return (

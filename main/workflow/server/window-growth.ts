@@ -7,7 +7,7 @@ import {
 } from '#main/model-runtime/memory'
 import type { LlamaLaunchConfig } from '#main/model-runtime/server'
 import { createLogger } from '#main/node'
-import type { WorkflowEndpoint } from '#main/workflowWorker'
+import type { WorkflowEndpointUpdate } from '#main/workflowWorker'
 import type { MemoryMode, SharedServerParts } from './records.ts'
 
 const logger = createLogger('[sharedLlamaServer]')
@@ -24,8 +24,8 @@ interface GrowingModel {
 }
 
 interface Server {
-  readonly switchMemoryMode: (mode: MemoryMode) => Promise<WorkflowEndpoint | null>
-  readonly state: () => WorkflowEndpoint | null
+  readonly switchMemoryMode: (mode: MemoryMode) => Promise<WorkflowEndpointUpdate | null>
+  readonly state: () => WorkflowEndpointUpdate | null
 }
 
 const vulkanOf = ({ candidates }: LlamaLaunchConfig): LlamaLaunchCandidate | undefined =>
@@ -71,7 +71,7 @@ export class WindowGrowth {
     if (model) void this.#prepare(model)
   }
 
-  async grow(): Promise<(WorkflowEndpoint & { readonly grew: boolean }) | null> {
+  async grow(): Promise<(WorkflowEndpointUpdate & { readonly grew: boolean }) | null> {
     const before = this.#parts.server.getActiveContextSize() ?? 0
     let state = this.#server.state()
     for (const option of this.#options) {
@@ -113,7 +113,7 @@ export class WindowGrowth {
   }
 
   /** Moves the server to a device that shares the computer's memory, and back when that holds no more. */
-  async #tryOnSystemMemory(window: number): Promise<WorkflowEndpoint | null> {
+  async #tryOnSystemMemory(window: number): Promise<WorkflowEndpointUpdate | null> {
     const { server, slotContexts } = this.#parts
     const config = server.getLaunchConfig()
     const vulkan = config && vulkanOf(config)

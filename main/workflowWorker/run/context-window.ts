@@ -2,7 +2,7 @@ import type { BaseMessage } from '@langchain/core/messages'
 import { createLogger } from '#main/node'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import type { ChatServer } from '../model/index.ts'
-import type { WorkflowEndpoint } from '../protocol.ts'
+import type { WorkflowEndpointUpdate } from '../protocol.ts'
 import type { Tool } from '../tools/index.ts'
 import { isContextLimitError } from './execution-errors.ts'
 import { type HistoryTrimming, sizeOf } from './history-trimming.ts'
@@ -29,7 +29,7 @@ interface WindowOptions {
   readonly getContextTokens: () => number
   /** The server could hold more than it does now. */
   readonly mayExpand: boolean
-  readonly changeEndpoint: (endpoint: WorkflowEndpoint) => void
+  readonly changeEndpoint: (endpoint: WorkflowEndpointUpdate) => void
 }
 
 /** Sees to it that a growing conversation still fits into what the model server holds. */

@@ -1,8 +1,8 @@
 import { openMetricsRecorder } from '#main/node'
 import type { ChatServer } from '../model/index.ts'
-import type { WorkflowWorkerSettings } from '../protocol.ts'
+import type { WorkflowWorkerInitParams } from '../protocol.ts'
 
-type Measuring = Pick<WorkflowWorkerSettings, 'enableMetrics' | 'cacheDir' | 'verbose' | 'backendInfo'>
+type Measuring = Pick<WorkflowWorkerInitParams, 'enableMetrics' | 'cacheDir' | 'verbose' | 'backendInfo'>
 
 const backendFields = ({ backendInfo }: Measuring) => ({
   llama_flavor: backendInfo?.flavorId ?? 'unknown',

@@ -12,8 +12,8 @@ import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shar
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import { truncateToolResultText } from '../content/index.ts'
 import type { AnswerExtras, ChatServer, LlamaServerChatProvider, OpenAITool } from '../model/index.ts'
-import type { WorkflowRunParams, WorkflowWorkerMessage, WorkflowWorkerSettings } from '../protocol.ts'
-import { type CallNotes, type Tool, type ToolContext, ToolRunner } from '../tools/index.ts'
+import type { WorkflowRunParams, WorkflowWorkerInitParams, WorkflowWorkerMessage } from '../protocol.ts'
+import { type CallNotes, DesktopToolsService, type Tool, type ToolContext } from '../tools/index.ts'
 import type { ContextWindow } from './context-window.ts'
 import { buildModelTrace, type Conversation, closeMessages, toStoredMessages } from './conversation.ts'
 import { mapWorkflowExecutionError } from './execution-errors.ts'
@@ -46,7 +46,7 @@ export interface RunLinks {
   /** The same as the model server takes them. */
   readonly definitions: readonly OpenAITool[]
   readonly systemPrompt: string
-  readonly getSettings: () => WorkflowWorkerSettings
+  readonly getSettings: () => WorkflowWorkerInitParams
 }
 
 /** What people are told of the end; nothing when somebody else tells them. */
@@ -68,7 +68,7 @@ export class WorkflowRun {
   readonly #params: WorkflowRunParams
   readonly #conversation: Conversation
   readonly #links: RunLinks
-  readonly #tools: ToolRunner
+  readonly #tools: DesktopToolsService
   /** Ends the work of tools. */
   readonly #stopped = new AbortController()
   /** The run is over: nothing new begins, and nobody is asked any more. */
@@ -90,7 +90,7 @@ export class WorkflowRun {
     this.#conversation = conversation
     this.#links = links
     this.#messages = [...conversation.messages, new HumanMessage(params.goal)]
-    this.#tools = new ToolRunner({
+    this.#tools = new DesktopToolsService({
       over: this.#over.signal,
       tools: links.tools,
       shorten: (text, { saved }) => truncateToolResultText(text, saved),

@@ -4,7 +4,7 @@ import type {
   WorkflowQuestion,
   WorkflowToolResult,
 } from '#shared/workflow'
-import type { WorkflowHostCalls, WorkflowWorkerSettings } from '../protocol.ts'
+import type { WorkflowHostCalls, WorkflowWorkerInitParams } from '../protocol.ts'
 
 /** Has the main process do something. Fails with its error, and when the run ends meanwhile. */
 export type CallHost = <Name extends keyof WorkflowHostCalls>(
@@ -28,7 +28,7 @@ export interface CallNotes
   reply?: { readonly said: string; readonly attachment: string }
 }
 
-export type ToolSettings = Pick<WorkflowWorkerSettings, 'folders' | 'documentTemplates' | 'dataFolder'>
+export type ToolSettings = Pick<WorkflowWorkerInitParams, 'folders' | 'documentTemplates' | 'dataFolder'>
 
 /** Everything that a tool gets beside its arguments. */
 export interface ToolContext {

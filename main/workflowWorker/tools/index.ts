@@ -2,4 +2,4 @@
 export { count, flag } from './arguments.ts'
 export type { CallNotes, ToolContext, ToolSettings } from './context.ts'
 export { defineTool, type Tool, type ToolAnswer } from './tool.ts'
-export { ToolRunner } from './tool-runner.ts'
+export { DesktopToolsService } from './tool-runner.ts'

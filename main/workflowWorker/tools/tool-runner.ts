@@ -69,7 +69,7 @@ const withoutNulls = (args: Readonly<Record<string, unknown>>) =>
   Object.fromEntries(Object.entries(args).filter(([, value]) => value !== null))
 
 /** Carries out what the model calls for in one run, and asks the person where that is needed. */
-export class ToolRunner {
+export class DesktopToolsService {
   readonly #links: ToolRunnerLinks
   readonly #guard = new CallGuard()
   /** What the person has decided about calls, by their ids. */

@@ -3,9 +3,9 @@ import type {
   WorkflowConversation,
   WorkflowRunParams,
   WorkflowWorkerEvent,
+  WorkflowWorkerInitParams,
   WorkflowWorkerMessage,
   WorkflowWorkerRequest,
-  WorkflowWorkerSettings,
 } from '#main/workflowWorker'
 import type { StoredMessage, WorkflowStatusUpdate } from '#shared/workflow'
 import type { Tool } from '../../../main/workflowWorker/tools/index.ts'
@@ -82,7 +82,7 @@ export const playedAssistants = () => {
       cacheDir: '',
       dataFolder: '/nowhere',
       enableMetrics: false,
-    } as unknown as WorkflowWorkerSettings
+    } as unknown as WorkflowWorkerInitParams
     await send({ type: 'initialize', settings })
 
     const statuses = (requestId: string): readonly WorkflowStatusUpdate[] =>
