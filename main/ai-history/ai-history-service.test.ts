@@ -30,7 +30,7 @@ beforeEach(() => {
   for (const spy of [onChange, ...Object.values(logged)]) spy.mockReset()
   start('anna')
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true }))
+afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
 
 describe('the history of a user', () => {
   it('is there after a restart, newest first, and nobody can read it on disk', async () => {

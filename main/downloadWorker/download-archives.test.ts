@@ -40,7 +40,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   server.close()
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const download = async (more: Partial<ArchiveDownload> = {}): Promise<DownloadMessage | undefined> => {

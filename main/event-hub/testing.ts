@@ -220,6 +220,6 @@ export class TestHub {
     await this.services.signalRConnectionService.disconnect()
     await this.cloud.close()
     await this.services.store.clear()
-    rmSync(this.folder, { recursive: true, force: true })
+    rmSync(this.folder, { recursive: true, force: true, maxRetries: 10 })
   }
 }

@@ -41,7 +41,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   server.close()
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
 })
 
 test('the conversation is put aside once, and brought back once', async () => {

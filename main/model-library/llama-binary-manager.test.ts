@@ -40,7 +40,7 @@ beforeEach(() => {
   forks = fakeFork()
   told = []
 })
-afterEach(() => rmSync(root, { recursive: true, force: true }))
+afterEach(() => rmSync(root, { recursive: true, force: true, maxRetries: 10 }))
 
 test('the best build for the computer is fetched once, and again when another is wanted', async () => {
   const manager = managerFor()

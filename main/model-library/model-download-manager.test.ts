@@ -51,7 +51,7 @@ beforeEach(() => {
   })
   models.cleanUp()
 })
-afterEach(() => rmSync(cacheDir, { recursive: true, force: true }))
+afterEach(() => rmSync(cacheDir, { recursive: true, force: true, maxRetries: 10 }))
 
 test('callers who come meanwhile share a download, and what no catalogue offers goes after it', async () => {
   for (const path of [

@@ -44,7 +44,7 @@ beforeEach(() => {
   const recommender = { recommendModelsForThisDevice: async () => [] }
   registerStorageRequests({ models, recommender, server, windows, shell })
 })
-afterEach(() => rmSync(cacheDir, { recursive: true, force: true }))
+afterEach(() => rmSync(cacheDir, { recursive: true, force: true, maxRetries: 10 }))
 
 const sendCatalogue = () => {
   const owl = { name: 'Owl', fileUrl: 'https://models.test/owl.gguf', fileFormat: 'gguf', isDisabled: false }

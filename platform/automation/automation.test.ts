@@ -23,7 +23,7 @@ beforeAll(async () => {
 })
 afterAll(() => {
   for (const program of programs) program.kill()
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 /** Opens a program and waits until it has the keyboard. */

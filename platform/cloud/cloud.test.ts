@@ -31,7 +31,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true })
+  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 /** As the application writes its links: nothing in them is encoded. */
@@ -145,7 +145,7 @@ test('much is read only from somebody who is signed in', async () => {
 test('nobody is signed out when the disk takes nothing', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const { refresh_token } = await signUp()
-  rmSync(dataFolder, { recursive: true })
+  rmSync(dataFolder, { recursive: true, maxRetries: 10 })
   writeFileSync(dataFolder, 'no folder any more')
   expect((await renew(refresh_token)).data?.refresh_token).toBe(refresh_token)
   expect(log.mock.calls.join()).not.toContain(refresh_token)

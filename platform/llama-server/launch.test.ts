@@ -44,7 +44,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await manager.quit()
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
 })
 
 const configOf = (model: Omit<PracticeModel, 'name'>, gpuAvailable = false): LlamaLaunchConfig => {

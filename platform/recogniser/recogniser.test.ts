@@ -10,7 +10,7 @@ test('sound that had to wait for a busy computer is understood as well', () => {
   const file = join(folder, 'speech.wav')
   execFileSync('flite', ['-voice', 'rms', '-t', 'good morning', '-o', file])
   const speech = readFileSync(file).subarray(44)
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
   const samples = new Int16Array(speech.length / 2 + 16_000)
   for (let at = 0; at < speech.length / 2; at++) samples[at] = speech.readInt16LE(2 * at)
   expect(new Recogniser(['good morning', 'good night']).accept(samples)).toEqual([

@@ -27,7 +27,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await manager.quit()
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
 })
 
 const start = (gpuAvailable = false) =>

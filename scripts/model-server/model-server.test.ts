@@ -30,7 +30,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   server.close()
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
 })
 
 const fetchWith = (tag: string) => {

@@ -46,7 +46,7 @@ afterEach(async () => {
   await browser.close()
   await computer.stop()
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true })
+  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click()

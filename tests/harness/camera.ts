@@ -72,6 +72,6 @@ export class Camera {
 
   async unplug(): Promise<void> {
     await this.#browser.close()
-    rmSync(this.#folder, { recursive: true, force: true })
+    rmSync(this.#folder, { recursive: true, force: true, maxRetries: 10 })
   }
 }

@@ -6,7 +6,7 @@ import { useOwnTemporaryFolder } from '../../scripts/lib/temporary-folder.mjs'
 export default (): void => {
   useOwnTemporaryFolder()
   // What the last run left there would explain nothing of this one.
-  rmSync(join(import.meta.dirname, '../../.cache/failures'), { recursive: true, force: true })
+  rmSync(join(import.meta.dirname, '../../.cache/failures'), { recursive: true, force: true, maxRetries: 10 })
   // Whoever started us may be killed.
   process.once('disconnect', () => process.exit(1))
   process.channel?.unref()

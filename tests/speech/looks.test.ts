@@ -48,7 +48,7 @@ afterAll(async () => {
   await browser?.close()
   await server?.close()
   await cloud?.close()
-  rmSync(dataFolder, { recursive: true, force: true })
+  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const find = async (look: Look) => {

@@ -72,7 +72,7 @@ beforeEach(() => {
   vi.spyOn(console, 'info').mockReturnValue()
 })
 afterEach(() => {
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
   vi.restoreAllMocks()
 })
 

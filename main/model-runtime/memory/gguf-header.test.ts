@@ -8,7 +8,7 @@ let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-gguf-'))
 })
-afterEach(() => rmSync(folder, { recursive: true }))
+afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 const u32 = (value: number) => Buffer.from(new Uint32Array([value]).buffer)
 const u64 = (value: number) => Buffer.from(new BigUint64Array([BigInt(value)]).buffer)

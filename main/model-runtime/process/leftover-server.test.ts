@@ -22,6 +22,6 @@ test('a program that got the number of a former server is left alone, whoever an
   } finally {
     program.kill()
     stranger.close()
-    rmSync(folder, { recursive: true })
+    rmSync(folder, { recursive: true, maxRetries: 10 })
   }
 })

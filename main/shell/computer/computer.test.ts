@@ -177,5 +177,5 @@ test('what people choose is told as a file or a folder, with files of the kinds 
     properties: ['openFile', 'multiSelections'],
   })
   expect(await invokeFromPage('computer-paths-outside', [[file, tmpdir()], folder])).toEqual([tmpdir()])
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
 })

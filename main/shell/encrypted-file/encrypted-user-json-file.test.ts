@@ -24,7 +24,7 @@ beforeEach(() => {
   encryption = new FakeEncryption()
   for (const spy of Object.values(logged)) spy.mockReset().mockReturnValue()
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true }))
+afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
 
 const start = (runKeychainCall?: RunKeychainCall) =>
   new EncryptedUserJsonFile(folder, 'projects', encryption, runKeychainCall)

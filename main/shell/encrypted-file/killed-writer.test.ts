@@ -34,7 +34,7 @@ beforeAll(async () => {
     build: { ssr: join(folder, 'writer.ts'), outDir: program },
   })
 }, 60_000)
-afterAll(() => rmSync(folder, { recursive: true, force: true }))
+afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
 
 it('a writer that is killed at any moment loses nothing that was saved', async () => {
   const entry = readdirSync(program).find((name) => name.startsWith('writer')) ?? ''

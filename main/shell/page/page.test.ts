@@ -18,7 +18,7 @@ beforeAll(() => {
   writeFileSync(join(folder, 'renderer-old/secret.txt'), 'secret')
 })
 
-afterAll(() => rmSync(folder, { recursive: true }))
+afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 test('the page stands at "/", whatever its query, and carries its policy', async () => {
   const answer = await serve({ method: 'GET', url: 'norvanta-app://app/?code=1' })

@@ -25,7 +25,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-settings-'))
 })
 afterEach(async () => {
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
   await i18n.changeLanguage('en')
 })
 
@@ -65,7 +65,7 @@ describe('settings', () => {
   )
 
   it('report a failed save', async () => {
-    rmSync(folder, { recursive: true })
+    rmSync(folder, { recursive: true, maxRetries: 10 })
     writeFileSync(folder, 'a file where the folder should be')
     await expect(start().settings.updateAppSettings({})).rejects.toThrow()
   })

@@ -32,7 +32,7 @@ beforeEach(() => {
   fetched = []
   started = []
 })
-afterEach(() => rmSync(folder, { recursive: true }))
+afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 const put = (...path: string[]): string => {
   const file = join(folder, ...path)

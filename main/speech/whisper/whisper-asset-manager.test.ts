@@ -20,7 +20,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-whisper-'))
   forks = fakeFork()
 })
-afterEach(() => rmSync(folder, { recursive: true }))
+afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 const managerWith = (env: Partial<Record<string, string>> = {}) =>
   new WhisperAssetManager({

@@ -51,7 +51,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await passTime(clock, manager.quit())
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
   vi.restoreAllMocks()
 })
 

@@ -30,7 +30,7 @@ beforeEach(() => {
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true }))
+afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
 
 const ask = (call: WorkflowHostCall, signal = new AbortController().signal) => calls.answer(call, signal)
 

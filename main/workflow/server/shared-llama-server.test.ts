@@ -70,7 +70,7 @@ beforeEach(() => {
   } as unknown as ConstructorParameters<typeof SharedLlamaServer>[0])
 })
 afterEach(() => {
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
   vi.restoreAllMocks()
 })
 

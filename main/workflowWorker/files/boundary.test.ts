@@ -44,7 +44,7 @@ const calls = fc.array(
 it('neither reads nor changes anything outside a restricted folder, whatever it is asked', async () => {
   await fc.assert(
     fc.asyncProperty(calls, async (steps) => {
-      rmSync(home.path, { recursive: true, force: true })
+      rmSync(home.path, { recursive: true, force: true, maxRetries: 10 })
       mkdirSync(home.path)
       home.write('outside/secret.txt', 'SECRET')
       home.write('job/a/b.txt', 'text')

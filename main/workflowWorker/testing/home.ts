@@ -20,7 +20,7 @@ export const homeForTests = () => {
   })
   afterEach(() => {
     vi.restoreAllMocks()
-    rmSync(home.path, { recursive: true, force: true })
+    rmSync(home.path, { recursive: true, force: true, maxRetries: 10 })
   })
   return home
 }

@@ -26,7 +26,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await server.close()
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const ask = async (headers: Record<string, string> = {}, method = 'GET') => {

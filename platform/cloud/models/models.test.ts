@@ -18,7 +18,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await cloud.close()
-  rmSync(folder, { recursive: true, force: true })
+  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 const integer = (value: number, bytes: 4 | 8): Buffer => {

@@ -14,7 +14,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true })
+  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
 })
 
 test('people find what was posted to them, and only they mark it as read', async () => {

@@ -7,7 +7,7 @@ import { Router } from '../http/index.ts'
 import { addUpdateFeed } from './index.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'norvanta-'))
-afterAll(() => rmSync(folder, { recursive: true }))
+afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 const router = new Router()
 addUpdateFeed(router, folder)
 

@@ -23,6 +23,6 @@ test('every model of Whisper is to be had, in parts as well, and a real one take
     expect(await (await get('runtimes/b1/whisper-b1.zip')).text()).toBe('a build')
   } finally {
     await cloud.close()
-    rmSync(dataFolder, { recursive: true })
+    rmSync(dataFolder, { recursive: true, maxRetries: 10 })
   }
 })

@@ -29,5 +29,5 @@ test('a page learns where dropped files and folders lie, while it handles the dr
     return dropped
   }, files)
   expect(told).toEqual([['Files'], files, 20])
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
 })

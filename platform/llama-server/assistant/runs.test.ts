@@ -87,7 +87,7 @@ test('a long conversation is not read again after a restart', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
   expect(await second.run('Do you?', { conversation })).toMatchObject({ status: 'completed' })
   vi.useRealTimers()
-  rmSync(slotFolder, { recursive: true })
+  rmSync(slotFolder, { recursive: true, maxRetries: 10 })
   expect(second.requests.at(-1)?.last).toMatch(/^Do you\?\n\n\[Today is /)
   const { inputTokens } = second.events('usage-metrics')[0]?.metrics ?? {}
   expect(second.events('context-usage')[0]?.usage.usedTokens).toBeGreaterThan(3000)
@@ -103,7 +103,7 @@ test.each([true, false])('a picture reaches a model that reads pictures: %s', as
     return { kind: 'file' as const, name, path }
   })
   expect(await run('What is it?', { attachments })).toMatchObject({ status: 'completed', message: 'I see' })
-  rmSync(folder, { recursive: true })
+  rmSync(folder, { recursive: true, maxRetries: 10 })
   const said = JSON.stringify(requests.at(-1)?.messages.at(-1)?.content)
   const png = `data:image/png;base64,${Buffer.from('picture').toString('base64')}`
   expect([said.includes(png), said.includes('Could not read the attached image: \\"dog.webp')]).toEqual([

@@ -36,7 +36,7 @@ export const modelServers = () => {
         await once(server, 'exit')
       }
     }
-    rmSync(state.folder, { recursive: true })
+    rmSync(state.folder, { recursive: true, maxRetries: 10 })
   })
 
   /** A path in a folder that the test has for itself. */
