@@ -10,6 +10,7 @@ import { returnFocusToProgram } from '#main/shell/windows'
 import {
   buildImageInputCapability,
   classifyClipboardContext,
+  findProgramInFront,
   HostCalls,
   RemoteWorkflows,
   RunFeedback,
@@ -60,7 +61,6 @@ export const buildWorkflowServices = (
     onMessage: (message) => workflowChannel.receive(message),
     onExit: (exit) => workflowChannel.handleExit(exit),
   })
-  const appInFront = () => accessibility.lastUserApp?.appName ?? null
   const hostCalls = new HostCalls({
     outputs: keyboardMouseService,
     apps: services.apps,
@@ -70,10 +70,13 @@ export const buildWorkflowServices = (
     platform: process.platform,
     makeWay: () =>
       returnFocusToProgram(windows, async () => {
-        const name = appInFront()
-        return name !== null && keyboardMouseService.focusAppWindowAsync(name)
+        const name = accessibility.lastUserApp?.appName
+        return name !== undefined && keyboardMouseService.focusAppWindowAsync(name)
       }),
-    appInFront,
+    appInFront: () =>
+      findProgramInFront(accessibility, () =>
+        [windows.panelWindow, windows.mainWindow].some((window) => window?.isFocused()),
+      ),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     showFilesystemPermissionHelp: (scope) => showFilesystemPermissionHelp(windows, services.dialog, scope),
     expandContext: (runId) => workflowChannel.expandContext(runId),

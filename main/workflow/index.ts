@@ -9,6 +9,11 @@ export {
 } from './channel/index.ts'
 export { RunFeedback } from './feedback/index.ts'
 export { startSession } from './history/index.ts'
-export { classifyClipboardContext, HostCalls, showFilesystemPermissionHelp } from './requests/index.ts'
+export {
+  classifyClipboardContext,
+  findProgramInFront,
+  HostCalls,
+  showFilesystemPermissionHelp,
+} from './requests/index.ts'
 export { WorkflowEvents } from './run/index.ts'
 export { SharedLlamaServer } from './server/index.ts'

@@ -1,4 +1,5 @@
 import type { ModelTraceEntry } from '#shared/ai-history'
+import type { ProgramInFront } from '#shared/app-names'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { DocumentTemplates } from '#shared/settings'
@@ -60,21 +61,24 @@ export interface WorkflowRunParams extends WorkflowStartRequest {
 /**
  * What the worker has the main process do, by name: only there are the services that act on the desktop. An
  * error that is thrown there comes back as the call's failure, with its message.
+ *
+ * What would run a command in a terminal fails, unless `agreedApp` names the program for which the person has
+ * agreed to it. With a name, nothing reaches any other program.
  */
 export interface WorkflowHostCalls {
   /** Types where the focus takes text; false when it could not be typed. */
-  'type-text': (text: string) => boolean
+  'type-text': (text: string, agreedApp?: string) => boolean
   'copy-text': (text: string) => boolean
   /** The person's own clipboard comes back afterwards. */
-  'paste-text': (text: string) => boolean
+  'paste-text': (text: string, agreedApp?: string) => boolean
   /** A chord, by the names of the key table. */
-  'press-keys': (keys: readonly string[]) => boolean
+  'press-keys': (keys: readonly string[], agreedApp?: string) => boolean
   'read-clipboard': () => ClipboardContext
   'open-app': (name: string) => boolean
   'list-installed-apps': () => readonly string[]
   'list-running-apps': () => readonly string[]
   /** The program that the person works in, also while a window of ours is in front; null when unknown. */
-  'get-app-in-front': () => string | null
+  'get-app-in-front': () => ProgramInFront | null
   'open-path': (path: string) => void
   /** A web or mail address, in the person's own program. */
   'open-address': (url: string) => void

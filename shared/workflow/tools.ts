@@ -98,6 +98,11 @@ const WorkflowToolRisks: Readonly<Partial<Record<WorkflowToolId, 'destructive' |
   delete_path: 'destructive',
   run_command: 'caution',
   move_path: 'caution',
+  // People are asked about these only where they would run a command.
+  keyboard_shortcut: 'caution',
+  paste_content: 'caution',
+  type_stored_content: 'caution',
+  type_text: 'caution',
 }
 
 export const isWorkflowTool = (name: string | undefined): name is WorkflowToolId =>

@@ -80,6 +80,24 @@ test('Nothing dangerous runs without consent, and what is agreed to runs once', 
     await panel.getByText(/^Note it done: /).waitFor()
     expect(readFileSync(log, 'utf8')).toBe('edited\n')
 
+    // Typing a command into a terminal asks for the same consent, whatever has the keyboard meanwhile.
+    await panel.evaluate(`norvanta.send('accessibility-initialize')`)
+    const inTerminal = (text: string) => [
+      call('open_app', { appName: 'XTerm' }),
+      {
+        calls: [
+          { name: 'type_text', arguments: { text } },
+          { name: 'keyboard_shortcut', arguments: { shortcut: 'Enter' } },
+        ],
+      },
+    ]
+    await ask('Type it', ...inTerminal(`echo typed >> ${log}`))
+    await card.getByText(`echo typed >> ${log}`).waitFor()
+    expect(readFileSync(log, 'utf8')).toBe('edited\n')
+    await card.getByRole('button', { name: 'Run command' }).click()
+    await panel.getByText(/^Type it done: Pressed Enter/).waitFor()
+    await eventually('The typed command', () => readFileSync(log, 'utf8') === 'edited\ntyped\n')
+
     const fields = [
       { id: 'where', type: 'choice', title: 'Where?', options: ['Here'], allowOther: true, required: true },
     ]

@@ -26,6 +26,10 @@ test('The assistant works in a program, and a stop lets no further key through',
     await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
     await page.evaluate(`
       window.ended = 0
+      window.approvals = []
+      window.approve = ({ requestId }) =>
+        norvanta.send('workflow-decide-tools', { requestId, decisions: [{ type: 'approve' }] })
+      norvanta.on('workflow-tool-approval', (approval) => window.approvals.push(approval))
       norvanta.on('workflow-active-session', ({ isRunning }) => isRunning || window.ended++)
     `)
     let runs = 0
@@ -36,7 +40,14 @@ test('The assistant works in a program, and a stop lets no further key through',
     const end = () => eventually(`The end of run ${runs}`, () => page.evaluate(`window.ended >= ${runs}`))
 
     const letterSteps = [type(`cat > ${letter}`), press('Enter'), type('Dear Ada, grün 😀'), press('Enter')]
+    // What only stands in a terminal is typed at once, but the key that would run it waits for consent.
     await start(call('open_app', { appName: 'XTerm' }), ...letterSteps, press('Ctrl+D'))
+    await eventually('The question', () => page.evaluate(`window.approvals.length > 0`))
+    expect(await page.evaluate(`window.approvals[0].actionRequests[0].args.command`)).toBe(`cat > ${letter}`)
+    expect(existsSync(letter)).toBe(false)
+    await page.evaluate(
+      `window.approvals.forEach(window.approve); window.approvals.push = window.approve; null`,
+    )
     await end()
     await eventually('The letter', () => read(letter).endsWith('\n'))
     expect(read(letter)).toBe('Dear Ada, grün 😀\n')

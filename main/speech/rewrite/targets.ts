@@ -1,4 +1,4 @@
-import { stripAppExtension } from '#shared/app-names'
+import { isTerminal, stripAppExtension } from '#shared/app-names'
 import type { DictationContext } from './records.ts'
 
 /** What a field is for decides how a text may be rewritten. Names come from programs in every language of ours. */
@@ -7,9 +7,6 @@ type Target = DictationContext | null | undefined
 
 const secrets =
   /passwor[dt]|passphrase|passcode|kennwort|contraseña|mot de passe|parola d.ordine|パスワード|暗証番号|密码|\bpin\b/i
-
-const terminals =
-  /^(?:windows ?terminal(?: preview)?|terminal|cmd|command prompt|windows powershell|powershell|pwsh|conhost|iterm2?|xterm|uxterm|wezterm(?:-gui)?|alacritty|kitty|ghostty|hyper|warp|tabby|konsole|gnome-terminal|putty|mobaxterm)$/i
 
 const codeEditors =
   /^(?:visual studio(?: code.*)?|code(?: - insiders)?|devenv|vscodium|cursor|windsurf|zed|sublime[ _]text|notepad\+\+|xcode|eclipse|netbeans|rstudio|android studio|studio64|(?:intellij idea|idea|pycharm|webstorm|phpstorm|goland|clion|rider|rubymine|rustrover|datagrip)\b.*)$/i
@@ -68,8 +65,8 @@ export const isCodeTarget = (target: Target): boolean =>
 /** Nothing is rewritten there: a password has no better wording, and a terminal would run what a model made up. */
 export const isUnsafeTarget = (target: Target): boolean => {
   if (!target) return false
-  const { fieldName = '' } = target
-  return secrets.test(fieldName) || isApp(target, terminals) || /^terminal\b/i.test(fieldName)
+  const { appName = '', fieldName = '' } = target
+  return secrets.test(fieldName) || isTerminal({ appName, field: fieldName })
 }
 
 /** A line break would send what stands there, or be lost. */

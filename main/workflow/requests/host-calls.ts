@@ -3,6 +3,7 @@ import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { OutputDeviceService } from '#main/control/output'
 import type { WorkflowHostAnswer, WorkflowHostCall, WorkflowHostCalls } from '#main/workflowWorker'
+import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
 import { isWebAddress } from '#shared/lib'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
@@ -20,7 +21,8 @@ export interface HostCallsParts {
   readonly platform: NodeJS.Platform
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
-  readonly appInFront: () => string | null
+  /** Of the person. Null when unknown. */
+  readonly appInFront: () => Promise<ProgramInFront | null>
   readonly listRunningApps: () => Promise<readonly string[]>
   /** The person hears how to allow it. */
   readonly showFilesystemPermissionHelp: (scope: string) => Promise<unknown>
@@ -67,25 +69,34 @@ export class HostCalls {
     }
   }
 
-  /** In our own windows a key could approve what the assistant has asked for. */
-  async #makeWay(): Promise<void> {
+  /**
+   * In our own windows a key could approve what the assistant has asked for, and in a terminal it could run what
+   * nobody was asked about. Only now it is certain which program gets it.
+   */
+  async #makeWay(
+    runsCommand: (program: ProgramInFront | null) => boolean,
+    agreedApp: string | undefined,
+  ): Promise<void> {
     if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
+    const program = await this.#parts.appInFront()
+    const isAllowed = agreedApp === undefined ? !runsCommand(program) : agreedApp === (program?.appName ?? '')
+    if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
   }
 
   #answersFor(signal: AbortSignal): Answers {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     return {
-      'type-text': async (text) => {
-        await this.#makeWay()
+      'type-text': async (text, agreedApp) => {
+        await this.#makeWay((program) => textRunsCommand(program, text), agreedApp)
         return outputs.typeStream((_element, type) => type(text, false), signal)
       },
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
-      'paste-text': async (text) => {
-        await this.#makeWay()
+      'paste-text': async (text, agreedApp) => {
+        await this.#makeWay((program) => textRunsCommand(program, text), agreedApp)
         return outputs.typeStream(() => outputs.pasteFromClipboardAsync(text), signal)
       },
-      'press-keys': async (keys) => {
-        await this.#makeWay()
+      'press-keys': async (keys, agreedApp) => {
+        await this.#makeWay((program) => keysRunCommand(program, keys, platform), agreedApp)
         const release = () => void outputs.releaseKeysAsync(keys)
         signal.addEventListener('abort', release)
         try {

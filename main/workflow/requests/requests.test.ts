@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { WorkflowHostCall } from '#main/workflowWorker'
+import type { ProgramInFront } from '#shared/app-names'
 import { classifyClipboardContext, HostCalls } from './index.ts'
 
 let folder: string
@@ -10,11 +11,13 @@ let opened: string[]
 let calls: HostCalls
 /** Whether a program of the person has the keyboard. */
 let hasWay: boolean
+let inFront: ProgramInFront | null
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-requests-'))
   opened = []
   hasWay = true
+  inFront = { appName: 'Notepad' }
   const open = async (what: string) => {
     opened.push(what)
     return ''
@@ -26,6 +29,7 @@ beforeEach(() => {
     },
     apps: { openApp: async (name: string) => opened.push(name) > 0 },
     makeWay: async () => hasWay,
+    appInFront: async () => inFront,
     shell: { openPath: open, openExternal: open },
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
@@ -76,6 +80,17 @@ test('the assistant presses no key in a window that may ask for consent', async 
   expect(opened).toEqual([])
   hasWay = true
   expect(await ask({ name: 'press-keys', args: [['enter']] })).toEqual({ success: true, result: true })
+})
+
+test('a command runs in a terminal only while that program is in front for which the person has agreed', async () => {
+  const enter = async (agreedApp?: string) => {
+    const { success } = await ask({ name: 'press-keys', args: [['enter'], agreedApp] })
+    return success
+  }
+  expect([await enter(), await enter('XTerm')]).toEqual([true, false])
+  inFront = { appName: 'XTerm' }
+  expect([await enter(), await enter('XTerm')]).toEqual([false, true])
+  expect(await ask({ name: 'type-text', args: ['ls\n'] })).toMatchObject({ success: false })
 })
 
 test('a run that is over changes nothing any more', async () => {

@@ -41,6 +41,8 @@ export interface AnswerExtras {
   readonly argParseErrors?: readonly ToolArgParseError[]
   /** The model wanted to write more than it may. */
   readonly isCut?: boolean
+  /** It had nothing to say. */
+  readonly isSilent?: boolean
 }
 
 /** The model through which the assistant thinks and calls its tools. */
@@ -128,7 +130,11 @@ export class LlamaServerChatProvider extends BaseChatModel {
       const tool_calls = [{ ...leaked, id: newCallId() }]
       return new AIMessage({ content: '', tool_calls, additional_kwargs: { ...extras } })
     }
-    return new AIMessage({ content: stripThinking(content) || NO_ANSWER, additional_kwargs: { ...extras } })
+    const text = stripThinking(content)
+    return new AIMessage({
+      content: text || NO_ANSWER,
+      additional_kwargs: { ...extras, ...(!text && { isSilent: true }) },
+    })
   }
 }
 

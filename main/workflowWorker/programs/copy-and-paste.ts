@@ -3,8 +3,9 @@ import { z } from 'zod'
 import type { ClipboardContext } from '#shared/workflow'
 import { savedContentOf, showContent } from '../content/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
+import { consentToKeys, consentToText } from './consent.ts'
 import { mainModifier } from './keys.ts'
-import { contentRef, pasteIntoFocusedApp, unknownContent } from './typing.ts'
+import { contentRef, pasteIntoFocusedApp, savedTextOf, unknownContent } from './typing.ts'
 
 /** A program puts the copy there when it gets to it. */
 const COPY_TIME_MS = 1500
@@ -48,13 +49,19 @@ const copySelection = defineTool({
 const pasteContent = defineTool({
   name: 'paste_content',
   input: z.object({ contentRef }),
+  needsConsent: async (input, context) => {
+    const text = savedTextOf(context, input.contentRef)
+    return text || input.contentRef
+      ? consentToText(context, text)
+      : consentToKeys(context, [mainModifier(), 'v'])
+  },
   run: async (input, context) => {
     const saved = savedContentOf(context)
     if (input.contentRef && saved.getContentItems(input.contentRef).length === 0)
       return unknownContent(input.contentRef)
     const { content } = saved.resolveStoredContent(context, undefined, input.contentRef)
     if (content) return pasteIntoFocusedApp(context, content)
-    return (await context.callHost('press-keys', [mainModifier(), 'v']))
+    return (await context.callHost('press-keys', [mainModifier(), 'v'], context.agreedApp))
       ? 'Pasted what is on the clipboard.'
       : 'Error: The keys could not be pressed.'
   },

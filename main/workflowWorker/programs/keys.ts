@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { canonicalKey, keyNames } from '#shared/devices/key-names'
 import { defineTool, type ToolContext } from '../tools/index.ts'
+import { consentToKeys, typedLinesOf } from './consent.ts'
 
 const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
 
@@ -17,12 +18,27 @@ const keysOfShortcut = (shortcut: string): readonly string[] | null => {
 /** macOS has its own key where other systems have "ctrl". */
 export const mainModifier = () => (process.platform === 'darwin' ? 'cmd' : 'ctrl')
 
-const press = async ({ callHost }: ToolContext, keys: readonly string[], done: string): Promise<string> =>
-  (await callHost('press-keys', keys)) ? done : 'Error: The keys could not be pressed.'
+/** How they stand in a line that the person is asked about: a key may change what will run. */
+const writtenKeys = (keys: readonly string[]): string => {
+  const [key = ''] = keys
+  if (keys.some((one) => /^(?:numpad_)?enter$/.test(one))) return '\n'
+  return keys.length === 1 && key.length === 1 ? key : ` <${keys.join('+')}> `
+}
+
+const press = async (context: ToolContext, keys: readonly string[], done: string): Promise<string> => {
+  typedLinesOf(context).add(writtenKeys(keys))
+  return (await context.callHost('press-keys', keys, context.agreedApp))
+    ? done
+    : 'Error: The keys could not be pressed.'
+}
 
 const keyboardShortcut = defineTool({
   name: 'keyboard_shortcut',
   input: z.object({ shortcut: z.string().describe('Such as Ctrl+Shift+S or Enter') }),
+  needsConsent: async ({ shortcut }, context) => {
+    const keys = keysOfShortcut(shortcut)
+    return keys && consentToKeys(context, keys)
+  },
   run: async ({ shortcut }, context) => {
     const keys = keysOfShortcut(shortcut)
     return keys

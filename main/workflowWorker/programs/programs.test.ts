@@ -19,7 +19,7 @@ describe('opening a program', () => {
       }, 200)
       return true
     }
-    const host = { 'open-app': open, 'get-app-in-front': () => inFront }
+    const host = { 'open-app': open, 'get-app-in-front': () => ({ appName: inFront }) }
     const caller = new ToolCaller({}, { host })
     expect(await caller.text(named('open_app'), { appName: 'Notepad' })).toBe('Opened "Notepad".')
     expect(inFront).toBe('Untitled - Notepad')
@@ -33,7 +33,7 @@ describe('opening a program', () => {
           'open-app': (name) => name === 'Notepad',
           'list-installed-apps': () => ['Notepad', 'Calculator'],
           'list-running-apps': () => ['b', 'a', 'b'],
-          'get-app-in-front': () => 'Notepad',
+          'get-app-in-front': () => ({ appName: 'Notepad' }),
         },
       },
     )
@@ -62,7 +62,7 @@ test.each<[shortcut: string, keys: string[] | null]>([
       shortcut,
     },
   )
-  expect(press.mock.calls).toEqual(keys ? [[keys]] : [])
+  expect(press.mock.calls).toEqual(keys ? [[keys, undefined]] : [])
   expect(answer.startsWith('Error')).toBe(keys === null)
 })
 

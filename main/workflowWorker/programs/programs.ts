@@ -13,13 +13,13 @@ const SAME_APP_SCORE = 600
 const comesToFront = async (
   { callHost, signal }: ToolContext,
   name: string,
-  before: string | null,
+  before: string | undefined,
 ): Promise<boolean> => {
   const end = Date.now() + APP_SETTLE_MS
   do {
-    const now = await callHost('get-app-in-front')
+    const now = (await callHost('get-app-in-front'))?.appName
     // Some windows bear another name than their program, and then only the change tells.
-    if (now !== null && (now !== before || fuzzyNameScore(name, now) >= SAME_APP_SCORE)) return true
+    if (now !== undefined && (now !== before || fuzzyNameScore(name, now) >= SAME_APP_SCORE)) return true
     await delay(LOOK_EVERY_MS, undefined, { signal })
   } while (Date.now() < end)
   return false
@@ -32,7 +32,7 @@ const openApp = defineTool({
     const { callHost } = context
     const name = appName.trim()
     if (!name) return 'Error: The name of an app is required.'
-    const before = await callHost('get-app-in-front')
+    const before = (await callHost('get-app-in-front'))?.appName
     if (await callHost('open-app', name))
       return (await comesToFront(context, name, before))
         ? `Opened "${name}".`
@@ -59,7 +59,7 @@ const getRunningAppNames = defineTool({
   run: async (_input, { callHost }) => {
     const names = listOf(await callHost('list-running-apps'))
     const inFront = await callHost('get-app-in-front')
-    return `${names || 'No app is running.'}${inFront ? `\nIn front: ${inFront}` : ''}`
+    return `${names || 'No app is running.'}${inFront ? `\nIn front: ${inFront.appName}` : ''}`
   },
 })
 

@@ -1,17 +1,20 @@
 import { z } from 'zod'
 import { savedContentOf } from '../content/index.ts'
 import { defineTool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { consentToText, typedLinesOf } from './consent.ts'
 
 /** Longer texts are pasted: typing them takes long, and whoever waits might touch a key meanwhile. */
 const TYPED_CHARS = 1000
 
 /** Nothing gets lost: a text that finds no place waits on the clipboard. */
 const bringToFocusedApp = async (
-  { callHost }: ToolContext,
+  context: ToolContext,
   how: 'type-text' | 'paste-text',
   text: string,
 ): Promise<ToolAnswer> => {
-  if (await callHost(how, text))
+  const { callHost, agreedApp } = context
+  typedLinesOf(context).add(text)
+  if (await callHost(how, text, agreedApp))
     return `${how === 'type-text' ? 'Typed' : 'Pasted'} ${text.length} characters.`
   await callHost('copy-text', text)
   return {
@@ -28,6 +31,7 @@ export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise
 const typeText = defineTool({
   name: 'type_text',
   input: z.object({ text: z.string() }),
+  needsConsent: async ({ text }, context) => (text.trim() ? consentToText(context, text, true) : null),
   run: async ({ text }, context) =>
     text.trim() ? typeIntoFocusedApp(context, text) : 'Error: Text to type cannot be empty.',
 })
@@ -37,9 +41,17 @@ export const contentRef = z.string().optional().describe('Id of saved content, s
 export const unknownContent = (reference: string): string =>
   `Error: no saved content with id "${reference}". Use list_stored_content to see available ids.`
 
+/** The text that a call means; empty when there is none. */
+export const savedTextOf = (context: ToolContext, reference: string | undefined): string => {
+  const saved = savedContentOf(context)
+  if (reference && saved.getContentItems(reference).length === 0) return ''
+  return saved.resolveStoredContent(context, undefined, reference).content
+}
+
 const typeStoredContent = defineTool({
   name: 'type_stored_content',
   input: z.object({ contentRef }),
+  needsConsent: async (input, context) => consentToText(context, savedTextOf(context, input.contentRef)),
   run: async ({ contentRef: reference }, context) => {
     const saved = savedContentOf(context)
     if (reference && saved.getContentItems(reference).length === 0) return unknownContent(reference)

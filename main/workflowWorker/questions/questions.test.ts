@@ -9,7 +9,7 @@ let opened: string[]
 beforeEach(() => {
   opened = []
   const host = {
-    'get-app-in-front': () => 'Editor',
+    'get-app-in-front': () => ({ appName: 'Editor' }),
     'open-app': (name: string) => {
       opened.push(name)
       return true

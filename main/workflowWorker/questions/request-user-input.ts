@@ -23,7 +23,7 @@ export const requestUserInput = defineTool({
       ...(prompt && { prompt }),
       ...(restrictedFolder && { restrictedFolder }),
     })
-    if (app) await context.callHost('open-app', app).catch(() => false)
+    if (app) await context.callHost('open-app', app.appName).catch(() => false)
     return formatUserInputResult(fields, answers, await UserFiles.open(context))
   },
 })

@@ -137,6 +137,9 @@ export class WorkflowRun {
       this.#messages = [...before, await buildGoalMessage(this.#params, canSeeImages, before)]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
+      const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
+      if (isSilent && !this.#tools.hasActed)
+        throw new Error('The assistant gave no answer. Please try again.')
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
       const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')
       this.#end({ status: 'completed', message })

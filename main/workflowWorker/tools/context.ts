@@ -39,6 +39,8 @@ export interface ToolContext {
   /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */
   readonly signal: AbortSignal
   readonly callHost: CallHost
+  /** The program in which the person has allowed this call to run a command. */
+  readonly agreedApp?: string
   /** Has the main process end a program if this process can't any more. */
   readonly noteProgram: (pid: number, isRunning: boolean) => void
   /** Waits for the person, however long they take. Fails when the run ends first. */

@@ -10,7 +10,7 @@ import {
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, ToolContext } from './context.ts'
-import type { Tool, ToolAnswer } from './tool.ts'
+import type { NeededConsent, Tool, ToolAnswer } from './tool.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
 const logger = createLogger('[ToolExec]')
@@ -50,6 +50,13 @@ interface Result {
   readonly isFailed: boolean
 }
 
+interface AskedCall {
+  readonly call: ToolCall
+  readonly tool: Tool
+  readonly question: string
+  readonly shown?: NeededConsent['shown']
+}
+
 const failed = (text: string): Result => ({ text, isFailed: true })
 
 /** Some models write a whole call into the name, with the person's own words in it. */
@@ -79,6 +86,7 @@ export class DesktopToolsService {
   #running: readonly Promise<unknown>[] = []
   #answer: Answer | null = null
   #count = 0
+  #hasActed = false
   #uselessTurns = 0
 
   constructor(links: ToolRunnerLinks) {
@@ -93,6 +101,11 @@ export class DesktopToolsService {
   /** Calls that were really made. */
   get count(): number {
     return this.#count
+  }
+
+  /** Something was done, and not only read or asked. */
+  get hasActed(): boolean {
+    return this.#hasActed
   }
 
   /** So many turns have passed since a call last did something. */
@@ -167,29 +180,36 @@ export class DesktopToolsService {
     const asked = calls.flatMap((call) => {
       const tool = this.#find(call.name)
       if (!tool?.approval || call.problem || this.#guard.isBlocked(tool, call.args)) return []
-      return 'values' in checkInput(tool, call.args) ? [{ call, tool }] : []
+      return 'values' in checkInput(tool, call.args) ? [{ call, tool, question: tool.approval }] : []
     })
     if (asked.length === 0) return calls
+    const decided = new Map((await this.#decide(asked)).map((call) => [call.id, call]))
+    return calls.map((call) => decided.get(call.id) ?? call)
+  }
+
+  /** The calls as the person has changed them. Which of them may be made is noted. */
+  async #decide(asked: readonly AskedCall[]): Promise<readonly ToolCall[]> {
     for (const { call } of asked) this.#tellStart(call)
     const tools = new Set(asked.map(({ tool }) => tool))
     const decisions = await this.#links.approve({
-      actionRequests: asked.map(({ call: { name, args }, tool }) => ({
+      actionRequests: asked.map(({ call: { name, args }, question, shown }) => ({
         name,
-        args,
-        description: tool.approval,
+        // The model may have written arguments that the tool doesn't know: they hide nothing.
+        args: { ...args, ...shown },
+        description: question,
       })),
       reviewConfigs: Array.from(tools, ({ name, input }) => ({
         actionName: name,
-        allowedDecisions: ['approve', 'edit', 'reject'],
+        allowedDecisions: asked.some(({ shown }) => shown)
+          ? ['approve', 'reject']
+          : ['approve', 'edit', 'reject'],
         argsSchema: z.toJSONSchema(input, { io: 'input', unrepresentable: 'any' }),
       })),
     })
-    const decided = new Map(asked.map(({ call }, index) => [call.id, decisions[index]]))
-    return calls.map((call) => {
-      const decision = decided.get(call.id)
-      const edited = decision?.type === 'edit' && decision.editedAction.name === call.name
-      if (decided.has(call.id))
-        this.#decisions.set(call.id, edited || decision?.type === 'approve' ? 'approve' : 'reject')
+    return asked.map(({ call, shown }, index) => {
+      const decision = decisions[index]
+      const edited = decision?.type === 'edit' && !shown && decision.editedAction.name === call.name
+      this.#decisions.set(call.id, edited || decision?.type === 'approve' ? 'approve' : 'reject')
       return edited ? { ...call, args: withoutNulls(decision.editedAction.args), isEdited: true } : call
     })
   }
@@ -205,7 +225,7 @@ export class DesktopToolsService {
     })
   }
 
-  async #make(call: ToolCall): Promise<Result> {
+  async #make(call: ToolCall, agreedApp?: string): Promise<Result> {
     this.#links.over.throwIfAborted()
     const { id, name, args } = call
     const tool = this.#find(name)
@@ -214,22 +234,18 @@ export class DesktopToolsService {
         `Tool "${name}" is not available. Please use only the tools listed in the available tools.`,
       )
     if (call.problem) return failed(`Tool error: "${name}" was not called, as ${call.problem}`)
-    const refusal = this.#guard.refuse(tool, args)
+    const refusal = agreedApp === undefined ? this.#guard.refuse(tool, args) : null
     const checked = checkInput(tool, args)
     const problem = refusal ?? ('problem' in checked ? checked.problem : null)
     if (problem !== null || !('values' in checked)) return this.#tellFailure(call, problem ?? '')
-    if (tool.approval && this.#decisions.get(id) !== 'approve') {
-      this.#guard.noteBlocked(tool, args)
-      return this.#tellFailure(
-        call,
-        `The user rejected this "${name}" call. It was not made. Do not try to reach the same by another way.`,
-      )
-    }
+    if (tool.approval && this.#decisions.get(id) !== 'approve') return this.#reject(call, tool, args)
 
+    const notes: CallNotes = { saved: [], consumedIds: new Set() }
+    const context: ToolContext = { ...this.#links.createContext(id, notes), agreedApp }
+    const consent = agreedApp === undefined && (await tool.needsConsent?.(checked.values, context))
+    if (consent) return this.#makeWithConsent(call, tool, consent)
     this.#tellStart(call)
     this.#count++
-    const notes: CallNotes = { saved: [], consumedIds: new Set() }
-    const context = this.#links.createContext(id, notes)
     const answer = await this.#ask(tool, checked.values, context)
     if (typeof answer !== 'string') {
       const { text, status, details = {} } = answer
@@ -239,11 +255,33 @@ export class DesktopToolsService {
     }
     const isFailed = /^(?:Tool error|Error)\b/.test(answer)
     if (!isFailed) this.#guard.noteCompleted(tool, args)
+    if (!isFailed && tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = true
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, notes)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
     return { text, isFailed }
+  }
+
+  async #makeWithConsent(call: ToolCall, tool: Tool, consent: NeededConsent): Promise<Result> {
+    const { question, appName, shown } = consent
+    // Elsewhere the same call may be harmless.
+    const act = { ...call.args, ...shown, appName }
+    if (this.#guard.isBlocked(tool, act)) return this.#reject(call, tool, act)
+    const [decided = call] = await this.#decide([{ call, tool, question, shown }])
+    if (this.#decisions.get(call.id) !== 'approve') return this.#reject(call, tool, act)
+    const made = await this.#make(decided, appName)
+    return decided.isEdited
+      ? { ...made, text: `The user changed the arguments to ${displayToolArgs(decided.args)}. ${made.text}` }
+      : made
+  }
+
+  #reject(call: ToolCall, tool: Tool, act: Readonly<Record<string, unknown>>): Result {
+    this.#guard.noteBlocked(tool, act)
+    return this.#tellFailure(
+      call,
+      `The user rejected this "${call.name}" call. It was not made. Do not try to reach the same by another way.`,
+    )
   }
 
   async #ask(

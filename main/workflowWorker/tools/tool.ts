@@ -20,6 +20,15 @@ export interface ToolRefusal {
 /** What the model reads. A failure is a text too, so that it can try something else. */
 export type ToolAnswer = string | ToolRefusal
 
+/** Why the person is asked before one call of a tool that needs no consent for most. */
+export interface NeededConsent {
+  readonly question: string
+  /** It holds for this program. The call fails when another one has come to the front. */
+  readonly appName: string
+  /** What belongs to it beside the arguments. It can't be changed any more, so that nothing can be edited then. */
+  readonly shown?: Readonly<Record<string, string>>
+}
+
 /** Something that the assistant can do. */
 export interface Tool {
   readonly name: BuiltInToolName
@@ -28,6 +37,8 @@ export interface Tool {
   readonly input: z.ZodObject
   /** What the person is asked before each call; without it nobody is asked. */
   readonly approval?: string
+  /** Whether the person has to be asked before this very call, as things are right before it; null when not. */
+  needsConsent?(input: Readonly<Record<string, unknown>>, context: ToolContext): Promise<NeededConsent | null>
   /** The same call is refused once it was done in this run: doing it twice would do harm. */
   readonly isDoneOnce?: boolean
   /** It is called again and again for other things, and what it read is kept. */
@@ -41,6 +52,7 @@ interface ToolDefinition<Input extends z.ZodObject>
   /** In the place of the catalogue's, which is written for people and their programs. */
   readonly description?: string
   readonly input: Input
+  needsConsent?(input: z.infer<Input>, context: ToolContext): Promise<NeededConsent | null>
   run(input: z.infer<Input>, context: ToolContext): Promise<ToolAnswer>
 }
 

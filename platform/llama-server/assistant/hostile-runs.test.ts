@@ -60,7 +60,9 @@ test('each of many bad models ends its run with a message', async () => {
   for (const goal of Object.keys(hostile)) {
     const end = await run(goal)
     expect([goal, end?.message]).toEqual([goal, expect.stringMatching(/\S/)])
-    expect([goal, end?.status]).toEqual([goal, expect.stringMatching(/completed|failed/)])
+    const isSilent = /^(?:says nothing|only thinks)$/.test(goal)
+    const expected = isSilent ? 'failed' : expect.stringMatching(/completed|failed/)
+    expect([goal, end?.status]).toEqual([goal, expected])
     expect([goal, await run('Go on')]).toMatchObject([goal, { status: 'completed', message: 'Fine' }])
   }
   const ended = /canceled|failed|completed/

@@ -73,6 +73,40 @@ test('an edited command runs as it was edited, after all checks', async () => {
   )
 })
 
+test('a line for a terminal is typed as the person has edited it, and nobody is asked again once it is rejected', async () => {
+  const type = (text: string) => call('type_text', { text })
+  const played = await start(inOrder(type('rm a\n'), type('rm b\n'), type('rm b\n'), type('rm c')))
+  let answered = 0
+  const typed: unknown[] = []
+  const host = setInterval(() => {
+    for (const { callbackId, call: asked } of played.calls().slice(answered)) {
+      answered++
+      if (asked.name === 'type-text') typed.push(asked.args)
+      const result = asked.name === 'get-app-in-front' ? { appName: 'XTerm' } : true
+      void played.send({ type: 'answer-call', callbackId, answer: { success: true, result } })
+    }
+  }, 10)
+  try {
+    const ended = played.run('Tidy up')
+    const editedAction = { name: 'type_text', args: { text: 'ls a\n' } }
+    for (const [index, decision] of [
+      { type: 'edit', editedAction } as const,
+      { type: 'reject' } as const,
+    ].entries()) {
+      const { requestId } = await played.approval(index)
+      await played.send({ type: 'decide-tools', decisions: { requestId, decisions: [decision] } })
+    }
+    expect(await ended).toMatchObject({ status: 'completed' })
+  } finally {
+    clearInterval(host)
+  }
+  expect(typed).toEqual([
+    ['ls a\n', 'XTerm'],
+    ['rm c', undefined],
+  ])
+  expect(played.events('tool-approval')).toHaveLength(2)
+})
+
 test('a file that asks for the shell profile gets nothing', async () => {
   const played = await start(
     inOrder(

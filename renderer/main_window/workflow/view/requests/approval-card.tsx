@@ -14,10 +14,16 @@ import { ignoreSecondPress, useHasBeenSeen } from './once.ts'
 
 const APPROVAL = 'common:smartTasks.aiWorkflows.approval'
 
-/** What the tools that can do harm are asked with. */
+const runCommand = { text: 'runCommand', confirm: 'confirmRun' }
+
+/** What the tools that can do harm are asked with. Some are asked about only where they would run a command. */
 const questions: Readonly<Record<string, { text: string; confirm: string }>> = {
   delete_path: { text: 'deletePath', confirm: 'confirmDelete' },
-  run_command: { text: 'runCommand', confirm: 'confirmRun' },
+  run_command: runCommand,
+  keyboard_shortcut: runCommand,
+  paste_content: runCommand,
+  type_stored_content: runCommand,
+  type_text: runCommand,
   move_path: { text: 'movePath', confirm: 'confirmMove' },
 }
 
@@ -164,8 +170,10 @@ export const WorkflowToolApprovalCard = ({ approval }: { approval: WorkflowToolA
   const worst = (['danger', 'caution'] as const).find((weight) =>
     actionRequests.some((call) => weightOf(call) === weight),
   )
-  const first = actionRequests.find((call) => weightOf(call) === worst)
-  const confirm = (worst && first && questionOf(first.name)?.confirm) ?? 'approve'
+  // One consent to different things bears the name of none of them.
+  const [confirm = 'approve', ...others] = new Set(
+    actionRequests.map(({ name }) => questionOf(name)?.confirm),
+  )
 
   const canEdit = ({ name }: WorkflowActionRequest) =>
     reviewConfigs.some(
@@ -199,7 +207,7 @@ export const WorkflowToolApprovalCard = ({ approval }: { approval: WorkflowToolA
           {t(`${APPROVAL}.reject`)}
         </Button>
         <ConsentButton $weight={worst ?? 'calm'} disabled={!hasBeenSeen} onClick={() => answer(true)}>
-          {t(`${APPROVAL}.${confirm}`)}
+          {t(`${APPROVAL}.${others.length > 0 ? 'approve' : confirm}`)}
         </ConsentButton>
       </AttentionButtons>
     </AttentionCard>

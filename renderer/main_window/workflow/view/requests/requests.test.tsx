@@ -64,13 +64,13 @@ const approval = (canEdit: boolean): WorkflowToolApproval => ({
   timestamp: 0,
 })
 
-test('what is worst decides what the button says, and an edited command runs as it was edited', async () => {
+test('one consent to different things names none of them, and an edited command runs as it was edited', async () => {
   useWorkflowStore.getState().setPendingToolApproval(approval(true))
   show(<WorkflowToolApprovalCard approval={approval(true)} />)
   expect(screen.getByText('Destructive')).toBeTruthy()
   expect(screen.getByText('Caution')).toBeTruthy()
   fireEvent.change(screen.getByRole('textbox', { name: 'command' }), { target: { value: 'dir /s' } })
-  const consent = screen.getByRole<HTMLButtonElement>('button', { name: 'Delete' })
+  const consent = screen.getByRole<HTMLButtonElement>('button', { name: 'Approve' })
   // Whoever presses at once meant what stood there before.
   fireEvent.click(consent)
   expect(sentTo('workflow-decide-tools')).toEqual([])

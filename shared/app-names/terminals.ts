@@ -1,0 +1,66 @@
+import { stripAppExtension } from './strip-app-extension.ts'
+
+/** The program in front, as far as somebody can tell. */
+export interface ProgramInFront {
+  readonly appName: string
+  /** Of its window. */
+  readonly title?: string
+  /** The field that has the keyboard. */
+  readonly field?: string
+}
+
+/** Of all systems, by their files and by the names that people read. The window of a console is its program's. */
+const terminals = new RegExp(
+  `^(?:${[
+    'windows ?terminal(?: preview)?|wt|openconsole|conhost|cmd|command prompt',
+    '(?:windows )?powershell(?:[ _]ise| \\d.*)?|pwsh|wsl(?:host|g)?|git[ -](?:bash|cmd)|mintty|msys2?|cygwin.*',
+    '(?:ubuntu|debian|kali|opensuse|sles|suse|fedora|alma|rocky|oracle|arch|alpine|pengwin)[ -]?(?:linux)?[\\d. -]*(?:lts|wsl)?',
+    'bash|dash|fish|nu|sh|zsh|ssh|telnet|node|perl|py|python[\\d.]*|ruby',
+    'terminal|iterm2?|alacritty|black ?box|cmder|conemu(?:c?64)?|console2|contour|foot|ghostty|hyper|kitty|rio|st|tabby|warp|wave|wezterm(?:-gui)?',
+    'u?xterm|u?rxvt|aterm|eterm|konsole|yakuake|guake|terminator|terminology|tilix|qterminal|kgx|ptyxis|deepin-terminal|(?:gnome|xfce4|mate|lx|cosmic)-?term(?:inal)?(?:-server)?',
+    'putty|kitty_portable|mobaxterm|securecrt|termius|royal ts.?',
+  ].join('|')})$`,
+  'i',
+)
+
+/** For consoles whose program bears another name. */
+const consoleTitle =
+  /^(?:[^:\\]+: ?)?(?:command prompt|eingabeaufforderung|windows powershell|powershell|mingw(?:32|64):|.*\\(?:bash|cmd|powershell|pwsh|wsl)\.exe\b)/i
+
+/** Explorer has the Run dialog, and an address field that runs commands too; so does the search of the start menu. */
+const launchers =
+  /^(?:(?:windows |file )?explorer|search(?:app|host|ui)|startmenuexperiencehost|windows search|run)$/i
+const runDialogTitle = /^(?:run|ausführen|ejecutar|exécuter|esegui|ファイル名を指定して実行|运行)$/i
+
+/** Whatever is typed there may run as a command. */
+export const isTerminal = ({ appName, title = '', field = '' }: ProgramInFront): boolean =>
+  terminals.test(stripAppExtension(appName)) || consoleTitle.test(title) || /^terminal\b/i.test(field)
+
+/** Whether a line that ends there may run something. An unknown program may be a terminal. */
+export const runsLines = (program: ProgramInFront | null): boolean =>
+  !program ||
+  isTerminal(program) ||
+  launchers.test(stripAppExtension(program.appName)) ||
+  runDialogTitle.test(program.title ?? '')
+
+/** Whether a text would run something there, and not only stand there. */
+export const textRunsCommand = (program: ProgramInFront | null, text: string): boolean =>
+  // A shell takes most control characters for keys, and several of them end a line.
+  /[^\P{Cc}\t]|[\u2028\u2029]/u.test(text) && runsLines(program)
+
+/** These change the line at most, or lead to another window. Everything else may run it: also Ctrl+J and Ctrl+D do. */
+const harmlessChord = /^(?:ctrl\+[aceklwu]|cmd\+[ac]|(?:(?:alt|cmd|ctrl|shift)\+)+tab)$/
+const runningKey = /^(?:numpad_)?enter$/
+
+/** The same for keys that are pressed together, by the names of the key table. */
+export const keysRunCommand = (
+  program: ProgramInFront | null,
+  keys: readonly string[],
+  platform: string,
+): boolean => {
+  const chord = keys.map((key) => key.replace(/^(?:left|right)(?=.)/, '').replace('control', 'ctrl'))
+  // It opens the Run dialog, which takes a moment to come to the front.
+  if (platform !== 'darwin' && chord.includes('cmd') && chord.includes('r')) return true
+  const isPlain = !chord.some((key) => runningKey.test(key) || /^(?:alt|cmd|ctrl|fn|insert|menu)$/.test(key))
+  return !isPlain && !harmlessChord.test(chord.join('+')) && runsLines(program)
+}
