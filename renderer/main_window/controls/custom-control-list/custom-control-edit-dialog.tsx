@@ -6,8 +6,10 @@ import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls
 import { ControlInputRow } from '#renderer/controls/inputs'
 import { Button } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
+import { useCurrentUserStore } from '#renderer/session'
 import { type CustomControl, GLOBAL_CONTROLS } from '#shared/devices'
 import { createUUID } from '#shared/lib'
+import { sharedPhrasesOf } from './shared-phrases.ts'
 
 const Rows = styled.div`
   display: flex;
@@ -68,8 +70,15 @@ export const CustomControlEditDialog = ({
     const phrases = rows.map(({ text }) => text).filter((text) => text.trim())
     const { resultType } = await save(deviceId, control.id, [...new Set(phrases)])
     setUnsaved(resultType === 'Ok' ? null : rows)
-    if (resultType !== 'Ok')
-      useAlertsStore.getState().showError(t('common:customControls.error.save', { name: control.name }))
+    const { showError, showWarning } = useAlertsStore.getState()
+    if (resultType !== 'Ok') return showError(t('common:customControls.error.save', { name: control.name }))
+    if (useCurrentUserStore.getState().currentUser?.userPreferences.isWarningConflictIndicatorsOptOut) return
+    const text = (name: string) => t(`common:customControls.conflictIndicators.${name}`)
+    const [shared] = sharedPhrasesOf(control.id, deviceId)
+    if (shared)
+      showWarning(
+        `${text('warning')}"${shared.value}"${text('usedInput')}${control.name} & ${shared.controlName}`,
+      )
   }
   return (
     <ConfirmDialog

@@ -119,6 +119,30 @@ test('the phrases of a control are changed; empty ones and repeats are left out'
   expect(texts()).toEqual(['Open ', 'start', 'Start'])
 })
 
+test('whoever gives a control the phrase of another one is told, unless both can run', async () => {
+  const prefix = { ...control('close app', 'shut'), isPrefixVoiceCommand: true }
+  const globals = [control('open', 'start'), control('close', 'Close '), prefix]
+  useGlobalCustomControlsStore
+    .getState()
+    .setAvailableCustomControls([
+      group('lamp', 'lamps', control('light', 'light on')),
+      group('global', 'global', ...globals),
+    ])
+  show()
+  const warningAfter = async (phrase: string) => {
+    useAlertsStore.setState({ warning: null })
+    press('open')
+    fireEvent.change(screen.getByRole('textbox'), { target: { value: phrase } })
+    await act(async () => press('Save'))
+    await waitFor(() => screen.getByText(`'${phrase}'`, { selector: 'button *' }))
+    return useAlertsStore.getState().warning
+  }
+  expect(await warningAfter('begin')).toBeNull()
+  expect(await warningAfter('Shut')).toBeNull()
+  expect(await warningAfter('close')).toBe('Warning: "close" is used as an input for open & close')
+  expect(await warningAfter('Light on')).toBe('Warning: "light on" is used as an input for open & light')
+})
+
 test('a phrase that app controls use too leads to the place that has it, unless somebody wants no warnings', async () => {
   const macros = ['hop', 'run'].map((id) => ({ id, name: id, commands: ['OPEN'], events: [] }))
   const commandKeyMappings = [{ key: 'enter', commands: ['louder'] }]

@@ -103,6 +103,22 @@ export const blankContent = (locale: string, isDefaultBindingsIncluded: boolean)
   }
 }
 
+const heardText = (input: MacroCommand): MacroCommand =>
+  input.commandType === 'voice' ? { ...input, command: input.command.trim() } : input
+const withHeardTexts = <Item extends { readonly commands: readonly MacroCommand[] }>(
+  items: readonly Item[],
+) => items.map((item) => ({ ...item, commands: item.commands.map(heardText) }))
+
+/**
+ * The phrases as they are listened for. Nobody hears the blanks around them, and with these a phrase would
+ * pass for another one than its equal, of which only one ever runs.
+ */
+export const asHeard = <Content extends ProfileContent>(content: Content): Content => ({
+  ...content,
+  macros: withHeardTexts(content.macros),
+  commandKeyMappings: withHeardTexts(content.commandKeyMappings),
+})
+
 /** Back to the form in which profiles are stored. */
 export const configurationOf = (content: ProfileContent): ProfileConfiguration => ({
   macros: content.macros.map((macro) => ({ ...macro, commands: macro.commands.map(textOf) })),

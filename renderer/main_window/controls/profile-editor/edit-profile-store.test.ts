@@ -189,6 +189,22 @@ test('a save says what is wrong instead of asking the cloud', async () => {
   expect(updates()).toEqual([])
 })
 
+test('phrases are compared and saved without the blanks around them, which nobody hears', async () => {
+  const edit = (...phrases: string[]) => {
+    const commands = phrases.map((command) => ({ command, commandType: 'voice' as const }))
+    editor.updateMacros([{ id: 'jump', name: 'jump', events: [], commands }, ...now().macros.slice(1)])
+    return editor.saveChanges()
+  }
+  editor.updateProfileState(games)
+  expect((await edit('run ')).resultType).toBe('Invalid')
+  expect(now().profileConflictErrors.map(({ title }) => title)).toEqual(['Identical control inputs'])
+  expect((await edit(' ')).resultType).toBe('Invalid')
+  expect((await edit(' hop ', 'high jump')).resultType).toBe('Ok')
+  expect(updates().map(({ configuration }) => configuration.macros?.[0]?.commands)).toEqual([
+    ['hop', 'high jump'],
+  ])
+})
+
 test('warnings let a save through, and stay when the list hears of it', async () => {
   editor.updateProfileState({
     ...games,

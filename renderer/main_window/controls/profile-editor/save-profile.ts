@@ -5,7 +5,7 @@ import { ApiResult } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
 import { i18n } from '#shared/localization'
-import { configurationOf } from './content.ts'
+import { asHeard, configurationOf } from './content.ts'
 import {
   type EditProfileState,
   type EditProfileValues,
@@ -36,7 +36,7 @@ const updateModelOf = (state: EditProfileState): ProfileUpdateModel => {
     name: state.name,
     description: state.description ?? '',
     profileType: 'Default',
-    configuration: { ...original?.configuration, ...configurationOf(state) },
+    configuration: { ...original?.configuration, ...configurationOf(asHeard(state)) },
     defaultLocale: state.defaultLocale,
     originatedByProfileId: state.originatedByProfileId,
     platform: original?.platform ?? 'generic',
@@ -66,7 +66,7 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
   let unanswered: { readonly load: number; readonly name: string } | null = null
 
   const findErrors = (): string | null => {
-    const state = get()
+    const state = asHeard(get())
     const input = { ...state, profileId: state.id, t: i18n.t }
     const profileConflictErrors = [...nameErrors(state.name, state.id, i18n.t), ...profileErrors(input)]
     set({ profileConflictErrors })
@@ -76,7 +76,7 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
   }
 
   const findWarnings = (): boolean => {
-    const state = get()
+    const state = asHeard(get())
     if (!state.id) return false
     const input = { ...state, profileId: state.id, t: i18n.t }
     const profileConflictWarnings = profileWarnings(input, customControlConflicts(state, state.id))

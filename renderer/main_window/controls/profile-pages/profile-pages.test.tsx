@@ -228,3 +228,12 @@ test('buttons of the panel and suggested prompts are put in order', async () => 
   press('Remove Prompt')
   expect([editor().suggestedGeneratePrompts, editor().suggestedRewritePrompts]).toEqual([['A letter'], []])
 })
+
+test('app controls without a name have a title that can be read out', async () => {
+  const { go } = await open('')
+  write('App Name', '')
+  screen.getByRole('heading', { level: 1, name: '- no name -' })
+  act(() => editor().discardChanges())
+  await go('/profiles/create')
+  await screen.findByRole('heading', { level: 1, name: 'New App Controls' })
+})

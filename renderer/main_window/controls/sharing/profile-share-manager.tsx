@@ -33,11 +33,15 @@ export const ProfileShareManager = () => {
   const titleId = useId()
   const [link, setLink] = useState('')
   const [shares, setShares] = useState<readonly ProfileShare[]>([])
+  /** A link was made that the list doesn't have yet. */
+  const [isUnlisted, setIsUnlisted] = useState(false)
   useCopyChord()
 
   const loadShares = useCallback(async () => {
     const { resultType, data } = await useProfilesStore.getState().getShares(profileId)
-    if (resultType === 'Ok' && data) setShares(data.filter(({ isDisabled }) => !isDisabled))
+    if (resultType !== 'Ok' || !data) return
+    setShares(data.filter(({ isDisabled }) => !isDisabled))
+    setIsUnlisted(false)
   }, [profileId])
   useEffect(() => void loadShares(), [loadShares])
 
@@ -45,19 +49,25 @@ export const ProfileShareManager = () => {
     const { resultType } = await useProfilesStore.getState().deleteShare(id)
     if (resultType === 'Ok') await loadShares()
   }
+  const show = (created: string) => {
+    setLink(created)
+    setIsUnlisted(true)
+  }
   return (
     <>
-      <Card>{link ? <CreatedLink link={link} /> : <NewLink onCreated={setLink} />}</Card>
-      <section aria-labelledby={titleId}>
-        <TitleMedium as="h2" id={titleId}>
-          {t('common:profileSharing.previous.title')}
-        </TitleMedium>
-        {shares.length === 0 ? (
-          <Nothing>{t('common:profileSharing.previous.empty')}</Nothing>
-        ) : (
-          <PreviousShares shares={shares} onRemove={remove} />
-        )}
-      </section>
+      <Card>{link ? <CreatedLink link={link} /> : <NewLink onCreated={show} />}</Card>
+      {(shares.length > 0 || !isUnlisted) && (
+        <section aria-labelledby={titleId}>
+          <TitleMedium as="h2" id={titleId}>
+            {t('common:profileSharing.previous.title')}
+          </TitleMedium>
+          {shares.length === 0 ? (
+            <Nothing>{t('common:profileSharing.previous.empty')}</Nothing>
+          ) : (
+            <PreviousShares shares={shares} onRemove={remove} />
+          )}
+        </section>
+      )}
     </>
   )
 }

@@ -154,3 +154,13 @@ test('a link is made as it was asked for, and copied; the others are listed and 
   await press('Remove')
   await screen.findByText('No shares have been created for these app controls.')
 })
+
+test('nobody reads that there are no shares right after they made the first one', async () => {
+  vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue({ writeText: async () => {} } as never)
+  cloud.answer(profileEndpoints.getProfileShares, [])
+  await open('/profiles/edit/mail/advanced/share')
+  await screen.findByText(/^No shares have been created/)
+  await press('Create a Share Link')
+  await screen.findByLabelText('Share Link')
+  expect(screen.queryByText(/^No shares have been created/)).toBeNull()
+})

@@ -8,6 +8,7 @@ import { ProfileOptionsPopover } from '#renderer/controls/profile-options'
 import { Button } from '#renderer/design-system/buttons'
 import { WarningTextField } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
+import { DisplaySmall } from '#renderer/design-system/type'
 import { PROFILE_NAME_INPUT_ID } from '#renderer/navigation'
 import { getLocaleTranslationKey } from '#shared/localization'
 
@@ -29,7 +30,13 @@ export const ProfileNameForm = () => {
   return (
     <>
       <PageWrapper
-        title={name || '--'}
+        title={
+          name || (
+            <DisplaySmall as="h1" aria-label={t(id ? 'common:noName' : 'common:profile.newName')}>
+              --
+            </DisplaySmall>
+          )
+        }
         description={t('common:profileEditor.description')}
         prefix={originalProfile?.deviceProfileGroupId && t(getLocaleTranslationKey(defaultLocale))}
       >
