@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { noteSignInOpened, signInState, useAuthStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleDevice, sampleUser, serveSampleAccount } from '#renderer/testing'
 import {
@@ -59,7 +59,9 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 // The links are followed by the application's window, not by this one.
-document.addEventListener('click', (event) => event.preventDefault())
+const followNoLink = (event: Event) => event.preventDefault()
+document.addEventListener('click', followNoLink)
+afterAll(() => document.removeEventListener('click', followNoLink))
 
 describe('the signed-in pages', () => {
   test('send somebody unknown to the landing', async () => {
