@@ -57,6 +57,11 @@ const servers = (): number[] => {
 /** Says it again when it wasn't understood, as people do; on a busy machine the sound may have gaps. */
 const dictate = async (text: string, written: RegExp, say = () => microphone.say(text)) => {
   for (let attempt = 1; ; attempt++) {
+    // A press on the panel may have given it the keyboard only after the letter had it.
+    await eventually('The letter in front', async () => {
+      await norvanta.onScreen('wmctrl', '-a', 'Letter')
+      return (await norvanta.onScreen('xdotool', 'getwindowfocus', 'getwindowname')).trim() === 'Letter'
+    })
     const before = letter().length
     await say()
     const isWritten = () => written.test(letter().slice(before))
