@@ -74,6 +74,9 @@ export interface WorkflowHostCalls {
   /** A chord, by the names of the key table. */
   'press-keys': (keys: readonly string[], agreedApp?: string) => boolean
   'read-clipboard': () => ClipboardContext
+  /** In the program that the person works in; null when there is none, or when it can't be read. */
+  'read-selected-text': () => string | null
+  'read-open-document': () => string | null
   'open-app': (name: string) => boolean
   'list-installed-apps': () => readonly string[]
   'list-running-apps': () => readonly string[]
@@ -104,6 +107,12 @@ export type WorkflowHostCall = {
 export type WorkflowHostAnswer =
   { readonly success: true; readonly result?: unknown } | { readonly success: false; readonly error: string }
 
+/** How far a call has come that works through something in pieces. */
+export interface CallProgress {
+  readonly currentChunk: number
+  readonly totalChunks: number
+}
+
 export type WorkflowWorkerRequest =
   /** Answered with the status "idle" or "failed". */
   | { readonly type: 'initialize'; readonly settings: WorkflowWorkerInitParams }
@@ -115,6 +124,7 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'answer-question'; readonly answer: WorkflowQuestionAnswer }
   | { readonly type: 'decide-tools'; readonly decisions: WorkflowToolDecisions }
   | { readonly type: 'answer-call'; readonly callbackId: string; readonly answer: WorkflowHostAnswer }
+  | { readonly type: 'call-progress'; readonly callbackId: string; readonly progress: CallProgress }
   | { readonly type: 'endpoint'; readonly endpoint: WorkflowEndpointUpdate }
   | { readonly type: 'folders'; readonly folders: WorkspaceFolders }
   | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
@@ -138,3 +148,5 @@ export type WorkflowWorkerMessage =
   /** A command began or ended. It mustn't go on when the worker is lost in between. */
   | { readonly type: 'program'; readonly pid: number; readonly isRunning: boolean }
   | { readonly type: 'call'; readonly callbackId: string; readonly call: WorkflowHostCall }
+  /** Nobody waits for its answer any more. */
+  | { readonly type: 'cancel-call'; readonly callbackId: string }

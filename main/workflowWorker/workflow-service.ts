@@ -82,6 +82,8 @@ export class WorkflowService {
         return this.#host.settleApproval(request.decisions.requestId, request.decisions.decisions)
       case 'answer-call':
         return this.#host.settleCall(request.callbackId, request.answer)
+      case 'call-progress':
+        return this.#host.tellProgress(request.callbackId, request.progress)
       case 'endpoint':
         return this.#changeEndpoint(request.endpoint)
       case 'folders':

@@ -18,6 +18,7 @@ import type {
   AccountRequests,
 } from './account.ts'
 import type { AiHistoryMessagesToWindows, AiHistoryRequests } from './ai-history.ts'
+import type { BrowserMessagesToBrowser, BrowserMessagesToMain, BrowserRequests } from './browser.ts'
 import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
 import type {
   ControlMessagesToCommandFeed,
@@ -79,6 +80,7 @@ export interface IpcRequests
   extends AccessibilityRequests,
     AccountRequests,
     AiHistoryRequests,
+    BrowserRequests,
     ComputerRequests,
     ControlRequests,
     ModelRequests,
@@ -96,6 +98,7 @@ export interface IpcRequests
 export interface IpcMessagesToMain
   extends AccessibilityMessagesToMain,
     AccountMessagesToMain,
+    BrowserMessagesToMain,
     ComputerMessagesToMain,
     ControlMessagesToMain,
     ModelMessagesToMain,
@@ -157,8 +160,14 @@ export interface MessagesToCommandFeed
     OutputMessagesToCommandFeed,
     RelayedToCommandFeed {}
 
+export interface MessagesToBrowser extends SessionMessagesToWindows, BrowserMessagesToBrowser {}
+
 /** Whatever a window may hear, for those who don't know which one they are in. */
-export interface IpcMessagesToWindow extends MessagesToMainWindow, MessagesToPanel, MessagesToCommandFeed {}
+export interface IpcMessagesToWindow
+  extends MessagesToMainWindow,
+    MessagesToPanel,
+    MessagesToCommandFeed,
+    MessagesToBrowser {}
 
 export type { DevicesUpdate } from './account.ts'
 export type { ExportOutcome } from './ai-history.ts'

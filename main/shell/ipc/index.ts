@@ -1,2 +1,9 @@
-export type { CommandWindow, MainWindow, MessagesOf, OpenWindows, PanelWindow } from './receivers.ts'
+export type {
+  BrowserStripWindow,
+  CommandWindow,
+  MainWindow,
+  MessagesOf,
+  OpenWindows,
+  PanelWindow,
+} from './receivers.ts'
 export { handleIpcInvoke, onIpcEvent, sendToRenderer } from './wrappers.ts'

@@ -1,6 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import type {
   IpcMessagesToWindow,
+  MessagesToBrowser,
   MessagesToCommandFeed,
   MessagesToMainWindow,
   MessagesToPanel,
@@ -14,6 +15,7 @@ type Receiver<Table> = BrowserWindow & { readonly [messages]?: Table }
 export type MainWindow = Receiver<MessagesToMainWindow>
 export type PanelWindow = Receiver<MessagesToPanel>
 export type CommandWindow = Receiver<MessagesToCommandFeed>
+export type BrowserStripWindow = Receiver<MessagesToBrowser>
 
 /** The messages that a window may be sent: any for a plain `BrowserWindow`, the common ones for one of several. */
 export type MessagesOf<Window> = Window extends { readonly [messages]?: infer Table }

@@ -1,6 +1,12 @@
 import type { BrowserWindow } from 'electron'
 import { createLogger, reportProblem } from '#main/node'
-import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import {
+  type BrowserStripWindow,
+  type CommandWindow,
+  type MainWindow,
+  type PanelWindow,
+  sendToRenderer,
+} from '#main/shell/ipc'
 import { isOwnPage } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
@@ -38,7 +44,7 @@ export class WindowManagementService {
   mainWindow: MainWindow | null = null
   panelWindow: PanelWindow | null = null
   commandWindow: CommandWindow | null = null
-  browserWindow: BrowserWindow | null = null
+  browserWindow: BrowserStripWindow | null = null
 
   /** Run when the panel begins to close. */
   readonly panelWindowCloseHandlers: (() => void)[] = []

@@ -2,6 +2,7 @@ import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
 import { IdleReleaseTimer, type WorkerExit } from '#main/shell/workers'
 import type {
+  CallProgress,
   WorkflowHostAnswer,
   WorkflowHostCall,
   WorkflowHostCalls,
@@ -53,7 +54,11 @@ interface ChannelParts {
   readonly settings: () => LocalAppSettings
   readonly checkCapability: () => Promise<WorkflowCapability>
   /** Does something on the desktop for a run, until the signal says that it is over. */
-  readonly carryOut: (call: WorkflowHostCall, signal: AbortSignal) => Promise<WorkflowHostAnswer>
+  readonly carryOut: (
+    call: WorkflowHostCall,
+    signal: AbortSignal,
+    tellProgress: (progress: CallProgress) => void,
+  ) => Promise<WorkflowHostAnswer>
   /** Frees the memory of the model, unless somebody else needs it. */
   readonly releaseServer: () => void
   readonly onRunClosed: (report: RunReport) => void
@@ -76,6 +81,8 @@ export class WorkflowChannel {
   #run: WorkflowRun | null = null
   /** The one before, which may still have something to leave. */
   #formerRun: WorkflowRun | null = null
+  /** What is being done for the worker, by the ids of its calls. */
+  readonly #calls = new Map<string, AbortController>()
   /** Who asked last for the assistant to get ready. */
   #warmUpId = WORKFLOW_PROCESS_REQUEST_ID
 
@@ -237,6 +244,7 @@ export class WorkflowChannel {
 
   receive(message: WorkflowWorkerMessage): void {
     if (message.type === 'call') void this.#answerCall(message.callbackId, message.call)
+    else if (message.type === 'cancel-call') this.#calls.get(message.callbackId)?.abort()
     else if (message.type === 'status') this.#receiveStatus(message.update)
     else if (message.type === 'event') this.#receiveEvent(message.event)
   }
@@ -355,9 +363,15 @@ export class WorkflowChannel {
   }
 
   async #answerCall(callbackId: string, call: WorkflowHostCall): Promise<void> {
-    const signal = this.#run?.signal ?? AbortSignal.abort()
-    const answer = await this.#parts.carryOut(call, signal)
-    this.#parts.engine.tell({ type: 'answer-call', callbackId, answer })
+    const { engine, carryOut } = this.#parts
+    const control = new AbortController()
+    this.#calls.set(callbackId, control)
+    const signal = AbortSignal.any([this.#run?.signal ?? AbortSignal.abort(), control.signal])
+    const answer = await carryOut(call, signal, (progress) =>
+      engine.tell({ type: 'call-progress', callbackId, progress }),
+    )
+    this.#calls.delete(callbackId)
+    engine.tell({ type: 'answer-call', callbackId, answer })
   }
 
   /** The next run starts the server and the worker afresh. */

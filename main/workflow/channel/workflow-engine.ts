@@ -164,7 +164,9 @@ export class WorkflowEngine {
   tell(
     message: Extract<
       WorkflowWorkerRequest,
-      { type: 'answer-question' | 'decide-tools' | 'answer-call' | 'folders' | 'templates' }
+      {
+        type: 'answer-question' | 'decide-tools' | 'answer-call' | 'call-progress' | 'folders' | 'templates'
+      }
     >,
   ): boolean {
     return this.#worker.postMessage(message)

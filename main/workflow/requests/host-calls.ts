@@ -1,4 +1,5 @@
 import type { Clipboard, Shell } from 'electron'
+import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { OutputDeviceService } from '#main/control/output'
@@ -49,6 +50,9 @@ const actions: readonly string[] = [
   'open-path',
   'open-address',
 ] satisfies (keyof WorkflowHostCalls)[]
+
+/** A long document takes its time. */
+const DOCUMENT_LIMIT_MS = 15_000
 
 /** Carries out what the assistant can't do in its own process. */
 export class HostCalls {
@@ -106,6 +110,9 @@ export class HostCalls {
         }
       },
       'read-clipboard': () => classifyClipboardContext({ clipboard, files }),
+      'read-selected-text': () => requestAccessibilityMethod('getDocumentSelectedText'),
+      'read-open-document': () =>
+        requestAccessibilityMethod('getDocumentContent', { timeoutMs: DOCUMENT_LIMIT_MS }),
       'open-app': (name) => {
         // macOS would start whatever lies there.
         if (/[\\/]/.test(name)) throw new Error('Only names of installed apps are opened, no paths')

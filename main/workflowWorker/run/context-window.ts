@@ -104,7 +104,7 @@ export class ContextWindow {
     const { host, requestId, changeEndpoint } = this.#options
     const limited = AbortSignal.any([signal, AbortSignal.timeout(CONTEXT_EXPANSION_TIMEOUT_MS)])
     try {
-      const { expanded, update } = await host.call(limited, 'expand-context', requestId)
+      const { expanded, update } = await host.call({ signal: limited }, 'expand-context', requestId)
       if (update) changeEndpoint(update)
       logger.info(`Larger window ${expanded ? 'ready' : 'not available'} for this run`)
       return expanded

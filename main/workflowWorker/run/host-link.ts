@@ -6,6 +6,7 @@ import type {
   WorkflowToolDecision,
 } from '#shared/workflow'
 import type {
+  CallProgress,
   WorkflowHostAnswer,
   WorkflowHostCall,
   WorkflowHostCalls,
@@ -13,10 +14,16 @@ import type {
   WorkflowWorkerMessage,
 } from '../protocol.ts'
 
+interface CallOptions {
+  readonly signal: AbortSignal
+  readonly onProgress?: (progress: CallProgress) => void
+}
+
 /** What the main process and the person are asked, and who waits for it. */
 export class HostLink {
   readonly #post: (message: WorkflowWorkerMessage) => void
   readonly #calls = new PendingRequests<WorkflowHostAnswer | null>()
+  readonly #followers = new Map<string, (progress: CallProgress) => void>()
   readonly #questions = new PendingRequests<WorkflowAnswers | null>()
   readonly #approvals = new PendingRequests<readonly WorkflowToolDecision[] | null>()
 
@@ -28,17 +35,25 @@ export class HostLink {
     this.#post({ type: 'event', event })
   }
 
-  /** Fails with the error of the main process, or with the signal's reason. */
+  /** Fails with the error of the main process, or with the signal's reason, which ends the call there too. */
   async call<Name extends keyof WorkflowHostCalls>(
-    signal: AbortSignal,
+    { signal, onProgress }: CallOptions,
     name: Name,
     ...args: Parameters<WorkflowHostCalls[Name]>
   ): Promise<ReturnType<WorkflowHostCalls[Name]>> {
     signal.throwIfAborted()
     const callbackId = createUUID()
-    const answer = this.#calls.wait(callbackId, { signal, giveUp: () => null })
+    const answer = this.#calls.wait(callbackId, {
+      signal,
+      giveUp: () => {
+        this.#post({ type: 'cancel-call', callbackId })
+        return null
+      },
+    })
+    if (onProgress) this.#followers.set(callbackId, onProgress)
     this.#post({ type: 'call', callbackId, call: { name, args } as unknown as WorkflowHostCall })
     const settled = await answer
+    this.#followers.delete(callbackId)
     if (!settled) throw signal.reason
     if (!settled.success) throw new Error(settled.error || `The request "${name}" failed`)
     return settled.result as ReturnType<WorkflowHostCalls[Name]>
@@ -46,6 +61,10 @@ export class HostLink {
 
   settleCall(callbackId: string, answer: WorkflowHostAnswer): void {
     this.#calls.settle(callbackId, answer)
+  }
+
+  tellProgress(callbackId: string, progress: CallProgress): void {
+    this.#followers.get(callbackId)?.(progress)
   }
 
   async ask(

@@ -236,7 +236,7 @@ export class WorkflowRun {
     message.tool_calls = prepared.map(({ id, name, args }) => ({ id, name, args, type: 'tool_call' }))
   }
 
-  #createContext(callId: string, notes: CallNotes): ToolContext {
+  #createContext(callId: string, notes: CallNotes): Omit<ToolContext, 'tellProgress'> {
     const { host, getSettings } = this.#links
     const { signal } = this.#stopped
     return {
@@ -245,7 +245,11 @@ export class WorkflowRun {
       settings: getSettings(),
       signal,
       // A run that was canceled does nothing more on the desktop.
-      callHost: (name, ...args) => host.call(this.#over.signal, name, ...args),
+      callHost: (name, ...args) => host.call({ signal: this.#over.signal }, name, ...args),
+      followHost:
+        (onProgress) =>
+        (name, ...args) =>
+          host.call({ signal: this.#over.signal, onProgress }, name, ...args),
       noteProgram: (pid, isRunning) => this.#links.post({ type: 'program', pid, isRunning }),
       askUser: (question) => {
         const answers = host.ask(this.#over.signal, question)

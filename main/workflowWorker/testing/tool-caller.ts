@@ -1,7 +1,7 @@
 import { vi } from 'vitest'
 import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
-import type { WorkflowHostCalls } from '../protocol.ts'
-import type { CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
+import type { CallProgress, WorkflowHostCalls } from '../protocol.ts'
+import type { CallHost, CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
 
 type HostAnswers = {
   readonly [Name in keyof WorkflowHostCalls]?: (
@@ -15,6 +15,8 @@ export class ToolCaller {
   /** What runs for a call, by its process id. */
   readonly programs = new Set<number>()
   readonly control = new AbortController()
+  /** What people were told of how far calls have come. */
+  readonly progress: CallProgress[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   readonly settings: ToolSettings
   readonly host: HostAnswers
@@ -54,16 +56,19 @@ export class ToolCaller {
       if (!this.#states.has(create)) this.#states.set(create, make())
       return this.#states.get(create) as State
     }
+    const callHost: CallHost = async (name, ...args) => {
+      const answer = this.host[name] as ((...given: typeof args) => never) | undefined
+      if (!answer) throw new Error(`Nobody answers "${name}"`)
+      return answer(...args)
+    }
     return {
       callId: `call${this.notes.length}`,
       notes,
       settings: this.settings,
       signal: this.control.signal,
-      callHost: async (name, ...args) => {
-        const answer = this.host[name] as ((...given: typeof args) => never) | undefined
-        if (!answer) throw new Error(`Nobody answers "${name}"`)
-        return answer(...args)
-      },
+      callHost,
+      followHost: () => callHost,
+      tellProgress: (progress) => void this.progress.push(progress),
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => this.answerUser(question),
       forRun: (create) => remembered(create, create),

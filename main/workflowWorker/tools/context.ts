@@ -4,7 +4,7 @@ import type {
   WorkflowQuestion,
   WorkflowToolResult,
 } from '#shared/workflow'
-import type { WorkflowHostCalls, WorkflowWorkerInitParams } from '../protocol.ts'
+import type { CallProgress, WorkflowHostCalls, WorkflowWorkerInitParams } from '../protocol.ts'
 
 /** Has the main process do something. Fails with its error, and when the run ends meanwhile. */
 export type CallHost = <Name extends keyof WorkflowHostCalls>(
@@ -39,6 +39,10 @@ export interface ToolContext {
   /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */
   readonly signal: AbortSignal
   readonly callHost: CallHost
+  /** The same for what takes long: it is told how far the main process has come. */
+  readonly followHost: (onProgress: (progress: CallProgress) => void) => CallHost
+  /** People see beside the step how far it has come. */
+  readonly tellProgress: (progress: CallProgress) => void
   /** The program in which the person has allowed this call to run a command. */
   readonly agreedApp?: string
   /** Has the main process end a program if this process can't any more. */

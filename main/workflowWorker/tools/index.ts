@@ -1,5 +1,5 @@
 /** What every tool of the assistant is made of. */
 export { count, flag } from './arguments.ts'
-export type { CallNotes, ToolContext, ToolSettings } from './context.ts'
+export type { CallHost, CallNotes, ToolContext, ToolSettings } from './context.ts'
 export { defineTool, type NeededConsent, type Tool, type ToolAnswer } from './tool.ts'
 export { DesktopToolsService } from './tool-runner.ts'

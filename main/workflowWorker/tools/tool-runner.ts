@@ -32,7 +32,7 @@ interface ToolRunnerLinks {
   /** What the model reads of a result: long ones are cut. */
   readonly shorten: (text: string, notes: CallNotes) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
-  readonly createContext: (callId: string, notes: CallNotes) => ToolContext
+  readonly createContext: (callId: string, notes: CallNotes) => Omit<ToolContext, 'tellProgress'>
   readonly approve: (
     approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
   ) => Promise<readonly WorkflowToolDecision[]>
@@ -241,7 +241,12 @@ export class DesktopToolsService {
     if (tool.approval && this.#decisions.get(id) !== 'approve') return this.#reject(call, tool, args)
 
     const notes: CallNotes = { saved: [], consumedIds: new Set() }
-    const context: ToolContext = { ...this.#links.createContext(id, notes), agreedApp }
+    const context: ToolContext = {
+      ...this.#links.createContext(id, notes),
+      agreedApp,
+      tellProgress: (progress) =>
+        this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
+    }
     const consent = agreedApp === undefined && (await tool.needsConsent?.(checked.values, context))
     if (consent) return this.#makeWithConsent(call, tool, consent)
     this.#tellStart(call)
