@@ -23,6 +23,7 @@ export const localCloudConfig = (url: string): ServiceConfig => ({
   voiceModelUrl: `${url}/voice-models/en-us.tar.gz`,
   portalUrl: url,
   websiteUrl: url,
+  searchUrl: url,
   ...localClient,
   crashReportUrl: null,
   stunServers: [],

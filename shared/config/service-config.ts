@@ -24,6 +24,8 @@ export interface ServiceConfig {
   readonly developmentPortalUrl?: string
   /** The public web site that embedded videos see as their referrer. */
   readonly websiteUrl: string
+  /** The search engine of the in-app browser, without a trailing "/"; "/search?q=…" is its page of results. */
+  readonly searchUrl: string
   /** Who the desktop application signs in as. */
   readonly clientId: string
   readonly clientSecret: string

@@ -18,6 +18,7 @@ const variables = {
   stagingPortalUrl: 'NORVANTA_STAGING_PORTAL_URL',
   developmentPortalUrl: 'NORVANTA_DEVELOPMENT_PORTAL_URL',
   websiteUrl: 'NORVANTA_WEBSITE_URL',
+  searchUrl: 'NORVANTA_SEARCH_URL',
   clientId: 'NORVANTA_CLIENT_ID',
   clientSecret: 'NORVANTA_CLIENT_SECRET',
   webDevClientId: 'NORVANTA_WEB_DEV_CLIENT_ID',
@@ -74,12 +75,16 @@ const fromFile = (file: string): Configured => {
 /** Tells devices in different networks how they can reach each other; on one computer nobody needs it. */
 const PUBLIC_STUN_SERVER = 'stun:stun.cloudflare.com:3478'
 
+/** The engine that the address bar promises. */
+const PUBLIC_SEARCH_URL = 'https://www.google.com'
+
 /** A cloud that somebody configured. What isn't said is taken to be at the API's own address. */
 const configuredCloud = (apiUrl: string): ServiceConfig => ({
   ...localCloudConfig(apiUrl),
   // The local cloud's own identity must never be shown to another one.
   clientId: '',
   clientSecret: '',
+  searchUrl: PUBLIC_SEARCH_URL,
   stunServers: [PUBLIC_STUN_SERVER],
 })
 

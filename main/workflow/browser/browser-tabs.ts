@@ -1,0 +1,24 @@
+import type { WebContents } from 'electron'
+import type { BrowserTabState } from '#shared/browser'
+
+/**
+ * The tabs of the in-app browser for whoever works in it by program. Its window belongs to
+ * `WindowManagementService`: `createBrowserWindow({ show: false })` makes it out of sight, or leaves it as it is,
+ * `createBrowserWindow()` brings it to the front.
+ */
+export interface BrowserTabs {
+  /**
+   * Opens a web address in a new tab, which becomes the active one, and gives its id. Its page is there at once
+   * and loads, also while nobody sees the window; without a window it makes a hidden one.
+   */
+  openTab(url: string): string
+  /** The tab's living page; a home tab has none. */
+  getWebContents(tabId: string): WebContents | undefined
+  getActiveTabId(): string | null
+  /** In the order of the strip. */
+  listTabs(): readonly BrowserTabState[]
+  /** The tabs that show a page, in the same order. */
+  getWebTabIds(): readonly string[]
+  /** Closes the tabs but for one home tab. */
+  resetToHomeTab(): void
+}
