@@ -210,3 +210,13 @@ test('headers can be changed before a request is sent', async () => {
   }, outside)
   expect(referer).toBe('https://norvanta.example/')
 })
+
+test('a script in a world of its own shares the document with the page and nothing else', async () => {
+  const seen = await fixture.app.run(async (_electron, _arg, { window: { webContents } }: Kept) => {
+    const run = (code: string) => webContents.executeJavaScriptInIsolatedWorld(1000, [{ code }])
+    await webContents.executeJavaScript(`document.title = 'Ours'; JSON.parse = () => 'theirs'; null`)
+    const first = await run(`globalThis.kept = 1; [document.title, JSON.parse('2')]`)
+    return [first, await run('kept'), await webContents.executeJavaScript('typeof kept')]
+  })
+  expect(seen).toEqual([['Ours', 2], 1, 'undefined'])
+})

@@ -196,6 +196,22 @@ export class WebContents extends EventEmitter {
     return this.#evaluate(code)
   }
 
+  /** Out of reach of the page's own scripts, which share the document with it. */
+  async executeJavaScriptInIsolatedWorld(
+    worldId: number,
+    scripts: readonly { readonly code: string }[],
+  ): Promise<unknown> {
+    const { link, frames } = await this.#attached
+    const worldName = `norvanta-world-${worldId}`
+    const made = { frameId: frames.main.frameToken, worldName }
+    const id =
+      frames.contextIn(frames.main, worldName)?.id ??
+      (await link.command('Page.createIsolatedWorld', made)).executionContextId
+    let result: unknown
+    for (const { code } of scripts) result = await this.#run(code, { contextId: id })
+    return result
+  }
+
   async insertText(text: string): Promise<void> {
     await this.command('Input.insertText', { text })
   }
@@ -267,19 +283,15 @@ export class WebContents extends EventEmitter {
   }
 
   async #evaluate(code: string, frame?: WebFrameMain): Promise<unknown> {
-    const { link, frames } = await this.#attached
+    const { frames } = await this.#attached
     const context = frames.contextIn(frame ?? frames.main, '')
-    const answer = await link.command(
-      'Runtime.evaluate',
-      {
-        expression: code,
-        awaitPromise: true,
-        returnByValue: true,
-        userGesture: true,
-        ...(context ? { contextId: context.id } : {}),
-      },
-      context?.session,
-    )
+    return this.#run(code, context ? { contextId: context.id } : {}, context?.session)
+  }
+
+  async #run(code: string, place: Fields, session?: string): Promise<unknown> {
+    const { link } = await this.#attached
+    const how = { expression: code, awaitPromise: true, returnByValue: true, userGesture: true }
+    const answer = await link.command('Runtime.evaluate', { ...how, ...place }, session)
     const thrown = answer.exceptionDetails as
       | { exception?: { description?: string; value?: unknown } }
       | undefined
