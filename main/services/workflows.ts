@@ -99,6 +99,7 @@ export const buildWorkflowServices = (
       }),
     settings,
     checkCapability: checkWorkflowCapability,
+    lastUserApp: () => accessibility.lastUserApp,
     carryOut: (call, signal) => hostCalls.answer(call, signal),
     releaseServer: () => {
       if (!services.inferenceEngine.isWorkerAlive) void server.stop()

@@ -93,6 +93,7 @@ beforeEach(() => {
     startSession: (request) => startSession(request, {}),
     settings: () => defaultLocalAppSettings,
     checkCapability: async () => ({ supported: true }),
+    lastUserApp: () => null,
     carryOut: async ({ name }, signal) => {
       acted.push([name, signal])
       return { success: !signal.aborted, error: 'over' }

@@ -2,6 +2,7 @@ import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
+import type { UiState } from '#shared/screen-summary'
 import type { DocumentTemplates } from '#shared/settings'
 import type {
   ClipboardContext,
@@ -25,6 +26,15 @@ export interface WorkflowEndpointUpdate {
   readonly slotContextSize: number
 }
 
+/** What an organization lets the assistant of its members do. Those of the type "Block" forbid it something. */
+export interface AutomationRule {
+  readonly ruleType: string
+  /** Empty for all programs. */
+  readonly appOrDomainName?: string
+  /** In the organization's own words. */
+  readonly rulePrompt?: string
+}
+
 export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly requestId: string
   readonly modelPath: string
@@ -38,7 +48,9 @@ export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly dataFolder: string
   readonly additionalWorkflowPrompt?: string
   readonly thinkingLevel?: string
+  /** Of buttons that the person keeps from the assistant. */
   readonly disableButtonNames: readonly string[]
+  readonly automationRules?: readonly AutomationRule[]
   readonly folders: WorkspaceFolders
   readonly documentTemplates: Partial<DocumentTemplates>
 }
@@ -129,6 +141,8 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'folders'; readonly folders: WorkspaceFolders }
   | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
   | { readonly type: 'metrics'; readonly enabled: boolean }
+  /** What the person works in, also while a window of ours is in front. */
+  | { readonly type: 'screen'; readonly change: 'app' | 'view'; readonly state: UiState }
 
 /** What a run reports beside its statuses. */
 export type WorkflowWorkerEvent =

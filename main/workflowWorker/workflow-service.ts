@@ -1,8 +1,10 @@
 import { access } from 'node:fs/promises'
 import { basename } from 'node:path'
+import { isDeepStrictEqual } from 'node:util'
 import { SystemMessage } from '@langchain/core/messages'
 import { createLogger, getProcessOS } from '#main/node'
 import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
+import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
 import { getWorkspaceScopeGuidance } from './files/index.ts'
 import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } from './model/index.ts'
@@ -34,6 +36,7 @@ interface Ready {
 export class WorkflowService {
   readonly #post: (message: WorkflowWorkerMessage) => void
   readonly #host: HostLink
+  readonly #screen = new UiStateTracker()
   readonly #conversations = new Map<string, Conversation>()
   readonly #tools: readonly Tool[]
   readonly #definitions: readonly OpenAITool[]
@@ -92,6 +95,8 @@ export class WorkflowService {
         return this.#change({ documentTemplates: request.documentTemplates })
       case 'metrics':
         return this.#change({ enableMetrics: request.enabled })
+      case 'screen':
+        return this.#follow(request)
     }
   }
 
@@ -167,6 +172,7 @@ export class WorkflowService {
       tools: this.#tools,
       definitions: this.#definitions,
       systemPrompt,
+      screen: this.#screen,
       getSettings: () => this.#ready?.settings ?? settings,
     })
     this.#run = run
@@ -226,6 +232,12 @@ export class WorkflowService {
 
   #change(changes: Partial<WorkflowWorkerInitParams>): void {
     if (this.#ready) this.#ready = { ...this.#ready, settings: { ...this.#ready.settings, ...changes } }
+  }
+
+  #follow({ change, state }: Extract<WorkflowWorkerRequest, { type: 'screen' }>): void {
+    if (change === 'view') this.#screen.viewChanged(state)
+    // Somebody who has only been in a window of ours comes back to the same.
+    else if (!isDeepStrictEqual(state, this.#screen.current)) this.#screen.appChanged(state)
   }
 
   #changeEndpoint({ llamaEndpoint, backendInfo, slotContextSize }: WorkflowEndpointUpdate): void {

@@ -2,4 +2,4 @@
 export { isBrowserApp } from './browser-app.ts'
 export { locateElementContext } from './locate-element.ts'
 export { buildScreenOutline, summarizeScreen } from './outline.ts'
-export { describeUiChange, describeUiState, UiStateTracker } from './ui-state.ts'
+export { describeUiChange, describeUiState, type UiState, UiStateTracker } from './ui-state.ts'

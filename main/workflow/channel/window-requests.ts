@@ -5,6 +5,7 @@ import type { LocalAppSettings } from '#shared/settings'
 import type { ClipboardContext, ImageInputCapability } from '#shared/workflow'
 import { isProgramFile, resolveUserPath } from '../requests/index.ts'
 import { foldersOf } from './folders.ts'
+import { reportScreenChanges } from './screen-reports.ts'
 import type { WorkflowChannel } from './workflow-channel.ts'
 import type { WorkflowEngine } from './workflow-engine.ts'
 
@@ -45,6 +46,7 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-templates-updated', (_event, documentTemplates) => {
     engine.tell({ type: 'templates', documentTemplates })
   })
+  reportScreenChanges((report) => engine.tell(report))
   onIpcEvent('usage-metrics-switched', (_event, isOn) => engine.setMeasured(isOn))
   // Whoever writes texts frees the model.
   onIpcEvent('models-stop', () => void channel.terminateProcess({ reason: 'text-generation-disabled' }))

@@ -9,6 +9,7 @@ import type {
   WorkflowWorkerEvent,
   WorkflowWorkerMessage,
 } from '#main/workflowWorker'
+import type { AccessibilityApp } from '#shared/accessibility'
 import type { AiHistorySession } from '#shared/ai-history'
 import { type Clock, systemClock } from '#shared/lib'
 import { isNetworkError, type WorkflowCapability } from '#shared/models'
@@ -27,6 +28,7 @@ import { type Conversation, LastConversation } from '../history/index.ts'
 import { type RunReport, type RunStatus, type WorkflowEvents, WorkflowRun } from '../run/index.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
 import { foldersOf } from './folders.ts'
+import { screenReport } from './screen-reports.ts'
 import { type EngineProgress, SupersededError, type WorkflowEngine } from './workflow-engine.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
@@ -53,6 +55,8 @@ interface ChannelParts {
   readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
   readonly settings: () => LocalAppSettings
   readonly checkCapability: () => Promise<WorkflowCapability>
+  /** In which the person works, also while a window of ours is in front. */
+  readonly lastUserApp: () => AccessibilityApp | null
   /** Does something on the desktop for a run, until the signal says that it is over. */
   readonly carryOut: (
     call: WorkflowHostCall,
@@ -315,8 +319,10 @@ export class WorkflowChannel {
   }
 
   #handOver(run: WorkflowRun, { id: conversationId, messages, contentItems }: Conversation): void {
-    const { engine, settings } = this.#parts
+    const { engine, settings, lastUserApp } = this.#parts
     engine.tell({ type: 'folders', folders: foldersOf(settings()) })
+    const screen = screenReport('app', lastUserApp())
+    if (screen) engine.tell(screen)
     const isTaken = engine.start({
       ...run.request,
       conversation: { conversationId, messages, contentItems },

@@ -165,7 +165,14 @@ export class WorkflowEngine {
     message: Extract<
       WorkflowWorkerRequest,
       {
-        type: 'answer-question' | 'decide-tools' | 'answer-call' | 'call-progress' | 'folders' | 'templates'
+        type:
+          | 'answer-question'
+          | 'decide-tools'
+          | 'answer-call'
+          | 'call-progress'
+          | 'folders'
+          | 'templates'
+          | 'screen'
       }
     >,
   ): boolean {

@@ -31,6 +31,7 @@ const workingFolder = async (files: UserFiles, cwd: string | undefined) => {
 export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
   defineFileTool({
     name: 'run_command',
+    touches: () => ['terminal', 'shell', 'command prompt'],
     approval: 'Run this shell command?',
     input: z.object({
       command: z.string().describe(process.platform === 'win32' ? 'For PowerShell' : 'For bash'),

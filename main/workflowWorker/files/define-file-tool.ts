@@ -5,7 +5,7 @@ import { FilesystemDenied } from './file-permission.ts'
 import { UserFiles } from './user-files.ts'
 
 interface FileToolDefinition<Input extends z.ZodObject>
-  extends Pick<Tool, 'name' | 'approval' | 'isDoneOnce' | 'isGathering'> {
+  extends Pick<Tool, 'name' | 'touches' | 'approval' | 'isDoneOnce' | 'isGathering'> {
   readonly description?: string
   readonly input: Input
   run(input: z.infer<Input>, files: UserFiles, context: ToolContext): Promise<ToolAnswer>
@@ -14,6 +14,7 @@ interface FileToolDefinition<Input extends z.ZodObject>
 /** A tool that works with the person's files. What goes wrong there becomes its answer. */
 export const defineFileTool = <Input extends z.ZodObject>(definition: FileToolDefinition<Input>): Tool =>
   defineTool({
+    touches: () => ['explorer'],
     ...definition,
     run: async (input: z.infer<Input>, context: ToolContext) => {
       let files: UserFiles | undefined

@@ -32,6 +32,7 @@ const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | n
 const copySelection = defineTool({
   name: 'copy_selection',
   input: z.object({}),
+  touches: () => 'program in front',
   run: async (_input, context) => {
     const text = await copiedText(context)
     // What stood there before may be a password: only a new text is the selection.
@@ -49,6 +50,7 @@ const copySelection = defineTool({
 const pasteContent = defineTool({
   name: 'paste_content',
   input: z.object({ contentRef }),
+  touches: () => 'program in front',
   needsConsent: async (input, context) => {
     const text = savedTextOf(context, input.contentRef)
     return text || input.contentRef

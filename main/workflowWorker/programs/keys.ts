@@ -35,6 +35,7 @@ const press = async (context: ToolContext, keys: readonly string[], done: string
 const keyboardShortcut = defineTool({
   name: 'keyboard_shortcut',
   input: z.object({ shortcut: z.string().describe('Such as Ctrl+Shift+S or Enter') }),
+  touches: () => 'program in front',
   needsConsent: async ({ shortcut }, context) => {
     const keys = keysOfShortcut(shortcut)
     return keys && consentToKeys(context, keys)
@@ -50,6 +51,7 @@ const keyboardShortcut = defineTool({
 const selectAllText = defineTool({
   name: 'select_all_text',
   input: z.object({}),
+  touches: () => 'program in front',
   run: (_input, context) => press(context, [mainModifier(), 'a'], 'Selected all text.'),
 })
 

@@ -28,6 +28,7 @@ const comesToFront = async (
 const openApp = defineTool({
   name: 'open_app',
   input: z.object({ appName: z.string() }),
+  touches: ({ appName }) => [appName],
   run: async ({ appName }, context) => {
     const { callHost } = context
     const name = appName.trim()

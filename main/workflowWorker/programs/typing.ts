@@ -31,6 +31,7 @@ export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise
 const typeText = defineTool({
   name: 'type_text',
   input: z.object({ text: z.string() }),
+  touches: () => 'program in front',
   needsConsent: async ({ text }, context) => (text.trim() ? consentToText(context, text, true) : null),
   run: async ({ text }, context) =>
     text.trim() ? typeIntoFocusedApp(context, text) : 'Error: Text to type cannot be empty.',
@@ -51,6 +52,7 @@ export const savedTextOf = (context: ToolContext, reference: string | undefined)
 const typeStoredContent = defineTool({
   name: 'type_stored_content',
   input: z.object({ contentRef }),
+  touches: () => 'program in front',
   needsConsent: async (input, context) => consentToText(context, savedTextOf(context, input.contentRef)),
   run: async ({ contentRef: reference }, context) => {
     const saved = savedContentOf(context)

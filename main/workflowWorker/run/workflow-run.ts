@@ -8,6 +8,7 @@ import {
 import { createAgent, createMiddleware } from 'langchain'
 import { createLogger } from '#main/node'
 import { withTimeout } from '#shared/lib'
+import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import { truncateToolResultText } from '../content/index.ts'
@@ -46,6 +47,7 @@ export interface RunLinks {
   /** The same as the model server takes them. */
   readonly definitions: readonly OpenAITool[]
   readonly systemPrompt: string
+  readonly screen: UiStateTracker
   readonly getSettings: () => WorkflowWorkerInitParams
 }
 
@@ -243,6 +245,7 @@ export class WorkflowRun {
       callId,
       notes,
       settings: getSettings(),
+      screen: this.#links.screen,
       signal,
       // A run that was canceled does nothing more on the desktop.
       callHost: (name, ...args) => host.call({ signal: this.#over.signal }, name, ...args),

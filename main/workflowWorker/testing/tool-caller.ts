@@ -1,4 +1,5 @@
 import { vi } from 'vitest'
+import { UiStateTracker } from '#shared/screen-summary'
 import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls } from '../protocol.ts'
 import type { CallHost, CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
@@ -18,7 +19,8 @@ export class ToolCaller {
   /** What people were told of how far calls have come. */
   readonly progress: CallProgress[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
-  readonly settings: ToolSettings
+  settings: ToolSettings
+  readonly screen = new UiStateTracker()
   readonly host: HostAnswers
   readonly #states = new Map<unknown, unknown>()
   readonly #earlier: readonly ContentLedgerItem[]
@@ -31,6 +33,7 @@ export class ToolCaller {
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
       documentTemplates: {},
       dataFolder: '/nowhere',
+      disableButtonNames: [],
       ...settings,
     }
     this.host = host
@@ -39,7 +42,7 @@ export class ToolCaller {
 
   /** Arguments are checked first, as for a model. */
   async call(tool: Tool, args: Readonly<Record<string, unknown>> = {}): Promise<ToolAnswer> {
-    return tool.run(tool.input.parse(args), this.#context())
+    return tool.run(tool.input.parse(args), this.context())
   }
 
   /** For a call that isn't refused for the person's sake. */
@@ -49,8 +52,7 @@ export class ToolCaller {
     return answer
   }
 
-  #context(): ToolContext {
-    const notes: CallNotes = { saved: [], consumedIds: new Set() }
+  context(notes: CallNotes = { saved: [], consumedIds: new Set() }): ToolContext {
     this.notes.push(notes)
     const remembered = <State>(create: unknown, make: () => State): State => {
       if (!this.#states.has(create)) this.#states.set(create, make())
@@ -65,6 +67,7 @@ export class ToolCaller {
       callId: `call${this.notes.length}`,
       notes,
       settings: this.settings,
+      screen: this.screen,
       signal: this.control.signal,
       callHost,
       followHost: () => callHost,

@@ -1,3 +1,4 @@
+import type { UiStateTracker } from '#shared/screen-summary'
 import type {
   ContentLedgerItem,
   WorkflowAnswers,
@@ -28,7 +29,10 @@ export interface CallNotes
   reply?: { readonly said: string; readonly attachment: string }
 }
 
-export type ToolSettings = Pick<WorkflowWorkerInitParams, 'folders' | 'documentTemplates' | 'dataFolder'>
+export type ToolSettings = Pick<
+  WorkflowWorkerInitParams,
+  'folders' | 'documentTemplates' | 'dataFolder' | 'disableButtonNames' | 'automationRules'
+>
 
 /** Everything that a tool gets beside its arguments. */
 export interface ToolContext {
@@ -36,6 +40,8 @@ export interface ToolContext {
   readonly notes: CallNotes
   /** As the person has them now. */
   readonly settings: ToolSettings
+  /** The program that the person works in, and when something changes there. */
+  readonly screen: UiStateTracker
   /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */
   readonly signal: AbortSignal
   readonly callHost: CallHost

@@ -10,7 +10,8 @@ import {
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, ToolContext } from './context.ts'
-import type { NeededConsent, Tool, ToolAnswer } from './tool.ts'
+import { isAppOrDomainBlocked } from './organization-rules.ts'
+import type { NeededConsent, Tool, ToolAnswer, ToolRefusal } from './tool.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
 const logger = createLogger('[ToolExec]')
@@ -56,6 +57,8 @@ interface AskedCall {
   readonly question: string
   readonly shown?: NeededConsent['shown']
 }
+
+const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set() })
 
 const failed = (text: string): Result => ({ text, isFailed: true })
 
@@ -180,7 +183,11 @@ export class DesktopToolsService {
     const asked = calls.flatMap((call) => {
       const tool = this.#find(call.name)
       if (!tool?.approval || call.problem || this.#guard.isBlocked(tool, call.args)) return []
-      return 'values' in checkInput(tool, call.args) ? [{ call, tool, question: tool.approval }] : []
+      const checked = checkInput(tool, call.args)
+      const context = this.#links.createContext(call.id, newNotes())
+      // Nobody is asked about what isn't done anyway.
+      if (!('values' in checked) || this.#forbiddenBy(tool, checked.values, context)) return []
+      return [{ call, tool, question: tool.approval }]
     })
     if (asked.length === 0) return calls
     const decided = new Map((await this.#decide(asked)).map((call) => [call.id, call]))
@@ -238,26 +245,22 @@ export class DesktopToolsService {
     const checked = checkInput(tool, args)
     const problem = refusal ?? ('problem' in checked ? checked.problem : null)
     if (problem !== null || !('values' in checked)) return this.#tellFailure(call, problem ?? '')
-    if (tool.approval && this.#decisions.get(id) !== 'approve') return this.#reject(call, tool, args)
-
-    const notes: CallNotes = { saved: [], consumedIds: new Set() }
+    const notes = newNotes()
     const context: ToolContext = {
       ...this.#links.createContext(id, notes),
       agreedApp,
       tellProgress: (progress) =>
         this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
     }
+    const forbidden = this.#forbiddenBy(tool, checked.values, context)
+    if (forbidden) return this.#refuse(call, tool, forbidden)
+    if (tool.approval && this.#decisions.get(id) !== 'approve') return this.#reject(call, tool, args)
     const consent = agreedApp === undefined && (await tool.needsConsent?.(checked.values, context))
     if (consent) return this.#makeWithConsent(call, tool, consent)
     this.#tellStart(call)
     this.#count++
     const answer = await this.#ask(tool, checked.values, context)
-    if (typeof answer !== 'string') {
-      const { text, status, details = {} } = answer
-      this.#guard.noteBlocked(tool, args)
-      this.#links.tell({ status, toolName: name, toolCallId: id, message: JSON.stringify(details) })
-      return failed(`${restrictionCodes[status]}: ${text}`)
-    }
+    if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
     const isFailed = /^(?:Tool error|Error)\b/.test(answer)
     if (!isFailed) this.#guard.noteCompleted(tool, args)
     if (!isFailed && tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = true
@@ -279,6 +282,26 @@ export class DesktopToolsService {
     return decided.isEdited
       ? { ...made, text: `The user changed the arguments to ${displayToolArgs(decided.args)}. ${made.text}` }
       : made
+  }
+
+  #forbiddenBy(
+    tool: Tool,
+    values: Readonly<Record<string, unknown>>,
+    context: Pick<ToolContext, 'settings' | 'screen'>,
+  ): ToolRefusal | null {
+    const touched = tool.touches?.(values)
+    if (!touched) return null
+    return isAppOrDomainBlocked(context, tool.name, touched === 'program in front' ? undefined : touched)
+  }
+
+  #refuse(call: ToolCall, tool: Tool, { text, status, details = {} }: ToolRefusal): Result {
+    this.#tellStart(call)
+    this.#links.tell({ status, toolName: tool.name, toolCallId: call.id, message: JSON.stringify(details) })
+    const code = restrictionCodes[status]
+    // In another program the same call may be allowed, and rules change.
+    if (status === 'executing-org-block') return failed(`Error: ${code} - ${text}`)
+    this.#guard.noteBlocked(tool, call.args)
+    return failed(`${code}: ${text}`)
   }
 
   #reject(call: ToolCall, tool: Tool, act: Readonly<Record<string, unknown>>): Result {
@@ -309,8 +332,7 @@ export class DesktopToolsService {
 
   /** A step that people have seen begin doesn't stay open. */
   #tellFailure(call: ToolCall, text: string): Result {
-    if (this.#started.has(call.id))
-      this.#tellEnd(call, { saved: [], consumedIds: new Set(), resultSummary: text }, true)
+    if (this.#started.has(call.id)) this.#tellEnd(call, { ...newNotes(), resultSummary: text }, true)
     return failed(text)
   }
 

@@ -29,12 +29,17 @@ export interface NeededConsent {
   readonly shown?: Readonly<Record<string, string>>
 }
 
+/** Programs or domains by their names, or whatever the person works in. */
+type Touched = readonly (string | undefined)[] | 'program in front'
+
 /** Something that the assistant can do. */
 export interface Tool {
   readonly name: BuiltInToolName
   readonly category: ToolCategory
   readonly description: string
   readonly input: z.ZodObject
+  /** What it works with. The call isn't made where an organization forbids that. */
+  touches?(input: Readonly<Record<string, unknown>>): Touched
   /** What the person is asked before each call; without it nobody is asked. */
   readonly approval?: string
   /** Whether the person has to be asked before this very call, as things are right before it; null when not. */
@@ -52,6 +57,7 @@ interface ToolDefinition<Input extends z.ZodObject>
   /** In the place of the catalogue's, which is written for people and their programs. */
   readonly description?: string
   readonly input: Input
+  touches?(input: z.infer<Input>): Touched
   needsConsent?(input: z.infer<Input>, context: ToolContext): Promise<NeededConsent | null>
   run(input: z.infer<Input>, context: ToolContext): Promise<ToolAnswer>
 }

@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest'
+import { z } from 'zod'
+import { ToolCaller } from '../testing/tool-caller.ts'
+import { findBlockRule } from './organization-rules.ts'
+import { defineTool } from './tool.ts'
+import { DesktopToolsService } from './tool-runner.ts'
+
+test.each([
+  ['mail', ['Mail'], true],
+  ['Mail', ['Google Chrome', 'webmail.example'], true],
+  ['mail', ['AI'], true],
+  ['mail', ['Notes', undefined], false],
+  ['', ['Notes'], true],
+  ['', [undefined, ' '], false],
+])('a rule for "%s" blocks %j: %s', (appOrDomainName, names, isBlocked) => {
+  expect(findBlockRule([{ ruleType: 'Block', appOrDomainName }], names) !== null).toBe(isBlocked)
+  expect(findBlockRule([{ ruleType: 'Allow', appOrDomainName }], names)).toBeNull()
+})
+
+test('an organization’s rule holds at once, before anybody is asked, and only where it applies', async () => {
+  const run = vi.fn(async () => 'Clicked.')
+  const tool = defineTool({
+    name: 'click_element',
+    approval: 'Click?',
+    input: z.object({}),
+    touches: () => 'program in front',
+    run,
+  })
+  const caller = new ToolCaller({})
+  const tell = vi.fn()
+  const approve = vi.fn(async () => [{ type: 'approve' } as const])
+  const tools = new DesktopToolsService({
+    over: caller.control.signal,
+    tools: [tool],
+    shorten: (text) => text,
+    tell,
+    createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
+    approve,
+  })
+  let calls = 0
+  const click = async () => {
+    const id = `${++calls}`
+    await tools.prepare([{ id, name: 'click_element', args: {} }])
+    return tools.runAll().get(id)
+  }
+  caller.screen.appChanged({ appName: 'Mail' })
+  expect(await click()).toBe('Clicked.')
+  caller.settings = {
+    ...caller.settings,
+    automationRules: [{ ruleType: 'Block', appOrDomainName: ' Mail', rulePrompt: 'No letters' }],
+  }
+  expect(await click()).toBe(
+    'Error: ORGANIZATION_RESTRICTION - Cannot "Click an element", interacting with "mail" is blocked by the organization. The rule says: "No letters". Use respond_to_user to tell the user that their organization\'s policy blocked this step, quoting the rule, and that their organization admin can change it. Do not retry it or ask the user for a different file or location.',
+  )
+  expect(tell.mock.lastCall).toEqual([
+    {
+      status: 'executing-org-block',
+      toolName: 'click_element',
+      toolCallId: '2',
+      message: JSON.stringify({
+        toolName: 'Click an element',
+        appOrDomain: 'mail',
+        rulePrompt: 'No letters',
+      }),
+    },
+  ])
+  expect([approve.mock.calls.length, run.mock.calls.length]).toEqual([1, 1])
+  caller.screen.appChanged({ appName: 'Notes' })
+  expect(await click()).toBe('Clicked.')
+})
