@@ -3,12 +3,14 @@ import { contentTools, respondToUser } from './content/index.ts'
 import { fileTools } from './files/index.ts'
 import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
+import { textTools } from './texts/index.ts'
 import type { Tool } from './tools/index.ts'
 
 /** What the assistant can do; every room of tools adds its own. */
 export const offeredTools: readonly Tool[] = [
   ...fileTools,
   ...contentTools,
+  ...textTools,
   ...programTools,
   runCommand,
   requestUserInput,

@@ -1,3 +1,4 @@
+import { firstCharacters } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 
 const SOURCES_HEADER = 'Top sources:'
@@ -11,13 +12,17 @@ export const combineContentItems = (items: readonly ContentLedgerItem[], budget?
     ...items.map(({ id, label, url }) => `${id}. ${label}${url ? ` — ${url}` : ''}`),
   ].join('\n')
   const openings = items.map(({ id, label, url }) => `----- ${id}: ${label}${url ? ` (${url})` : ''} -----\n`)
-  const fixed = openings.reduce((sum, opening) => sum + opening.length + 2, header.length)
+  const endings = items.map(({ id }) => `\n[${id} truncated]`)
+  const fixed = [...openings, ...endings].reduce(
+    (sum, { length }) => sum + length,
+    header.length + 2 * items.length,
+  )
   const cap =
     budget !== undefined && budget > fixed
       ? Math.floor((budget - fixed) / items.length)
       : Number.POSITIVE_INFINITY
-  const blocks = items.map(({ id, text }, index) => {
-    const shown = text.length > cap ? `${text.slice(0, cap)}\n[${id} truncated]` : text
+  const blocks = items.map(({ text }, index) => {
+    const shown = text.length > cap ? `${firstCharacters(text, cap)}${endings[index]}` : text
     return `${openings[index]}${shown}`
   })
   return [header, ...blocks].join('\n\n')

@@ -1,5 +1,6 @@
 /** The long texts of a conversation, which the model names by their ids. */
 
+export { combineContentItems } from './combine.ts'
 export { fileReadView, registerFileRead, showContent } from './file-reads.ts'
 export {
   contentPreview,
@@ -8,6 +9,7 @@ export {
   truncateToolResultText,
 } from './hints.ts'
 export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
+export { contentRef, unknownContent } from './reference.ts'
 export { respondToUser } from './respond-to-user.ts'
 export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'
 export { contentTools } from './tools.ts'

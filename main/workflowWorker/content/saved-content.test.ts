@@ -118,8 +118,10 @@ it('puts several texts together, cut alike when there is little room', () => {
     '----- s2: Label s2 -----',
     'b'.repeat(50),
   ])
-  const fixed = whole.length - 100
-  expect(combineContentItems(items, fixed + 20)).toContain(`\n${'a'.repeat(10)}\n[s1 truncated]\n`)
+  const fixed = whole.length - 100 + 2 * '\n[s1 truncated]'.length
+  const cut = combineContentItems(items, fixed + 20)
+  expect(cut).toHaveLength(fixed + 20)
+  expect(cut).toContain(`\n${'a'.repeat(10)}\n[s1 truncated]\n`)
   expect(combineContentItems(items, fixed)).toBe(whole)
   expect(combineContentItems(items.slice(0, 1), 1)).toBe('a'.repeat(50))
 })

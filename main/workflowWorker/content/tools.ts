@@ -3,6 +3,7 @@ import { count, defineTool } from '../tools/index.ts'
 import { combineContentItems } from './combine.ts'
 import { showContent } from './file-reads.ts'
 import { TOOL_RESULT_CAP } from './limits.ts'
+import { unknownContent } from './reference.ts'
 import { savedContentOf } from './saved-content.ts'
 
 const getStoredContent = defineTool({
@@ -14,8 +15,7 @@ const getStoredContent = defineTool({
   }),
   run: async ({ contentRef, from = 0 }, context) => {
     const items = savedContentOf(context).getContentItems(contentRef)
-    if (items.length === 0)
-      return `Error: no saved content with id "${contentRef}". Use list_stored_content to see available ids.`
+    if (items.length === 0) return unknownContent(contentRef)
     const text = combineContentItems(items)
     if (from > 0 && from >= text.length) return `Error: "${contentRef}" has only ${text.length} characters.`
     for (const { id } of items) context.notes.consumedIds.add(id)

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import {
   conversationSnapshotName,
   prefixSnapshotName,
+  restoreAgentSlot,
   restoreSnapshot,
   saveSnapshot,
   snapshotExists,
@@ -142,7 +143,10 @@ export class PromptCache {
     if (!name || tokens < LEAST_SAVED_TOKENS) return
     this.#idleTimer = setTimeout(async () => {
       const startedAt = Date.now()
-      if (await saveSnapshot(this.#getEndpoint(), name))
+      const endpoint = this.#getEndpoint()
+      // The last thing that the model wrote may have been a text of its own.
+      await restoreAgentSlot(endpoint)
+      if (await saveSnapshot(endpoint, name))
         logger.info(`Saved the conversation snapshot in ${Date.now() - startedAt}ms`)
     }, IDLE_MS).unref()
   }

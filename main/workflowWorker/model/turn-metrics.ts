@@ -55,6 +55,21 @@ export class TurnMetrics {
     this.noteLength(promptTokens)
   }
 
+  /** What was written beside the conversation. */
+  noteText({
+    totalTokens,
+    inputTokens,
+    genMs,
+  }: Pick<typeof none, 'totalTokens' | 'inputTokens' | 'genMs'>): void {
+    const before = this.#counts
+    this.#counts = {
+      ...before,
+      totalTokens: before.totalTokens + totalTokens,
+      inputTokens: before.inputTokens + inputTokens,
+      genMs: before.genMs + genMs,
+    }
+  }
+
   /** Of a request; the shortest one is little more than what all of them begin with. */
   noteLength(promptTokens: number): void {
     if (promptTokens > 0 && (this.#shortestPromptTokens === 0 || promptTokens < this.#shortestPromptTokens))

@@ -1,11 +1,11 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { z } from 'zod'
 import type { ClipboardContext } from '#shared/workflow'
-import { savedContentOf, showContent } from '../content/index.ts'
+import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 import { consentToKeys, consentToText } from './consent.ts'
 import { mainModifier } from './keys.ts'
-import { contentRef, pasteIntoFocusedApp, savedTextOf, unknownContent } from './typing.ts'
+import { pasteIntoFocusedApp, savedTextOf } from './typing.ts'
 
 /** A program puts the copy there when it gets to it. */
 const COPY_TIME_MS = 1500

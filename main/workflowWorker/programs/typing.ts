@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { savedContentOf } from '../content/index.ts'
+import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
 import { defineTool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { consentToText, typedLinesOf } from './consent.ts'
 
@@ -36,11 +36,6 @@ const typeText = defineTool({
   run: async ({ text }, context) =>
     text.trim() ? typeIntoFocusedApp(context, text) : 'Error: Text to type cannot be empty.',
 })
-
-export const contentRef = z.string().optional().describe('Id of saved content, such as s1')
-
-export const unknownContent = (reference: string): string =>
-  `Error: no saved content with id "${reference}". Use list_stored_content to see available ids.`
 
 /** The text that a call means; empty when there is none. */
 export const savedTextOf = (context: ToolContext, reference: string | undefined): string => {

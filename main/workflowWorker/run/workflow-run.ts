@@ -12,7 +12,13 @@ import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import { truncateToolResultText } from '../content/index.ts'
-import type { AnswerExtras, ChatServer, LlamaServerChatProvider, OpenAITool } from '../model/index.ts'
+import {
+  type AnswerExtras,
+  type ChatServer,
+  createGenerationModel,
+  type LlamaServerChatProvider,
+  type OpenAITool,
+} from '../model/index.ts'
 import type { WorkflowRunParams, WorkflowWorkerInitParams, WorkflowWorkerMessage } from '../protocol.ts'
 import { type CallNotes, DesktopToolsService, type Tool, type ToolContext } from '../tools/index.ts'
 import type { ContextWindow } from './context-window.ts'
@@ -239,7 +245,7 @@ export class WorkflowRun {
   }
 
   #createContext(callId: string, notes: CallNotes): Omit<ToolContext, 'tellProgress'> {
-    const { host, getSettings } = this.#links
+    const { host, server, getSettings } = this.#links
     const { signal } = this.#stopped
     return {
       callId,
@@ -253,6 +259,11 @@ export class WorkflowRun {
         (onProgress) =>
         (name, ...args) =>
           host.call({ signal: this.#over.signal, onProgress }, name, ...args),
+      generationModel: createGenerationModel({
+        getServer: getSettings,
+        signal: this.#over.signal,
+        metrics: server.metrics,
+      }),
       noteProgram: (pid, isRunning) => this.#links.post({ type: 'program', pid, isRunning }),
       askUser: (question) => {
         const answers = host.ask(this.#over.signal, question)

@@ -1,4 +1,5 @@
 import { vi } from 'vitest'
+import type { GenerationRequest } from '#main/model-client'
 import { UiStateTracker } from '#shared/screen-summary'
 import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls } from '../protocol.ts'
@@ -21,6 +22,8 @@ export class ToolCaller {
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   settings: ToolSettings
   readonly screen = new UiStateTracker()
+  /** Plays the model where a tool has it write a text. */
+  readonly write = vi.fn<(request: GenerationRequest) => string>()
   readonly host: HostAnswers
   readonly #states = new Map<unknown, unknown>()
   readonly #earlier: readonly ContentLedgerItem[]
@@ -34,6 +37,7 @@ export class ToolCaller {
       documentTemplates: {},
       dataFolder: '/nowhere',
       disableButtonNames: [],
+      backendInfo: { accelerator: 'cpu', cpuFallback: false },
       ...settings,
     }
     this.host = host
@@ -72,6 +76,13 @@ export class ToolCaller {
       callHost,
       followHost: () => callHost,
       tellProgress: (progress) => void this.progress.push(progress),
+      generationModel: {
+        getContextLength: () => 16_384,
+        getMaxOutputTokens: () => 4096,
+        generate: async (request) => ({
+          ...{ text: this.write(request), reasoning: '', tokenCount: 0, timeMs: 0 },
+        }),
+      },
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => this.answerUser(question),
       forRun: (create) => remembered(create, create),

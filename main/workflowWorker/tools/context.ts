@@ -1,3 +1,4 @@
+import type { GenerationClient } from '#main/model-client'
 import type { UiStateTracker } from '#shared/screen-summary'
 import type {
   ContentLedgerItem,
@@ -31,7 +32,7 @@ export interface CallNotes
 
 export type ToolSettings = Pick<
   WorkflowWorkerInitParams,
-  'folders' | 'documentTemplates' | 'dataFolder' | 'disableButtonNames' | 'automationRules'
+  'folders' | 'documentTemplates' | 'dataFolder' | 'disableButtonNames' | 'automationRules' | 'backendInfo'
 >
 
 /** Everything that a tool gets beside its arguments. */
@@ -51,6 +52,8 @@ export interface ToolContext {
   readonly tellProgress: (progress: CallProgress) => void
   /** The program in which the person has allowed this call to run a command. */
   readonly agreedApp?: string
+  /** Writes texts that are no part of the conversation. Fails as soon as the run is over. */
+  readonly generationModel: GenerationClient
   /** Has the main process end a program if this process can't any more. */
   readonly noteProgram: (pid: number, isRunning: boolean) => void
   /** Waits for the person, however long they take. Fails when the run ends first. */

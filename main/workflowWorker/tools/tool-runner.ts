@@ -261,7 +261,7 @@ export class DesktopToolsService {
     this.#count++
     const answer = await this.#ask(tool, checked.values, context)
     if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
-    const isFailed = /^(?:Tool error|Error)\b/.test(answer)
+    const isFailed = /^(?:Tool error|Error|ERROR|Failed to)\b/.test(answer)
     if (!isFailed) this.#guard.noteCompleted(tool, args)
     if (!isFailed && tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = true
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }

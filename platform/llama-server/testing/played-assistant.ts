@@ -74,6 +74,7 @@ export const playedAssistants = () => {
         ...{ host: '127.0.0.1', port, apiKey: 'key' },
         ...(slotFolder && { slotSaveDir: slotFolder, slotSnapshotKey: 'same' }),
       },
+      backendInfo: { accelerator: 'cpu', cpuFallback: false },
       slotContextSize: toldTokens,
       verbose: true,
       modalities: { vision: readsImages, audio: false },
