@@ -44,6 +44,7 @@ const targets = [
     entries: {
       index: 'main/index.ts',
       accessibilityWorker: 'main/accessibilityWorker/worker.ts',
+      documentWorker: 'main/documentWorker/worker.ts',
       downloadWorker: 'main/downloadWorker/worker.ts',
       inferenceWorker: 'main/inferenceWorker/worker.ts',
       keyboardWorker: 'main/keyboardWorker/worker.ts',

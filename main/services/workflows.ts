@@ -10,6 +10,7 @@ import { returnFocusToProgram } from '#main/shell/windows'
 import {
   buildImageInputCapability,
   classifyClipboardContext,
+  DocumentProcesses,
   findProgramInFront,
   HostCalls,
   RemoteWorkflows,
@@ -79,6 +80,13 @@ export const buildWorkflowServices = (
       ),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     showFilesystemPermissionHelp: (scope) => showFilesystemPermissionHelp(windows, services.dialog, scope),
+    documents: new DocumentProcesses({
+      fork: () => forkWorker(services.programFolder, 'documentWorker', 'Norvanta Document Worker'),
+      memoryBytesOf: (id) => {
+        const metric = app.getAppMetrics().find(({ pid }) => pid === id)
+        return (metric?.memory.workingSetSize ?? 0) * 1024
+      },
+    }),
     expandContext: (runId) => workflowChannel.expandContext(runId),
   })
   const { platform, arch } = process

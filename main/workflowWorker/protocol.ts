@@ -1,3 +1,4 @@
+import type { DocumentJob } from '#main/documentWorker'
 import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
 import type { WorkspaceFolders } from '#shared/ipc'
@@ -102,6 +103,8 @@ export interface WorkflowHostCalls {
     folder: string,
     scope: string,
   ) => { readonly granted: boolean; readonly fullDiskAccess: boolean }
+  /** Ask through `runDocumentJob`, which knows what each job gives. */
+  'run-document-job': (job: DocumentJob) => unknown
   /** Makes room for a longer conversation, for the run with this id. */
   'expand-context': (requestId: string) => {
     readonly expanded: boolean

@@ -4,6 +4,7 @@ export {
   attachmentListItem,
   summarizeAttachments,
 } from './attachments.ts'
+export { type DocumentFormat, detectFormat, formatLabel } from './document-formats.ts'
 export { exportFileName } from './export-file-name.ts'
 export { expandFileExtensions, fileMatchesExtensions, normalizeFileExtensions } from './extension-groups.ts'
 export {

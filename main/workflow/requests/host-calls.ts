@@ -6,6 +6,7 @@ import type { OutputDeviceService } from '#main/control/output'
 import type { WorkflowHostAnswer, WorkflowHostCall, WorkflowHostCalls } from '#main/workflowWorker'
 import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
 import { isWebAddress } from '#shared/lib'
+import type { DocumentProcesses } from '../documents/index.ts'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
@@ -27,6 +28,7 @@ export interface HostCallsParts {
   readonly listRunningApps: () => Promise<readonly string[]>
   /** The person hears how to allow it. */
   readonly showFilesystemPermissionHelp: (scope: string) => Promise<unknown>
+  readonly documents: Pick<DocumentProcesses, 'run'>
   readonly expandContext: (
     runId: string,
   ) =>
@@ -138,6 +140,7 @@ export class HostCalls {
         if (!access.granted) await parts.showFilesystemPermissionHelp(scope)
         return access
       },
+      'run-document-job': (job) => parts.documents.run(job, signal),
       'expand-context': parts.expandContext,
     }
   }

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { z } from 'zod'
+import { type DocumentFormat, detectFormat } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
 import {
   fileReadView,
@@ -10,12 +11,16 @@ import {
   type SavedContent,
   savedContentOf,
 } from '../../content/index.ts'
-import { count } from '../../tools/index.ts'
+import { documentReadNotice, runDocumentJob } from '../../documents/index.ts'
+import { count, type ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { decodeText } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
+
+/** A larger document takes too long to open. */
+const MAX_DOCUMENT_BYTES = 50 * 1024 * 1024
 
 /** What was read in this run: which lines, of which version. */
 const newReads = () => new Set<string>()
@@ -34,6 +39,16 @@ const linesOf = (text: string, offset: number, limit: number): string => {
     .split('\n')
     .slice(first, limit > 0 ? first + limit : undefined)
     .join('\n')
+}
+
+/** A document as Markdown, with what the model has to know of it. */
+const readDocument = async (context: ToolContext, path: string, format: DocumentFormat): Promise<string> => {
+  const result = await runDocumentJob(context, 'read-document', path, format)
+  const { notice, hasText } = documentReadNotice(format, path, result)
+  if (!hasText) return notice
+  const { markdown } = result
+  context.notes.resultSummary = firstCharacters(markdown, SAVED_PREVIEW_CHARS)
+  return `${notice}${fileReadView(registerFileRead(savedContentOf(context), context, path, markdown), false)}`
 }
 
 export const readUserFile = defineFileTool({
@@ -60,10 +75,17 @@ export const readUserFile = defineFileTool({
     reads.add(key)
 
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Use list_directory instead.`
-    const refusal = whyNoText(path)
-    if (refusal) return refusal
     // Reading a device or a pipe may never end.
     if (!status?.isFile()) return `Error: "${path}" is not a file.`
+    const note = fuzzyNote(filePath, found)
+    const format = detectFormat(path)
+    if (format === 'pdf') {
+      if (status.size > MAX_DOCUMENT_BYTES)
+        return `Error (read_user_file): "${path}" is too large to parse (${status.size} bytes).`
+      return `${note}${await readDocument(context, path, format)}`
+    }
+    const refusal = whyNoText(path)
+    if (refusal) return refusal
     if (status.size > 5 * MAX_FILE_READ_BYTES)
       return `Error: File is too large to read (${status.size} bytes). Use search_in_files or run_command to inspect it.`
 
@@ -71,7 +93,6 @@ export const readUserFile = defineFileTool({
     if (whole === null) return `Error: "${path}" is not a text file.`
     const isPartial = offset > 0 || limit > 0
     const text = isPartial ? linesOf(whole, offset, limit) : whole
-    const note = fuzzyNote(filePath, found)
     if (!text)
       return `${note}(${isPartial ? 'Those lines of' : 'File'} "${path}" ${isPartial ? 'are' : 'is'} empty.)`
     // People read the text itself, not how the model finds the rest of it.

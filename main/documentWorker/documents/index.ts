@@ -1,0 +1,19 @@
+/** Documents of people, as Markdown and back. */
+import type { DocumentFormat } from '#shared/files'
+import type { DocumentReadResult } from '../protocol.ts'
+import { pdfToMarkdown } from './pdf/read-pdf.ts'
+
+type Reader = (path: string) => Promise<DocumentReadResult>
+
+const readers: Readonly<Partial<Record<DocumentFormat, Reader>>> = {
+  pdf: pdfToMarkdown,
+}
+
+export const documentToMarkdown: (path: string, format: DocumentFormat) => Promise<DocumentReadResult> = (
+  path,
+  format,
+) => {
+  const read = readers[format]
+  if (!read) throw new Error('Documents of this kind can’t be read yet.')
+  return read(path)
+}

@@ -1,0 +1,18 @@
+import type { DocumentJob, DocumentJobs } from './protocol.ts'
+
+type Jobs = {
+  readonly [Name in keyof DocumentJobs]: (
+    ...args: Parameters<DocumentJobs[Name]>
+  ) => Promise<ReturnType<DocumentJobs[Name]>>
+}
+
+/** A room is loaded with the first job for it. */
+const jobs: Jobs = {
+  'read-document': async (path, format) => {
+    const { documentToMarkdown } = await import('./documents/index.ts')
+    return documentToMarkdown(path, format)
+  },
+}
+
+export const carryOut = ({ name, args }: DocumentJob): Promise<unknown> =>
+  (jobs[name] as (...given: typeof args) => Promise<unknown>)(...args)

@@ -1,0 +1,2 @@
+/** The processes in which documents, tables and pictures are read and made. */
+export { DocumentProcesses } from './document-processes.ts'
