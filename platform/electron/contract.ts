@@ -26,7 +26,9 @@ import type { shell as hostShell } from './system/shell.ts'
 import type { SystemPreferences as HostPreferences } from './system/system-preferences.ts'
 import type { UtilityProcess as HostUtility } from './utility/utility-process.ts'
 import type { BrowserWindow as HostWindow } from './windows/browser-window.ts'
+import type { ContentView as HostContentView } from './windows/content-view.ts'
 import type { BrowserWindowOptions } from './windows/options.ts'
+import type { WebContentsView as HostView } from './windows/web-contents-view.ts'
 
 type Served<Contract, Implementation> = Pick<Contract, keyof Contract & keyof Implementation>
 /** The same, with some members typed anew because they lead to other objects of the layer. */
@@ -84,8 +86,24 @@ export type BrowserWindowConstructorOptions = Omit<
 export type BrowserWindow = ServedWith<
   Electron.BrowserWindow,
   HostWindow,
+  { readonly webContents: WebContents; readonly contentView: ContentView }
+>
+/** Only pages lie over the page of a window here. */
+type ContentView = ServedWith<
+  Electron.View,
+  HostContentView,
+  {
+    readonly children: WebContentsView[]
+    addChildView(view: WebContentsView): void
+    removeChildView(view: WebContentsView): void
+  }
+>
+export type WebContentsView = ServedWith<
+  Electron.WebContentsView,
+  HostView,
   { readonly webContents: WebContents }
 >
+export type WebContentsViewConstructorOptions = Pick<BrowserWindowConstructorOptions, 'webPreferences'>
 export interface BrowserWindowStatic {
   new (options?: BrowserWindowConstructorOptions): BrowserWindow
   getAllWindows(): BrowserWindow[]

@@ -13,6 +13,8 @@ export interface WebPreferences {
   readonly nodeIntegrationInSubFrames?: boolean
   readonly backgroundThrottling?: boolean
   readonly zoomFactor?: number
+  /** The session of the page, by its name. */
+  readonly partition?: string
   /** Every page here is sandboxed, isolated from its preload script, and without Node. */
   readonly sandbox?: true
   readonly contextIsolation?: true

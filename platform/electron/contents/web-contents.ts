@@ -5,7 +5,7 @@ import { netErrorOf } from '../chromium/net-errors.ts'
 import { eventWith } from '../lib/event.ts'
 import { NativeImage } from '../lib/native-image.ts'
 import { runtime } from '../runtime.ts'
-import { defaultSession, type Session } from '../session/session.ts'
+import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
 import type { HelperMessage, KeyInput, PaintedArea } from '../wire/helper.ts'
 import { Frames, type WebFrameMain } from './frames.ts'
@@ -26,6 +26,8 @@ export interface ContentsHost {
   toggleMaximized(): void
   activate(): void
   setZoom(factor: number): void
+  /** Without force the page may refuse. */
+  close(force: boolean): void
   /** Given by a see-through window, which shows only these parts of the page. */
   setPainted?(areas: readonly PaintedArea[]): void
 }
@@ -41,7 +43,7 @@ interface Parts {
 /** A page in a window, and everything that the main process does with it. */
 export class WebContents extends EventEmitter {
   readonly id = nextId++
-  readonly session: Session = defaultSession
+  readonly session: Session
   readonly #preferences: WebPreferences
   readonly #host: ContentsHost
   readonly #opened = new OpenedWindows(this)
@@ -57,6 +59,7 @@ export class WebContents extends EventEmitter {
   constructor(preferences: WebPreferences, host: ContentsHost) {
     super()
     this.#preferences = preferences
+    this.session = fromPartition(preferences.partition ?? '')
     this.#host = host
     this.#attached = new Promise((resolve) => {
       this.#setAttached = resolve
@@ -183,6 +186,10 @@ export class WebContents extends EventEmitter {
 
   focus(): void {
     this.#host.activate()
+  }
+
+  close({ waitForBeforeUnload = false }: { readonly waitForBeforeUnload?: boolean } = {}): void {
+    if (!this.#isDestroyed) this.#host.close(!waitForBeforeUnload)
   }
 
   send(channel: string, ...args: unknown[]): void {

@@ -70,7 +70,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   readonly #watchers = new Map<number, (event: XEvent) => void>()
   readonly #awaited = new Map<string, (window: number) => void>()
   /** Out of sight: holds windows that the browser opened by itself, and the keyboard when nobody has it. */
-  readonly #limbo: number
+  readonly limbo: number
   #browserProcess: number | undefined
   /** The browser's windows that have found their place. */
   readonly #known = new Set<number>()
@@ -97,10 +97,10 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     this.keys = keys
     this.#idMask = idMask
     this.#heads = heads
-    this.#limbo = x.AllocID()
-    this.#watchers.set(this.#limbo, () => undefined)
-    x.CreateWindow(this.#limbo, root, -10, -10, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
-    x.MapWindow(this.#limbo)
+    this.limbo = x.AllocID()
+    this.#watchers.set(this.limbo, () => undefined)
+    x.CreateWindow(this.limbo, root, -10, -10, 1, 1, 0, 0, 0, 0, { overrideRedirect: 1 })
+    x.MapWindow(this.limbo)
     this.x = x
     this.root = root
     this.atoms = atoms
@@ -171,7 +171,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
 
   /** True for windows that we made, also when they have gone. */
   isOurs(window: number): boolean {
-    return (window & ~this.#idMask) === (this.#limbo & ~this.#idMask)
+    return (window & ~this.#idMask) === (this.limbo & ~this.#idMask)
   }
 
   get browserProcess(): number {
@@ -205,7 +205,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   /** Takes the keyboard from every window; left to itself, the window manager would give it to the next. */
   focusNobody(): void {
     this.#wanted = undefined
-    this.x.SetInputFocus(this.#limbo, 0)
+    this.x.SetInputFocus(this.limbo, 0)
   }
 
   /** A request to the window manager about a window. */
@@ -306,7 +306,7 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     const waiter = this.#awaited.get(name)
     this.#awaited.delete(name)
     if (waiter) waiter(window)
-    else this.x.ReparentWindow(window, this.#limbo, 0, 0)
+    else this.x.ReparentWindow(window, this.limbo, 0, 0)
   }
 
   /** Programs that move the pointer, unlike people, cause no event that could be heard everywhere. */

@@ -50,6 +50,8 @@ export class Frame extends EventEmitter<FrameEvents> {
   readonly #unwatch: () => void
   /** What is inside: the browser's window, and what covers it. */
   readonly inside: Inside
+  /** Which of the pages inside gets what people type. */
+  #typedInto: Inside
   #bounds: Area
   #limits: SizeLimits = { minWidth: 0, minHeight: 0, maxWidth: unlimited, maxHeight: unlimited }
   #resizable = true
@@ -86,6 +88,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#writeHints()
     this.#writeSizeHints()
     this.inside = new Inside(desktop, this, background)
+    this.#typedInto = this.inside
   }
 
   get bounds(): Area {
@@ -107,6 +110,19 @@ export class Frame extends EventEmitter<FrameEvents> {
   /** Whether the window was last shown with the keyboard for it. */
   get wantsKeyboard(): boolean {
     return this.#wantsKeyboard && this.#takesFocus
+  }
+
+  takesKeyboard(inside: Inside): boolean {
+    return this.isActive && this.#typedInto === inside
+  }
+
+  giveKeyboard(inside: Inside): void {
+    this.#typedInto = inside
+    if (this.isActive) inside.takeKeyboard()
+  }
+
+  takeKeyboardFrom(inside: Inside): void {
+    if (this.#typedInto === inside) this.giveKeyboard(this.inside)
   }
 
   has(state: AtomName): boolean {
@@ -352,7 +368,7 @@ export class Frame extends EventEmitter<FrameEvents> {
         if (!this.#takesPointer) this.setTakesPointer(false)
         break
       case 'FocusIn':
-        if (onThisWindow.has(event.detail) && this.#takesFocus) this.inside.takeKeyboard()
+        if (onThisWindow.has(event.detail) && this.#takesFocus) this.#typedInto.takeKeyboard()
         break
       case 'ConfigureNotify':
         if (event.wid1 === this.id) this.#readBounds()

@@ -2,17 +2,26 @@ import { eventMask, type XEvent } from 'x11'
 import { type AtomName, standardAtoms, stateAction } from './atoms.ts'
 import type { Area, Desktop } from './desktop.ts'
 
-/** The top-level window around what is inside. */
+/** The window of ours around what is inside. */
 interface Outside {
   readonly id: number
-  readonly isActive: boolean
   readonly wantsKeyboard: boolean
+  /** Whether what people type now is for this one of the windows inside. */
+  takesKeyboard(inside: Inside): boolean
+  /** From now on it is. */
+  giveKeyboard(inside: Inside): void
   activate(): void
   setStates(on: boolean, state: AtomName): void
 }
 
 const everything = 0x7fff
 const toParent = 2
+const below = 1
+const anyButton = 0
+const anyModifier = 0x8000
+/** Keys that are pressed behind a click wait with it, so that they come to the page that was clicked on. */
+const held = 0
+const replayPointer = 2
 
 /** The browser's window inside one of ours, which for the browser stands in the place of the screen. */
 export class Inside {
@@ -22,6 +31,7 @@ export class Inside {
   #window: number | undefined
   #unwatch: () => void = () => undefined
   #curtain: number | undefined
+  #followsClicks = false
 
   constructor(desktop: Desktop, outside: Outside, background: number) {
     this.#desktop = desktop
@@ -37,7 +47,18 @@ export class Inside {
     x.ChangeWindowAttributes(window, { eventMask: eventMask.StructureNotify })
     x.ReparentWindow(window, this.#outside.id, area.x, area.y)
     this.place(area)
-    if (this.#outside.isActive) this.takeKeyboard()
+    if (this.#followsClicks) this.#grabClicks()
+    if (this.#outside.takesKeyboard(this)) this.takeKeyboard()
+  }
+
+  /**
+   * Several pages in one window share its keyboard, and each of them believes that it has it: from now on a
+   * click decides. Every click waits for us then, which one page alone needn't.
+   */
+  followClicks(): void {
+    if (this.#followsClicks) return
+    this.#followsClicks = true
+    if (this.#window !== undefined) this.#grabClicks()
   }
 
   place({ x, y, width, height }: Area): void {
@@ -85,6 +106,12 @@ export class Inside {
     this.#unwatch()
   }
 
+  #grabClicks(): void {
+    const { x } = this.#desktop
+    if (this.#window !== undefined)
+      x.GrabButton(this.#window, 0, eventMask.ButtonPress, held, held, 0, 0, anyButton, anyModifier)
+  }
+
   #setStates(states: readonly AtomName[]): void {
     if (this.#window === undefined) return
     const { atoms } = this.#desktop
@@ -94,11 +121,18 @@ export class Inside {
 
   #handle(event: XEvent): void {
     if (event.name === 'ClientMessage') this.#obey(event)
+    if (event.name === 'ButtonPress') {
+      this.#outside.giveKeyboard(this)
+      this.#desktop.x.AllowEvents(replayPointer, 0)
+    }
     // Only a window that is there can take the keyboard.
-    if (event.name === 'MapNotify' && this.#outside.isActive) this.takeKeyboard()
+    if (event.name === 'MapNotify' && this.#outside.takesKeyboard(this)) this.takeKeyboard()
     // A window manager that had the window already hides it, or gives it back to the screen, when it lets go.
     const isGivenBack = event.name === 'ReparentNotify' && event.parent !== this.#outside.id
-    if (isGivenBack) this.#desktop.x.ReparentWindow(event.wid, this.#outside.id, 0, 0)
+    if (isGivenBack) {
+      this.#desktop.x.ReparentWindow(event.wid, this.#outside.id, 0, 0)
+      this.#desktop.x.ConfigureWindow(event.wid, { stackMode: below })
+    }
     const isHidden = event.name === 'UnmapNotify' && this.#curtain !== undefined
     if (isGivenBack || isHidden) this.#desktop.x.MapWindow(event.wid)
     // It also gave the keyboard to the next window, though it was meant for ours.

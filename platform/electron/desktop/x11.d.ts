@@ -55,6 +55,18 @@ declare module 'x11' {
       pointerMode: 0 | 1,
       keyboardMode: 0 | 1,
     ): void
+    GrabButton(
+      id: number,
+      ownerEvents: 0 | 1,
+      eventMask: number,
+      pointerMode: 0 | 1,
+      keyboardMode: 0 | 1,
+      confineTo: number,
+      cursor: number,
+      button: number,
+      modifiers: number,
+    ): void
+    AllowEvents(mode: number, time: number): void
     UngrabKey(id: number, keycode: number, modifiers: number): void
     UngrabKeyboard(time: number): void
     AllocID(): number

@@ -1,4 +1,6 @@
+import { createHash } from 'node:crypto'
 import { EventEmitter } from 'node:events'
+import { defaultProfile, passingProfile } from '../chromium/chromium.ts'
 import { runtime } from '../runtime.ts'
 import { type PermissionCheckHandler, type PermissionRequestHandler, Permissions } from './permissions.ts'
 import { protocol } from './protocol.ts'
@@ -9,11 +11,17 @@ interface SessionEvents {
   filters: []
 }
 
-/** The profile that windows share: storage, permissions, request headers. */
+/** What the pages of one profile of the browser share: storage, permissions, request headers. */
 export class Session extends EventEmitter<SessionEvents> {
+  readonly profile: string
   readonly webRequest = new WebRequest(() => this.emit('filters'))
   readonly permissions = new Permissions()
   readonly protocol = protocol
+
+  constructor(profile: string) {
+    super()
+    this.profile = profile
+  }
 
   setPermissionRequestHandler(handler: PermissionRequestHandler | null): void {
     this.permissions.setRequestHandler(handler)
@@ -24,10 +32,28 @@ export class Session extends EventEmitter<SessionEvents> {
   }
 
   async clearStorageData(options: { origin?: string } = {}): Promise<void> {
-    if (!options.origin) await runtime.chromium.connection.send('Storage.clearCookies')
     const origin = options.origin ? runtime.addresses.toBrowser(options.origin) : '*'
-    await runtime.chromium.onAnyPage('Storage.clearDataForOrigin', { origin, storageTypes: 'all' })
+    await runtime.chromium.onAnyPage(this.profile, [
+      ...(options.origin ? [] : [['Network.clearBrowserCookies'] as const]),
+      ['Storage.clearDataForOrigin', { origin, storageTypes: 'all' }],
+    ])
+  }
+
+  async clearCache(): Promise<void> {
+    await runtime.chromium.onAnyPage(this.profile, [['Network.clearBrowserCache']])
   }
 }
 
-export const defaultSession = new Session()
+export const defaultSession = new Session(defaultProfile)
+const sessions = new Map([['', defaultSession]])
+
+/** What begins with "persist:" is kept from one run to the next. */
+export const fromPartition = (partition: string): Session => {
+  const known = sessions.get(partition)
+  if (known) return known
+  // The name may hold anything, and people may look alike in the part that a folder's name can hold.
+  const letters = createHash('sha256').update(partition).digest('hex').slice(0, 32)
+  const session = new Session(`${partition.startsWith('persist:') ? 'Partition ' : passingProfile}${letters}`)
+  sessions.set(partition, session)
+  return session
+}

@@ -100,7 +100,7 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
   )
   const chromium = new Chromium({
     program: findChromium(),
-    profile: join(userData, 'Chromium'),
+    folder: join(userData, 'Chromium'),
     switches: [
       ...switchesFor(userAgentOf(app.name, app.getVersion(), usualVersion).userAgent, hostRules),
       ...switches,

@@ -4,6 +4,7 @@ import type { Area } from '../desktop/desktop.ts'
 import { Frame, type SizeLimits } from '../desktop/frame.ts'
 import { eventWith } from '../lib/event.ts'
 import { runtime } from '../runtime.ts'
+import { ContentView } from './content-view.ts'
 import {
   type BrowserWindowOptions,
   centred,
@@ -17,6 +18,7 @@ import {
 export abstract class BaseWindow extends EventEmitter {
   protected readonly options: BrowserWindowOptions
   protected readonly frame: Frame
+  readonly contentView: ContentView
   #title: string
   #limits: SizeLimits
   #normalBounds: Area
@@ -46,6 +48,7 @@ export abstract class BaseWindow extends EventEmitter {
       background: colourOf(options.backgroundColor),
       isDecorated: hasTitleBar(options),
     })
+    this.contentView = new ContentView(this.frame, () => this.layOut())
     this.#applyOptions()
     this.#followFrame()
   }
@@ -67,7 +70,7 @@ export abstract class BaseWindow extends EventEmitter {
   hide(): void {
     if (!this.frame.isShown) return
     this.frame.hide()
-    this.setSeen(false)
+    this.#tellSeen(false)
     this.emit('hide')
   }
 
@@ -299,6 +302,7 @@ export abstract class BaseWindow extends EventEmitter {
 
   protected destroyFrame(): void {
     runtime.desktop.off('active', this.#followActive)
+    this.contentView.destroy()
     this.frame.destroy()
   }
 
@@ -325,7 +329,7 @@ export abstract class BaseWindow extends EventEmitter {
       this.emit(isResized ? 'resize' : 'move')
     })
     this.frame.on('minimized', (minimized) => {
-      this.setSeen(!minimized)
+      this.#tellSeen(!minimized)
       this.emit(minimized ? 'minimize' : 'restore')
     })
     this.frame.on('maximized', (maximized) => {
@@ -352,8 +356,13 @@ export abstract class BaseWindow extends EventEmitter {
     if (this.isMinimized()) this.frame.restore()
     this.frame.show(activate)
     if (wasShown) return
-    this.setSeen(true)
+    this.#tellSeen(true)
     this.emit('show')
+  }
+
+  #tellSeen(seen: boolean): void {
+    this.setSeen(seen)
+    this.contentView.setSeen(seen)
   }
 
   #setLimits(limits: SizeLimits): void {

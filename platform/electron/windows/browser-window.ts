@@ -34,8 +34,12 @@ export class BrowserWindow extends BaseWindow {
         if (this.isNormal() && options.movable !== false) this.frame.startMove(x, y)
       },
       toggleMaximized: () => this.toggleMaximized(),
-      activate: () => this.focus(),
+      activate: () => {
+        this.frame.giveKeyboard(this.frame.inside)
+        this.focus()
+      },
       setZoom: (factor) => this.#page.setZoom(factor),
+      close: (force) => (force ? this.destroy() : this.close()),
       ...(options.transparent && { setPainted: (areas) => this.#showOnly(areas) }),
     })
     // What is behind it shows through from the beginning.
@@ -47,7 +51,11 @@ export class BrowserWindow extends BaseWindow {
     this.#followPage()
     windows.set(this.id, this)
     runtime.events.emit('window-created', this)
-    const opened = this.#page.open({ embedded: () => this.layOut(), closed: () => this.#finish() })
+    const embedded = () => {
+      this.contentView.raise()
+      this.layOut()
+    }
+    const opened = this.#page.open({ embedded, closed: () => this.#finish() })
     opened.catch((error: unknown) => {
       if (this.#isDestroyed) return
       console.error('[BrowserWindow] The browser opened no page:', error)

@@ -1,0 +1,63 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { beforeAll, expect, test } from 'vitest'
+import { startTestApp } from '../fixture/test-app.ts'
+
+interface Kept {
+  window: Electron.BrowserWindow
+  view: Electron.WebContentsView
+}
+
+const fixture = startTestApp()
+let env: NodeJS.ProcessEnv
+beforeAll(() => {
+  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
+  env = { ...process.env, DISPLAY: display }
+})
+const xdotool = (...args: (string | number)[]) => execFileSync('xdotool', args.map(String), { env })
+
+test('a page under another one takes clicks and keys, and gives them back', async () => {
+  await fixture.app.run(async ({ BrowserWindow, WebContentsView }, _arg, kept: Kept) => {
+    const window = new BrowserWindow({ x: 100, y: 100, width: 600, height: 400, frame: false })
+    const view = new WebContentsView()
+    Object.assign(kept, { window, view })
+    view.setBounds({ x: 0, y: 84, width: 600, height: 316 })
+    window.contentView.addChildView(view)
+    const field = 'fixture://main/?html=<body style="margin:0"><input style="width:300px;height:60px">'
+    await Promise.all([window.loadURL(field), view.webContents.loadURL(field)])
+  })
+  const texts = () =>
+    fixture.app.run((_electron, _arg, { window, view }: Kept) =>
+      Promise.all(
+        [window, view].map(({ webContents }) =>
+          webContents.executeJavaScript("document.querySelector('input').value"),
+        ),
+      ),
+    )
+  const typeAt = (y: number, letter: string) => xdotool('mousemove', 200, y, 'click', 1, 'type', letter)
+  const after = (act: () => void) => () => {
+    act()
+    return texts()
+  }
+  // The browser drops what a person does before the first picture is there.
+  await expect.poll(after(() => typeAt(130, 'a'))).toEqual([expect.stringMatching(/^a+$/), ''])
+  await expect
+    .poll(after(() => typeAt(210, 'b')))
+    .toEqual([expect.stringMatching(/^a+$/), expect.stringMatching(/^b+$/)])
+  const [above, below] = (await texts()) as [string, string]
+  for (const _turn of [1, 2, 3]) {
+    typeAt(130, 'c')
+    typeAt(210, 'd')
+  }
+  await expect.poll(texts).toEqual([`${above}ccc`, `${below}ddd`])
+
+  await fixture.app.run((_electron, _arg, { window }: Kept) => window.webContents.focus())
+  await expect
+    .poll(after(() => xdotool('type', 'e')))
+    .toEqual([expect.stringMatching(/e$/), expect.any(String)])
+  await fixture.app.run((_electron, _arg, { view }: Kept) => view.webContents.focus())
+  await expect
+    .poll(after(() => xdotool('type', 'f')))
+    .toEqual([expect.any(String), expect.stringMatching(/f$/)])
+})
