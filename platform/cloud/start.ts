@@ -12,6 +12,7 @@ import { LocalServer, Router } from './http/index.ts'
 import { Hub, type Timing } from './hub/index.ts'
 import { addModelRoutes, ModelLibrary } from './models/index.ts'
 import { addNotificationRoutes, Notifications } from './notifications/index.ts'
+import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
 import { addRemotePage, findPageFolder } from './remote-page/index.ts'
@@ -138,6 +139,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addNotificationRoutes(api, notifications)
   addUsageRoutes(api, feedback)
   addRemotePage(router, findPageFolder(import.meta.dirname))
+  addPracticeWeb(router)
 
   const server = new LocalServer(port, {
     answer: (request) => router.handle(request),

@@ -1,7 +1,7 @@
 import type { DisplayLocale } from '#shared/localization'
 import { color } from '#shared/theme'
 import { MIN_PASSWORD_LENGTH } from '../accounts/index.ts'
-import { html, Markup } from './html.ts'
+import { html, Markup } from '../http/index.ts'
 import { script, style } from './style.ts'
 import { fill, type Texts } from './texts.ts'
 

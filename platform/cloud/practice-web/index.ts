@@ -1,0 +1,1 @@
+export { addPracticeWeb } from './routes.ts'
