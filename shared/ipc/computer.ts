@@ -26,8 +26,10 @@ export interface PathChoice {
   readonly title?: string
   readonly kind: 'file' | 'folder'
   readonly multiple?: boolean
-  /** Of files, without a full stop. */
+  /** Of files, without a full stop. Documents of a like kind will do too. */
   readonly extensions?: readonly string[]
+  /** They won't. */
+  readonly isExact?: boolean
 }
 
 /** A file or folder that somebody means. */

@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises'
 import { BrowserWindow, type Dialog, type WebContents } from 'electron'
 import { localComputer } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
-import { expandFileExtensions } from '#shared/files'
+import { expandFileExtensions, normalizeFileExtensions } from '#shared/files'
 import type { ChosenPath, PathChoice } from '#shared/ipc'
 import { PathScope } from '#shared/path-scope'
 
@@ -23,8 +23,9 @@ const lookAt = async (paths: readonly string[]): Promise<readonly ChosenPath[]> 
 
 /** In front of the window that asks: others would hide it. */
 const choose = async (dialog: OpenDialog, sender: WebContents, choice: PathChoice) => {
-  const { title, kind, multiple = false, extensions } = choice
-  const accepted = kind === 'file' ? expandFileExtensions(extensions) : null
+  const { title, kind, multiple = false, extensions, isExact = false } = choice
+  const acceptedOf = isExact ? normalizeFileExtensions : expandFileExtensions
+  const accepted = kind === 'file' ? acceptedOf(extensions) : null
   const options = {
     ...(title && { title }),
     ...(accepted && {

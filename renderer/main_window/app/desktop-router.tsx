@@ -1,5 +1,6 @@
 import { createHashRouter, type RouteObject, redirect } from 'react-router'
 import { historyRoutes } from '#renderer/ai-history'
+import { browserRoutes } from '#renderer/browser'
 import { commandFeedRoutes } from '#renderer/command-feed'
 import { deviceRoutes } from '#renderer/controls/device-pages'
 import { profileRoutes } from '#renderer/controls/profile-pages'
@@ -43,6 +44,7 @@ export const desktopRoutes: RouteObject[] = [
         children: [...panelRoutes],
       },
       ...commandFeedRoutes,
+      ...browserRoutes,
     ],
   },
 ]

@@ -3,7 +3,7 @@
  * components stand in the rooms below, each with names of its own: `#renderer/design-system/buttons`.
  */
 export { AppBase } from './base/app-base.ts'
-export { TitleBar } from './kit/title-bar.tsx'
+export { TitleBar, TitleBarGround } from './kit/title-bar.tsx'
 export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'
 export { InTone, /** @public */ type Tone } from './theme/in-tone.tsx'
 export { ThemeContext, type ThemeContextValue } from './theme/theme-context.ts'

@@ -10,12 +10,17 @@ export const TITLE_BAR_HEIGHT = 32
 /** What the system's window buttons take of its ends, in px on the screen. */
 const buttonWidths = { MacOS: { start: 72, end: 0 }, others: { start: 0, end: 138 } }
 
-const Strip = styled.div`
+/** Its controls, and the menus that they open, take their presses for themselves. */
+const resizeWindow = ({ target, currentTarget }: MouseEvent) => {
+  const isOnBar = target instanceof Element && currentTarget.contains(target) && !target.closest('button, a')
+  if (isOnBar) sendFromRenderer('shell-title-bar-double-click')
+}
+
+/** The ground of everything that stands beside the system's window buttons. */
+export const TitleBarGround = styled.div.attrs({ onDoubleClick: resizeWindow })`
   display: flex;
   flex-shrink: 0;
   align-items: center;
-  justify-content: space-between;
-  gap: 0.5rem;
   background: ${({ theme }) => getDesktopEnvironmentIdentity().outlineColor ?? theme.titleBar.background};
   color: ${({ theme }) => theme.titleBar.textBody};
   app-region: drag;
@@ -25,11 +30,10 @@ const Strip = styled.div`
   }
 `
 
-/** Its controls, and the menus that they open, take their presses for themselves. */
-const resizeWindow = ({ target, currentTarget }: MouseEvent) => {
-  const isOnBar = target instanceof Element && currentTarget.contains(target) && !target.closest('button, a')
-  if (isOnBar) sendFromRenderer('shell-title-bar-double-click')
-}
+const Strip = styled(TitleBarGround)`
+  justify-content: space-between;
+  gap: 0.5rem;
+`
 
 interface TitleBarProps {
   /** It is never lower than the window buttons. */
@@ -49,7 +53,6 @@ export const TitleBar = ({ height = `${TITLE_BAR_HEIGHT}px`, children }: TitleBa
         minHeight: TITLE_BAR_HEIGHT / zoomFactor,
         paddingInline: `${start / zoomFactor}px ${end / zoomFactor}px`,
       }}
-      onDoubleClick={resizeWindow}
     >
       {children}
     </Strip>

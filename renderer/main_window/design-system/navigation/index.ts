@@ -2,7 +2,7 @@
 export { type BreadcrumbItem, Breadcrumbs } from './breadcrumbs.tsx'
 export { LanguageDialogContext, PageFooter } from './page-footer.tsx'
 export { PageToolbarWithBack } from './page-toolbar-with-back.tsx'
-export { PanelTabs } from './panel-tabs/panel-tabs.tsx'
+export { PanelTabs, tabKeyTargets } from './panel-tabs/panel-tabs.tsx'
 export {
   type CrumbName,
   type RouteHandle,

@@ -16,6 +16,7 @@ import { PanelQuickSettings, PanelSettingsButton } from '../settings/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceStatusBar, VoiceToggleButton } from '../voice/index.ts'
 import { DeviceConnectionGate } from './device-connection-gate.tsx'
+import { HiddenBrowserToggle } from './hidden-browser-toggle.tsx'
 import { KeyboardErrorBadge } from './keyboard-error-badge.tsx'
 import { MissingModuleNotice } from './missing-module-notice.tsx'
 import { PanelCollapseButton } from './panel-collapse-button.tsx'
@@ -42,6 +43,7 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
         <PanelHeader>
           <KeyboardErrorBadge />
           {(isRemote || isCameraOffered) && <CameraToggleButton />}
+          {!isRemote && <HiddenBrowserToggle />}
           <VoiceToggleButton />
           <PanelSettingsButton />
           <PanelCollapseButton ref={panelRef} />

@@ -1,5 +1,6 @@
 import type { WorkflowStep } from '#shared/workflow'
 import { extractResultUrls, pageLabel } from './addresses.ts'
+import { isMcpToolName } from './step-texts.ts'
 
 const webTools = new Set([
   'web_search',
@@ -20,21 +21,32 @@ export interface ToolCall {
   readonly args?: Readonly<Record<string, unknown>>
 }
 
-/** A page that a run has opened. */
+/** A page that a run has opened. One without an address stands for pages that nobody noted. */
 export interface BrowserLink {
-  readonly url: string
-  readonly label: string
+  readonly url?: string
+  readonly label?: string
 }
 
-const stepUsedBrowser = ({ toolName = '', status }: WorkflowStep): boolean =>
+export const stepUsedBrowser = ({ toolName = '', status }: WorkflowStep): boolean =>
   status === 'success' && webTools.has(toolName)
 
 /** The pages that a step on the web has found. */
-export const getStepOpenedPageUrls = (step: WorkflowStep): string[] => {
+const getStepOpenedPageUrls = (step: WorkflowStep): string[] => {
   const { toolName, resultSummary = '' } = step
   if (!stepUsedBrowser(step)) return []
   const sources = toolName === 'web_search' ? resultSummary.indexOf(SOURCES) : -1
   return extractResultUrls(resultSummary.slice(Math.max(0, sources)))
+}
+
+/** What the result of a step names, and all pages that the assistant had open with that. */
+export const getStepPages = (
+  step: WorkflowStep,
+  resultText: string,
+): { readonly sources: readonly string[]; readonly session?: readonly string[] } => {
+  const sources = extractResultUrls(resultText)
+  // An outside tool opens no page in the assistant's browser.
+  if (isMcpToolName(step.toolName)) return { sources }
+  return { sources, session: [...new Set([...getStepOpenedPageUrls(step), ...sources])] }
 }
 
 const addressOf = ({ name = '', args }: ToolCall): string[] => {
@@ -48,5 +60,6 @@ export const getWorkflowBrowserLinks = (
   steps: readonly WorkflowStep[],
 ): BrowserLink[] => {
   const urls = new Set([...calls.flatMap(addressOf), ...steps.flatMap(getStepOpenedPageUrls)])
+  if (urls.size === 0 && steps.some(stepUsedBrowser)) return [{}]
   return [...urls].map((url) => ({ url, label: pageLabel(url) }))
 }

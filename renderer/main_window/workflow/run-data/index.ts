@@ -1,5 +1,6 @@
 /** What the steps of a run tell: what it made, where it looked, and how it went on an earlier day. */
 export { extractResultUrls, splitUrls, urlLabel } from './addresses.ts'
+export { getStepPages, stepUsedBrowser } from './browser-use.ts'
 export { contentRefLabel } from './content-refs.ts'
 export { fenceJsonBlocks } from './json-texts.ts'
 export { engineLoadNoticeLines, workflowBlockMessage } from './notices.ts'

@@ -88,6 +88,12 @@ test('a run tells what it made, where, and on which pages', () => {
   })
 })
 
+test('pages that nobody noted still make a browser session', () => {
+  const links = (...steps: WorkflowStep[]) => getWorkflowResultData(steps).browserLinks
+  expect(links(step('web_search', { resultSummary: 'Nothing found' }))).toEqual([{}])
+  expect(links(step('web_search', { status: 'failed' }))).toEqual([])
+})
+
 test('a text is the result only while it has gone nowhere', () => {
   const written = step('generate_text', { producedContent: 'Dear Ada' })
   const outputOf = (...more: WorkflowStep[]) => getWorkflowResultData([written, ...more]).producedOutput

@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
 import { show } from '#renderer/design-system/testing'
 import { FakeBridge } from '#renderer/testing'
 import type { WorkflowStep } from '#shared/workflow'
@@ -58,6 +59,39 @@ test.each([
   const { container } = show(<WorkflowMarkdownView content={text} />)
   expect(container.textContent).toBe(text.trimEnd())
   expect(performance.now() - began).toBeLessThan(3000)
+})
+
+test('the pages of a run open in the browser of the assistant, and those of outside tools do not', async () => {
+  const opened: unknown[] = []
+  let isBroken = false
+  const answers = {
+    'browser-open': async (pages: unknown) => {
+      opened.push(pages)
+      if (isBroken) throw new Error('No window')
+    },
+  }
+  Object.assign(window, { norvanta: new FakeBridge(answers) })
+  const found = { resultSummary: 'Top sources: https://a.test/1 https://www.b.test/' }
+  const steps = [
+    step('search', { ...found, toolName: 'web_search' }),
+    step('mail', { ...found, toolName: 'mcp__mail__find' }),
+  ]
+  show(<WorkflowTurnContent prompt="" steps={steps} />)
+  const session = screen.getByRole<HTMLButtonElement>('button', { name: 'Browser session' })
+  fireEvent.click(session)
+  fireEvent.click(session)
+  await vi.waitFor(() => expect(session.disabled).toBe(false))
+  const urls = ['https://a.test/1', 'https://www.b.test/']
+  expect(opened.splice(0)).toEqual([{ urls }])
+
+  fireEvent.click(screen.getByRole('button', { name: /^Ran 2 steps/ }))
+  fireEvent.click(screen.getByRole('button', { name: /Search the web/ }))
+  isBroken = true
+  fireEvent.click(screen.getByRole('button', { name: 'b.test' }))
+  await vi.waitFor(() => expect(useAlertsStore.getState().error).toBe("Couldn't open the browser."))
+  expect(opened).toEqual([{ url: urls[1], urls }])
+  fireEvent.click(screen.getByRole('button', { name: /mail/i }))
+  expect(screen.getByRole<HTMLAnchorElement>('link', { name: 'b.test' }).href).toBe(urls[1])
 })
 
 test('each step is named, and shows what it was given and what came of it', () => {

@@ -83,7 +83,7 @@ export const a11yProps = (index: number, prefix: string) => ({
 })
 
 /** Where a key leads from a tab, in a strip of so many. */
-const keyTargets: Record<string, (index: number, count: number) => number> = {
+export const tabKeyTargets: Record<string, (index: number, count: number) => number> = {
   ArrowRight: (index, count) => (index + 1) % count,
   ArrowLeft: (index, count) => (index + count - 1) % count,
   Home: () => 0,
@@ -114,7 +114,7 @@ export const PanelTabs = ({ tabs, value, allowDeselect = false, onTabChange, ...
     onTabChange?.(next)
   }
   const moveFocus = (event: KeyboardEvent<HTMLElement>, index: number) => {
-    const target = keyTargets[event.key]?.(index, tabs.length)
+    const target = tabKeyTargets[event.key]?.(index, tabs.length)
     if (target === undefined) return
     event.preventDefault()
     document.getElementById(a11yProps(target, prefix).id)?.focus()

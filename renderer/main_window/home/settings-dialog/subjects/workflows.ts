@@ -1,9 +1,13 @@
 import { useDeviceStore } from '#renderer/controls'
 import { TavicorDesktopVirtualDeviceTypeId, type UserDevice } from '#shared/devices'
-import { WORKFLOW_LONG_TASK_MODES } from '#shared/settings'
+import { type DocumentTemplates, WORKFLOW_LONG_TASK_MODES } from '#shared/settings'
 import type { SettingDefinition, SettingsSubject } from '../registry.ts'
 import { InvertedSwitchWidget, SwitchWidget, selectWidget, TextWidget } from '../widgets.tsx'
-import { AiNewFilesFolderSetting, AiWorkspaceFolderSetting } from './folder-settings.tsx'
+import {
+  AiNewFilesFolderSetting,
+  AiWorkspaceFolderSetting,
+  documentTemplateSetting,
+} from './path-settings.tsx'
 
 const texts = 'common:aiWorkflows.settings'
 const place = { section: 'device', subSection: 'workflows' } as const
@@ -34,6 +38,12 @@ const ofComputer = (id: string, more: Partial<SettingDefinition>): SettingDefini
   ...more,
 })
 
+const template = (id: string, kind: keyof DocumentTemplates) =>
+  ofComputer(id, {
+    labelKey: `common:appSettings.documentTemplates.${kind}`,
+    path: `documentTemplates.${kind}`,
+  })
+
 const options = (name: string, values: readonly string[]) =>
   values.map((value) => ({ value, labelKey: `${texts}.${name}.${value}` }))
 
@@ -52,6 +62,13 @@ export const workflows: SettingsSubject = {
       settingsGuardFlag: 'aiWorkspaceFolderNotSet',
     }),
     ofComputer('aiNewFilesFolder', { labelKey: 'common:appSettings.aiNewFiles.title' }),
+    template('documentTemplateDocx', 'docx'),
+    template('documentTemplatePptx', 'pptx'),
+    template('documentTemplateXlsx', 'xlsx'),
+    ofComputer(
+      'preferBrowserVisibleForAutomation',
+      named('preferBrowserVisibleForAutomation', 'showBrowser'),
+    ),
     ofComputer('disableRemoteWorkflows', named('disableRemoteWorkflows', 'remote')),
   ],
   widgets: {
@@ -61,6 +78,10 @@ export const workflows: SettingsSubject = {
     aiWorkspaceFolder: AiWorkspaceFolderSetting,
     restrictAiToFolder: SwitchWidget,
     aiNewFilesFolder: AiNewFilesFolderSetting,
+    documentTemplateDocx: documentTemplateSetting('docx'),
+    documentTemplatePptx: documentTemplateSetting('pptx'),
+    documentTemplateXlsx: documentTemplateSetting('xlsx'),
+    preferBrowserVisibleForAutomation: SwitchWidget,
     disableRemoteWorkflows: InvertedSwitchWidget,
   },
   subSections: {

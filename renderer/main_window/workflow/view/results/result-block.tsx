@@ -6,6 +6,7 @@ import { TinyButton } from '#renderer/design-system/tiny'
 import { attachmentListItem, summarizeAttachments } from '#shared/files'
 import type { FileTarget, WorkflowResultData } from '../../run-data/index.ts'
 import { CollapsibleTextBlock } from '../markdown/text-block.tsx'
+import { BrowserSessionLink } from './browser-link.tsx'
 import { WorkflowFileLink } from './file-link.tsx'
 import { openFilePath } from './open-path.ts'
 
@@ -91,17 +92,12 @@ export const WorkflowResultBlock = ({
           {folderTargets.map((folder) => (
             <WorkflowFileLink key={folder.path} target={{ ...folder, isDirectory: true }} />
           ))}
-          {browserLinks.map(({ url, label }) => (
-            <TinyButton
-              key={url}
-              icon="globe"
-              variant="underline_text"
-              title={label}
-              tooltip={url}
-              href={url}
-              target="_blank"
+          {browserLinks.length > 0 && (
+            <BrowserSessionLink
+              urls={browserLinks.flatMap(({ url }) => url ?? [])}
+              label={t('common:smartTasks.aiWorkflows.browser.session')}
             />
-          ))}
+          )}
         </Links>
       )}
     </Column>

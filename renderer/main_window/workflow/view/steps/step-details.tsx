@@ -6,17 +6,19 @@ import { borderRadius } from '#shared/theme'
 import { REPLY_TOOL } from '#shared/workflow'
 import {
   contentRefLabel,
-  extractResultUrls,
   getStepFileTarget,
   getStepFolderTarget,
+  getStepPages,
   getVisibleStepArgEntries,
   getWorkflowStepDisplayContent,
   type ShownStep,
+  stepUsedBrowser,
   workflowBlockMessage,
 } from '../../run-data/index.ts'
 import { CollapsibleBox } from '../markdown/clamp.tsx'
 import { CollapsibleTextBlock, TextCaption } from '../markdown/text-block.tsx'
 import { SourceLinks } from '../messages/source-links.tsx'
+import { BrowserSessionLink } from '../results/browser-link.tsx'
 import { WorkflowFileLink } from '../results/file-link.tsx'
 
 const ToolId = styled.code`
@@ -66,7 +68,7 @@ const Parameters = ({ entries }: { entries: readonly [string, unknown][] }) => (
   </CollapsibleBox>
 )
 
-const Files = styled.div`
+const Links = styled.div`
   display: flex;
   flex-wrap: wrap;
   gap: 0 0.5rem;
@@ -87,6 +89,8 @@ export const StepDetails = ({ step }: { step: ShownStep }) => {
   const content = getWorkflowStepDisplayContent(toolName, produced?.text ?? producedContent, resultSummary)
   const file = getStepFileTarget(step)
   const folder = getStepFolderTarget(step)
+  const { sources, session } = getStepPages(step, content.resultText)
+  const usedBrowser = stepUsedBrowser(step)
   return (
     <>
       {toolName && !isReply && <ToolId>{toolName}</ToolId>}
@@ -115,12 +119,13 @@ export const StepDetails = ({ step }: { step: ShownStep }) => {
           variant={content.resultVariant}
         />
       )}
-      <SourceLinks urls={extractResultUrls(content.resultText)} />
-      {(file || folder) && (
-        <Files>
+      <SourceLinks urls={sources} session={session} />
+      {(file || folder || usedBrowser) && (
+        <Links>
           {file && <WorkflowFileLink variant="link" target={file} />}
           {folder && <WorkflowFileLink variant="link" target={{ ...folder, isDirectory: true }} />}
-        </Files>
+          {usedBrowser && <BrowserSessionLink variant="link" url={session?.[0]} urls={session} />}
+        </Links>
       )}
     </>
   )

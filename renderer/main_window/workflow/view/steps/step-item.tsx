@@ -3,7 +3,12 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
-import { getVisibleStepArgEntries, type ShownStep, stepSubtitle } from '../../run-data/index.ts'
+import {
+  getVisibleStepArgEntries,
+  type ShownStep,
+  stepSubtitle,
+  stepUsedBrowser,
+} from '../../run-data/index.ts'
 import { useWorkflowStore } from '../../store/index.ts'
 import { StepDetails } from './step-details.tsx'
 import { WorkflowStepFrame } from './step-frame.tsx'
@@ -37,6 +42,7 @@ const hasDetails = (step: ShownStep): boolean =>
       step.resultSummary?.trim() ||
       step.contentRefs?.length ||
       step.producedFilePath ||
+      stepUsedBrowser(step) ||
       getVisibleStepArgEntries(step).length,
   )
 

@@ -5,6 +5,8 @@ import { useAlertsStore } from '#renderer/alerts'
 import { Button } from '#renderer/design-system/buttons'
 import { SettingsRow } from '#renderer/design-system/settings'
 import { invokeFromRenderer } from '#renderer/messaging'
+import { fileNameFromPath } from '#shared/files'
+import type { DocumentTemplates } from '#shared/settings'
 import type { SettingWidgetProps } from '../registry.ts'
 
 const Path = styled.code`
@@ -21,21 +23,26 @@ const Buttons = styled.div`
 /** The folder that files go to while nobody has chosen another. */
 const DEFAULT_FOLDER = '~/Norvanta-Work'
 
-interface FolderRowProps extends SettingWidgetProps {
+interface PathRowProps extends SettingWidgetProps {
   /** Below it in the texts stand the names of the buttons. */
   texts: string
   note: ReactNode
-  /** Before the button that chooses a folder. */
+  /** Without one a folder is chosen. */
+  fileExtension?: string
+  /** Before the button that chooses. */
   children?: ReactNode
 }
 
-const FolderRow = ({ definition, value, onChange, texts, note, children }: FolderRowProps) => {
+const PathRow = ({ definition, value, onChange, texts, note, fileExtension, children }: PathRowProps) => {
   const { t } = useTranslation()
   const title = t(definition.labelKey)
   const choose = async () => {
     try {
-      const [folder] = await invokeFromRenderer('computer-choose-paths', { kind: 'folder', title })
-      if (folder) onChange(folder.path, true)
+      const wanted = fileExtension
+        ? ({ kind: 'file', extensions: [fileExtension], isExact: true } as const)
+        : ({ kind: 'folder' } as const)
+      const [chosen] = await invokeFromRenderer('computer-choose-paths', { title, ...wanted })
+      if (chosen) onChange(chosen.path, true)
     } catch (error) {
       console.error(`Failed to select ${definition.id}:`, error)
     }
@@ -71,7 +78,7 @@ export const AiWorkspaceFolderSetting = (props: SettingWidgetProps) => {
     ) : (
       t(`${texts}.none`)
     )
-  return <FolderRow {...props} texts={texts} note={note} />
+  return <PathRow {...props} texts={texts} note={note} />
 }
 
 /** Where files of the assistant go for which nobody named a place. */
@@ -86,10 +93,28 @@ export const AiNewFilesFolderSetting = (props: SettingWidgetProps) => {
     if (!ok) useAlertsStore.getState().showError(t(`${texts}.openError`))
   }
   return (
-    <FolderRow {...props} texts={texts} note={t(`${texts}.${folder ? 'current' : 'default'}`, { folder })}>
+    <PathRow {...props} texts={texts} note={t(`${texts}.${folder ? 'current' : 'default'}`, { folder })}>
       <Button $size="small" $color="secondary" onClick={() => void open()}>
         {t(`${texts}.openButton`)}
       </Button>
-    </FolderRow>
+    </PathRow>
   )
 }
+
+/** A document of the person's own, whose look new documents take on. */
+export const documentTemplateSetting =
+  (fileExtension: keyof DocumentTemplates) => (props: SettingWidgetProps) => {
+    const { t } = useTranslation()
+    const { value } = props
+    const texts = 'common:appSettings.documentTemplates'
+    const note =
+      typeof value === 'string' ? (
+        <>
+          {t(`${texts}.current`)}
+          <Path title={value}>{fileNameFromPath(value)}</Path>
+        </>
+      ) : (
+        t(`${texts}.default`)
+      )
+    return <PathRow {...props} texts={texts} note={note} fileExtension={fileExtension} />
+  }

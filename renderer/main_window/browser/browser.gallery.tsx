@@ -1,0 +1,67 @@
+import { useState } from 'react'
+import { styled } from 'styled-components'
+import { useSampleTexts } from '#renderer/testing'
+import type { BrowserTabState } from '#shared/browser'
+import { HomePage } from './home-page.tsx'
+import { BrowserStrip } from './strip/browser-strip.tsx'
+
+/** As wide as the gallery; the window is 1200 px wide when it is new. */
+const Window = styled.div`
+  width: 100%;
+`
+
+const tabOf = (index: number, more: Partial<BrowserTabState>): BrowserTabState => ({
+  tabId: `${index}`,
+  url: 'https://example.com/',
+  title: '',
+  isLoading: false,
+  canGoBack: false,
+  canGoForward: false,
+  isMuted: true,
+  isPlayingAudio: false,
+  isHome: false,
+  ...more,
+})
+
+const Sample = ({ states, first = 0 }: { states: readonly Partial<BrowserTabState>[]; first?: number }) => {
+  const tabs = states.map((state, index) => tabOf(index, state))
+  const [activeId, setActiveId] = useState(tabs[first]?.tabId)
+  return (
+    <Window>
+      <BrowserStrip
+        tabs={tabs}
+        active={tabs.find(({ tabId }) => tabId === activeId)}
+        onActivate={setActiveId}
+        onCreate={() => undefined}
+        onNavigate={() => undefined}
+      />
+    </Window>
+  )
+}
+
+const useTabs = () => {
+  const { action, name, sentence } = useSampleTexts()
+  const page = { title: sentence, url: `https://example.com/${'long/'.repeat(60)}` }
+  return { home: { url: '', title: name, isHome: true }, page, plain: { title: action } }
+}
+
+export const StripWithPages = () => {
+  const { home, page, plain } = useTabs()
+  const states = [
+    home,
+    { ...page, canGoBack: true },
+    { ...plain, isPlayingAudio: true },
+    { ...plain, isPlayingAudio: true, isMuted: false, isLoading: true },
+    { url: '' },
+  ]
+  return <Sample first={1} states={states} />
+}
+
+export const StripWithFortyTabs = () => {
+  const { page, plain } = useTabs()
+  return <Sample first={12} states={Array.from({ length: 40 }, (_, index) => (index % 2 ? page : plain))} />
+}
+
+export const StripWithoutTabs = () => <Sample states={[]} />
+
+export const NewTab = () => <HomePage onNavigate={() => undefined} />

@@ -1,0 +1,151 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { FakeBridge } from '#renderer/testing'
+import type { BrowserTabState } from '#shared/browser'
+import { i18n } from '#shared/localization'
+import { BrowserPage } from './browser-page.tsx'
+
+setI18n(i18n)
+
+const tabOf = (tabId: string, more: Partial<BrowserTabState> = {}): BrowserTabState => ({
+  tabId,
+  url: `https://${tabId}.test/`,
+  title: tabId,
+  isLoading: false,
+  canGoBack: false,
+  canGoForward: false,
+  isMuted: true,
+  isPlayingAudio: false,
+  isHome: false,
+  ...more,
+})
+
+let main: FakeBridge
+let isWindowFocused: boolean
+beforeEach(() => {
+  isWindowFocused = true
+})
+afterEach(cleanup)
+
+const open = async (...tabs: BrowserTabState[]) => {
+  main = new FakeBridge({
+    'browser-tabs': () => tabs,
+    'browser-create-tab': () => 'new',
+    'shell-is-focused': () => isWindowFocused,
+  })
+  Object.assign(window, { norvanta: main })
+  await act(async () => render(<BrowserPage />, { wrapper: ThemeContextLoader }))
+}
+const tell = (channel: string, payload?: unknown) => act(async () => main.emit(channel, payload))
+const tab = (name: string) => screen.getByRole('tab', { name })
+const button = (name: string) => screen.getByRole<HTMLButtonElement>('button', { name })
+const active = () =>
+  screen.getAllByRole('tab').find((one) => one.getAttribute('aria-selected') === 'true')?.textContent
+const address = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Search Google or type a URL' })
+const told = () => main.sent.splice(0).map(({ channel, args }) => [channel, ...args])
+
+test('the strip follows the main process, and closing the active tab leads to the last one', async () => {
+  await open(tabOf('one'), tabOf('two'))
+  expect(active()).toBe('one')
+  await tell('browser-tab-activated', { tabId: 'two' })
+  await tell('browser-tab-changed', tabOf('three'))
+  await tell('browser-tab-changed', tabOf('two', { title: 'Second', canGoBack: true, isLoading: true }))
+  expect(screen.getAllByRole('tab').map(({ textContent }) => textContent)).toEqual(['one', 'Second', 'three'])
+  expect([active(), address().value]).toEqual(['Second', 'https://two.test/'])
+  fireEvent.click(button('Back'))
+  fireEvent.click(button('Stop'))
+  expect(told()).toEqual([
+    ['browser-go-back', 'two'],
+    ['browser-stop', 'two'],
+  ])
+  await tell('browser-tab-closed', { tabId: 'two' })
+  expect(active()).toBe('three')
+})
+
+test('without tabs only a new one can be opened', async () => {
+  await open()
+  expect(screen.queryAllByRole('tab')).toEqual([])
+  expect(['Back', 'Forward', 'Open in default browser'].map((name) => button(name).disabled)).toEqual([
+    true,
+    true,
+    true,
+  ])
+  fireEvent.keyDown(address(), { key: 'Enter' })
+  expect(told()).toEqual([])
+  await act(async () => fireEvent.click(button('New tab')))
+  await tell('browser-tab-changed', tabOf('new', { url: '', title: '' }))
+  expect(active()).toBe('New tab')
+})
+
+test('what is done to a tab leaves the others alone', async () => {
+  await open(tabOf('one'), tabOf('two', { isPlayingAudio: true }))
+  fireEvent.click(button('Unmute tab'))
+  fireEvent.contextMenu(tab('two'))
+  fireEvent(tab('two'), new MouseEvent('auxclick', { button: 1, bubbles: true }))
+  expect(told()).toEqual([
+    ['browser-toggle-audio', 'two'],
+    ['browser-tab-menu', 'two'],
+    ['browser-close-tab', 'two'],
+  ])
+  expect(active()).toBe('one')
+  fireEvent.click(tab('two'))
+  expect(active()).toBe('two')
+  expect(told()).toEqual([['browser-activate-tab', 'two']])
+})
+
+test('the keyboard goes along the tabs without opening them, and past one that is closed', async () => {
+  await open(tabOf('one'), tabOf('two'), tabOf('three'))
+  act(() => tab('one').focus())
+  const press = (key: string) => {
+    fireEvent.keyDown(document.activeElement ?? document.body, { key })
+    return document.activeElement?.textContent
+  }
+  expect(['ArrowLeft', 'ArrowRight', 'End', 'Home', 'ArrowRight'].map(press)).toEqual([
+    'three',
+    'one',
+    'three',
+    'one',
+    'two',
+  ])
+  expect(told()).toEqual([])
+  expect(press('Delete')).toBe('three')
+  expect(told()).toEqual([['browser-close-tab', 'two']])
+})
+
+test('an address that is being typed outlasts the page and a look into another program', async () => {
+  await open(tabOf('one'))
+  const type = (value: string) => {
+    act(() => address().focus())
+    fireEvent.change(address(), { target: { value } })
+  }
+  type('weather')
+  await tell('browser-tab-changed', tabOf('one', { url: 'https://one.test/next' }))
+  expect(address().value).toBe('weather')
+
+  isWindowFocused = false
+  await act(async () => fireEvent.blur(address()))
+  expect(address().value).toBe('weather')
+
+  await act(async () => address().blur())
+  expect(address().value).toBe('https://one.test/next')
+  type('  ')
+  fireEvent.keyDown(address(), { key: 'Enter' })
+  type('weather')
+  fireEvent.keyDown(address(), { key: 'Enter' })
+  expect(told()).toEqual([['browser-navigate', { tabId: 'one', input: 'weather' }]])
+  expect(document.activeElement).not.toBe(address())
+  await tell('browser-focus-address')
+  expect(document.activeElement).toBe(address())
+})
+
+test('a new tab takes what is typed at once', async () => {
+  await open(tabOf('one', { isHome: true, url: '' }))
+  const field = screen.getByRole('textbox', { name: /get started/ })
+  await waitFor(() => expect(document.activeElement).toBe(field))
+  fireEvent.change(field, { target: { value: ' norvanta.com ' } })
+  fireEvent.click(button('Go'))
+  expect(told()).toEqual([['browser-navigate', { tabId: 'one', input: 'norvanta.com' }]])
+})

@@ -1,0 +1,63 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
+import type { BrowserTabState } from '#shared/browser'
+import { AddressField } from './address-field.tsx'
+import { ToolButton } from './tool-button.tsx'
+
+const Row = styled.div`
+  display: flex;
+  flex: 1;
+  align-items: center;
+  gap: 4px;
+  min-height: 0;
+  padding-inline: 8px;
+  color: ${({ theme }) => theme.color.textBody};
+`
+
+interface ToolRowProps {
+  /** The active one. */
+  tab: BrowserTabState | undefined
+  onNavigate(input: string): void
+}
+
+export const ToolRow = ({ tab, onNavigate }: ToolRowProps) => {
+  const { t } = useTranslation()
+  const texts = 'common:workspace.browser'
+  type Deed = 'go-back' | 'go-forward' | 'reload' | 'stop' | 'open-tab-externally'
+  const tell = (deed: Deed) => () => {
+    if (tab) sendFromRenderer(`browser-${deed}`, tab.tabId)
+  }
+  return (
+    <Row>
+      <ToolButton icon="back" label={t('common:back')} disabled={!tab?.canGoBack} onClick={tell('go-back')} />
+      <ToolButton
+        icon="forward"
+        label={t(`${texts}.forward`)}
+        disabled={!tab?.canGoForward}
+        onClick={tell('go-forward')}
+      />
+      {tab?.isLoading ? (
+        <ToolButton icon="close" label={t('common:stop')} onClick={tell('stop')} />
+      ) : (
+        <ToolButton icon="sync" label={t('common:reload')} onClick={tell('reload')} />
+      )}
+      <AddressField address={tab?.url ?? ''} onNavigate={onNavigate} />
+      <ToolButton
+        icon="externalLink"
+        label={t(`${texts}.openExternal`)}
+        disabled={!tab || tab.isHome}
+        onClick={tell('open-tab-externally')}
+      />
+      <ToolButton
+        icon="delete"
+        label={t(`${texts}.clearBrowserData`)}
+        onClick={() => {
+          invokeFromRenderer('browser-clear-data').catch((error: unknown) =>
+            console.warn("The browser's data could not be cleared", error),
+          )
+        }}
+      />
+    </Row>
+  )
+}
