@@ -30,6 +30,7 @@ const installed = [
   '@nut-tree-fork/libnut-win32',
   'koffi',
   'playwright-core',
+  'sharp',
   'uiohook-napi',
   'vigemclient',
 ]

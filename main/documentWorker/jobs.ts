@@ -12,6 +12,14 @@ const jobs: Jobs = {
     const { documentToMarkdown } = await import('./documents/index.ts')
     return documentToMarkdown(path, format)
   },
+  'answer-about-table': async (...question) => {
+    const { answerAboutTable } = await import('./tables/index.ts')
+    return answerAboutTable(...question)
+  },
+  'load-picture': async (path) => {
+    const { loadPicture } = await import('./pictures/index.ts')
+    return loadPicture(path)
+  },
 }
 
 export const carryOut = ({ name, args }: DocumentJob): Promise<unknown> =>

@@ -1,4 +1,4 @@
-import type { DocumentFormat } from '#shared/files'
+import type { DocumentFormat, TabularFormat } from '#shared/files'
 
 export interface DocumentReadResult {
   readonly markdown: string
@@ -10,12 +10,61 @@ export interface DocumentReadResult {
   readonly imageOnly?: boolean
 }
 
+/** What somebody wants to know of a table. */
+export interface TableQuestion {
+  /** "schema", "distinct", "count", "sum", "avg", "min", "max", "group_by", "top_n" or "rows". */
+  readonly operation: string
+  readonly column?: string
+  /** With "group_by": what is added up for each group. */
+  readonly valueColumn?: string
+  readonly filter?: TableFilter
+  readonly limit?: number
+  /** The names of the columns to show, with commas between them. */
+  readonly columns?: string
+  readonly offset?: number
+  /** How long the listing of rows may be. */
+  readonly maxResultChars: number
+  /** Of a workbook; the first one unless it is named. */
+  readonly sheet?: string
+}
+
+export interface TableFilter {
+  /** As the model wrote it. */
+  readonly column: string
+  /** "eq", "ne", "contains", "not_contains", "gt", "gte", "lt", "lte", "empty" or "not_empty"; others select all. */
+  readonly operator: string
+  readonly value?: string
+}
+
+export interface TableAnswer {
+  readonly text: string
+  /** The question can't be answered as it was asked; the text tells why. */
+  readonly isError: boolean
+  /** Not every row that was asked for is listed. */
+  readonly isPartial: boolean
+  /** Of the whole table. */
+  readonly rows: number
+  readonly columns: number
+  /** All rows that a listing is about. Null when they are too many to be handed on. */
+  readonly matching?: { readonly count: number; readonly csv: string | null }
+}
+
+export interface LoadedPicture {
+  /** As a data URL. */
+  readonly url: string
+  /** In pixels, where they are known. */
+  readonly width?: number
+  readonly height?: number
+}
+
 /**
  * What is read and made in the documents' process, by name. Each room adds its own jobs here and carries them
  * out in `jobs.ts`. Arguments and results are copied from process to process: plain records and `Uint8Array`.
  */
 export interface DocumentJobs {
   'read-document': (path: string, format: DocumentFormat) => DocumentReadResult
+  'answer-about-table': (path: string, format: TabularFormat, question: TableQuestion) => TableAnswer
+  'load-picture': (path: string) => LoadedPicture
 }
 
 export type DocumentJob = {

@@ -3,6 +3,7 @@ import { contentTools, respondToUser } from './content/index.ts'
 import { fileTools } from './files/index.ts'
 import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
+import { analyzeTable } from './tables/index.ts'
 import { textTools } from './texts/index.ts'
 import type { Tool } from './tools/index.ts'
 
@@ -11,6 +12,7 @@ export const offeredTools: readonly Tool[] = [
   ...fileTools,
   ...contentTools,
   ...textTools,
+  analyzeTable,
   ...programTools,
   runCommand,
   requestUserInput,

@@ -7,6 +7,7 @@ import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
 import { getWorkspaceScopeGuidance } from './files/index.ts'
+import { type Pictures, picturesOf } from './images/index.ts'
 import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } from './model/index.ts'
 import { offeredTools } from './offered-tools.ts'
 import { buildSystemPrompt, detectProfile, type ModelProfile } from './prompts/index.ts'
@@ -150,7 +151,8 @@ export class WorkflowService {
       ...(thinkingLevel !== undefined && { thinkingLevel }),
     })
     const conversation = this.#conversationOf(params)
-    const model = this.#createModel(this.#ready)
+    const pictures = picturesOf({ forConversation: (create) => conversation.stateOf(create) })
+    const model = this.#createModel(this.#ready, pictures)
     const systemPrompt = this.#writePrompt(this.#ready, conversation.startedOn)
     const run = new WorkflowRun(params, conversation, {
       post: this.#post,
@@ -215,10 +217,11 @@ export class WorkflowService {
     return conversation
   }
 
-  #createModel({ settings, profile, server }: Ready): LlamaServerChatProvider {
+  #createModel({ settings, profile, server }: Ready, pictures?: Pictures): LlamaServerChatProvider {
     const thinkingBudgetTokens = resolveThinkingBudgetTokens(settings.thinkingLevel)
     const { verbose } = settings
-    return new LlamaServerChatProvider({ server, profile, thinkingBudgetTokens, verbose }, this.#definitions)
+    const config = { server, profile, thinkingBudgetTokens, verbose, pictures }
+    return new LlamaServerChatProvider(config, this.#definitions)
   }
 
   #writePrompt({ settings }: Ready, today = new Date()): string {

@@ -8,6 +8,7 @@ export { type DocumentFormat, detectFormat, formatLabel } from './document-forma
 export { exportFileName } from './export-file-name.ts'
 export { expandFileExtensions, fileMatchesExtensions, normalizeFileExtensions } from './extension-groups.ts'
 export {
+  type ImageFormat,
   imageFormatFor,
   isImageFilePath,
   MAX_IMAGE_INPUT_BYTES,
@@ -15,4 +16,5 @@ export {
   supportedImageFormatLabels,
 } from './image-formats.ts'
 export { fileExtension, fileNameFromPath } from './paths.ts'
+export { detectTabularFormat, type TabularFormat } from './tabular-formats.ts'
 export { getUrlFileName, isPlainFileName } from './url-file-name.ts'

@@ -1,4 +1,5 @@
 /** Files and folders of this computer: where they are, and how they are written so that nothing gets lost. */
+export { decodeForEditing, decodeText } from './decode-text.ts'
 export { getFreeSpaceMb } from './free-space.ts'
 export { JsonFile } from './json-file.ts'
 export { localComputer } from './local-computer.ts'

@@ -9,6 +9,7 @@ export {
   truncateToolResultText,
 } from './hints.ts'
 export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
+export { pendingTableOf } from './pending-table.ts'
 export { contentRef, unknownContent } from './reference.ts'
 export { respondToUser } from './respond-to-user.ts'
 export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'

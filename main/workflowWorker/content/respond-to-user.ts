@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { REPLY_TOOL } from '#shared/workflow'
 import { defineTool } from '../tools/index.ts'
+import { pendingTableOf } from './pending-table.ts'
 import { savedContentOf } from './saved-content.ts'
 
 /** Ends the run with the answer that the person reads. Long texts are named, not written once more. */
@@ -11,13 +12,15 @@ export const respondToUser = defineTool({
     contentRef: z.string().optional().describe('Id of a saved text that is the answer, or its main part'),
   }),
   run: async ({ message = '', contentRef }, context) => {
-    const items = savedContentOf(context).getContentItems(contentRef)
+    const named = savedContentOf(context).getContentItems(contentRef)
+    const { item: table } = pendingTableOf(context)
+    const items = named.length > 0 || !table ? named : [table]
     const said = message.trim()
     if (items.length === 0)
       return said || 'Error: there is nothing to answer with. Write the final answer into `message`.'
     for (const { id } of items) context.notes.consumedIds.add(id)
     context.notes.reply = { said, attachment: items.map(({ text }) => text.trim()).join('\n\n') }
-    const named = `[The user reads the saved text ${items.map(({ id }) => id).join(', ')}.]`
-    return said ? `${said}\n\n${named}` : named
+    const note = `[The user reads the saved text ${items.map(({ id }) => id).join(', ')}.]`
+    return said ? `${said}\n\n${note}` : note
   },
 })

@@ -1,3 +1,3 @@
 /** Documents of the person, as Markdown for the model. */
-export { runDocumentJob } from './run-document-job.ts'
+export { MAX_DOCUMENT_BYTES, runDocumentJob } from './run-document-job.ts'
 export { documentReadNotice } from './texts.ts'

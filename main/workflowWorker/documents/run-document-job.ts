@@ -1,6 +1,9 @@
 import type { DocumentJob, DocumentJobs } from '#main/documentWorker'
 import type { ToolContext } from '../tools/index.ts'
 
+/** A larger document takes too long to open. */
+export const MAX_DOCUMENT_BYTES = 50 * 1024 * 1024
+
 /**
  * Has the documents' process do something. A file that is too much for it costs only this call, which then fails
  * with a text for the model.

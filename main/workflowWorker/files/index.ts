@@ -27,6 +27,7 @@ export const fileTools = [
 ]
 
 export { defineFileTool } from './define-file-tool.ts'
-export { notFoundMessage, smartResolve } from './smart-resolve.ts'
+export { lastTableOf } from './last-table.ts'
+export { fuzzyNote, notFoundMessage, smartResolve } from './smart-resolve.ts'
 export { statSafe, UserFiles } from './user-files.ts'
 export { getWorkspaceScopeGuidance } from './workspace-guidance.ts'

@@ -1,2 +1,3 @@
-/** Pictures that a model is to look at. */
+/** Pictures that the model is to look at. */
 export { loadImage } from './load-image.ts'
+export { type Pictures, picturesOf } from './pictures.ts'

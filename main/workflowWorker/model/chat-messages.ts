@@ -46,12 +46,18 @@ export const isDynamicMessage = (message: OpenAIChatMessage): boolean => dynamic
 
 const contentOf = (message: BaseMessage): ChatContent => message.content as ChatContent
 
-const imagesOf = (content: ChatContent): Part[] =>
+/** Messages only refer to the pictures that are shown to the model. */
+export interface PictureSource {
+  urlOf(reference: string): string | undefined
+}
+
+const imagesOf = (content: ChatContent, pictures: PictureSource | undefined): Part[] =>
   typeof content === 'string'
     ? []
-    : content
-        .filter(isImageContentBlock)
-        .map(({ type, image_url: { url } }) => ({ type, image_url: { url } }))
+    : content.filter(isImageContentBlock).flatMap(({ type, image_url: { url: reference } }) => {
+        const url = pictures?.urlOf(reference)
+        return url ? [{ type, image_url: { url } }] : []
+      })
 
 const systemMessages = (text: string): OpenAIChatMessage[] => {
   const [stable, dynamic] = splitDynamicPrompt(text)
@@ -61,8 +67,7 @@ const systemMessages = (text: string): OpenAIChatMessage[] => {
   return [{ role: 'system', content: stable }, second]
 }
 
-const userMessage = (content: ChatContent): OpenAIChatMessage => {
-  const images = imagesOf(content)
+const userMessage = (content: ChatContent, images: readonly Part[]): OpenAIChatMessage => {
   const text = images.length > 0 ? contentTextWithoutImages(content) : contentToText(content)
   return { role: 'user', content: images.length > 0 ? [{ type: 'text', text }, ...images] : text }
 }
@@ -101,6 +106,7 @@ export const mergeSystemMessages = (messages: readonly OpenAIChatMessage[]): rea
 export const toOpenAIChatMessages = (
   messages: readonly BaseMessage[],
   { capabilities }: ChatFormat,
+  pictures?: PictureSource,
 ): readonly OpenAIChatMessage[] => {
   const converted: OpenAIChatMessage[] = []
   /** Of the results of one turn, which have to stand together. */
@@ -110,7 +116,7 @@ export const toOpenAIChatMessages = (
     const type = message.getType()
     if (type === 'system') converted.push(...systemMessages(contentToText(content)))
     else if (type === 'ai') converted.push(assistantMessage(message as AIMessage))
-    else if (type !== 'tool') converted.push(userMessage(content))
+    else if (type !== 'tool') converted.push(userMessage(content, imagesOf(content, pictures)))
     else {
       const { tool_call_id: id } = message as ToolMessage
       converted.push({
@@ -118,7 +124,7 @@ export const toOpenAIChatMessages = (
         content: contentToText(content),
         tool_call_id: id ? soundCallId(id) : '',
       })
-      images.push(...imagesOf(content))
+      images.push(...imagesOf(content, pictures))
       if (images.length > 0 && messages[index + 1]?.getType() !== 'tool') {
         converted.push(...showImages(images))
         images = []

@@ -14,7 +14,7 @@ import {
   IMAGE_INPUT_TOKEN_COST,
 } from '#shared/text-tasks'
 import type { ModelProfile } from '../prompts/index.ts'
-import { newCallId, toOpenAIChatMessages } from './chat-messages.ts'
+import { newCallId, type PictureSource, toOpenAIChatMessages } from './chat-messages.ts'
 import { type ChatAnswer, type ChatServer, type ChatTurn, LONG_ANSWER_TOKENS } from './chat-server.ts'
 import { recoverLeakedToolCall } from './leaked-calls.ts'
 import { prefixOf } from './prompt-cache.ts'
@@ -33,6 +33,8 @@ interface ChatProviderConfig {
   readonly profile: ModelProfile
   readonly thinkingBudgetTokens: number
   readonly verbose: boolean
+  /** What messages refer to. */
+  readonly pictures?: PictureSource
 }
 
 /** What a message of the model carries beside its text. */
@@ -84,10 +86,10 @@ export class LlamaServerChatProvider extends BaseChatModel {
   }
 
   override async _generate(messages: BaseMessage[], options: BaseChatModelCallOptions): Promise<ChatResult> {
-    const { server, profile, thinkingBudgetTokens } = this.#config
+    const { server, profile, thinkingBudgetTokens, pictures } = this.#config
     const { temperature, topK, topP, repetitionPenalty } = profile.generationConfig
     const turn: ChatTurn = {
-      messages: toOpenAIChatMessages(messages, profile),
+      messages: toOpenAIChatMessages(messages, profile, pictures),
       tools: this.#tools,
       sampling: {
         maxTokens: this.outputTokens,

@@ -119,7 +119,7 @@ describe('messages', () => {
 
   test('pictures of several results are shown once all of them are told', () => {
     const result = (id: string) =>
-      new ToolMessage({ tool_call_id: id, content: [{ ...imageBlock(`data:${id}`, 'a.png') }] })
+      new ToolMessage({ tool_call_id: id, content: [{ ...imageBlock(id, 'a.png') }] })
     const calls = ['first-call', 'other-call'].map((id) => ({ id, name: 'look', args: {} }))
     const messages = toOpenAIChatMessages(
       [
@@ -129,6 +129,7 @@ describe('messages', () => {
         result('other-call'),
       ],
       whole,
+      { urlOf: (reference) => `data:${reference}` },
     )
     expect(messages.map(({ role }) => role)).toEqual([
       'user',

@@ -1,11 +1,12 @@
 import { basename } from 'node:path'
 import { type BaseMessage, HumanMessage } from '@langchain/core/messages'
 import { isImageFilePath } from '#shared/files'
-import { textBlock } from '#shared/text-tasks'
-import { loadImage } from '../images/index.ts'
+import { type ImageContentBlock, textBlock } from '#shared/text-tasks'
 import type { WorkflowRunParams } from '../protocol.ts'
 
 type Goal = Pick<WorkflowRunParams, 'goal' | 'attachments'>
+/** Null for a model that can't see. */
+type ImageLoader = ((path: string) => Promise<{ readonly block: ImageContentBlock }>) | null
 
 /** The day on which something was asked, as its message keeps it; null for messages that don't. */
 export const dayOf = (message: BaseMessage | undefined): string | null => {
@@ -19,35 +20,40 @@ export const dayOf = (message: BaseMessage | undefined): string | null => {
  */
 export const buildGoalMessage = async (
   { goal, attachments }: Goal,
-  canSeeImages: boolean,
+  loadImage: ImageLoader,
   before: readonly BaseMessage[],
 ): Promise<HumanMessage> => {
   const day = new Date().toDateString()
   const lastDay = dayOf(before.findLast((message) => dayOf(message) !== null))
   const text = lastDay === null || lastDay === day ? goal : `${goal}\n\n[Today is ${day}.]`
-  const content = await contentOf({ goal: text, attachments }, canSeeImages)
+  const content = await contentOf({ goal: text, attachments }, loadImage)
   return new HumanMessage({ content, additional_kwargs: { day } })
 }
 
 /** A model that can't see pictures is told so. */
 const contentOf = async (
   { goal, attachments = [] }: Goal,
-  canSeeImages: boolean,
+  loadImage: ImageLoader,
 ): Promise<HumanMessage['content']> => {
   const paths = attachments.flatMap(({ kind, path }) =>
     kind === 'file' && isImageFilePath(path) ? [path] : [],
   )
   if (paths.length === 0) return goal
-  if (!canSeeImages) {
+  if (!loadImage) {
     const what = paths.length === 1 ? 'an image' : 'images'
     const names = paths.map((path) => basename(path)).join(', ')
     return `${goal}\n\nNote: the user attached ${what} (${names}), but the AI model currently selected cannot read images. Do not guess at their contents. Tell the user that reading images needs a model that supports image input, and carry on with any part of the request that does not depend on seeing them.`
   }
-  const loaded = await Promise.allSettled(paths.map(loadImage))
-  const images = loaded.flatMap((image) => (image.status === 'fulfilled' ? [image.value] : []))
-  const problems = loaded.flatMap((image) =>
-    image.status === 'rejected' ? [`Could not read the attached image: ${image.reason.message}`] : [],
-  )
+  const images: ImageContentBlock[] = []
+  const problems: string[] = []
+  for (const path of paths) {
+    try {
+      images.push((await loadImage(path)).block)
+    } catch (error) {
+      const problem = error instanceof Error ? error.message : error
+      problems.push(`Could not read the attached image: ${problem}`)
+    }
+  }
   const text = [goal, ...(problems.length > 0 ? [problems.join('\n')] : [])].join('\n\n')
   return images.length > 0 ? [{ ...textBlock(text) }, ...images.map((image) => ({ ...image }))] : text
 }

@@ -12,6 +12,7 @@ import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
 import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import { truncateToolResultText } from '../content/index.ts'
+import { loadImage } from '../images/index.ts'
 import {
   type AnswerExtras,
   type ChatServer,
@@ -140,9 +141,10 @@ export class WorkflowRun {
     server.metrics.reset()
     const noteEnd = measure(getSettings(), this.requestId, 'workflow_execute')
     try {
-      const canSeeImages = getSettings().modalities?.vision === true
+      const canSeeImages = getSettings().modalities.vision
       const before = this.#conversation.messages
-      this.#messages = [...before, await buildGoalMessage(this.#params, canSeeImages, before)]
+      const load = canSeeImages ? (path: string) => loadImage(this.#desktop, path) : null
+      this.#messages = [...before, await buildGoalMessage(this.#params, load, before)]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
@@ -171,7 +173,7 @@ export class WorkflowRun {
   async #askAgent(): Promise<readonly BaseMessage[]> {
     const { model, definitions, systemPrompt, window, server, getSettings } = this.#links
     const { signal } = this.#over
-    let results: ReadonlyMap<string, Promise<string>> | null = null
+    let results: ReadonlyMap<string, Promise<ChatContent>> | null = null
 
     const middleware = createMiddleware({
       name: 'WorkflowRun',
@@ -202,7 +204,8 @@ export class WorkflowRun {
       wrapToolCall: async ({ toolCall: { id = '', name } }) => {
         signal.throwIfAborted()
         results ??= this.#tools.runAll()
-        const message = new ToolMessage({ tool_call_id: id, name, content: (await results.get(id)) ?? '' })
+        const content = ((await results.get(id)) ?? '') as ToolMessage['content']
+        const message = new ToolMessage({ tool_call_id: id, name, content })
         this.#results.set(id, message)
         return message
       },
@@ -253,8 +256,7 @@ export class WorkflowRun {
       settings: getSettings(),
       screen: this.#links.screen,
       signal,
-      // A run that was canceled does nothing more on the desktop.
-      callHost: (name, ...args) => host.call({ signal: this.#over.signal }, name, ...args),
+      ...this.#desktop,
       followHost:
         (onProgress) =>
         (name, ...args) =>
@@ -278,6 +280,14 @@ export class WorkflowRun {
         if (!this.#states.has(create)) this.#states.set(create, create())
         return this.#states.get(create) as State
       },
+    }
+  }
+
+  /** What also serves where no tool is called. */
+  get #desktop(): Pick<ToolContext, 'callHost' | 'forConversation'> {
+    return {
+      // A run that was canceled does nothing more on the desktop.
+      callHost: (name, ...args) => this.#links.host.call({ signal: this.#over.signal }, name, ...args),
       forConversation: (create) => this.#conversation.stateOf(create),
     }
   }

@@ -38,6 +38,7 @@ export class ToolCaller {
       dataFolder: '/nowhere',
       disableButtonNames: [],
       backendInfo: { accelerator: 'cpu', cpuFallback: false },
+      modalities: { vision: false, audio: false },
       ...settings,
     }
     this.host = host

@@ -1,5 +1,6 @@
 import type { GenerationClient } from '#main/model-client'
 import type { UiStateTracker } from '#shared/screen-summary'
+import type { ImageContentBlock } from '#shared/text-tasks'
 import type {
   ContentLedgerItem,
   WorkflowAnswers,
@@ -26,13 +27,21 @@ export interface CallNotes
   producedFilePath?: string
   producedIsDirectory?: boolean
   resultSummary?: string
+  /** Pictures that the model sees with the answer. */
+  images?: readonly ImageContentBlock[]
   /** With the answer to the person: saved texts that they read below it. The model needn't read them again. */
   reply?: { readonly said: string; readonly attachment: string }
 }
 
 export type ToolSettings = Pick<
   WorkflowWorkerInitParams,
-  'folders' | 'documentTemplates' | 'dataFolder' | 'disableButtonNames' | 'automationRules' | 'backendInfo'
+  | 'folders'
+  | 'documentTemplates'
+  | 'dataFolder'
+  | 'disableButtonNames'
+  | 'automationRules'
+  | 'backendInfo'
+  | 'modalities'
 >
 
 /** Everything that a tool gets beside its arguments. */

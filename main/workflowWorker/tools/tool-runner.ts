@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
 import { firstCharacters } from '#shared/lib'
+import { type ChatContent, textBlock } from '#shared/text-tasks'
 import {
   REPLY_TOOL,
   type WorkflowStatusUpdate,
@@ -48,6 +49,7 @@ interface Answer {
 
 interface Result {
   readonly text: string
+  readonly images?: CallNotes['images']
   readonly isFailed: boolean
 }
 
@@ -138,7 +140,7 @@ export class DesktopToolsService {
    * Makes the calls that were prepared. Those that only read run side by side, all others one after the other; the
    * answer to the person comes last, once it is known how the others went.
    */
-  runAll(): ReadonlyMap<string, Promise<string>> {
+  runAll(): ReadonlyMap<string, Promise<ChatContent>> {
     const calls = this.#turn
     const results = new Map<string, Promise<Result>>()
     let before: Promise<unknown> = Promise.resolve()
@@ -167,10 +169,10 @@ export class DesktopToolsService {
     })
     return new Map(
       Array.from(results, ([id, result]) => {
-        const text = result.then((made) => made.text)
+        const content = result.then(({ text, images }) => (images ? [textBlock(text), ...images] : text))
         // A stopped run no longer listens to all of them.
-        text.catch(() => undefined)
-        return [id, text]
+        content.catch(() => undefined)
+        return [id, content]
       }),
     )
   }
@@ -268,7 +270,7 @@ export class DesktopToolsService {
     const text = this.#links.shorten(answer, notes)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
-    return { text, isFailed }
+    return { text, isFailed, images: notes.images }
   }
 
   async #makeWithConsent(call: ToolCall, tool: Tool, consent: NeededConsent): Promise<Result> {
@@ -338,7 +340,7 @@ export class DesktopToolsService {
 
   #tellEnd(
     { id, name, args, isEdited }: ToolCall,
-    { saved, consumedIds, produced, reply: _, ...more }: CallNotes,
+    { saved, consumedIds, produced, reply: _reply, images: _images, ...more }: CallNotes,
     isFailed: boolean,
   ) {
     this.#links.tell({

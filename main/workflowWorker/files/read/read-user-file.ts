@@ -1,7 +1,8 @@
 import { readFile } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { z } from 'zod'
-import { type DocumentFormat, detectFormat } from '#shared/files'
+import { decodeText } from '#main/node'
+import { type DocumentFormat, detectFormat, detectTabularFormat, isImageFilePath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
 import {
   fileReadView,
@@ -11,16 +12,14 @@ import {
   type SavedContent,
   savedContentOf,
 } from '../../content/index.ts'
-import { documentReadNotice, runDocumentJob } from '../../documents/index.ts'
+import { documentReadNotice, MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
 import { count, type ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { lastTableOf } from '../last-table.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { decodeText } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
-
-/** A larger document takes too long to open. */
-const MAX_DOCUMENT_BYTES = 50 * 1024 * 1024
+import { readImageFile } from './read-image-file.ts'
 
 /** What was read in this run: which lines, of which version. */
 const newReads = () => new Set<string>()
@@ -51,6 +50,14 @@ const readDocument = async (context: ToolContext, path: string, format: Document
   return `${notice}${fileReadView(registerFileRead(savedContentOf(context), context, path, markdown), false)}`
 }
 
+/** Models that see the beginning of a table tend to count in it. */
+const noteTable = (context: ToolContext, path: string): string => {
+  const format = detectTabularFormat(path)
+  if (!format) return ''
+  lastTableOf(context).path = path
+  return `\n\nNOTE: this is a ${format.toUpperCase()} table and the text above is TRUNCATED. Do not count rows, list values, or total anything from it — call analyze_table (no filePath needed; it reuses this file) for exact figures and for listing matching rows.`
+}
+
 export const readUserFile = defineFileTool({
   name: 'read_user_file',
   description: 'Read a text file.',
@@ -78,8 +85,9 @@ export const readUserFile = defineFileTool({
     // Reading a device or a pipe may never end.
     if (!status?.isFile()) return `Error: "${path}" is not a file.`
     const note = fuzzyNote(filePath, found)
+    if (isImageFilePath(path)) return `${note}${await readImageFile(context, path)}`
     const format = detectFormat(path)
-    if (format === 'pdf') {
+    if (format === 'pdf' || format === 'xlsx') {
       if (status.size > MAX_DOCUMENT_BYTES)
         return `Error (read_user_file): "${path}" is too large to parse (${status.size} bytes).`
       return `${note}${await readDocument(context, path, format)}`
@@ -97,6 +105,6 @@ export const readUserFile = defineFileTool({
       return `${note}(${isPartial ? 'Those lines of' : 'File'} "${path}" ${isPartial ? 'are' : 'is'} empty.)`
     // People read the text itself, not how the model finds the rest of it.
     context.notes.resultSummary = firstCharacters(text, SAVED_PREVIEW_CHARS)
-    return `${note}${fileReadView(registerFileRead(content, context, path, text), isPartial)}`
+    return `${note}${fileReadView(registerFileRead(content, context, path, text), isPartial)}${noteTable(context, path)}`
   },
 })

@@ -1,5 +1,5 @@
 import { open } from 'node:fs/promises'
-import { decodeText } from '../text-files.ts'
+import { decodeText } from '#main/node'
 
 /** Between two of them the run can be stopped. */
 const PIECE_BYTES = 1024 * 1024

@@ -1,11 +1,12 @@
 import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
+import { decodeForEditing } from '#main/node'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
 import { flag } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { decodeForEditing, replaceFile } from '../text-files.ts'
+import { replaceFile } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
 
 export const editUserFile = defineFileTool({

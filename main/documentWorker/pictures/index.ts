@@ -1,0 +1,2 @@
+/** Pictures that a model is to look at. */
+export { loadPicture } from './load-picture.ts'

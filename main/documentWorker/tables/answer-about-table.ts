@@ -1,0 +1,39 @@
+import type { TabularFormat } from '#shared/files'
+import { firstCharacters } from '#shared/lib'
+import type { TableAnswer, TableQuestion } from '../protocol.ts'
+import { analyzeTable, isAnalysisError } from './analyze-table.ts'
+import { applyFilter } from './filter.ts'
+import { PARTIAL_LISTING_MARKER } from './listing.ts'
+import { loadTable } from './load-table.ts'
+import { matchingRowsCsv } from './matching-rows-csv.ts'
+
+/** Only a file that is no real table has an answer that is longer. */
+const LONGEST_ANSWER = 200_000
+/** What is longer would hold up the processes that hand it on. */
+const LONGEST_CSV = 10_000_000
+
+/** Reads a table and answers a question about it; with the matching rows themselves where somebody may want them. */
+export const answerAboutTable = async (
+  path: string,
+  format: TabularFormat,
+  { sheet, ...question }: TableQuestion,
+): Promise<TableAnswer> => {
+  const table = await loadTable(path, format, sheet)
+  const size = { rows: table.rows.length, columns: table.columns.length }
+  if (size.columns === 0) return { ...size, text: '', isError: false, isPartial: false }
+  const text = firstCharacters(analyzeTable(table, question), LONGEST_ANSWER)
+  const answer = {
+    ...size,
+    text,
+    isError: isAnalysisError(text),
+    isPartial: text.includes(`\n${PARTIAL_LISTING_MARKER}`),
+  }
+  if (question.operation !== 'rows' || answer.isError) return answer
+  const outcome = question.filter ? applyFilter(table, question.filter) : table
+  if ('error' in outcome) return answer
+  const csv = matchingRowsCsv(table, outcome.rows)
+  return {
+    ...answer,
+    matching: { count: outcome.rows.length, csv: csv.length > LONGEST_CSV ? null : csv },
+  }
+}

@@ -1,0 +1,85 @@
+import type { Row } from './table.ts'
+
+const QUOTE = 34
+const LINE_FEED = 10
+
+const withoutReturns = (text: string): string => (text.includes('\r') ? text.replaceAll('\r', '') : text)
+
+/** The positions of one character, asked for in rising order, so that a long text is searched only once. */
+class Positions {
+  readonly #text: string
+  readonly #character: string
+  #next = -1
+
+  constructor(text: string, character: string) {
+    this.#text = text
+    this.#character = character
+  }
+
+  /** The first one from there on, or the end of the text. */
+  from(start: number): number {
+    if (this.#next < start) {
+      const found = this.#text.indexOf(this.#character, start)
+      this.#next = found < 0 ? this.#text.length : found
+    }
+    return this.#next
+  }
+}
+
+/** Where a quoted stretch ends that begins there: at a quote that isn't doubled, or with the text. */
+const endOfQuoted = (text: string, start: number): number => {
+  let end = text.indexOf('"', start)
+  while (end >= 0 && text.charCodeAt(end + 1) === QUOTE) end = text.indexOf('"', end + 2)
+  return end < 0 ? text.length : end
+}
+
+/** A record with quotes in it, which may go on over several lines. */
+const readQuoted = (text: string, start: number, delimiter: number) => {
+  const fields: string[] = []
+  let field = ''
+  let hasContent = false
+  let position = start
+  for (;;) {
+    let end = position
+    let code = text.charCodeAt(end)
+    while (end < text.length && code !== QUOTE && code !== LINE_FEED && code !== delimiter)
+      code = text.charCodeAt(++end)
+    field += withoutReturns(text.slice(position, end))
+    hasContent ||= field !== ''
+    if (end < text.length && code === QUOTE) {
+      hasContent = true
+      const close = endOfQuoted(text, end + 1)
+      field += text.slice(end + 1, close).replaceAll('""', '"')
+      position = close + 1
+      continue
+    }
+    fields.push(field)
+    if (end >= text.length || code === LINE_FEED) return { fields, hasContent, next: end + 1 }
+    field = ''
+    position = end + 1
+  }
+}
+
+/**
+ * The records of a text with one of them on each line. Lines without anything in them are left out. Most lines
+ * have no quotes, and are split as they are.
+ */
+export const readDelimited = (text: string, delimiter: ',' | '\t', limit: number): Row[] => {
+  const records: Row[] = []
+  const quotes = new Positions(text, '"')
+  let position = 0
+  while (position < text.length && records.length < limit) {
+    const found = text.indexOf('\n', position)
+    const end = found < 0 ? text.length : found
+    if (quotes.from(position) < end) {
+      const { fields, hasContent, next } = readQuoted(text, position, delimiter.charCodeAt(0))
+      if (hasContent) records.push(fields)
+      position = next
+      continue
+    }
+    const fields = withoutReturns(text.slice(position, end)).split(delimiter)
+    if (fields.some(Boolean)) records.push(fields)
+    position = end + 1
+  }
+  return records
+}

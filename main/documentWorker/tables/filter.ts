@@ -1,0 +1,137 @@
+import type { TableFilter } from '../protocol.ts'
+import { resolveColumn } from './columns.ts'
+import { cellOf, type LoadedTable, type Row } from './table.ts'
+import { comparisonWith, formatNumber, readNumber } from './values.ts'
+
+type FilterOutcome =
+  | { readonly error: string }
+  | {
+      readonly rows: readonly Row[]
+      /** Names the condition. */
+      readonly description: string
+      /** It most likely doesn't do what was meant. */
+      readonly warning?: string
+    }
+
+const thresholds: Readonly<Record<string, 'avg' | 'median'>> = {
+  avg: 'avg',
+  average: 'avg',
+  mean: 'avg',
+  median: 'median',
+}
+
+const numbersOf = (rows: readonly Row[], column: number): number[] =>
+  rows.flatMap((row) => readNumber(cellOf(row, column)) ?? [])
+
+const middleOf = (numbers: readonly number[]): number => {
+  const sorted = numbers.toSorted((one, other) => one - other)
+  const half = sorted.length / 2
+  const [before = 0, after = before] = sorted.slice(Math.ceil(half) - 1, Math.floor(half) + 1)
+  return (before + after) / 2
+}
+
+const meanOf = (numbers: readonly number[]): number =>
+  numbers.reduce((sum, number) => sum + number, 0) / numbers.length
+
+const orders: Readonly<Record<string, (difference: number) => boolean>> = {
+  gt: (difference) => difference > 0,
+  gte: (difference) => difference >= 0,
+  lt: (difference) => difference < 0,
+  lte: (difference) => difference <= 0,
+}
+
+/** Tells which cells are selected, for each operator. */
+const testFor = (operator: string, value: string): ((cell: string) => boolean) => {
+  const wanted = value.toLowerCase()
+  const order = orders[operator]
+  if (order) {
+    const compare = comparisonWith(value)
+    return (cell) => order(compare(cell))
+  }
+  switch (operator) {
+    case 'eq':
+      return (cell) => cell.toLowerCase() === wanted
+    case 'ne':
+      return (cell) => cell.toLowerCase() !== wanted
+    case 'contains':
+      return (cell) => cell.toLowerCase().includes(wanted)
+    case 'not_contains':
+      return (cell) => !cell.toLowerCase().includes(wanted)
+    case 'empty':
+      return (cell) => !cell
+    case 'not_empty':
+      return Boolean
+    default:
+      return () => true
+  }
+}
+
+const quoted = (values: readonly string[]): string[] => values.map((value) => `"${value}"`)
+
+/** What the model may have meant by a value that isn't there. */
+const hintFor = (rows: readonly Row[], column: number, value: string): string => {
+  const wanted = value.toLowerCase()
+  const values = new Set<string>()
+  const similar = new Set<string>()
+  for (const row of rows) {
+    const cell = cellOf(row, column)
+    if (!cell) continue
+    if (values.size < 5) values.add(cell)
+    const text = cell.toLowerCase()
+    if (text.includes(wanted) || wanted.includes(text)) similar.add(cell)
+    if (similar.size === 3) break
+  }
+  return similar.size > 0
+    ? `Did you mean ${quoted([...similar]).join(' or ')}?`
+    : `Values in this column include: ${quoted([...values]).join(', ')}.`
+}
+
+const warningFor = (
+  { rows }: LoadedTable,
+  column: number,
+  name: string,
+  { operator, value }: { readonly operator: string; readonly value: string },
+  selected: number,
+): string | undefined => {
+  const isUseless =
+    (['eq', 'contains'].includes(operator) && selected === 0) ||
+    (['ne', 'not_contains'].includes(operator) && selected === rows.length)
+  if (!isUseless || rows.length === 0) return undefined
+  const what = selected === 0 ? 'nothing' : 'every row and excluded nothing'
+  return `WARNING: no row has ${name} = "${value}", so this filter selected ${what} — it did NOT do what it looks like it did. ${hintFor(rows, column, value)} Check the value and call analyze_table again before answering.`
+}
+
+/** The rows that a condition selects. */
+export const applyFilter = (table: LoadedTable, filter: TableFilter): FilterOutcome => {
+  const { columns, rows } = table
+  const { operator } = filter
+  const column = resolveColumn(columns, filter.column)
+  const name = columns[column]
+  if (name === undefined)
+    return { error: `No column named "${filter.column}". Available columns: ${columns.join(', ')}.` }
+  const value = filter.value?.trim() ?? ''
+  const order = orders[operator]
+  const threshold = order && thresholds[value.toLowerCase()]
+  if (threshold) {
+    const numbers = numbersOf(rows, column)
+    if (numbers.length === 0)
+      return {
+        error: `"${name}" has no numeric values, so "${value}" cannot be used as a threshold. Pass a number instead.`,
+      }
+    const limit = threshold === 'avg' ? meanOf(numbers) : middleOf(numbers)
+    return {
+      description: `${name} ${operator} ${threshold} of "${name}" (${formatNumber(limit)})`,
+      // What has no number is neither above nor below the others.
+      rows: rows.filter((row) => {
+        const number = readNumber(cellOf(row, column))
+        return number !== null && order(number - limit)
+      }),
+    }
+  }
+  const isSelected = testFor(operator, value)
+  const selected = rows.filter((row) => isSelected(cellOf(row, column)))
+  const isAboutBlanks = operator === 'empty' || operator === 'not_empty'
+  const description = isAboutBlanks ? `${name} is ${operator}` : `${name} ${operator} "${value}"`
+  const warning = warningFor(table, column, name, { operator, value }, selected.length)
+  return { rows: selected, description, ...(warning && { warning }) }
+}

@@ -1,0 +1,2 @@
+/** Exact answers about tables, however long they are. */
+export { answerAboutTable } from './answer-about-table.ts'

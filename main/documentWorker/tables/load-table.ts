@@ -1,0 +1,44 @@
+import { readFile } from 'node:fs/promises'
+import { decodeText } from '#main/node'
+import type { TabularFormat } from '#shared/files'
+import { openWorkbook, readSheet } from '../workbooks/index.ts'
+import { readDelimited } from './delimited.ts'
+import { type LoadedTable, MOST_RECORDS, type Row, tableOf } from './table.ts'
+
+const isSame = (one: string, other: string): boolean =>
+  one.trim().toLowerCase() === other.trim().toLowerCase()
+
+const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
+  const workbook = openWorkbook(packed)
+  const { sheets } = workbook
+  const sheet = sheets.find(({ name }) => isSame(name, wanted)) ?? sheets[0]
+  if (!sheet) return tableOf([], { format: 'xlsx' })
+  const records: Row[] = []
+  readSheet(workbook, sheet, {
+    row: ({ cells }) => {
+      if (!cells.some(({ text }) => text)) return false
+      const record: string[] = []
+      for (const { column, text } of cells) {
+        while (record.length < column - 1) record.push('')
+        record[column - 1] = text
+      }
+      records.push(record)
+      return records.length >= MOST_RECORDS
+    },
+  })
+  const otherSheets = sheets.filter((other) => other !== sheet).map(({ name }) => name)
+  return tableOf(records, { format: 'xlsx', sheetName: sheet.name, otherSheets })
+}
+
+/** Reads a table whole. Throws when the file can't be read, or is no table. */
+export const loadTable = async (
+  path: string,
+  format: TabularFormat,
+  sheet?: string,
+): Promise<LoadedTable> => {
+  const bytes = await readFile(path)
+  if (format === 'xlsx') return loadSheet(bytes, sheet)
+  const text = decodeText(bytes)
+  if (text === null) throw new Error(`"${path}" is not a text file.`)
+  return tableOf(readDelimited(text, format === 'csv' ? ',' : '\t', MOST_RECORDS), { format })
+}

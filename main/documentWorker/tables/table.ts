@@ -1,0 +1,65 @@
+import type { TabularFormat } from '#shared/files'
+
+/** The most data rows that are kept of a file. */
+export const MAX_ROWS = 200_000
+
+/** A file with rows and columns, as it was read. */
+export interface LoadedTable {
+  readonly format: TabularFormat
+  readonly columns: readonly string[]
+  /** The texts of the cells. A row may be shorter or longer than `columns`. */
+  readonly rows: readonly Row[]
+  /** The file has more rows than were kept. */
+  readonly rowLimitHit: boolean
+  /** Of a workbook. */
+  readonly sheetName?: string
+  readonly otherSheets?: readonly string[]
+}
+
+export type Row = readonly string[]
+
+/** A cell that the row is too short for counts as empty. */
+export const cellOf = (row: Row, column: number): string => row[column]?.trim() ?? ''
+
+const HEADER_SEARCH_ROWS = 10
+/** A title above the table stands alone in its row. */
+const LEAST_HEADER_CELLS = 2
+
+/** Where the names of the columns stand, which may have a title above them. */
+export const headerIndex = (records: readonly Row[]): number => {
+  const first = records
+    .slice(0, HEADER_SEARCH_ROWS)
+    .findIndex((cells) => cells.filter((cell) => cell.trim()).length >= LEAST_HEADER_CELLS)
+  return Math.max(0, first)
+}
+
+/** Each column has a name of its own, by which the model asks for it. */
+const nameColumns = (header: Row): string[] => {
+  const met = new Map<string, number>()
+  return header.map((cell, index) => {
+    const name = cell.trim() || `column_${index + 1}`
+    const count = (met.get(name) ?? 0) + 1
+    met.set(name, count)
+    return count === 1 ? name : `${name}_${count}`
+  })
+}
+
+/** No spreadsheet has more. */
+const MOST_COLUMNS = 16_384
+
+/** How many records a reader has to find to know whether there are too many. */
+export const MOST_RECORDS = HEADER_SEARCH_ROWS + MAX_ROWS + 1
+
+/** Makes a table of everything that stands in a file, with what is above its header left out. */
+export const tableOf = (
+  records: readonly Row[],
+  about: Pick<LoadedTable, 'format' | 'sheetName' | 'otherSheets'>,
+): LoadedTable => {
+  const header = headerIndex(records)
+  const names = records[header] ?? []
+  if (names.length > MOST_COLUMNS)
+    throw new Error(`This is no table: its first line has ${names.length} cells.`)
+  const rows = records.slice(header + 1, header + 1 + MAX_ROWS)
+  const rowLimitHit = records.length > header + 1 + MAX_ROWS
+  return { ...about, columns: nameColumns(names), rows, rowLimitHit }
+}

@@ -1,0 +1,51 @@
+const plainNumber = /^-?\d+(?:\.\d+)?$/
+const writtenNumber = /^-?\(?\d*\.?\d+\)?$/
+
+/** The number that a cell shows, such as "$1,200" or "(12)", which is below zero; null for any other text. */
+export const readNumber = (cell: string): number | null => {
+  if (plainNumber.test(cell)) return Number(cell)
+  // Longer ones are no numbers, and some of them take long to look at.
+  if (cell.length > 100) return null
+  const text = cell.replace(/[$£€,\s]/g, '').replace(/%$/, '')
+  if (!writtenNumber.test(text)) return null
+  if (text.startsWith('(')) return text.endsWith(')') ? -Number(text.slice(1, -1)) : null
+  return text.startsWith('-(') ? null : Number(text.replace(')', ''))
+}
+
+const isoDate = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)(Z|[+-]\d\d:?\d\d)?)?$/
+
+/** The time that a cell names, such as "2026-03-01" or "2026-03-01 14:30"; null for any other text. */
+export const readDate = (cell: string): number | null => {
+  const [, day, time = '00:00', zone = 'Z'] = isoDate.exec(cell.trim()) ?? []
+  if (!day) return null
+  const value = Date.parse(`${day}T${time}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2')}`)
+  return Number.isNaN(value) ? null : value
+}
+
+const collator = new Intl.Collator('en')
+
+export const compareTexts = (one: string, other: string): number => collator.compare(one, other)
+
+/** Compares cells with one value: as numbers where both are, else as dates, else as texts. */
+export const comparisonWith = (value: string): ((cell: string) => number) => {
+  const number = readNumber(value)
+  const date = readDate(value)
+  const text = value.trim().toLowerCase()
+  return (cell) => {
+    const cellNumber = number === null ? null : readNumber(cell)
+    if (number !== null && cellNumber !== null) return cellNumber - number
+    const cellDate = date === null ? null : readDate(cell)
+    if (date !== null && cellDate !== null) return cellDate - date
+    return compareTexts(cell.trim().toLowerCase(), text)
+  }
+}
+
+const twoDecimals = new Intl.NumberFormat('en-US', { maximumFractionDigits: 2 })
+/** Two decimals would leave nothing of them. */
+const small = new Intl.NumberFormat('en-US', { maximumSignificantDigits: 2 })
+
+export const formatNumber = (value: number): string =>
+  (value !== 0 && Math.abs(value) < 0.01 ? small : twoDecimals).format(value || 0)
+
+export const formatShare = (count: number, total: number): string =>
+  `${(total === 0 ? 0 : (100 * count) / total).toFixed(1)}%`

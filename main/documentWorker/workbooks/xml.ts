@@ -1,0 +1,52 @@
+import { Parser } from 'htmlparser2'
+
+/** What is told of an element while a text is read. Names come without their prefix. */
+export interface XmlReader {
+  open?(name: string, attributes: Readonly<Record<string, string>>, place: XmlPlace): void
+  text?(text: string): void
+  close?(name: string, place: XmlPlace): void
+}
+
+/** Where a tag stands in the text: from its first character to the one after its last. */
+export interface XmlPlace {
+  readonly start: number
+  readonly end: number
+  /** As it is written there, such as "x:row". */
+  readonly tag: string
+}
+
+const PIECE_BYTES = 256 * 1024
+
+const parserFor = (reader: XmlReader): Parser => {
+  const placeOf = (tag: string): XmlPlace => ({ tag, start: parser.startIndex, end: parser.endIndex + 1 })
+  const parser = new Parser(
+    {
+      onopentag: (tag, attributes) =>
+        reader.open?.(tag.slice(tag.indexOf(':') + 1), attributes, placeOf(tag)),
+      ontext: (text) => reader.text?.(text),
+      onclosetag: (tag) => reader.close?.(tag.slice(tag.indexOf(':') + 1), placeOf(tag)),
+    },
+    { xmlMode: true },
+  )
+  return parser
+}
+
+/** Reads a whole text, in which the places are then known. */
+export const readXml = (xml: string, reader: XmlReader): void => parserFor(reader).end(xml)
+
+/** Reads a text piece by piece, until `isDone` says that the rest doesn't matter. */
+export const readXmlBytes = (bytes: Uint8Array, reader: XmlReader, isDone = () => false): void => {
+  const decoder = new TextDecoder()
+  const parser = parserFor(reader)
+  for (let start = 0; start < bytes.length && !isDone(); start += PIECE_BYTES)
+    parser.write(decoder.decode(bytes.subarray(start, start + PIECE_BYTES), { stream: true }))
+}
+
+const entities: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
+
+/** A text as it may stand in an element or an attribute; characters that XML doesn't know are left out. @public */
+export const escapeXml = (text: string): string =>
+  text
+    // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what XML can't hold.
+    .replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g, '')
+    .replace(/[&<>"]/g, (character) => entities[character] ?? '')

@@ -1,0 +1,26 @@
+const startsWith = (bytes: Uint8Array, ...mark: readonly number[]): boolean =>
+  mark.every((byte, index) => bytes[index] === byte)
+
+const decoded = (
+  bytes: Uint8Array,
+  encoding: string,
+  options?: { fatal?: boolean; ignoreBOM?: boolean },
+): string | null => {
+  try {
+    return new TextDecoder(encoding, options).decode(bytes)
+  } catch {
+    return null
+  }
+}
+
+/** The text of a file in whichever way it is written; null for what is no text. */
+export const decodeText = (bytes: Uint8Array): string | null => {
+  if (startsWith(bytes, 0xff, 0xfe)) return decoded(bytes, 'utf-16le')
+  if (startsWith(bytes, 0xfe, 0xff)) return decoded(bytes, 'utf-16be')
+  if (bytes.includes(0)) return null
+  return decoded(bytes, 'utf-8', { fatal: true }) ?? decoded(bytes, 'windows-1252')
+}
+
+/** Only what comes out the same when it is written again, with the mark that some files begin with. */
+export const decodeForEditing = (bytes: Uint8Array): string | null =>
+  bytes.includes(0) ? null : decoded(bytes, 'utf-8', { fatal: true, ignoreBOM: true })
