@@ -134,11 +134,12 @@ export class AccessibilityService {
     scope: Scope,
     names: readonly string[],
     highlightOnConflict: boolean,
+    ignoresNorvanta = false,
   ): Promise<ClickResult> {
     if (names.length === 0) return this.#failClick('No names provided to search for elements.')
     const choice =
       names.length === 1 && this.highlightedElements.length > 0 ? readNumber(names[0] ?? '') : null
-    if (choice !== null) return this.tryClickHighlightedElement(choice)
+    if (choice !== null) return this.tryClickHighlightedElement(choice, ignoresNorvanta)
 
     let result = nothingFound
     try {
@@ -152,7 +153,7 @@ export class AccessibilityService {
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
         answer = await look()
       }
-      const elements = dataOf(answer)
+      const elements = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (this.#cancelType === 'TryClick') {
         this.#cancelType = null
@@ -171,11 +172,11 @@ export class AccessibilityService {
     }
   }
 
-  async tryClickHighlightedElement(index: number): Promise<ClickResult> {
+  async tryClickHighlightedElement(index: number, ignoresNorvanta = false): Promise<ClickResult> {
     try {
       if (index < 0) await this.#highlights.clearHighlightedElements()
       const element = this.highlightedElements[index - 1]
-      if (!element) return this.#respond(nothingFound)
+      if (!element || (ignoresNorvanta && isNorvanta(element.appName))) return this.#respond(nothingFound)
       await this.#highlights.clearHighlightedElements()
       return await this.#click(element)
     } catch (error) {

@@ -24,6 +24,11 @@ interface Scoped {
   readonly scope?: Scope
 }
 
+interface Choosy {
+  /** Our own windows count as if they weren't there. */
+  readonly ignoresNorvanta?: boolean
+}
+
 /** What can be asked of the worker: method, arguments and result. */
 export interface AccessibilityMethods {
   getDocumentSelectedText(args: Scoped): string | null
@@ -41,9 +46,9 @@ export interface AccessibilityMethods {
   getAllTextElementsNames(args: Scoped): readonly string[] | null
   getAllTextElementsContent(args: Scoped): readonly string[] | null
   selectDocumentText(args: Scoped & { readonly scrollIntoView?: boolean }): boolean | null
-  tryClickElements(args: Scoped & Partial<ClickRequest>): ClickResult
+  tryClickElements(args: Scoped & Partial<ClickRequest> & Choosy): ClickResult
   /** Counted from 1; a negative number takes the marks away. */
-  tryClickHighlightedElement(args: { readonly index: number }): ClickResult
+  tryClickHighlightedElement(args: Choosy & { readonly index: number }): ClickResult
   getHighlightedElements(args: object): readonly AccessibilityElement[]
   getInteractiveElementNames(args: Scoped): readonly string[] | null
   getScreenSnapshot(args: Scoped & { readonly maxNodes: number }): readonly SnapshotNode[] | null

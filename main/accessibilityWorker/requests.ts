@@ -34,9 +34,10 @@ export const createRequestHandlers = (
     dataOf(await native.getTextElements?.(scope))?.map(({ text }) => stripEncodedContent(text)) ?? null,
   selectDocumentText: async ({ scrollIntoView = false }, scope) =>
     dataOf(await native.selectDocumentText?.(scope, scrollIntoView)),
-  tryClickElements: ({ names = [], highlightOnConflict = false }, scope) =>
-    service.tryClickElements(scope, names, highlightOnConflict),
-  tryClickHighlightedElement: ({ index }) => service.tryClickHighlightedElement(index),
+  tryClickElements: ({ names = [], highlightOnConflict = false, ignoresNorvanta }, scope) =>
+    service.tryClickElements(scope, names, highlightOnConflict, ignoresNorvanta),
+  tryClickHighlightedElement: ({ index, ignoresNorvanta }) =>
+    service.tryClickHighlightedElement(index, ignoresNorvanta),
   getHighlightedElements: async () => service.highlightedElements,
   getInteractiveElementNames: async (_, scope) =>
     dataOf(await native.getInteractiveElements?.(scope, [], []))

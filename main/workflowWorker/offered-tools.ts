@@ -3,6 +3,7 @@ import { contentTools, respondToUser } from './content/index.ts'
 import { fileTools } from './files/index.ts'
 import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
+import { screenTools } from './screen/index.ts'
 import { analyzeTable } from './tables/index.ts'
 import { textTools } from './texts/index.ts'
 import type { Tool } from './tools/index.ts'
@@ -14,6 +15,7 @@ export const offeredTools: readonly Tool[] = [
   ...textTools,
   analyzeTable,
   ...programTools,
+  ...screenTools,
   runCommand,
   requestUserInput,
   respondToUser,

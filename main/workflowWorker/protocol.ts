@@ -1,4 +1,5 @@
 import type { DocumentJob } from '#main/documentWorker'
+import type { AccessibilityElement, ClickResult, SnapshotNode, TextQuery } from '#shared/accessibility'
 import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
 import type { WorkspaceFolders } from '#shared/ipc'
@@ -71,6 +72,11 @@ export interface WorkflowRunParams extends WorkflowStartRequest {
   readonly contextExpansionAvailable: boolean
 }
 
+interface MarkedControl {
+  readonly name: string
+  readonly automationId: string
+}
+
 /**
  * What the worker has the main process do, by name: only there are the services that act on the desktop. An
  * error that is thrown there comes back as the call's failure, with its message.
@@ -90,6 +96,23 @@ export interface WorkflowHostCalls {
   /** In the program that the person works in; null when there is none, or when it can't be read. */
   'read-selected-text': () => string | null
   'read-open-document': () => string | null
+  /** The window that the person works in, itself first; null when it can't be read. Never one of ours. */
+  'read-screen': (maxNodes: number) => readonly SnapshotNode[] | null
+  'list-control-names': () => readonly string[]
+  /** Does what a click does; false when it isn't there any more. */
+  'press-element': (element: AccessibilityElement, agreedApp?: string) => boolean
+  /** Presses the only control of that name. Several are marked with numbers, and given in their order. */
+  'press-named': (
+    name: string,
+    agreedApp?: string,
+  ) => ClickResult & { readonly choices: readonly MarkedControl[] }
+  /** By its number, from 1. */
+  'press-marked': (index: number, agreedApp?: string) => boolean
+  'list-marked-controls': () => readonly MarkedControl[]
+  /** Gives it the keyboard. */
+  'focus-element': (element: AccessibilityElement, agreedApp?: string) => boolean
+  'find-text': (query: TextQuery) => readonly string[]
+  'select-text': (query: TextQuery, direction: 'forward' | 'backward') => boolean
   'open-app': (name: string) => boolean
   'list-installed-apps': () => readonly string[]
   'list-running-apps': () => readonly string[]

@@ -16,6 +16,8 @@ const readValue = async (bus: AccessibilityBus, { ref, role }: Node): Promise<st
   try {
     if (typesWithText.has(type))
       return withoutEmbedded(await bus.call<string>(ref, 'Text', 'GetText', 'ii', [0, -1]))
+    // Where it leads.
+    if (type === 'Hyperlink') return await bus.call<string>(ref, 'Hyperlink', 'GetURI', 'i', [0])
     if (typesWithNumber.has(type)) return String(await bus.get<number>(ref, 'Value', 'CurrentValue'))
   } catch {
     // It has no text or value of its own.

@@ -4,14 +4,18 @@ const withoutTags = (text: string): string => {
   return text.slice(0, end).replace(/<[^>]*>/g, '') + text.slice(end)
 }
 
-/** Cleans a text of the screen and shortens it to so many characters. */
-export const clip = (text: string, length: number): string => {
-  const clean = withoutTags(text)
+/** A text of the screen in one line, without what people don't see of it. */
+export const clean = (text: string): string =>
+  withoutTags(text)
     .replace(/\s+/g, ' ')
     .replace(/(?: ?,){2,}/g, ',')
     .replace(/[ ,]+$/, '')
     .trim()
-  if (clean.length <= length) return clean
+
+/** The same, shortened to so many characters. */
+export const clip = (text: string, length: number): string => {
+  const line = clean(text)
+  if (line.length <= length) return line
   // Half a character would be shown as a broken one.
-  return `${clean.slice(0, Math.max(0, length - 1)).replace(/[\ud800-\udbff]$/, '')}…`
+  return `${line.slice(0, Math.max(0, length - 1)).replace(/[\ud800-\udbff]$/, '')}…`
 }

@@ -1,7 +1,7 @@
 import type { SnapshotNode } from '#shared/accessibility'
-import { isBrowserApp } from './browser-app.ts'
 import { clip } from './clip.ts'
 import { listItemTypes, roleWord } from './control-types.ts'
+import { findPage } from './page.ts'
 import { buildTree, isHidden, isNamed, labelOf, sectionTitleOf, type TreeNode } from './screen-tree.ts'
 
 export interface OutlineOptions {
@@ -13,7 +13,7 @@ export interface OutlineOptions {
 }
 
 /** What finds the control again, and where it stood. */
-export interface OutlineElement {
+export interface ScreenRef {
   readonly ref: string
   readonly name: string
   readonly controlType: string
@@ -28,7 +28,7 @@ export interface OutlineElement {
 
 export interface ScreenOutline {
   readonly text: string
-  readonly refs: ReadonlyMap<string, OutlineElement>
+  readonly refs: ReadonlyMap<string, ScreenRef>
   readonly elementCount: number
   readonly omittedCount: number
 }
@@ -71,7 +71,7 @@ const describeState = ({ state, isEnabled, isFocused }: SnapshotNode): string =>
 /** One outline in the making. */
 class OutlineWriter {
   readonly top: Section
-  readonly refs = new Map<string, OutlineElement>()
+  readonly refs = new Map<string, ScreenRef>()
   omitted = 0
   focusedLine = ''
   readonly #lines: { readonly section: Section; readonly text: string }[] = []
@@ -189,17 +189,6 @@ class OutlineWriter {
   }
 }
 
-/** The largest page in sight; what lies inside a page is part of it. */
-const findPage = (entry: TreeNode): TreeNode | null => {
-  if (entry.node.controlType === 'Document' && !entry.node.isOffScreen) return entry
-  let largest: TreeNode | null = null
-  for (const child of entry.children) {
-    const page = findPage(child)
-    if (page && page.size > (largest?.size ?? 0)) largest = page
-  }
-  return largest
-}
-
 function* outside(page: TreeNode, entry: TreeNode): Generator<TreeNode> {
   if (entry === page) return
   yield entry
@@ -247,7 +236,7 @@ export const buildScreenOutline = (
   const limits = { ...defaults, ...options }
   const { appName, name } = root.node
   const writer = new OutlineWriter(limits, appName)
-  const page = isBrowserApp(appName) ? findPage(root) : null
+  const page = findPage(root)
   const tabNote = page ? describeBrowser(writer, root, page) : ''
   const start = page ?? root
   writer.visit(start, writer.top, start.node.controlType === 'Document', false)

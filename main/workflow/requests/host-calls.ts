@@ -7,9 +7,11 @@ import type { WorkflowHostAnswer, WorkflowHostCall, WorkflowHostCalls } from '#m
 import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
 import { isWebAddress } from '#shared/lib'
 import type { DocumentProcesses } from '../documents/index.ts'
+import type { HostAnswers } from './answers.ts'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
+import { screenCalls } from './screen-calls.ts'
 
 export interface HostCallsParts {
   readonly outputs: Pick<
@@ -36,12 +38,6 @@ export interface HostCallsParts {
     | Promise<ReturnType<WorkflowHostCalls['expand-context']>>
 }
 
-type Answers = {
-  readonly [Name in keyof WorkflowHostCalls]: (
-    ...args: Parameters<WorkflowHostCalls[Name]>
-  ) => ReturnType<WorkflowHostCalls[Name]> | Promise<ReturnType<WorkflowHostCalls[Name]>>
-}
-
 /** They change something on the person's desktop, so only a run may ask for them that is still wanted. */
 const actions: readonly string[] = [
   'type-text',
@@ -51,6 +47,11 @@ const actions: readonly string[] = [
   'open-app',
   'open-path',
   'open-address',
+  'press-element',
+  'press-named',
+  'press-marked',
+  'focus-element',
+  'select-text',
 ] satisfies (keyof WorkflowHostCalls)[]
 
 /** A long document takes its time. */
@@ -89,7 +90,7 @@ export class HostCalls {
     if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
   }
 
-  #answersFor(signal: AbortSignal): Answers {
+  #answersFor(signal: AbortSignal): HostAnswers<WorkflowHostCalls> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     return {
       'type-text': async (text, agreedApp) => {
@@ -142,6 +143,7 @@ export class HostCalls {
       },
       'run-document-job': (job) => parts.documents.run(job, signal),
       'expand-context': parts.expandContext,
+      ...screenCalls({ makeWay: (...asked) => this.#makeWay(...asked), signal }),
     }
   }
 }

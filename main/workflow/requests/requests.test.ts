@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { WorkflowHostCall } from '#main/workflowWorker'
 import type { ProgramInFront } from '#shared/app-names'
+import { publish, subscribe } from '#shared/events/main'
 import { classifyClipboardContext, HostCalls } from './index.ts'
 
 let folder: string
@@ -91,6 +92,35 @@ test('a command runs in a terminal only while that program is in front for which
   inFront = { appName: 'XTerm' }
   expect([await enter(), await enter('XTerm')]).toEqual([false, true])
   expect(await ask({ name: 'type-text', args: ['ls\n'] })).toMatchObject({ success: false })
+})
+
+test('the assistant sees and presses nothing of ours, and in a terminal only what was agreed to', async () => {
+  const snapshot = { appName: '' }
+  const stop = subscribe('accessibilityMethodRequest', ({ method, callbackId }) => {
+    opened.push(method)
+    const result = method === 'getScreenSnapshot' ? [snapshot] : true
+    publish('accessibilityMethodResponse', { callbackId, success: true, result })
+  })
+  const press = async (appName: string, agreedApp?: string) => {
+    const element = { name: 'OK', controlType: 'Button', appName, processId: 1, runtimeIds: [1] }
+    const { success } = await ask({ name: 'press-element', args: [element, agreedApp] })
+    return success
+  }
+  const look = () => ask({ name: 'read-screen', args: [10] })
+  try {
+    snapshot.appName = 'Norvanta'
+    expect([await press('Norvanta'), await press('XTerm'), opened]).toEqual([false, false, []])
+    expect(await look()).toEqual({ success: true, result: null })
+    snapshot.appName = 'Notepad'
+    expect(await look()).toEqual({ success: true, result: [snapshot] })
+    inFront = { appName: 'explorer.exe', title: 'Run' }
+    expect([await press('explorer.exe'), await press('explorer.exe', 'explorer.exe')]).toEqual([false, true])
+    hasWay = false
+    expect(await press('Notepad')).toBe(false)
+    expect(opened).toEqual(['getScreenSnapshot', 'getScreenSnapshot', 'invokeElement'])
+  } finally {
+    stop()
+  }
 })
 
 test('a run that is over changes nothing any more', async () => {

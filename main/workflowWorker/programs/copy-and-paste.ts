@@ -1,9 +1,9 @@
 import { setTimeout as delay } from 'node:timers/promises'
 import { z } from 'zod'
 import type { ClipboardContext } from '#shared/workflow'
+import { consentToKeys, consentToText } from '../consent/index.ts'
 import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
-import { consentToKeys, consentToText } from './consent.ts'
 import { mainModifier } from './keys.ts'
 import { pasteIntoFocusedApp, savedTextOf } from './typing.ts'
 

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { canonicalKey, keyNames } from '#shared/devices/key-names'
+import { consentToKeys, typedLinesOf } from '../consent/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
-import { consentToKeys, typedLinesOf } from './consent.ts'
 
 const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
 

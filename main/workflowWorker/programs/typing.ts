@@ -1,7 +1,8 @@
 import { z } from 'zod'
+import { consentToText, typedLinesOf } from '../consent/index.ts'
 import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
+import { findField, focusField } from '../screen/index.ts'
 import { defineTool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
-import { consentToText, typedLinesOf } from './consent.ts'
 
 /** Longer texts are pasted: typing them takes long, and whoever waits might touch a key meanwhile. */
 const TYPED_CHARS = 1000
@@ -11,11 +12,11 @@ const bringToFocusedApp = async (
   context: ToolContext,
   how: 'type-text' | 'paste-text',
   text: string,
+  verb: string,
 ): Promise<ToolAnswer> => {
   const { callHost, agreedApp } = context
   typedLinesOf(context).add(text)
-  if (await callHost(how, text, agreedApp))
-    return `${how === 'type-text' ? 'Typed' : 'Pasted'} ${text.length} characters.`
+  if (await callHost(how, text, agreedApp)) return `${verb} ${text.length} characters.`
   await callHost('copy-text', text)
   return {
     text: 'Failed to type text. Text has been copied to the clipboard.',
@@ -24,17 +25,22 @@ const bringToFocusedApp = async (
 }
 
 const typeIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
-  bringToFocusedApp(context, text.length < TYPED_CHARS ? 'type-text' : 'paste-text', text)
+  bringToFocusedApp(context, text.length < TYPED_CHARS ? 'type-text' : 'paste-text', text, 'Typed')
 export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
-  bringToFocusedApp(context, 'paste-text', text)
+  bringToFocusedApp(context, 'paste-text', text, 'Pasted')
 
 const typeText = defineTool({
   name: 'type_text',
-  input: z.object({ text: z.string() }),
+  input: z.object({ text: z.string(), ref: z.string().optional().describe('The field, such as e9') }),
   touches: () => 'program in front',
-  needsConsent: async ({ text }, context) => (text.trim() ? consentToText(context, text, true) : null),
-  run: async ({ text }, context) =>
-    text.trim() ? typeIntoFocusedApp(context, text) : 'Error: Text to type cannot be empty.',
+  needsConsent: async ({ text, ref }, context) =>
+    text.trim()
+      ? consentToText(context, text, { isArgument: true, field: findField(context, ref)?.name })
+      : null,
+  run: async ({ text, ref }, context) => {
+    if (!text.trim()) return 'Error: Text to type cannot be empty.'
+    return (ref?.trim() && (await focusField(context, ref))) || typeIntoFocusedApp(context, text)
+  },
 })
 
 /** The text that a call means; empty when there is none. */

@@ -1,6 +1,7 @@
 /** What every tool of the assistant is made of. */
 export { count, flag } from './arguments.ts'
 export type { CallHost, CallNotes, ToolContext, ToolSettings } from './context.ts'
+export { reportsFailure } from './failures.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
 export { defineTool, type NeededConsent, type Tool, type ToolAnswer, type ToolRefusal } from './tool.ts'
 export { DesktopToolsService } from './tool-runner.ts'

@@ -11,6 +11,7 @@ import {
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, ToolContext } from './context.ts'
+import { reportsFailure } from './failures.ts'
 import { isAppOrDomainBlocked } from './organization-rules.ts'
 import type { NeededConsent, Tool, ToolAnswer, ToolRefusal } from './tool.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
@@ -263,7 +264,7 @@ export class DesktopToolsService {
     this.#count++
     const answer = await this.#ask(tool, checked.values, context)
     if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
-    const isFailed = /^(?:Tool error|Error|ERROR|Failed to)\b/.test(answer)
+    const isFailed = reportsFailure(answer)
     if (!isFailed) this.#guard.noteCompleted(tool, args)
     if (!isFailed && tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = true
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }

@@ -19,6 +19,8 @@ const runCommand = { text: 'runCommand', confirm: 'confirmRun' }
 /** What the tools that can do harm are asked with. Some are asked about only where they would run a command. */
 const questions: Readonly<Record<string, { text: string; confirm: string }>> = {
   delete_path: { text: 'deletePath', confirm: 'confirmDelete' },
+  click_element: runCommand,
+  click_element_by_index: runCommand,
   run_command: runCommand,
   keyboard_shortcut: runCommand,
   paste_content: runCommand,

@@ -9,8 +9,9 @@ class TypedLines {
   #place: string | null = null
 
   /** Looks where the next text or key goes. */
-  async look({ callHost }: ToolContext) {
-    const program = await callHost('get-app-in-front').catch(() => null)
+  async look({ callHost }: ToolContext, field?: string) {
+    const inFront = await callHost('get-app-in-front').catch(() => null)
+    const program = inFront && field !== undefined ? { ...inFront, field } : inFront
     const appName = program?.appName ?? ''
     this.#place = runsLines(program) ? appName : null
     return { program, appName, typed: this.#lines.get(appName) ?? '' }
@@ -27,13 +28,16 @@ const createLines = () => new TypedLines()
 /** A line may be written in one run and ended in the next. */
 export const typedLinesOf = ({ forConversation }: ToolContext): TypedLines => forConversation(createLines)
 
-/** A text with a line break runs as a command in a terminal. `isArgument` when the person sees it anyway. */
+/**
+ * A text with a line break runs as a command in a terminal. `isArgument` when the person sees it anyway; `field`
+ * is the one that is going to get it, unless that has the keyboard already.
+ */
 export const consentToText = async (
   context: ToolContext,
   text: string,
-  isArgument = false,
+  { isArgument = false, field }: { readonly isArgument?: boolean; readonly field?: string } = {},
 ): Promise<NeededConsent | null> => {
-  const { program, appName, typed } = await typedLinesOf(context).look(context)
+  const { program, appName, typed } = await typedLinesOf(context).look(context, field)
   if (!textRunsCommand(program, text)) return null
   const isWhole = isArgument && !typed
   return { question: QUESTION, appName, ...(!isWhole && { shown: { command: `${typed}${text}` } }) }
@@ -50,4 +54,18 @@ export const consentToKeys = async (
   const clipboard = isPasting ? await context.callHost('read-clipboard').catch(() => null) : null
   const pasted = clipboard?.kind === 'text' ? clipboard.text : ''
   return { question: QUESTION, appName, shown: { program: appName, command: `${typed}${pasted}` } }
+}
+
+/** A press may run a line that stands there or is on the clipboard, or open a file that is a program. */
+export const consentToPress = async (
+  context: ToolContext,
+  control: string,
+): Promise<NeededConsent | null> => {
+  const { program, appName, typed } = await typedLinesOf(context).look(context)
+  if (!program || !runsLines(program)) return null
+  return {
+    question: QUESTION,
+    appName,
+    shown: { program: appName, control, ...(typed && { command: typed }) },
+  }
 }

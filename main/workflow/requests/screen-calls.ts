@@ -1,0 +1,99 @@
+import { requestAccessibilityMethod } from '#main/control/accessibility'
+import type { WorkflowHostCalls } from '#main/workflowWorker'
+import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import { type ProgramInFront, runsLines } from '#shared/app-names'
+import type { HostAnswers } from './answers.ts'
+
+export interface ScreenCallParts {
+  /** Fails unless the person's program gets what is done now, and may. */
+  readonly makeWay: (
+    runsCommand: (program: ProgramInFront | null) => boolean,
+    agreedApp: string | undefined,
+  ) => Promise<void>
+  readonly signal: AbortSignal
+}
+
+type ScreenCalls = Pick<
+  WorkflowHostCalls,
+  | 'read-screen'
+  | 'list-control-names'
+  | 'list-marked-controls'
+  | 'press-element'
+  | 'press-named'
+  | 'press-marked'
+  | 'focus-element'
+  | 'find-text'
+  | 'select-text'
+>
+
+/** A large window has thousands of elements, each of which is asked for. */
+const SNAPSHOT_LIMIT_MS = 15_000
+/** A control that isn't there yet is looked for again. */
+const PRESS_LIMIT_MS = 10_000
+const nothingPressed = { count: 0, success: false }
+
+/** The assistant could approve its own questions there. */
+const refuseOwn = ({ appName }: AccessibilityElement): void => {
+  if (isNorvanta(appName)) throw new Error('Norvanta’s own windows are not for the assistant')
+}
+
+/** What the assistant sees and presses in the program that the person works in. */
+export const screenCalls = ({ makeWay, signal }: ScreenCallParts): HostAnswers<ScreenCalls> => {
+  /** A press may run what stands in a terminal, or open a file that does. */
+  const reach = async (agreedApp: string | undefined, element?: AccessibilityElement) => {
+    if (element) refuseOwn(element)
+    await makeWay((program) => runsLines(program) || (!!element && runsLines(element)), agreedApp)
+    signal.throwIfAborted()
+  }
+  const listMarked = async () => {
+    const marked = await requestAccessibilityMethod('getHighlightedElements')
+    return (marked ?? []).map(({ name, automationId = '', appName }) =>
+      isNorvanta(appName) ? { name: '', automationId: '' } : { name, automationId },
+    )
+  }
+  return {
+    'read-screen': async (maxNodes) => {
+      const nodes = await requestAccessibilityMethod('getScreenSnapshot', {
+        args: { maxNodes },
+        timeoutMs: SNAPSHOT_LIMIT_MS,
+      })
+      // One of our windows has just come to the front.
+      return isNorvanta(nodes?.[0]?.appName) ? null : nodes
+    },
+    'list-control-names': async () => (await requestAccessibilityMethod('getInteractiveElementNames')) ?? [],
+    'list-marked-controls': listMarked,
+    'press-element': async (element, agreedApp) => {
+      await reach(agreedApp, element)
+      const options = { args: { element }, timeoutMs: PRESS_LIMIT_MS }
+      return (await requestAccessibilityMethod('invokeElement', options)) === true
+    },
+    'press-named': async (name, agreedApp) => {
+      await reach(agreedApp)
+      const args = { names: [name], highlightOnConflict: true, ignoresNorvanta: true }
+      const options = { args, timeoutMs: PRESS_LIMIT_MS }
+      const pressed = (await requestAccessibilityMethod('tryClickElements', options)) ?? nothingPressed
+      return { ...pressed, choices: pressed.count > 1 ? await listMarked() : [] }
+    },
+    'press-marked': async (index, agreedApp) => {
+      await reach(agreedApp)
+      const options = { args: { index, ignoresNorvanta: true }, timeoutMs: PRESS_LIMIT_MS }
+      return (await requestAccessibilityMethod('tryClickHighlightedElement', options))?.success === true
+    },
+    'focus-element': async (element, agreedApp) => {
+      refuseOwn(element)
+      // Nothing is run by it: what is typed there is looked at again.
+      await makeWay(() => false, agreedApp)
+      signal.throwIfAborted()
+      return (await requestAccessibilityMethod('setFocusOnElement', { args: { element } })) === true
+    },
+    'find-text': async (query) =>
+      (await requestAccessibilityMethod('findAllText', { args: { query }, timeoutMs: SNAPSHOT_LIMIT_MS })) ??
+      [],
+    'select-text': async (query, direction) => {
+      await makeWay(() => false, undefined)
+      signal.throwIfAborted()
+      const options = { args: { query, direction }, timeoutMs: SNAPSHOT_LIMIT_MS }
+      return (await requestAccessibilityMethod('findAndSelectText', options)) === true
+    },
+  }
+}

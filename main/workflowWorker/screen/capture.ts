@@ -1,0 +1,32 @@
+import { setTimeout as delay } from 'node:timers/promises'
+import { createLogger } from '#main/node'
+import type { SnapshotNode } from '#shared/accessibility'
+import { isPageLoading } from '#shared/screen-summary'
+import type { ToolContext } from '../tools/index.ts'
+
+const logger = createLogger('[DesktopToolsService]:')
+
+const PAGE_LOADING_RETRIES = 4
+const PAGE_LOADING_WAIT_MS = 700
+/** How long a window may take to show what comes next. */
+export const UI_STEP_RETRY_MS = 2000
+
+/** So many elements say what can be done in a window; to read all of it takes more. */
+export const OUTLINE_NODES = 3000
+export const TEXT_NODES = 6000
+
+/** What is on the person's screen, once the page there has loaded; nothing when it can't be read. */
+export const captureScreen = async (
+  { callHost, signal }: ToolContext,
+  maxNodes: number,
+): Promise<readonly SnapshotNode[]> => {
+  for (let attempt = 1; ; attempt++) {
+    const nodes = await callHost('read-screen', maxNodes).catch((error: unknown) => {
+      signal.throwIfAborted()
+      logger.warn('screen snapshot failed:', error instanceof Error ? error.message : '')
+      return null
+    })
+    if (!nodes || attempt === PAGE_LOADING_RETRIES || !isPageLoading(nodes)) return nodes ?? []
+    await delay(PAGE_LOADING_WAIT_MS, undefined, { signal })
+  }
+}

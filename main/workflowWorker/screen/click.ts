@@ -1,0 +1,128 @@
+import { z } from 'zod'
+import { describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
+import { consentToPress } from '../consent/index.ts'
+import { defineTool, reportsFailure, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { isDisabledButton } from './disabled-buttons.ts'
+import { refFromAnotherApp, refToElement, screenRefsOf } from './screen-refs.ts'
+
+/** How long a window gets to answer a press. */
+const UI_SETTLE_MS = 700
+
+/** What is to be pressed, or why nothing is. */
+type Target = { readonly name: string; readonly found?: ScreenRef } | { readonly refusal: ToolAnswer }
+
+const disabled = (name: string): Target => ({
+  refusal: {
+    text: `Clicking "${name}" is disabled due to unintended effects.`,
+    status: 'executing-destructive-block',
+    details: { elementName: name },
+  },
+})
+
+const findTarget = (context: ToolContext, ref: string | undefined, elementName = ''): Target => {
+  const found = ref?.trim() ? screenRefsOf(context).find(ref) : undefined
+  if (ref?.trim() && !found)
+    return {
+      refusal: `Error: There is no control ${ref} on the last screen outline. Call get_all_interactive_elements to see the screen again.`,
+    }
+  const other = found && refFromAnotherApp(context, found)
+  if (other) return { refusal: other }
+  const name = found?.name ?? elementName.trim()
+  if (!found && !name)
+    return {
+      refusal: 'Error: Give the ref of a control from get_all_interactive_elements, or its exact name.',
+    }
+  if (isDisabledButton(name, context.settings.disableButtonNames)) return disabled(name)
+  return { name, ...(found && { found }) }
+}
+
+/** After several matches the model names one by its number. */
+const findMarked = async ({ callHost, settings }: ToolContext, index: number): Promise<Target | null> => {
+  const name = (await callHost('list-marked-controls'))[index - 1]?.name
+  if (name === undefined) return null
+  return isDisabledButton(name, settings.disableButtonNames) ? disabled(name) : { name }
+}
+
+/** Presses something, and adds to the answer what the window made of it. */
+const withChange = async ({ screen }: ToolContext, press: () => Promise<string | null>) => {
+  const { current, changeCount } = screen
+  const done = await press()
+  if (done === null || reportsFailure(done)) return done
+  await screen.waitForChange(changeCount, UI_SETTLE_MS)
+  const change = describeUiChange(current, screen.current)
+  return change ? `${done} ${change}` : done
+}
+
+const pressNamed = async (context: ToolContext, name: string): Promise<string> => {
+  const { callHost, agreedApp, screen } = context
+  const { count, success, choices } = await callHost('press-named', name, agreedApp)
+  if (success) return `Clicked "${name}".`
+  if (count === 0) return `Element "${name}" not found in ${describeUiState(screen.current)}.`
+  if (count === 1) return `Failed to click "${name}". Element may be disabled or not interactive.`
+  const list = choices.map(
+    (choice, index) => `${index + 1}. ${choice.name}${choice.automationId && ` [id=${choice.automationId}]`}`,
+  )
+  return `Multiple elements (${count}) match "${name}": ${list.join(', ')}.`
+}
+
+const clickElement = defineTool({
+  name: 'click_element',
+  input: z.object({
+    ref: z.string().optional().describe('Such as e4'),
+    elementName: z.string().optional().describe('Its exact name, where there is no ref'),
+  }),
+  touches: () => 'program in front',
+  needsConsent: async ({ ref, elementName }, context) => {
+    const target = findTarget(context, ref, elementName)
+    return 'refusal' in target ? null : consentToPress(context, target.name)
+  },
+  run: async ({ ref, elementName }, context) => {
+    const { callHost, agreedApp, signal } = context
+    const target = findTarget(context, ref, elementName)
+    if ('refusal' in target) return target.refusal
+    const { name, found } = target
+    try {
+      if (!found && /^\s*[+-]?\d/.test(name)) {
+        const marked = await findMarked(context, Number.parseInt(name, 10))
+        if (marked && 'refusal' in marked) return marked.refusal
+      }
+      const clicked = await withChange(context, async () => {
+        if (!found) return pressNamed(context, name)
+        if (await callHost('press-element', refToElement(found), agreedApp))
+          return `Clicked ${found.ref}${name && ` "${name}"`}.`
+        return name ? pressNamed(context, name) : null
+      })
+      return (
+        clicked ??
+        `Error: ${ref} is no longer on screen. Call get_all_interactive_elements to see the screen again.`
+      )
+    } catch (error) {
+      signal.throwIfAborted()
+      return `Error clicking "${name}": ${error instanceof Error ? error.message : error}`
+    }
+  },
+})
+
+const clickElementByIndex = defineTool({
+  name: 'click_element_by_index',
+  input: z.object({ index: z.coerce.number().int().min(1) }),
+  touches: () => 'program in front',
+  needsConsent: async ({ index }, context) => {
+    const target = await findMarked(context, index)
+    return !target || 'refusal' in target ? null : consentToPress(context, target.name)
+  },
+  run: async ({ index }, context) => {
+    const target = await findMarked(context, index)
+    if (!target)
+      return `Error: No control is marked with ${index}. click_element marks them when several have the same name.`
+    if ('refusal' in target) return target.refusal
+    const clicked = await withChange(context, async () =>
+      (await context.callHost('press-marked', index, context.agreedApp))
+        ? `Clicked ${index} "${target.name}".`
+        : null,
+    )
+    return clicked ?? `Error: ${index} "${target.name}" could not be clicked.`
+  },
+})
+
+export const clickingTools = [clickElement, clickElementByIndex]

@@ -1,0 +1,49 @@
+import type { AccessibilityElement, SnapshotNode } from '#shared/accessibility'
+import { isSameAppName } from '#shared/app-names'
+import { buildScreenOutline, type ScreenRef } from '#shared/screen-summary'
+import type { ToolContext } from '../tools/index.ts'
+
+type OutlineOptions = Parameters<typeof buildScreenOutline>[1]
+
+/** The controls of the last outline, by the short names that the model has for them. */
+class ScreenRefs {
+  #refs: ReadonlyMap<string, ScreenRef> = new Map()
+
+  /** Earlier names mean nothing any more. */
+  outline(nodes: readonly SnapshotNode[], options?: OutlineOptions) {
+    const outline = buildScreenOutline(nodes, options)
+    this.#refs = outline.refs
+    return outline
+  }
+
+  find(ref: string): ScreenRef | undefined {
+    return this.#refs.get(ref.trim().replace(/^\[|\]$/g, ''))
+  }
+}
+
+const createRefs = () => new ScreenRefs()
+/** A run may go on with what an earlier one has seen. */
+export const screenRefsOf = ({ forConversation }: Pick<ToolContext, 'forConversation'>): ScreenRefs =>
+  forConversation(createRefs)
+
+/** The same control for whoever looks for it on the screen. */
+export const refToElement = (ref: ScreenRef): AccessibilityElement => {
+  const { name, controlType, appName, processId, automationId, runtimeIds } = ref
+  // One without a name is called by its technical id in an outline.
+  const isNamed = name !== `#${automationId}`
+  return {
+    name: isNamed ? name : '',
+    controlType,
+    appName,
+    processId,
+    runtimeIds,
+    ...(automationId && { automationId }),
+  }
+}
+
+/** Why a control isn't used that belongs to a program which is no longer in front; null when it is. */
+export const refFromAnotherApp = ({ screen }: ToolContext, { ref, appName }: ScreenRef): string | null => {
+  const current = screen.current.appName
+  if (!current || !appName || current === appName || isSameAppName(current, appName)) return null
+  return `Error: ${ref} belongs to ${appName}, but ${current} is in front now. Call get_all_interactive_elements to see the screen again.`
+}

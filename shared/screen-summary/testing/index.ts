@@ -1,0 +1,2 @@
+/** Screens for tests. */
+export { screenOf } from './screen-of.ts'
