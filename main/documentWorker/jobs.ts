@@ -6,12 +6,16 @@ type Jobs = {
   ) => Promise<ReturnType<DocumentJobs[Name]>>
 }
 
+const documents = () => import('./documents/index.ts')
+
 /** A room is loaded with the first job for it. */
 const jobs: Jobs = {
-  'read-document': async (path, format) => {
-    const { documentToMarkdown } = await import('./documents/index.ts')
-    return documentToMarkdown(path, format)
-  },
+  'read-document': async (...document) => (await documents()).documentToMarkdown(...document),
+  'write-document': async (...document) => (await documents()).markdownToDocument(...document),
+  'write-page': async (...page) => (await documents()).markdownToPage(...page),
+  'finish-pdf': async (...pdf) => (await documents()).finishPdf(...pdf),
+  'edit-document': async (...change) => (await documents()).editDocument(...change),
+  'append-to-document': async (...addition) => (await documents()).appendToDocument(...addition),
   'answer-about-table': async (...question) => {
     const { answerAboutTable } = await import('./tables/index.ts')
     return answerAboutTable(...question)

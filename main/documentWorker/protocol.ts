@@ -57,6 +57,34 @@ export interface LoadedPicture {
   readonly height?: number
 }
 
+export interface DocumentWriteOptions {
+  readonly title?: string
+  /** A file of the person whose look the document takes on. */
+  readonly template?: { readonly userFilePath?: string }
+}
+
+export interface TextReplacement {
+  readonly find: string
+  readonly replace: string
+  /** Otherwise the text has to be there only once. */
+  readonly isEvery: boolean
+}
+
+/** The file as it would be with a change. Nothing is written: the caller puts it in its place. */
+export type DocumentChange =
+  | {
+      readonly outcome: 'changed'
+      /** Missing for a PDF, which has to be printed from its new text. */
+      readonly bytes?: Uint8Array
+      /** The whole new text. */
+      readonly markdown: string
+      readonly title?: string
+      readonly count: number
+    }
+  /** How often the text is there that was to be replaced once: never, or more than once. */
+  | { readonly outcome: 'not-found'; readonly count: number }
+  | ({ readonly outcome: 'refused' } & Pick<DocumentReadResult, 'reason' | 'imageOnly'>)
+
 /**
  * What is read and made in the documents' process, by name. Each room adds its own jobs here and carries them
  * out in `jobs.ts`. Arguments and results are copied from process to process: plain records and `Uint8Array`.
@@ -65,6 +93,20 @@ export interface DocumentJobs {
   'read-document': (path: string, format: DocumentFormat) => DocumentReadResult
   'answer-about-table': (path: string, format: TabularFormat, question: TableQuestion) => TableAnswer
   'load-picture': (path: string) => LoadedPicture
+  'write-document': (
+    markdown: string,
+    format: Exclude<DocumentFormat, 'pdf'>,
+    options: DocumentWriteOptions,
+  ) => Uint8Array
+  /** The page that is printed for a PDF. */
+  'write-page': (markdown: string, title?: string) => string
+  /** Keeps the text with a printed PDF, so that it can be changed later. */
+  'finish-pdf': (
+    printed: Uint8Array,
+    text: { readonly markdown: string; readonly title?: string },
+  ) => Uint8Array
+  'edit-document': (path: string, format: DocumentFormat, change: TextReplacement) => DocumentChange
+  'append-to-document': (path: string, format: DocumentFormat, markdown: string) => DocumentChange
 }
 
 export type DocumentJob = {

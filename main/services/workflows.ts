@@ -13,6 +13,7 @@ import {
   DocumentProcesses,
   findProgramInFront,
   HostCalls,
+  printPage,
   RemoteWorkflows,
   RunFeedback,
   SharedLlamaServer,
@@ -87,6 +88,7 @@ export const buildWorkflowServices = (
         return (metric?.memory.workingSetSize ?? 0) * 1024
       },
     }),
+    printPage,
     expandContext: (runId) => workflowChannel.expandContext(runId),
   })
   const { platform, arch } = process

@@ -7,7 +7,7 @@ export {
   WorkflowChannel,
   WorkflowEngine,
 } from './channel/index.ts'
-export { DocumentProcesses } from './documents/index.ts'
+export { DocumentProcesses, printPage } from './documents/index.ts'
 export { RunFeedback } from './feedback/index.ts'
 export { startSession } from './history/index.ts'
 export {

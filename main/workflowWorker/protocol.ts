@@ -128,6 +128,8 @@ export interface WorkflowHostCalls {
   ) => { readonly granted: boolean; readonly fullDiskAccess: boolean }
   /** Ask through `runDocumentJob`, which knows what each job gives. */
   'run-document-job': (job: DocumentJob) => unknown
+  /** Gives a PDF of a page that runs no script and loads nothing. */
+  'print-page': (html: string) => Uint8Array
   /** Makes room for a longer conversation, for the run with this id. */
   'expand-context': (requestId: string) => {
     readonly expanded: boolean

@@ -27,6 +27,8 @@ const programs = {
   flite: 'flite',
   paplay: 'pulseaudio-utils',
   pulseaudio: 'pulseaudio',
+  // Opens the documents that the assistant writes, and makes those that it reads.
+  soffice: 'libreoffice-writer-nogui',
 }
 const files = {
   // The recogniser of speech, which is a library without a program.
@@ -34,6 +36,9 @@ const files = {
   '/usr/share/pocketsphinx/model/en-us/en-us.lm.bin': 'pocketsphinx-en-us',
   '/usr/libexec/at-spi-bus-launcher': 'at-spi2-core',
   '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc': 'fonts-noto-cjk',
+  '/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf': 'fonts-noto-color-emoji',
+  '/usr/lib/libreoffice/program/libsclo.so': 'libreoffice-calc-nogui',
+  '/usr/lib/libreoffice/program/libsdlo.so': 'libreoffice-impress-nogui',
 }
 
 /** A failure that its reader can do something about; printed without a stack. */

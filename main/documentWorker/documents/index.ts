@@ -1,21 +1,54 @@
 /** Documents of people, as Markdown and back. */
 import type { DocumentFormat } from '#shared/files'
-import type { DocumentReadResult } from '../protocol.ts'
+import type {
+  DocumentChange,
+  DocumentReadResult,
+  DocumentWriteOptions,
+  TextReplacement,
+} from '../protocol.ts'
 import { xlsxToMarkdown } from '../workbooks/index.ts'
-import { pdfToMarkdown } from './pdf/read-pdf.ts'
+import { appendToPdf, editPdf, pdfToMarkdown } from './pdf/index.ts'
+import { appendToPptx, editPptx, markdownToPptx, pptxToMarkdown } from './slides/index.ts'
+import { appendToDocx, docxToMarkdown, editDocx, markdownToDocx } from './word/index.ts'
 
-type Reader = (path: string) => Promise<DocumentReadResult>
+export { finishPdf, markdownToPage } from './pdf/index.ts'
 
-const readers: Readonly<Partial<Record<DocumentFormat, Reader>>> = {
-  pdf: pdfToMarkdown,
-  xlsx: xlsxToMarkdown,
+/** What can be done with documents of one format. */
+interface Craft {
+  readonly read: (path: string) => Promise<DocumentReadResult>
+  readonly write?: (markdown: string, options: DocumentWriteOptions) => Promise<Uint8Array>
+  readonly edit?: (path: string, change: TextReplacement) => Promise<DocumentChange>
+  readonly append?: (path: string, markdown: string) => Promise<DocumentChange>
 }
 
-export const documentToMarkdown: (path: string, format: DocumentFormat) => Promise<DocumentReadResult> = (
-  path,
-  format,
-) => {
-  const read = readers[format]
-  if (!read) throw new Error('Documents of this kind can’t be read yet.')
-  return read(path)
+const crafts: Readonly<Record<DocumentFormat, Craft>> = {
+  docx: { read: docxToMarkdown, write: markdownToDocx, edit: editDocx, append: appendToDocx },
+  pptx: { read: pptxToMarkdown, write: markdownToPptx, edit: editPptx, append: appendToPptx },
+  xlsx: { read: xlsxToMarkdown },
+  pdf: { read: pdfToMarkdown, edit: editPdf, append: appendToPdf },
 }
+
+const notYet = async (): Promise<never> => {
+  throw new Error('Documents of this kind can’t be written yet.')
+}
+
+export const documentToMarkdown = (path: string, format: DocumentFormat): Promise<DocumentReadResult> =>
+  crafts[format].read(path)
+
+export const markdownToDocument = (
+  markdown: string,
+  format: DocumentFormat,
+  options: DocumentWriteOptions = {},
+): Promise<Uint8Array> => (crafts[format].write ?? notYet)(markdown, options)
+
+export const editDocument = (
+  path: string,
+  format: DocumentFormat,
+  change: TextReplacement,
+): Promise<DocumentChange> => (crafts[format].edit ?? notYet)(path, change)
+
+export const appendToDocument = (
+  path: string,
+  format: DocumentFormat,
+  markdown: string,
+): Promise<DocumentChange> => (crafts[format].append ?? notYet)(path, markdown)

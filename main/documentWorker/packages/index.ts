@@ -1,8 +1,5 @@
 /** Files that are archives of other files, as those of Word, PowerPoint and Excel are. */
-export {
-  /** @public For those who open such a file with a library. */
-  checkUnpackedSize,
-  /** @public For documents that are written. */
-  packFiles,
-  unpackFiles,
-} from './packed-files.ts'
+export { coreProperties, coreRelationship, coreType, encodeParts } from './core-properties.ts'
+export { OfficePackage } from './office-package.ts'
+export { unpackFiles } from './packed-files.ts'
+export { changeXml, encodeXml, type XmlChange, XmlElement } from './xml.ts'

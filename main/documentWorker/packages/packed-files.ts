@@ -35,7 +35,6 @@ export const unpackFiles = (packed: Uint8Array): Unzipped => {
   return unzipSync(packed)
 }
 
-/** @public */
 export const packFiles = (files: Readonly<Record<string, Uint8Array>>): Uint8Array =>
   zipSync(
     Object.fromEntries(

@@ -31,6 +31,7 @@ export interface HostCallsParts {
   /** The person hears how to allow it. */
   readonly showFilesystemPermissionHelp: (scope: string) => Promise<unknown>
   readonly documents: Pick<DocumentProcesses, 'run'>
+  readonly printPage: (html: string, signal: AbortSignal) => Promise<Uint8Array>
   readonly expandContext: (
     runId: string,
   ) =>
@@ -142,6 +143,7 @@ export class HostCalls {
         return access
       },
       'run-document-job': (job) => parts.documents.run(job, signal),
+      'print-page': (html) => parts.printPage(html, signal),
       'expand-context': parts.expandContext,
       ...screenCalls({ makeWay: (...asked) => this.#makeWay(...asked), signal }),
     }

@@ -25,3 +25,13 @@ export const documentReadNotice = (
     }
   return { notice: hasText ? '' : `(Document "${path}" has no readable text.)`, hasText }
 }
+
+/** Why a document stays as it is. */
+export const documentEditRefusal = (
+  format: DocumentFormat,
+  name: string,
+  { reason = usualReason, imageOnly }: Pick<DocumentReadResult, 'reason' | 'imageOnly'>,
+): string =>
+  imageOnly
+    ? `${DOCUMENT_COMPLEX}: "${name}" is a scanned/image-based ${formatLabel(format)} document with no extractable text, so it cannot be edited on-device. Tell the user it must be edited manually.`
+    : `${DOCUMENT_COMPLEX}: "${name}" is a ${formatLabel(format)} document containing ${reason} that cannot be edited in place without losing content. Tell the user it is too complex to edit reliably, and offer to create a new document with the changes instead.`

@@ -1,10 +1,9 @@
 import { fileExtension, fileNameFromPath, isImageFilePath } from '#shared/files'
 
 const kinds: Readonly<Record<string, string>> = {
-  'a Word document': 'docx docm dotx doc odt rtf pages',
-  'a PowerPoint document': 'pptx pptm potx ppt odp key',
-  'an Excel workbook': 'xlsx xlsm xltx xls ods numbers',
-  'a PDF document': 'pdf',
+  'a Word document': 'docm dotx odt rtf pages',
+  'a PowerPoint document': 'pptm potx odp key',
+  'an Excel workbook': 'xltx ods numbers',
   'an audio or video file':
     'mp3 m4a aac wav flac ogg oga opus wma aiff mp4 m4v mov mkv webm avi wmv flv mpg mpeg 3gp',
   'an archive': 'zip 7z rar gz tgz bz2 xz tar',
@@ -24,6 +23,6 @@ const kindOf = (path: string): string | undefined => {
 export const whyNoText = (path: string): string | null => {
   const kind = kindOf(path)
   return kind
-    ? `Error: "${fileNameFromPath(path)}" is ${kind}, which can't be read or written yet. Only plain text works, such as .txt, .md, .csv, .html or .json: offer that, or tell the user.`
+    ? `Error: "${fileNameFromPath(path)}" is ${kind}, which can't be read or written. Plain text works, such as .txt, .md, .csv, .html or .json, and so do .docx, .xlsx, .pptx and .pdf: offer one of these, or tell the user.`
     : null
 }

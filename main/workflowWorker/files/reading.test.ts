@@ -66,7 +66,7 @@ describe('reading a file', () => {
     ['old.txt', Buffer.from('grün', 'latin1'), 'grün'],
     ['empty.txt', '', 'is empty.)'],
     ['program', Buffer.from([1, 2, 0, 3]), 'is not a text file'],
-    ['report.docx', 'text', 'is a Word document'],
+    ['report.odt', 'text', 'is a Word document'],
     ['talk.MP3', 'text', 'is an audio or video file'],
     ['huge.txt', Buffer.alloc(2_000_001, 'a'), 'too large to read'],
     ['folder/a', '', 'is a directory'],

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { access, chmod, constants, open, rename, rm, writeFile } from 'node:fs/promises'
+import { access, chmod, constants, link, open, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { realPathOf } from './real-path.ts'
 import { statSafe } from './user-files.ts'
@@ -8,7 +8,7 @@ import { statSafe } from './user-files.ts'
  * Puts a new text in the place of a person's file: whatever happens, the old one or the new one is there. Its
  * rights stay, and so do links to it.
  */
-export const replaceFile = async (path: string, content: string): Promise<void> => {
+export const replaceFile = async (path: string, content: string | Uint8Array): Promise<void> => {
   const file = await realPathOf(path)
   const temporary = join(dirname(file), `.${randomUUID()}.tmp`)
   const { mode } = (await statSafe(file)) ?? {}
@@ -23,6 +23,23 @@ export const replaceFile = async (path: string, content: string): Promise<void> 
     // The folder may take no new files, or another program has the file open.
     if (!['EACCES', 'EPERM', 'EBUSY'].includes((error as NodeJS.ErrnoException).code ?? '')) throw error
     await writeFile(file, content)
+  }
+}
+
+/** A new file, which is there whole or not at all. Fails when somebody else has put one there meanwhile. */
+export const createFile = async (path: string, content: string | Uint8Array): Promise<void> => {
+  const file = await realPathOf(path)
+  const temporary = join(dirname(file), `.${randomUUID()}.tmp`)
+  try {
+    await writeFile(temporary, content, { flag: 'wx', flush: true })
+    await link(temporary, file)
+  } catch (error) {
+    // Some disks know no links.
+    if (!['EPERM', 'ENOTSUP', 'ENOSYS', 'EINVAL'].includes((error as NodeJS.ErrnoException).code ?? ''))
+      throw error
+    await writeFile(file, content, { flag: 'wx', flush: true })
+  } finally {
+    await rm(temporary, { force: true }).catch(() => {})
   }
 }
 

@@ -57,7 +57,7 @@ describe('writing a file', () => {
   test.each<[args: Record<string, unknown>, answer: string]>([
     [{ filePath: 'a.txt' }, 'Error: no content to write'],
     [{ filePath: 'a.txt', contentRef: 's9' }, 'Error: no saved content with id "s9"'],
-    [{ filePath: 'a.docx', content: 'x' }, 'is a Word document'],
+    [{ filePath: 'a.odt', content: 'x' }, 'is a Word document'],
     [{ filePath: '/usr/x', content: 'x' }, 'Error (write_user_file): Access denied: "/usr/x" is a protected'],
     [{ filePath: '', content: 'x' }, 'Error (write_user_file): A file or folder path is required.'],
     [{ filePath: '~/folder', content: 'x', overwrite: true }, 'is a directory'],

@@ -19,6 +19,8 @@ export interface WebPreferences {
   readonly sandbox?: true
   readonly contextIsolation?: true
   readonly nodeIntegration?: false
+  /** False for a page whose scripts never run. */
+  readonly javascript?: boolean
   /** Media play without a gesture in every page. */
   readonly autoplayPolicy?: 'no-user-gesture-required'
 }
@@ -45,6 +47,8 @@ export const pageSettings = (
     ['helper', ['Runtime.addBinding', { name: 'norvantaHelper', executionContextName: helperWorld }]],
     ['helper-script', inEveryDocument(`{${pageScript('helper-world')}}`, helperWorld)],
   ])
+  if (preferences.javascript === false)
+    settings.set('no-scripts', ['Emulation.setScriptExecutionDisabled', { value: true }])
   if (!preferences.preload) return settings
   const values = {
     argv: (preferences.additionalArguments ?? []).map((text) => runtime.addresses.toBrowser(text)),

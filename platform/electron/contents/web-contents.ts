@@ -32,6 +32,14 @@ export interface ContentsHost {
   setPainted?(areas: readonly PaintedArea[]): void
 }
 
+interface PrintOptions {
+  readonly printBackground?: boolean
+  readonly preferCSSPageSize?: boolean
+  readonly landscape?: boolean
+  readonly generateTaggedPDF?: boolean
+  readonly generateDocumentOutline?: boolean
+}
+
 interface Parts {
   readonly link: PageLink
   readonly frames: Frames
@@ -227,6 +235,17 @@ export class WebContents extends EventEmitter {
     const clip = area ? { clip: { ...area, scale: 1 } } : {}
     const { data } = await this.command('Page.captureScreenshot', { format: 'png', ...clip })
     return new NativeImage(Buffer.from(data as string, 'base64'))
+  }
+
+  /** On the paper that the page asks for, or on A4. */
+  async printToPDF(options: PrintOptions): Promise<Buffer> {
+    const { data } = await this.command('Page.printToPDF', {
+      paperWidth: 8.27,
+      paperHeight: 11.69,
+      ...options,
+      preferCSSPageSize: options.preferCSSPageSize ?? false,
+    })
+    return Buffer.from(data as string, 'base64')
   }
 
   setWindowOpenHandler(handler: OpenHandler): void {

@@ -6,13 +6,18 @@ const LIMIT_MS = 10_000
 const TEXT_LIMIT_MS = 2000
 const SHOWN_CHARS = 200
 
+const unusual = /[^\0-\u024f]/
+
+/** A text may hold letters in other forms than those that are typed, such as wide ones or old radicals. */
+const asTyped = (text: string): string => (unusual.test(text) ? text.normalize('NFKC') : text)
+
 const finderFor = (pattern: string, isRegex: boolean): ((line: string) => boolean) => {
   if (isRegex) {
-    const expression = RE2JS.compile(pattern, RE2JS.CASE_INSENSITIVE)
-    return (line) => expression.test(line)
+    const expression = RE2JS.compile(asTyped(pattern), RE2JS.CASE_INSENSITIVE)
+    return (line) => expression.test(asTyped(line))
   }
-  const wanted = pattern.toLowerCase()
-  return (line) => line.toLowerCase().includes(wanted)
+  const wanted = asTyped(pattern).toLowerCase()
+  return (line) => asTyped(line).toLowerCase().includes(wanted)
 }
 
 /**

@@ -60,7 +60,7 @@ const noteTable = (context: ToolContext, path: string): string => {
 
 export const readUserFile = defineFileTool({
   name: 'read_user_file',
-  description: 'Read a text file.',
+  description: 'Read a text file, document or picture.',
   isGathering: true,
   input: z.object({
     filePath: z.string(),
@@ -87,7 +87,7 @@ export const readUserFile = defineFileTool({
     const note = fuzzyNote(filePath, found)
     if (isImageFilePath(path)) return `${note}${await readImageFile(context, path)}`
     const format = detectFormat(path)
-    if (format === 'pdf' || format === 'xlsx') {
+    if (format) {
       if (status.size > MAX_DOCUMENT_BYTES)
         return `Error (read_user_file): "${path}" is too large to parse (${status.size} bytes).`
       return `${note}${await readDocument(context, path, format)}`

@@ -1,8 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
 import { decodeText } from '#main/node'
+import { type DocumentFormat, detectFormat } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
-import { count, flag } from '../../tools/index.ts'
+import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
+import { count, flag, type ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
@@ -17,11 +19,41 @@ const MAX_SEARCH_RESULTS = 200
 const MAX_SCANNED_FILES = 2000
 const SEARCH_DEPTH = 6
 
-const readText = async (path: string, signal: AbortSignal): Promise<string | null> => {
-  const size = (await statSafe(path))?.size ?? 0
-  if (size > 5 * MAX_FILE_READ_BYTES || whyNoText(path)) return null
-  const bytes = await readFile(path, { signal }).catch(() => null)
-  return bytes && decodeText(bytes)
+/** Documents take longer to open than texts: all of them in one search as long. */
+const DOCUMENTS_LIMIT_MS = 60_000
+
+/** Reads files for one search. */
+class TextReader {
+  readonly #context: ToolContext
+  #documentsMs = 0
+  /** Some documents were left out. */
+  hasGivenUp = false
+
+  constructor(context: ToolContext) {
+    this.#context = context
+  }
+
+  /** Nothing for a file that is too large or can't be read. */
+  async read(path: string): Promise<string> {
+    const { signal } = this.#context
+    const format = detectFormat(path)
+    const size = (await statSafe(path))?.size ?? 0
+    if (format) return size > MAX_DOCUMENT_BYTES ? '' : this.#readDocument(path, format)
+    if (size > 5 * MAX_FILE_READ_BYTES || whyNoText(path)) return ''
+    const bytes = await readFile(path, { signal }).catch(() => null)
+    return (bytes && decodeText(bytes)) ?? ''
+  }
+
+  async #readDocument(path: string, format: DocumentFormat): Promise<string> {
+    if (this.#documentsMs > DOCUMENTS_LIMIT_MS) {
+      this.hasGivenUp = true
+      return ''
+    }
+    const start = performance.now()
+    const result = await runDocumentJob(this.#context, 'read-document', path, format).catch(() => null)
+    this.#documentsMs += performance.now() - start
+    return result?.markdown ?? ''
+  }
 }
 
 /** The texts of a folder. Files that are too large or can't be read count as looked at. */
@@ -29,13 +61,18 @@ async function* textsIn(
   walk: Parameters<typeof searchDirectory>[0],
   folder: string,
   isAsked: (name: string) => boolean,
+  reader: TextReader,
 ): AsyncGenerator<SearchedText> {
   let scanned = 0
   for await (const { path, name, isDir } of searchDirectory(walk, folder, SEARCH_DEPTH)) {
     if (isDir || !isAsked(name)) continue
     if (++scanned > MAX_SCANNED_FILES) return
-    yield { path, text: (await readText(path, walk.signal)) ?? '', firstLine: 1 }
+    yield { path, text: await reader.read(path), firstLine: 1 }
   }
+}
+
+async function* textOfDocument(path: string, reader: TextReader): AsyncGenerator<SearchedText> {
+  yield { path, text: await reader.read(path), firstLine: 1 }
 }
 
 export const searchInFiles = defineFileTool({
@@ -48,7 +85,8 @@ export const searchInFiles = defineFileTool({
     maxResults: count(),
     isRegex: flag(),
   }),
-  run: async ({ pattern, directory, glob, maxResults, isRegex = false }, files, { signal }) => {
+  run: async ({ pattern, directory, glob, maxResults, isRegex = false }, files, context) => {
+    const { signal } = context
     if (!pattern.trim()) return 'Error: A search pattern is required.'
     const asked = directory?.trim() || files.paths.getDefaultCwd(files.scope)
     const found = await smartResolve(files, asked, { kind: 'directory' })
@@ -64,11 +102,15 @@ export const searchInFiles = defineFileTool({
       return `Error: Invalid regular expression "${pattern}".`
     }
     const isOneFile = (await statSafe(path))?.isFile()
-    const refusal = isOneFile ? whyNoText(path) : null
+    const isDocument = isOneFile && detectFormat(path) !== undefined
+    const refusal = isOneFile && !isDocument ? whyNoText(path) : null
     if (refusal) return refusal
+    const reader = new TextReader(context)
     const texts = isOneFile
-      ? textOfFile(path, signal)
-      : textsIn({ files, signal }, path, globMatcher(glob?.trim() || '*'))
+      ? isDocument
+        ? textOfDocument(path, reader)
+        : textOfFile(path, signal)
+      : textsIn({ files, signal }, path, globMatcher(glob?.trim() || '*'), reader)
     const scanned = new Set<string>()
     const matches: string[] = []
     for await (const { path: file, text, firstLine } of texts) {
@@ -78,9 +120,12 @@ export const searchInFiles = defineFileTool({
       matches.push(...lines.map(([line, shown]) => `${file}:${firstLine + line - 1}: ${shown}`))
       if (matches.length >= limit) break
     }
+    const left = reader.hasGivenUp
+      ? '\n(Some documents were left out, since reading all takes too long. Search in a smaller folder for them.)'
+      : ''
     if (matches.length === 0)
-      return `No matches for "${pattern}" in files under ${path} (scanned ${scanned.size} files).`
+      return `No matches for "${pattern}" in files under ${path} (scanned ${scanned.size} files).${left}`
     const more = matches.length >= limit ? '\n(Only the first ones; there may be more.)' : ''
-    return `Found ${matches.length} match(es) for "${pattern}":\n${matches.join('\n')}${more}`
+    return `Found ${matches.length} match(es) for "${pattern}":\n${matches.join('\n')}${more}${left}`
   },
 })

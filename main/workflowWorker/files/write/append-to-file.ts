@@ -1,13 +1,17 @@
 import { appendFile, mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
-import { fileExtension } from '#shared/files'
+import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
+import { createDocument, runDocumentJob } from '../../documents/index.ts'
+import type { ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
-import { edgesOf } from '../text-files.ts'
+import { createFile, edgesOf } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
+import { changeDocument } from './change-document.ts'
 
 const breaksAt = (text: string, edge: RegExp): number => edge.exec(text)?.[0].length ?? 0
 
@@ -32,18 +36,52 @@ export const appendToFile = defineFileTool({
     const target = found.exists ? found : await smartResolveParent(files, filePath)
     const { path } = target
     await files.assertAllowed(path, 'write')
-    const refusal = whyNoText(path)
+    const format = detectFormat(path)
+    const refusal = format ? null : whyNoText(path)
     if (refusal) return refusal
     const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
     if (!content) return 'Error: No content available to append.'
 
-    const status = await statSafe(path)
-    if (status && !status.isFile()) return `Error: "${path}" is not a file.`
-    const { head, tail } = await edgesOf(path)
-    if (head.includes(0)) return `Error: "${path}" is not plain text, and adding some would damage it.`
-    await mkdir(dirname(path), { recursive: true })
-    await appendFile(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
-    context.notes.producedFilePath = path
-    return `${fuzzyNote(filePath, target)}Appended ${content.length} characters to "${path}".`
+    return oneAtATime(context, path, async () => {
+      const answer = format
+        ? await addToDocument(context, path, format, content)
+        : await addToText(context, path, content)
+      return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, target)}${answer}`
+    })
   },
 })
+
+const addToDocument = async (
+  context: ToolContext,
+  path: string,
+  format: DocumentFormat,
+  content: string,
+): Promise<string> => {
+  const label = formatLabel(format)
+  if (await statSafe(path))
+    return changeDocument(context, {
+      path,
+      format,
+      tool: 'append_to_file',
+      change: () => runDocumentJob(context, 'append-to-document', path, format, content),
+      success: () =>
+        `Appended content to ${label} document "${path}". Note: complex formatting may not be preserved.`,
+    })
+  const bytes = await createDocument(context, format, content)
+  context.signal.throwIfAborted()
+  await mkdir(dirname(path), { recursive: true })
+  await createFile(path, bytes)
+  context.notes.producedFilePath = path
+  return `Created ${label} document "${path}".`
+}
+
+const addToText = async (context: ToolContext, path: string, content: string): Promise<string> => {
+  const status = await statSafe(path)
+  if (status && !status.isFile()) return `Error: "${path}" is not a file.`
+  const { head, tail } = await edgesOf(path)
+  if (head.includes(0)) return `Error: "${path}" is not plain text, and adding some would damage it.`
+  await mkdir(dirname(path), { recursive: true })
+  await appendFile(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
+  context.notes.producedFilePath = path
+  return `Appended ${content.length} characters to "${path}".`
+}

@@ -1,17 +1,22 @@
 import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
+import type { TextReplacement } from '#main/documentWorker'
 import { decodeForEditing } from '#main/node'
+import { type DocumentFormat, detectFormat, formatLabel } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
-import { flag } from '../../tools/index.ts'
+import { runDocumentJob } from '../../documents/index.ts'
+import { flag, type ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { oneAtATime } from '../one-at-a-time.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { replaceFile } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
+import { changeDocument } from './change-document.ts'
 
 export const editUserFile = defineFileTool({
   name: 'edit_user_file',
-  description: 'Replace text in a text file.',
+  description: 'Replace text in a text file or a document.',
   isDoneOnce: true,
   input: z.object({
     filePath: z.string(),
@@ -28,26 +33,60 @@ export const editUserFile = defineFileTool({
         ? notFoundMessage('edit_user_file', filePath, found)
         : `Error: "${filePath}" does not exist or cannot be read. Use write_user_file to create it.`
     await files.assertAllowed(path, 'write')
-    const refusal = whyNoText(path)
-    if (refusal) return refusal
-    const status = await statSafe(path)
-    if (!status?.isFile()) return `Error: "${path}" is not a file.`
-    if (status.size > 5 * MAX_FILE_READ_BYTES)
-      return `Error: File is too large to edit (${status.size} bytes). Use run_command to change it.`
-
-    const text = decodeForEditing(await readFile(path, { signal: context.signal }))
-    if (text === null)
-      return `Error: "${path}" is not plain UTF-8 text, and editing it would damage it. Tell the user.`
-    // The model writes each line break in one character, also where the file has two.
-    const hasTwo = text.includes('\r\n') && !/(?<!\r)\n/.test(text)
-    const asInFile = (part: string) => (hasTwo ? part.replace(/\r?\n/g, '\r\n') : part)
-    const pieces = text.split(asInFile(find))
-    const count = pieces.length - 1
-    if (count === 0) return `Error: The text to replace was not found in "${path}".`
-    if (count > 1 && !replaceAll)
-      return `Error: Found ${count} occurrences of the text in "${path}". Set replaceAll="true" to replace all, or provide more specific text.`
-    await replaceFile(path, pieces.join(asInFile(replace)))
-    context.notes.producedFilePath = path
-    return `${fuzzyNote(filePath, found)}Edited "${path}" (${count} replacement(s)).`
+    return oneAtATime(context, path, async () => {
+      const format = detectFormat(path)
+      const edit = { find, replace, isEvery: replaceAll }
+      const answer = format
+        ? await editDocument(context, path, format, edit)
+        : await editText(context, path, edit)
+      return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, found)}${answer}`
+    })
   },
 })
+
+const notFound = (path: string, count: number): string =>
+  count === 0
+    ? `Error: The text to replace was not found in "${path}".`
+    : `Error: Found ${count} occurrences of the text in "${path}". Set replaceAll="true" to replace all, or provide more specific text.`
+
+const editDocument = (
+  context: ToolContext,
+  path: string,
+  format: DocumentFormat,
+  edit: TextReplacement,
+): Promise<string> =>
+  changeDocument(context, {
+    path,
+    format,
+    tool: 'edit_user_file',
+    change: () => runDocumentJob(context, 'edit-document', path, format, edit),
+    success: (count) =>
+      `Edited ${formatLabel(format)} document "${path}" (${count} replacement(s)). Note: complex formatting may not be preserved.`,
+    notFound: (count) => notFound(path, count),
+  })
+
+const editText = async (
+  context: ToolContext,
+  path: string,
+  { find, replace, isEvery }: TextReplacement,
+): Promise<string> => {
+  const refusal = whyNoText(path)
+  if (refusal) return refusal
+  const status = await statSafe(path)
+  if (!status?.isFile()) return `Error: "${path}" is not a file.`
+  if (status.size > 5 * MAX_FILE_READ_BYTES)
+    return `Error: File is too large to edit (${status.size} bytes). Use run_command to change it.`
+
+  const text = decodeForEditing(await readFile(path, { signal: context.signal }))
+  if (text === null)
+    return `Error: "${path}" is not plain UTF-8 text, and editing it would damage it. Tell the user.`
+  // The model writes each line break in one character, also where the file has two.
+  const hasTwo = text.includes('\r\n') && !/(?<!\r)\n/.test(text)
+  const asInFile = (part: string) => (hasTwo ? part.replace(/\r?\n/g, '\r\n') : part)
+  const pieces = text.split(asInFile(find))
+  const count = pieces.length - 1
+  if (count === 0 || (count > 1 && !isEvery)) return notFound(path, count)
+  await replaceFile(path, pieces.join(asInFile(replace)))
+  context.notes.producedFilePath = path
+  return `Edited "${path}" (${count} replacement(s)).`
+}

@@ -1,28 +1,32 @@
-import { mkdir, writeFile } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
+import { detectFormat, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
+import { createDocument } from '../../documents/index.ts'
 import { flag } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { fuzzyNote, smartResolveParent } from '../smart-resolve.ts'
-import { replaceFile } from '../text-files.ts'
+import { createFile, replaceFile } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
 
 export const writeUserFile = defineFileTool({
   name: 'write_user_file',
-  description: 'Create a text file.',
+  description: 'Create a text file, or a Word, Excel, PowerPoint or PDF document from Markdown.',
   input: z.object({
     filePath: z.string().describe('Only a name for a new file, such as notes.txt'),
     content: z.string().optional().describe('The text; else saved content is written'),
     contentRef: z.string().optional().describe('Id of saved content, such as s1'),
+    title: z.string().optional().describe('Of a document'),
     overwrite: flag(),
   }),
-  run: async ({ filePath, content: given, contentRef, overwrite = false }, files, context) => {
+  run: async ({ filePath, content: given, contentRef, title, overwrite = false }, files, context) => {
     const target = await smartResolveParent(files, filePath)
     const { path } = target
     await files.assertAllowed(path, 'write')
-    const refusal = whyNoText(path)
+    const format = detectFormat(path)
+    const refusal = format ? null : whyNoText(path)
     if (refusal) return refusal
 
     const saved = savedContentOf(context)
@@ -36,13 +40,17 @@ export const writeUserFile = defineFileTool({
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Add the name of the file.`
     if (status && !overwrite)
       return `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`
+    const written = format ? await createDocument(context, format, content, title?.trim()) : content
+    context.signal.throwIfAborted()
     await mkdir(dirname(path), { recursive: true })
     // Nothing that somebody else has put there meanwhile is lost.
-    if (status) await replaceFile(path, content)
-    else await writeFile(path, content, { flag: 'wx' })
+    if (status) await replaceFile(path, written)
+    else await createFile(path, written)
     saved.setLastSelected(content)
     context.notes.producedFilePath = path
-    const note = fuzzyNote(filePath, target)
-    return `${note}${status ? 'Overwrote' : 'Created'} "${path}" (${content.length} characters).`
+    const verb = `${fuzzyNote(filePath, target)}${status ? 'Overwrote' : 'Created'}`
+    return format
+      ? `${verb} ${formatLabel(format)} document "${path}" (${written.length} bytes).`
+      : `${verb} "${path}" (${content.length} characters).`
   },
 })

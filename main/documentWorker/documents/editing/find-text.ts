@@ -1,0 +1,73 @@
+import type { DocumentText } from './document-text.ts'
+
+export interface Found {
+  readonly start: number
+  readonly end: number
+  /** As it was found, which is what a new text is compared with. */
+  readonly text: string
+  /** Where a part of that text stands in the document. */
+  readonly placeOf: (from: number, to: number) => { readonly start: number; readonly end: number }
+}
+
+const placesOf = (text: string, wanted: string): number[] => {
+  const found: number[] = []
+  for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + wanted.length)) found.push(at)
+  return found
+}
+
+const BREAK = /\s+/g
+
+/** As it would be typed: without accents apart from their letters, double forms and different blanks. */
+const usual = (text: string): string => text.normalize('NFKC').replace(BREAK, ' ')
+
+/** A character with the accents that follow it. */
+const letters = /[^\p{M}\uff9e\uff9f][\p{M}\uff9e\uff9f]*|[\p{M}\uff9e\uff9f]+/gsu
+
+/**
+ * Where a text stands. When it doesn't stand there as it is, it is looked for without the signs of Markdown, and
+ * however the document writes its characters.
+ */
+export const findText = (document: Pick<DocumentText, 'markdown' | 'pieces'>, wanted: string): Found[] => {
+  const places = placesOf(document.markdown, wanted)
+  if (places.length > 0 || !wanted.trim())
+    return places.map((start) => ({
+      start,
+      end: start + wanted.length,
+      text: wanted,
+      placeOf: (from, to) => ({ start: start + from, end: start + to }),
+    }))
+  const text: string[] = []
+  const [starts, ends]: [number[], number[]] = [[], []]
+  const add = (characters: string, start: number, end: number) => {
+    if (characters === ' ' && text.at(-1) === ' ') {
+      ends[ends.length - 1] = end
+      return
+    }
+    for (const unit of characters.split('')) {
+      text.push(unit)
+      starts.push(start)
+      ends.push(end)
+    }
+  }
+  let [block, end] = [0, 0]
+  for (const piece of document.pieces) {
+    if (piece.block !== block) add(' ', end, piece.start)
+    block = piece.block
+    if (piece.source || piece.lock || !piece.text.trim())
+      for (const match of piece.text.matchAll(letters))
+        add(usual(match[0]), piece.start + match.index, piece.start + match.index + match[0].length)
+    end = piece.start + piece.text.length
+  }
+  const typed = usual(wanted).trim()
+  return placesOf(text.join(''), typed).map((first) => {
+    const placeOf = (from: number, to: number) => {
+      const start = starts[first + from] ?? ends[first + from - 1] ?? 0
+      return { start, end: to > from ? (ends[first + to - 1] ?? start) : start }
+    }
+    return { ...placeOf(0, typed.length), text: typed, placeOf }
+  })
+}
+
+/** The same in a text that stands by itself. */
+export const findTextIn = (markdown: string, wanted: string): Found[] =>
+  findText({ markdown, pieces: [{ text: markdown, start: 0, block: 0, lock: 'no element' }] }, wanted)

@@ -1,0 +1,6 @@
+/** Finding and changing texts in a document without touching anything else in it. */
+export { describeChange } from './describe-change.ts'
+export { type BlockKind, type DocumentBlock, DocumentText } from './document-text.ts'
+export { findTextIn } from './find-text.ts'
+export { type Fragment, inlinePieces, keepParagraph, type Look } from './inline-pieces.ts'
+export { DocumentEditor, TooComplexError } from './replace-text.ts'

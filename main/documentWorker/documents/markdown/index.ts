@@ -1,0 +1,5 @@
+/** What documents are made of, as a text in Markdown tells it. */
+export { type Inline, inlineText, isPlainText, parseInlines } from './inlines.ts'
+export { numericColumns } from './numeric-columns.ts'
+export { type ListItem, type MarkdownBlock, parseMarkdown, splitRow } from './parse-markdown.ts'
+export { textWidth } from './text-width.ts'

@@ -1,0 +1,113 @@
+import { type Inline, parseInlines } from './inlines.ts'
+
+export interface ListItem {
+  readonly inlines: readonly Inline[]
+  readonly depth: number
+}
+
+export type MarkdownBlock =
+  | { readonly type: 'paragraph' | 'blockquote'; readonly inlines: readonly Inline[] }
+  | { readonly type: 'heading'; readonly level: number; readonly inlines: readonly Inline[] }
+  | { readonly type: 'code'; readonly text: string; readonly lang?: string }
+  | { readonly type: 'hr' }
+  /** The texts of its cells are Markdown too. A row may have more or fewer cells than the headers. */
+  | {
+      readonly type: 'table'
+      readonly headers: readonly string[]
+      readonly rows: readonly (readonly string[])[]
+    }
+  | { readonly type: 'list'; readonly ordered: boolean; readonly items: readonly ListItem[] }
+
+const fence = /^(?:```|~~~)/
+const closedFence = /^(?:```|~~~)$/
+const heading = /^(#{1,6})\s+(.*)$/
+const rule = /^(?:-{3,}|\*{3,}|_{3,})$/
+const separator = /^\|?\s*:?-+:?\s*(?:\|\s*:?-+:?\s*)*\|?$/
+const bullet = /^(\s*)[-*+]\s+(.*)$/
+const numbered = /^(\s*)\d+[.)]\s+(.*)$/
+
+const withoutClosingMarks = (text: string): string => {
+  let end = text.length
+  while (text[end - 1] === '#') end--
+  return end < text.length ? text.slice(0, end).trimEnd() : text
+}
+
+const depthOf = (space: string): number => Math.floor(space.replaceAll('\t', '  ').length / 2)
+
+/** The texts between the bars of a table's line. */
+export const splitRow = (line: string): string[] =>
+  line
+    .trim()
+    .replace(/^\|/, '')
+    .replace(/(?<!\\)\|$/, '')
+    .split(/(?<!\\)\|/)
+    .map((cell) => cell.replaceAll('\\|', '|').trim())
+
+/** The blocks of a text in Markdown, as documents are made of them. */
+export const parseMarkdown = (text: string | null | undefined): MarkdownBlock[] => {
+  const lines = (text ?? '').replace(/\r\n?/g, '\n').split('\n')
+  const blocks: MarkdownBlock[] = []
+  let paragraph: string[] = []
+  let index = 0
+  /** Takes lines from the current one on, as long as they give something. */
+  const takeWhile = <Value>(read: (line: string) => Value | null): Value[] => {
+    const values: Value[] = []
+    for (; index < lines.length; index++) {
+      const value = read(lines[index] ?? '')
+      if (value === null) break
+      values.push(value)
+    }
+    return values
+  }
+  const endParagraph = () => {
+    const joined = paragraph.join(' ').trim()
+    if (joined) blocks.push({ type: 'paragraph', inlines: parseInlines(joined) })
+    paragraph = []
+  }
+  const add = (block: MarkdownBlock) => {
+    endParagraph()
+    blocks.push(block)
+  }
+
+  while (index < lines.length) {
+    const line = lines[index] ?? ''
+    const trimmed = line.trim()
+    const title = heading.exec(trimmed)
+    const listed = [bullet, numbered].find((form) => form.test(line))
+    if (!trimmed) {
+      endParagraph()
+      index++
+    } else if (fence.test(trimmed)) {
+      index++
+      const inside = takeWhile((next) => (closedFence.test(next.trim()) ? null : next))
+      index++
+      const lang = trimmed.slice(3).trim()
+      add({ type: 'code', text: inside.join('\n'), ...(lang && { lang }) })
+    } else if (title) {
+      const [, { length: level } = '', name = ''] = title
+      add({ type: 'heading', level, inlines: parseInlines(withoutClosingMarks(name)) })
+      index++
+    } else if (rule.test(trimmed)) {
+      add({ type: 'hr' })
+      index++
+    } else if (trimmed.includes('|') && separator.test((lines[index + 1] ?? '').trim())) {
+      index += 2
+      const rows = takeWhile((next) => (next.includes('|') ? splitRow(next) : null))
+      add({ type: 'table', headers: splitRow(line), rows })
+    } else if (trimmed.startsWith('>')) {
+      const quoted = takeWhile((next) => /^\s*>\s?(.*)$/.exec(next)?.[1] ?? null)
+      add({ type: 'blockquote', inlines: parseInlines(quoted.join(' ').trim()) })
+    } else if (listed) {
+      const items = takeWhile((next) => {
+        const [, space = '', item = ''] = listed.exec(next) ?? []
+        return listed.test(next) ? { inlines: parseInlines(item.trim()), depth: depthOf(space) } : null
+      })
+      add({ type: 'list', ordered: listed === numbered, items })
+    } else {
+      paragraph.push(trimmed)
+      index++
+    }
+  }
+  endParagraph()
+  return blocks
+}

@@ -1,0 +1,97 @@
+import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
+import {
+  type Inline,
+  type ListItem,
+  type MarkdownBlock,
+  numericColumns,
+  parseInlines,
+  parseMarkdown,
+} from '../markdown/index.ts'
+
+const signs: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
+const encode = (text: string): string => text.replace(/[&<>"]/g, (sign) => signs[sign] ?? '')
+
+const inlineHtml = ({ text, isBold, isItalic, isStruck, isCode, link }: Inline): string => {
+  const marks = [isBold && 'strong', isItalic && 'em', isStruck && 's', isCode && 'code'].filter(
+    (tag) => tag !== false && tag !== undefined,
+  )
+  const inside = marks.reduce((html, tag) => `<${tag}>${html}</${tag}>`, encode(text))
+  return link && /^(?:https?:\/\/|mailto:)/i.test(link) ? `<a href="${encode(link)}">${inside}</a>` : inside
+}
+
+const html = (inlines: readonly Inline[]): string => inlines.map(inlineHtml).join('')
+
+/** Items that stand deeper belong to the one before them. */
+const listHtml = (tag: 'ol' | 'ul', items: readonly ListItem[]): string => {
+  const pieces: string[] = []
+  const depths: number[] = []
+  for (const { inlines, depth } of items) {
+    while ((depths.at(-1) ?? -1) > depth && depths.length > 1) {
+      pieces.push(`</li></${tag}>`)
+      depths.pop()
+    }
+    if (depths.length === 0 || depth > (depths.at(-1) ?? 0)) {
+      pieces.push(`<${tag}>`)
+      depths.push(depth)
+    } else pieces.push('</li>')
+    pieces.push(`<li>${html(inlines)}`)
+  }
+  return pieces.join('') + `</li></${tag}>`.repeat(depths.length)
+}
+
+const tableHtml = ({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>): string => {
+  const count = Math.max(headers.length, ...rows.map((row) => row.length))
+  const isNumeric = numericColumns(rows, count)
+  const rowHtml = (cells: readonly string[], tag: 'td' | 'th') =>
+    `<tr>${isNumeric
+      .map(
+        (isNumber, column) =>
+          `<${tag}${isNumber ? ' class="number"' : ''}>${html(parseInlines(cells[column] ?? ''))}</${tag}>`,
+      )
+      .join('')}</tr>`
+  return `<table><thead>${rowHtml(headers, 'th')}</thead><tbody>${rows.map((row) => rowHtml(row, 'td')).join('')}</tbody></table>`
+}
+
+const blockHtml = (block: MarkdownBlock): string => {
+  switch (block.type) {
+    case 'paragraph':
+      return `<p>${html(block.inlines)}</p>`
+    case 'heading':
+      return `<h${block.level}>${html(block.inlines)}</h${block.level}>`
+    case 'blockquote':
+      return `<blockquote>${html(block.inlines)}</blockquote>`
+    case 'code':
+      return `<pre>${encode(block.text)}</pre>`
+    case 'hr':
+      return '<hr>'
+    case 'list':
+      return listHtml(block.ordered ? 'ol' : 'ul', block.items)
+    case 'table':
+      return tableHtml(block)
+  }
+}
+
+const sansSerif = `"${fonts.body}", Carlito, "Segoe UI", "Helvetica Neue", "${otherFonts.eastAsia}", "PingFang SC", "Noto Sans CJK SC", sans-serif, "Segoe UI Emoji", "Apple Color Emoji", "Noto Color Emoji"`
+
+const style = `
+@page { size: A4; margin: 22mm 20mm }
+body { margin: 0; font: 11pt/1.45 ${sansSerif}; color: #${colors.bodyText}; overflow-wrap: anywhere }
+h1, h2, h3, h4, h5, h6 { margin: 1.2em 0 .35em; line-height: 1.2; break-after: avoid }
+h1 { font-size: 20pt; color: #${colors.primaryDark} } h2 { font-size: 15pt; color: #${colors.secondary} }
+h3 { font-size: 13pt; color: #${colors.purple} } h4 { font-size: 11.5pt; color: #${colors.magenta} }
+h5, h6 { font-size: 11pt; color: #${colors.mutedText} }
+body > :first-child { margin-top: 0 }
+p { margin: 0 0 .7em } ul, ol { margin: 0 0 .7em; padding-left: 1.6em } li { margin: .2em 0 } li > ul, li > ol { margin: 0 } li::marker { color: #${colors.magenta} }
+a { color: #${colors.accent} }
+table { border-collapse: collapse; width: 100%; margin: .4em 0 1.1em; border-bottom: 1.2pt solid #${colors.primaryDark} }
+th { background: #${colors.primaryDark}; color: #${colors.white}; text-align: left }
+th, td { padding: 4pt 7pt; vertical-align: top } td { border-top: .5pt solid #d9dce3 } tr { break-inside: avoid }
+tbody tr:nth-child(even) { background: #${colors.light} }
+.number { text-align: right; white-space: nowrap }
+blockquote { margin: .9em 0; padding: .1em 1em; border-left: 3pt solid #${colors.pink}; color: #${colors.mutedText}; font-style: italic }
+pre, code { font-family: ${otherFonts.code}, Menlo, monospace; font-size: .86em; background: #${colors.light} }
+pre { padding: 7pt 9pt; white-space: pre-wrap } hr { border: 0; border-top: .75pt solid #a6a6a6; margin: 1.2em 0 }`
+
+/** The page that is printed for a PDF. It runs no script and asks for nothing from outside. */
+export const markdownToPage = (markdown: string, title = ''): string =>
+  `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'"><title>${encode(title)}</title><style>${style}</style></head><body>${parseMarkdown(markdown).map(blockHtml).join('\n')}</body></html>`

@@ -1,0 +1,45 @@
+import { mkdtemp, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { BrowserWindow } from 'electron'
+import { unlessAborted } from '#shared/lib'
+
+const LIMIT_MS = 60_000
+
+/**
+ * Prints a page that was made here into a PDF, in a window that nobody sees. The page runs no script, and its own
+ * policy lets it load nothing.
+ */
+export const printPage = async (html: string, signal: AbortSignal): Promise<Uint8Array> => {
+  signal.throwIfAborted()
+  // A long document doesn't fit into an address.
+  const folder = await mkdtemp(join(tmpdir(), 'norvanta-print-'))
+  const window = new BrowserWindow({
+    show: false,
+    skipTaskbar: true,
+    focusable: false,
+    webPreferences: { sandbox: true, javascript: false, partition: 'norvanta-printing' },
+  })
+  try {
+    window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
+    const file = join(folder, 'document.html')
+    await writeFile(file, html, { mode: 0o600 })
+    const limit = AbortSignal.any([signal, AbortSignal.timeout(LIMIT_MS)])
+    const print = async () => {
+      await window.loadFile(file)
+      return window.webContents.printToPDF({
+        printBackground: true,
+        preferCSSPageSize: true,
+        generateTaggedPDF: true,
+        generateDocumentOutline: true,
+      })
+    }
+    const pdf = await unlessAborted(limit, print())
+    signal.throwIfAborted()
+    if (!pdf) throw new Error('The document takes too long to print.')
+    return new Uint8Array(pdf)
+  } finally {
+    if (!window.isDestroyed()) window.destroy()
+    await rm(folder, { recursive: true, force: true, maxRetries: 5 })
+  }
+}

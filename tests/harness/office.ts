@@ -1,0 +1,22 @@
+import { execFile } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+
+const run = promisify(execFile)
+
+/** Has LibreOffice open documents and save them in another format. It starts once for all of them. */
+export const convertDocuments = async (
+  files: readonly string[],
+  format: string,
+  folder: string,
+): Promise<void> => {
+  const profile = mkdtempSync(join(tmpdir(), 'norvanta-office-'))
+  try {
+    const settings = `-env:UserInstallation=file://${profile}`
+    await run('soffice', [settings, '--headless', '--convert-to', format, '--outdir', folder, ...files])
+  } finally {
+    rmSync(profile, { recursive: true, force: true, maxRetries: 10 })
+  }
+}
