@@ -6,7 +6,6 @@ import type * as contract from './contract.ts'
 import { nativeImage as hostImages } from './lib/native-image.ts'
 import { Menu as HostMenu, MenuItem as HostMenuItem } from './menus/menu.ts'
 import { Tray as HostTray } from './menus/tray.ts'
-import { protocol as hostProtocol } from './session/protocol.ts'
 import { defaultSession, fromPartition } from './session/session.ts'
 import { autoUpdater as hostUpdater } from './system/auto-updater.ts'
 import { ClipboardItem as HostClipboardItem, clipboard as hostClipboard } from './system/clipboard.ts'
@@ -48,7 +47,7 @@ export type MenuItem = contract.MenuItem
 export const nativeImage = as<contract.NativeImageStatic>(hostImages)
 export const nativeTheme = as<contract.NativeTheme>(hostTheme)
 export const net = as<contract.Net>(hostNet)
-export const protocol = as<contract.Protocol>(hostProtocol)
+export const protocol = as<contract.Protocol>(defaultSession.protocol)
 export const safeStorage: contract.SafeStorage = new SafeStorage(() => hostApp.getPath('userData'))
 export const screen = as<contract.Screen>(hostScreen)
 export const session = {

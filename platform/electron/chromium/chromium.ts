@@ -17,11 +17,13 @@ export interface ChromiumOptions {
 export interface PageTarget {
   readonly sessionId: string
   readonly targetId: string
+  /** The browser's own name of the profile. */
+  readonly browserContextId: string
 }
 
 interface AttachedTarget {
   readonly sessionId: string
-  readonly targetInfo: { readonly type: string; readonly targetId: string; readonly url: string }
+  readonly targetInfo: Omit<PageTarget, 'sessionId'> & { readonly type: string; readonly url: string }
 }
 
 export const defaultProfile = 'Default'
@@ -128,6 +130,28 @@ export class Chromium {
     }
   }
 
+  /**
+   * Gives an origin exactly these permissions in the page's profile. The browser changes only the profile of the
+   * window that was last in front, so a new window may have to come to the front for a moment.
+   */
+  async grantPermissions(
+    { sessionId, browserContextId }: PageTarget,
+    origin: string,
+    permissions: readonly string[],
+  ): Promise<void> {
+    const grant = () =>
+      this.connection.send('Browser.grantPermissions', { origin, permissions, browserContextId })
+    const isDone = await grant().then(
+      () => true,
+      () => false,
+    )
+    const page = this.#pages.get(sessionId)
+    // What nobody has granted is refused in any case.
+    if (isDone || permissions.length === 0 || !page) return
+    const passing = await this.openWindow(page.profile, () => undefined).target
+    await grant().finally(() => this.closePage(passing, true))
+  }
+
   async end(): Promise<void> {
     this.connection.send('Browser.close').catch(() => undefined)
     await this.ended
@@ -175,12 +199,14 @@ export class Chromium {
     this.closePage(target, true)
   }
 
-  #attach({ sessionId, targetInfo: { type, targetId, url } }: AttachedTarget): void {
+  #attach({ sessionId, targetInfo }: AttachedTarget): void {
+    const { type, url, targetId, browserContextId } = targetInfo
+    const target = { sessionId, targetId, browserContextId }
     const waiter = this.#awaited.get(url)
     if (type === 'page' && waiter) {
       this.#awaited.delete(url)
-      waiter({ sessionId, targetId })
-    } else if (type === 'page') this.#refuse({ sessionId, targetId })
+      waiter(target)
+    } else if (type === 'page') this.#refuse(target)
     else this.connection.send('Runtime.runIfWaitingForDebugger', {}, sessionId).catch(() => undefined)
   }
 }

@@ -8,6 +8,13 @@ import { VoiceEngine } from './voice-engine.ts'
 
 export type SchemeHandler = (request: Request) => Response | Promise<Response>
 
+const sharing = ({ headers }: IncomingMessage): readonly (readonly [string, string])[] => [
+  ['access-control-allow-origin', headers.origin ?? '*'],
+  ['access-control-allow-credentials', 'true'],
+  ['access-control-allow-methods', headers['access-control-request-method'] ?? '*'],
+  ['access-control-allow-headers', headers['access-control-request-headers'] ?? '*'],
+]
+
 /** Answers the browser's requests for pages of registered schemes through their handlers. */
 export class SchemeServer {
   readonly #addresses: Addresses
@@ -35,12 +42,32 @@ export class SchemeServer {
     })
   }
 
+  /** Where the handler of that name answers in the place of an address of the web. */
+  standIn(name: string, url: string): string {
+    return `http://${this.#host}/${name}/${encodeURIComponent(url)}`
+  }
+
+  get #host(): string {
+    return `127.0.0.1:${(this.#server.address() as AddressInfo).port}`
+  }
+
   async #answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    if (request.headers.host === placeholderHost) return
-    const url = this.#addresses.fromBrowser(`http://${request.headers.host}${request.url}`)
-    const handler = this.handlers.get(url.slice(0, url.indexOf(':')))
+    const { host } = request.headers
+    if (host === placeholderHost) return
+    const isWeb = host === this.#host
+    const [, name = '', address = ''] = isWeb ? (request.url ?? '').split('/') : []
+    const url = isWeb
+      ? decodeURIComponent(address)
+      : this.#addresses.fromBrowser(`http://${host}${request.url}`)
+    const handler = this.handlers.get(isWeb ? name : url.slice(0, url.indexOf(':')))
     if (!handler) {
       response.writeHead(404).end()
+      return
+    }
+    // The page is at home at the address that it asked for; to the browser's network ours is a foreign one.
+    if (isWeb) for (const [header, value] of sharing(request)) response.setHeader(header, value)
+    if (isWeb && request.method === 'OPTIONS' && request.headers['access-control-request-method']) {
+      response.writeHead(204).end()
       return
     }
     const hasBody = request.method !== 'GET' && request.method !== 'HEAD'

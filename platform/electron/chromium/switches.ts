@@ -68,6 +68,8 @@ export const switchesFor = (userAgent: string, hostRules: readonly string[]): st
   // Pages must not think that a test drives them.
   '--disable-blink-features=AutomationControlled',
   '--autoplay-policy=no-user-gesture-required',
+  // What the application hasn't granted is refused; a question would wait for ever in a window that nobody sees.
+  '--deny-permission-prompts',
   // What stands in our windows can be read and pressed from outside, as on Windows. The browser would wait for a
   // screen reader that announces itself.
   '--force-renderer-accessibility',

@@ -54,11 +54,6 @@ export class PageLink {
     this.#connection.send(method, params, session).catch(() => undefined)
   }
 
-  /** Gives an origin exactly these permissions; the browser asks the user for none of the others. */
-  async grantPermissions(origin: string, permissions: readonly string[]): Promise<void> {
-    await this.#connection.send('Browser.grantPermissions', { origin, permissions })
-  }
-
   /** Called when the page's process has crashed; the next one may use the same session. */
   abandon(): void {
     this.#connection.abandon(this.session)

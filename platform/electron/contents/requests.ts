@@ -30,6 +30,7 @@ export interface RequestOwner {
   answered(frame: WebFrameMain, status: number, text: string): void
   /** An address that no page can be loaded from. */
   leaves(url: string, frame: WebFrameMain): void
+  grant(origin: string, permissions: readonly string[]): Promise<void>
   /** A message of the page's own helper script, which waits for the answer. */
   ask(text: string): string
 }
@@ -69,12 +70,11 @@ export class Requests {
       resourceType: 'Document',
       requestStage,
     }))
-    const helper = { urlPattern: `*${helperPath}`, requestStage: 'Request' }
-    return {
-      patterns: session.webRequest.isActive
-        ? [...documents, { requestStage: 'Request' }]
-        : [...documents, helper],
-    }
+    const addresses = session.webRequest.isActive
+      ? ['*']
+      : [`*${helperPath}`, ...session.protocol.webSchemes.map((scheme) => `${scheme}://*`)]
+    const others = addresses.map((urlPattern) => ({ urlPattern, requestStage: 'Request' }))
+    return { patterns: [...documents, ...others] }
   }
 
   handle({ method, params, session }: PageEvent): void {
@@ -122,7 +122,8 @@ export class Requests {
       }
       await this.#givePermissions(request.url, url, frame)
     }
-    const answer = await this.#contents.session.webRequest.headersFor({
+    const { webRequest, protocol } = this.#contents.session
+    const answer = await webRequest.ask({
       id: this.#nextId++,
       url,
       method: request.method,
@@ -136,13 +137,17 @@ export class Requests {
       timestamp: Date.now(),
       requestHeaders: { ...request.headers },
     })
-    if (answer?.cancel) tell('Fetch.failRequest', { errorReason: 'BlockedByClient' })
-    else if (answer?.requestHeaders) {
-      const headers = Object.entries(answer.requestHeaders).flatMap(([name, values]) =>
+    if (answer.cancel) {
+      tell('Fetch.failRequest', { errorReason: 'BlockedByClient' })
+      return
+    }
+    const headers =
+      answer.requestHeaders &&
+      Object.entries(answer.requestHeaders).flatMap(([name, values]) =>
         [values].flat().map((value) => ({ name, value })),
       )
-      tell('Fetch.continueRequest', { headers })
-    } else tell('Fetch.continueRequest')
+    const standIn = protocol.standInFor(url)
+    tell('Fetch.continueRequest', { ...(headers && { headers }), ...(standIn && { url: standIn }) })
   }
 
   #redirectTarget({ request, responseHeaders = [] }: PausedRequest): string | undefined {
@@ -159,6 +164,6 @@ export class Requests {
       runtime.addresses.fromBrowser(origin),
     )
     if (!permissions || !isMainFrame) return
-    await this.#link.grantPermissions(origin, permissions)
+    await this.#owner.grant(origin, permissions)
   }
 }

@@ -111,6 +111,7 @@ export class WebContents extends EventEmitter {
         if (frame === frames.main) navigation.setStatus(status, text)
       },
       leaves: (url, frame) => void this.#leave(url, frame),
+      grant: (origin, permissions) => chromium.grantPermissions(target, origin, permissions),
       ask: (text) => (this.#isKeyTaken(JSON.parse(text) as KeyInput) ? 'taken' : ''),
     })
     this.#parts = { link, frames, navigation, messages, requests }

@@ -3,7 +3,7 @@ import { EventEmitter } from 'node:events'
 import { defaultProfile, passingProfile } from '../chromium/chromium.ts'
 import { runtime } from '../runtime.ts'
 import { type PermissionCheckHandler, type PermissionRequestHandler, Permissions } from './permissions.ts'
-import { protocol } from './protocol.ts'
+import { Protocol } from './protocol.ts'
 import { WebRequest } from './web-request.ts'
 
 interface SessionEvents {
@@ -16,7 +16,7 @@ export class Session extends EventEmitter<SessionEvents> {
   readonly profile: string
   readonly webRequest = new WebRequest(() => this.emit('filters'))
   readonly permissions = new Permissions()
-  readonly protocol = protocol
+  readonly protocol = new Protocol(() => this.emit('filters'))
 
   constructor(profile: string) {
     super()

@@ -15,6 +15,6 @@ test.each([
 ])('the pattern %s on %s: %s', async (pattern, url, matches) => {
   const webRequest = new WebRequest(() => undefined)
   webRequest.onBeforeSendHeaders({ urls: [pattern] }, (_details, answer) => answer({ cancel: true }))
-  const answer = await webRequest.headersFor({ ...details, url, resourceType: 'image' })
-  expect(answer).toEqual(matches ? { cancel: true } : undefined)
+  const answer = await webRequest.ask({ ...details, url, resourceType: 'image' })
+  expect(answer).toEqual(matches ? { cancel: true } : {})
 })

@@ -1,4 +1,4 @@
-export interface RequestDetails {
+interface RequestDetails {
   readonly id: number
   readonly url: string
   readonly method: string
@@ -13,12 +13,12 @@ interface Filter {
   readonly types?: readonly string[]
 }
 
-interface HeaderAnswer {
+interface Answer {
   readonly cancel?: boolean
   readonly requestHeaders?: Record<string, string | string[]>
 }
 
-type Listener = (details: never, answer: (response: HeaderAnswer) => void) => void
+type Listener = (details: never, answer: (response: Answer) => void) => void
 
 /** A match pattern such as `*://*.example.com/*` as an expression. */
 const patternOf = (pattern: string): RegExp => {
@@ -34,37 +34,61 @@ const patternOf = (pattern: string): RegExp => {
   return new RegExp(`^${schemes}://${hosts}(?::\\d+)?${escaped(path)}$`, 'i')
 }
 
-/** Lets the application change the headers of requests before they are sent. */
-export class WebRequest {
-  readonly #onChange: () => void
+/** One moment of a request at which the application has a say. */
+class Moment {
   #handler:
-    | { readonly urls: readonly RegExp[]; readonly types?: readonly string[]; readonly listener: Listener }
+    | { readonly filter: Filter; readonly urls: readonly RegExp[]; readonly listener: Listener }
     | undefined
-
-  constructor(onChange: () => void) {
-    this.#onChange = onChange
-  }
-
-  onBeforeSendHeaders(filter: Filter, listener: Listener | null): void
-  onBeforeSendHeaders(listener: Listener | null): void
-  onBeforeSendHeaders(first: Filter | Listener | null, second?: Listener | null): void {
-    const listener = typeof first === 'function' ? first : second
-    const filter = typeof first === 'object' && first ? first : { urls: ['<all_urls>'] }
-    this.#handler = listener
-      ? { urls: filter.urls.map(patternOf), ...(filter.types ? { types: filter.types } : {}), listener }
-      : undefined
-    this.#onChange()
-  }
 
   get isActive(): boolean {
     return this.#handler !== undefined
   }
 
-  /** The headers to send instead, nothing when they stay, or a refusal. */
-  headersFor(details: RequestDetails): Promise<HeaderAnswer> | undefined {
+  set(first: Filter | Listener | null, second?: Listener | null): void {
+    const listener = typeof first === 'function' ? first : second
+    const filter = typeof first === 'object' && first ? first : { urls: ['<all_urls>'] }
+    this.#handler = listener ? { filter, urls: filter.urls.map(patternOf), listener } : undefined
+  }
+
+  async ask(details: RequestDetails): Promise<Answer> {
     const handler = this.#handler
-    if (!handler?.urls.some((pattern) => pattern.test(details.url))) return undefined
-    if (handler.types && !handler.types.includes(details.resourceType)) return undefined
+    if (!handler?.urls.some((pattern) => pattern.test(details.url))) return {}
+    if (handler.filter.types && !handler.filter.types.includes(details.resourceType)) return {}
     return new Promise((resolve) => handler.listener(details as never, resolve))
+  }
+}
+
+/** Lets the application refuse requests, and change the headers of others before they are sent. */
+export class WebRequest {
+  readonly #onChange: () => void
+  readonly #beforeRequest = new Moment()
+  readonly #beforeSendHeaders = new Moment()
+
+  constructor(onChange: () => void) {
+    this.#onChange = onChange
+  }
+
+  onBeforeRequest(filter: Filter, listener: Listener | null): void
+  onBeforeRequest(listener: Listener | null): void
+  onBeforeRequest(first: Filter | Listener | null, second?: Listener | null): void {
+    this.#beforeRequest.set(first, second)
+    this.#onChange()
+  }
+
+  onBeforeSendHeaders(filter: Filter, listener: Listener | null): void
+  onBeforeSendHeaders(listener: Listener | null): void
+  onBeforeSendHeaders(first: Filter | Listener | null, second?: Listener | null): void {
+    this.#beforeSendHeaders.set(first, second)
+    this.#onChange()
+  }
+
+  get isActive(): boolean {
+    return this.#beforeRequest.isActive || this.#beforeSendHeaders.isActive
+  }
+
+  /** A refusal, the headers to send instead, or nothing when all stays as it is. */
+  async ask(details: RequestDetails): Promise<Answer> {
+    const { cancel } = await this.#beforeRequest.ask(details)
+    return cancel ? { cancel } : this.#beforeSendHeaders.ask(details)
   }
 }
