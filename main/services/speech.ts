@@ -1,7 +1,8 @@
 import { createRequire } from 'node:module'
-import { systemPreferences } from 'electron'
+import { BrowserWindow, session, systemPreferences } from 'electron'
 import { GlobalInputHook } from '#main/control/shortcuts'
 import { HoldToDictate } from '#main/speech/hold'
+import { MediaDecoder, MediaTranscriber } from '#main/speech/media'
 import { DictationModels, SpeechTranscriber, WhisperChannel } from '#main/speech/transcription'
 import { DictationTyping } from '#main/speech/typing'
 import { sharedPromise } from '#shared/lib'
@@ -48,6 +49,10 @@ export const buildSpeechServices = ({
     dictationTyping,
     speechTranscriber,
     dictationModels,
+    mediaTranscriber: new MediaTranscriber({
+      decoder: new MediaDecoder({ BrowserWindow, sessions: session }),
+      transcriber: speechTranscriber,
+    }),
     whisperChannel: new WhisperChannel({
       windows,
       transcriber: speechTranscriber,

@@ -30,11 +30,12 @@ import type { ControlServices } from './control.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
+import type { SpeechServices } from './speech.ts'
 import type { TextServices } from './texts.ts'
 
 /** The assistant that carries out what people ask for. Nothing of it runs before somebody does. */
 export const buildWorkflowServices = (
-  services: ShellServices & ControlServices & ModelServices & HistoryServices & TextServices,
+  services: ShellServices & ControlServices & ModelServices & HistoryServices & TextServices & SpeechServices,
 ) => {
   const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
   const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
@@ -89,6 +90,7 @@ export const buildWorkflowServices = (
       },
     }),
     printPage,
+    recordings: services.mediaTranscriber,
     expandContext: (runId) => workflowChannel.expandContext(runId),
   })
   const { platform, arch } = process
@@ -110,7 +112,7 @@ export const buildWorkflowServices = (
     settings,
     checkCapability: checkWorkflowCapability,
     lastUserApp: () => accessibility.lastUserApp,
-    carryOut: (call, signal) => hostCalls.answer(call, signal),
+    carryOut: (...call) => hostCalls.answer(...call),
     releaseServer: () => {
       if (!services.inferenceEngine.isWorkerAlive) void server.stop()
     },

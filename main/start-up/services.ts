@@ -28,6 +28,7 @@ export const buildServices = (programFolder: string) => {
   const history = buildHistoryServices(shell)
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
+  const speech = buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper })
 
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
@@ -40,8 +41,8 @@ export const buildServices = (programFolder: string) => {
     ...history,
     ...texts,
     ...whisper,
-    ...buildWorkflowServices({ ...shell, ...control, ...models, ...history, ...texts }),
-    ...buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper }),
+    ...speech,
+    ...buildWorkflowServices({ ...shell, ...control, ...models, ...history, ...texts, ...speech }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

@@ -3,6 +3,7 @@ import { contentTools, respondToUser } from './content/index.ts'
 import { fileTools } from './files/index.ts'
 import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
+import { transcribeMedia } from './recordings/index.ts'
 import { screenTools } from './screen/index.ts'
 import { analyzeTable } from './tables/index.ts'
 import { textTools } from './texts/index.ts'
@@ -14,6 +15,7 @@ export const offeredTools: readonly Tool[] = [
   ...contentTools,
   ...textTools,
   analyzeTable,
+  transcribeMedia,
   ...programTools,
   ...screenTools,
   runCommand,

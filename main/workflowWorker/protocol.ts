@@ -6,6 +6,7 @@ import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { UiState } from '#shared/screen-summary'
 import type { DocumentTemplates } from '#shared/settings'
+import type { MediaTranscript } from '#shared/transcripts'
 import type {
   ClipboardContext,
   ContentLedgerItem,
@@ -126,6 +127,8 @@ export interface WorkflowHostCalls {
     folder: string,
     scope: string,
   ) => { readonly granted: boolean; readonly fullDiskAccess: boolean }
+  /** What is said in an audio or video file. Tells how far it is. */
+  'transcribe-media': (path: string, language?: string) => MediaTranscript
   /** Ask through `runDocumentJob`, which knows what each job gives. */
   'run-document-job': (job: DocumentJob) => unknown
   /** Gives a PDF of a page that runs no script and loads nothing. */

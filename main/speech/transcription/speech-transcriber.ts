@@ -133,17 +133,22 @@ export class SpeechTranscriber {
     this.ensureServer().catch((error: unknown) => logger.warn('The speech server isn’t ready:', error))
   }
 
+  /** Has the server do something, and once more with the next one when it was lost over that. */
+  async askServer<Answer>(ask: (context: WhisperContext) => Promise<Answer>): Promise<Answer> {
+    const context = await this.ensureServer()
+    try {
+      return await ask(context)
+    } catch (error) {
+      if (!isServerLost(error) && this.#parts.manager.isRunning) throw error
+      return ask(await this.reconnect(String(error)))
+    }
+  }
+
   /** The text of one stretch of sound; empty when nobody spoke. */
   async transcribeDictation(audio: Float32Array): Promise<string> {
     const seconds = audio.length / DEFAULT_SAMPLE_RATE
     if (seconds < SHORTEST_SPEECH_SECONDS) return ''
-    const write = (context: WhisperContext) => writeDown(audio, context)
-    const text = await this.ensureServer()
-      .then(write)
-      .catch(async (error: unknown) => {
-        if (!isServerLost(error) && this.#parts.manager.isRunning) throw error
-        return write(await this.reconnect(String(error)))
-      })
+    const text = await this.askServer((context) => writeDown(audio, context))
     if (isSpeech(text)) return text.trim()
     logger.debug(`No speech in ${seconds.toFixed(1)}s of sound`)
     return ''

@@ -3,7 +3,12 @@ import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { OutputDeviceService } from '#main/control/output'
-import type { WorkflowHostAnswer, WorkflowHostCall, WorkflowHostCalls } from '#main/workflowWorker'
+import type {
+  CallProgress,
+  WorkflowHostAnswer,
+  WorkflowHostCall,
+  WorkflowHostCalls,
+} from '#main/workflowWorker'
 import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
 import { isWebAddress } from '#shared/lib'
 import type { DocumentProcesses } from '../documents/index.ts'
@@ -11,6 +16,7 @@ import type { HostAnswers } from './answers.ts'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
+import { type Recordings, transcribeInTime } from './recordings.ts'
 import { screenCalls } from './screen-calls.ts'
 
 export interface HostCallsParts {
@@ -30,6 +36,7 @@ export interface HostCallsParts {
   readonly listRunningApps: () => Promise<readonly string[]>
   /** The person hears how to allow it. */
   readonly showFilesystemPermissionHelp: (scope: string) => Promise<unknown>
+  readonly recordings: Recordings
   readonly documents: Pick<DocumentProcesses, 'run'>
   readonly printPage: (html: string, signal: AbortSignal) => Promise<Uint8Array>
   readonly expandContext: (
@@ -67,10 +74,14 @@ export class HostCalls {
   }
 
   /** The signal ends whatever is being done for the run. */
-  async answer({ name, args }: WorkflowHostCall, signal: AbortSignal): Promise<WorkflowHostAnswer> {
+  async answer(
+    { name, args }: WorkflowHostCall,
+    signal: AbortSignal,
+    tellProgress: (progress: CallProgress) => void = () => undefined,
+  ): Promise<WorkflowHostAnswer> {
     try {
       if (signal.aborted && actions.includes(name)) throw new Error('The run has ended')
-      const act = this.#answersFor(signal)[name] as (...args: readonly unknown[]) => unknown
+      const act = this.#answersFor(signal, tellProgress)[name] as (...args: readonly unknown[]) => unknown
       return { success: true, result: await act(...args) }
     } catch (error) {
       return { success: false, error: error instanceof Error ? error.message : 'Unknown error' }
@@ -91,7 +102,10 @@ export class HostCalls {
     if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
   }
 
-  #answersFor(signal: AbortSignal): HostAnswers<WorkflowHostCalls> {
+  #answersFor(
+    signal: AbortSignal,
+    tellProgress: (progress: CallProgress) => void,
+  ): HostAnswers<WorkflowHostCalls> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     return {
       'type-text': async (text, agreedApp) => {
@@ -142,6 +156,8 @@ export class HostCalls {
         if (!access.granted) await parts.showFilesystemPermissionHelp(scope)
         return access
       },
+      'transcribe-media': (path, language) =>
+        transcribeInTime(parts.recordings, path, { language, signal, onProgress: tellProgress }),
       'run-document-job': (job) => parts.documents.run(job, signal),
       'print-page': (html) => parts.printPage(html, signal),
       'expand-context': parts.expandContext,

@@ -14,10 +14,11 @@ export const registerFileRead = (
   call: ContentCall,
   path: string,
   text: string,
+  label = `File: ${fileNameFromPath(path)}`,
 ): ContentLedgerItem =>
   content.registerContent(call, {
     kind: 'observed',
-    label: `File: ${fileNameFromPath(path)}`,
+    label,
     text: text.slice(0, MAX_FILE_READ_BYTES),
     url: path,
   })

@@ -6,6 +6,7 @@ export {
   contentPreview,
   describeTransformResult,
   referenceLossNote,
+  savedContentHint,
   truncateToolResultText,
 } from './hints.ts'
 export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'

@@ -1,5 +1,4 @@
 import { readFile } from 'node:fs/promises'
-import { basename } from 'node:path'
 import { z } from 'zod'
 import { decodeText } from '#main/node'
 import { type DocumentFormat, detectFormat, detectTabularFormat, isImageFilePath } from '#shared/files'
@@ -9,7 +8,6 @@ import {
   MAX_FILE_READ_BYTES,
   registerFileRead,
   SAVED_PREVIEW_CHARS,
-  type SavedContent,
   savedContentOf,
 } from '../../content/index.ts'
 import { documentReadNotice, MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
@@ -19,18 +17,11 @@ import { whyNoText } from '../kinds.ts'
 import { lastTableOf } from '../last-table.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { statSafe } from '../user-files.ts'
+import { alreadyReadMessage } from './already-read.ts'
 import { readImageFile } from './read-image-file.ts'
 
 /** What was read in this run: which lines, of which version. */
 const newReads = () => new Set<string>()
-
-const alreadyReadMessage = (content: SavedContent, path: string): string => {
-  const item = content.items.findLast(({ url }) => url === path)
-  const where = item
-    ? `Its full text is saved as "${item.id}" — pass contentRef "${item.id}" to get_stored_content if you need it again.`
-    : 'Use list_stored_content to find its saved text.'
-  return `Error (read_user_file): "${basename(path)}" was already read in this workflow. ${where}`
-}
 
 const linesOf = (text: string, offset: number, limit: number): string => {
   const first = Math.max(0, offset - 1)
@@ -78,7 +69,7 @@ export const readUserFile = defineFileTool({
     const status = await statSafe(path)
     // What was changed since is read again.
     const key = [path, offset, limit, status?.mtimeMs, status?.size].join('|')
-    if (reads.has(key)) return alreadyReadMessage(content, path)
+    if (reads.has(key)) return alreadyReadMessage('read_user_file', content, path)
     reads.add(key)
 
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Use list_directory instead.`

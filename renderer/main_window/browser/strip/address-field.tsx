@@ -4,6 +4,15 @@ import { styled } from 'styled-components'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { borderRadius } from '#shared/theme'
 
+/** Can be pressed on the whole height of the row. */
+const Target = styled.label`
+  display: flex;
+  flex: 1;
+  align-items: center;
+  align-self: stretch;
+  min-width: 0;
+`
+
 const Field = styled.input`
   flex: 1;
   min-width: 0;
@@ -76,20 +85,22 @@ export const AddressField = ({ address, onNavigate }: AddressFieldProps) => {
   }
 
   return (
-    <Field
-      ref={field}
-      type="text"
-      inputMode="url"
-      autoComplete="off"
-      spellCheck={false}
-      aria-label={placeholder}
-      placeholder={placeholder}
-      value={typed ?? address}
-      onChange={({ target }) => setTyped(target.value)}
-      onFocus={begin}
-      onBlur={(event) => void end(event)}
-      onMouseDown={takeFocus}
-      onKeyDown={act}
-    />
+    <Target>
+      <Field
+        ref={field}
+        type="text"
+        inputMode="url"
+        autoComplete="off"
+        spellCheck={false}
+        aria-label={placeholder}
+        placeholder={placeholder}
+        value={typed ?? address}
+        onChange={({ target }) => setTyped(target.value)}
+        onFocus={begin}
+        onBlur={(event) => void end(event)}
+        onMouseDown={takeFocus}
+        onKeyDown={act}
+      />
+    </Target>
   )
 }

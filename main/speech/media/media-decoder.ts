@@ -1,0 +1,199 @@
+import { createReadStream } from 'node:fs'
+import { stat } from 'node:fs/promises'
+import { Readable } from 'node:stream'
+import type { BrowserWindow, BrowserWindowConstructorOptions, Session } from 'electron'
+import { createLogger } from '#main/node'
+import { type Clock, createUUID, systemClock } from '#shared/lib'
+import { DECODED, decoderPage, ENVELOPE_FRAME_SECONDS } from './decoder-page.ts'
+import { MediaDecodeError, transcriptionCancelled } from './media-decode-error.ts'
+
+const logger = createLogger('[MediaDecoder]:')
+
+const MEGABYTE = 1024 * 1024
+const MAX_MEDIA_FILE_BYTES = 1024 * MEGABYTE
+const DECODE_LIMIT_MS = 600_000
+/** Kept nowhere, and apart from all that people browse. */
+const PARTITION = 'norvanta-media-decode'
+/** Nobody else can have this address: its ending is reserved for such as this. */
+const ORIGIN = 'https://decoder.norvanta.invalid'
+
+export interface DecodedMedia {
+  /** One channel, from -1 to 1. */
+  readonly samples: Float32Array
+  readonly sampleRate: number
+  readonly durationSeconds: number
+  /** The loudness of the first two channels, frame by frame, if there are several. */
+  readonly channelEnvelopes?: readonly [Float32Array, Float32Array]
+  readonly envelopeFrameSeconds?: number
+}
+
+/** What has arrived from the page that decodes a file. */
+interface Job {
+  readonly filePath: string
+  readonly pieces: Uint8Array[]
+  readonly envelopes: Map<number, Uint8Array>
+  format?: { readonly sampleRate: number; readonly channelCount: number }
+  error?: string
+}
+
+interface DecoderParts {
+  readonly BrowserWindow: new (options: BrowserWindowConstructorOptions) => BrowserWindow
+  readonly sessions: { fromPartition(partition: string): Session }
+  readonly clock?: Clock
+}
+
+const floatsOf = (pieces: readonly Uint8Array[]): Float32Array => {
+  const bytes = Buffer.concat(pieces)
+  const length = Math.floor(bytes.length / Float32Array.BYTES_PER_ELEMENT)
+  // Small ones share their memory with others, where numbers may begin nowhere.
+  const isAligned = bytes.byteOffset % Float32Array.BYTES_PER_ELEMENT === 0
+  return isAligned
+    ? new Float32Array(bytes.buffer, bytes.byteOffset, length)
+    : new Float32Array(Uint8Array.from(bytes).buffer, 0, length)
+}
+
+const explain = (error: string): MediaDecodeError => {
+  const [, seconds] = /TOO_LONG ([\d.]+)/.exec(error) ?? []
+  if (seconds) {
+    const minutes = Math.round(Number(seconds) / 60)
+    const message = `The recording is ${minutes} minutes long; on-device transcription handles up to 120 minutes.`
+    return new MediaDecodeError('too-long', message)
+  }
+  return /EncodingError|Unable to decode/i.test(error)
+    ? new MediaDecodeError(
+        'unsupported',
+        'The file has no audio track, or its audio uses a format that cannot be decoded on this device.',
+      )
+    : new MediaDecodeError('failed', error)
+}
+
+/** Turns audio and video files into sound that can be written down, each in a hidden page of its own. */
+export class MediaDecoder {
+  readonly #parts: DecoderParts
+  readonly #jobs = new Map<string, Job>()
+  #isServed = false
+
+  constructor(parts: DecoderParts) {
+    this.#parts = parts
+  }
+
+  async decode(filePath: string, signal?: AbortSignal): Promise<DecodedMedia> {
+    const { size } = await stat(filePath)
+    if (size > MAX_MEDIA_FILE_BYTES) {
+      const message = `The file is ${Math.round(size / MEGABYTE)} MB; on-device transcription handles files up to 1024 MB.`
+      throw new MediaDecodeError('too-large', message)
+    }
+    if (signal?.aborted) throw transcriptionCancelled()
+    this.#serve()
+    const began = performance.now()
+    const id = createUUID()
+    const job: Job = { filePath, pieces: [], envelopes: new Map() }
+    this.#jobs.set(id, job)
+    try {
+      await this.#show(`${ORIGIN}/${id}/`, signal)
+    } finally {
+      this.#jobs.delete(id)
+    }
+    if (job.error !== undefined) throw explain(job.error)
+    if (!job.format) throw new MediaDecodeError('failed', 'The decoder finished without producing audio')
+
+    const { sampleRate, channelCount } = job.format
+    const samples = floatsOf(job.pieces)
+    const durationSeconds = samples.length / sampleRate
+    const took = Math.round(performance.now() - began)
+    logger.info(`decoded ${durationSeconds.toFixed(1)}s (${channelCount} ch) in ${took} ms`)
+    const [first, second] = [job.envelopes.get(0), job.envelopes.get(1)]
+    return {
+      samples,
+      sampleRate,
+      durationSeconds,
+      ...(first &&
+        second && {
+          channelEnvelopes: [floatsOf([first]), floatsOf([second])],
+          envelopeFrameSeconds: ENVELOPE_FRAME_SECONDS,
+        }),
+    }
+  }
+
+  /** Settles when the page has sent everything; its window is gone then, whatever happened. */
+  async #show(address: string, signal: AbortSignal | undefined): Promise<void> {
+    const { BrowserWindow, clock = systemClock } = this.#parts
+    const window = new BrowserWindow({
+      show: false,
+      width: 200,
+      height: 200,
+      skipTaskbar: true,
+      focusable: false,
+      webPreferences: {
+        partition: PARTITION,
+        sandbox: true,
+        contextIsolation: true,
+        nodeIntegration: false,
+        backgroundThrottling: false,
+      },
+    })
+    let stopTimer = () => {}
+    let abort = () => {}
+    try {
+      await new Promise<void>((resolve, reject) => {
+        const fail = (message: string) => reject(new MediaDecodeError('failed', message))
+        stopTimer = clock.after(DECODE_LIMIT_MS, () => fail('Decoding the file timed out'))
+        abort = () => reject(transcriptionCancelled())
+        signal?.addEventListener('abort', abort, { once: true })
+        window.on('page-title-updated', (_event, title) => {
+          if (title === DECODED) resolve()
+        })
+        window.webContents.on('render-process-gone', (_event, { reason }) =>
+          fail(`The decoder stopped (${reason}); the file may be too long.`),
+        )
+        window.loadURL(address).catch((error: Error) => fail(`Could not start the decoder: ${error.message}`))
+      })
+    } finally {
+      stopTimer()
+      signal?.removeEventListener('abort', abort)
+      window.destroy()
+    }
+  }
+
+  /** The pages reach nothing but this process, and each only its own file. */
+  #serve(): void {
+    if (this.#isServed) return
+    this.#isServed = true
+    const { webRequest, protocol } = this.#parts.sessions.fromPartition(PARTITION)
+    webRequest.onBeforeSendHeaders(({ url }, answer) => answer({ cancel: !url.startsWith(`${ORIGIN}/`) }))
+    protocol.handle('https', (request) => this.#answer(request))
+  }
+
+  async #answer(request: Request): Promise<Response> {
+    const { origin, pathname } = new URL(request.url)
+    const [, id = '', action = '', index] = pathname.split('/')
+    const job = this.#jobs.get(id)
+    if (!job || origin !== ORIGIN) return new Response(null, { status: 404 })
+    if (!action) return new Response(decoderPage, { headers: { 'content-type': 'text/html' } })
+    if (action === 'source')
+      return new Response(Readable.toWeb(createReadStream(job.filePath)) as ReadableStream<Uint8Array>)
+    const take = takers[action]
+    if (!take) return new Response(null, { status: 404 })
+    try {
+      take(job, new Uint8Array(await request.arrayBuffer()), Number(index))
+      return new Response(null, { status: 204 })
+    } catch (error) {
+      job.error = error instanceof Error ? error.message : String(error)
+      return new Response(null, { status: 500 })
+    }
+  }
+}
+
+const textOf = (body: Uint8Array): string => new TextDecoder().decode(body)
+
+/** What the page sends, by the end of the address. */
+const takers: Readonly<Record<string, (job: Job, body: Uint8Array, index: number) => void>> = {
+  pcm: (job, body) => void job.pieces.push(body),
+  envelope: (job, body, channel) => void job.envelopes.set(channel, body),
+  meta: (job, body) => {
+    job.format = JSON.parse(textOf(body))
+  },
+  error: (job, body) => {
+    job.error = textOf(body)
+  },
+}
