@@ -1,5 +1,5 @@
 /** Where a piece of a recording begins, and the sample after its last one. */
-export interface SampleRange {
+interface SampleRange {
   readonly start: number
   readonly end: number
 }

@@ -1,5 +1,4 @@
 import { fileExtension, fileNameFromPath, isImageFilePath } from '#shared/files'
-import { mediaKind } from '#shared/transcripts'
 
 const kinds: Readonly<Record<string, string>> = {
   'a Word document': 'docm dotx odt rtf pages',
@@ -22,8 +21,6 @@ const kindOf = (path: string): string | undefined => {
  * such a name opens nowhere.
  */
 export const whyNoText = (path: string): string | null => {
-  if (mediaKind(path) === 'supported')
-    return `Error: "${fileNameFromPath(path)}" is an audio or video file. Call transcribe_media to read what is said in it.`
   const kind = kindOf(path)
   return kind
     ? `Error: "${fileNameFromPath(path)}" is ${kind}, which can't be read or written. Plain text works, such as .txt, .md, .csv, .html or .json, and so do .docx, .xlsx, .pptx and .pdf: offer one of these, or tell the user.`

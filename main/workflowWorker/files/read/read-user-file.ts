@@ -3,6 +3,7 @@ import { z } from 'zod'
 import { decodeText } from '#main/node'
 import { type DocumentFormat, detectFormat, detectTabularFormat, isImageFilePath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
+import { mediaKind } from '#shared/transcripts'
 import {
   fileReadView,
   MAX_FILE_READ_BYTES,
@@ -83,6 +84,8 @@ export const readUserFile = defineFileTool({
         return `Error (read_user_file): "${path}" is too large to parse (${status.size} bytes).`
       return `${note}${await readDocument(context, path, format)}`
     }
+    if (mediaKind(path) === 'supported')
+      return `Error: "${path}" is an audio or video file. Use transcribe_media to read what is said in it.`
     const refusal = whyNoText(path)
     if (refusal) return refusal
     if (status.size > 5 * MAX_FILE_READ_BYTES)
