@@ -19,12 +19,14 @@ const turn = (...names: string[]): BaseMessage[] => {
 }
 const picture = (): BaseMessage[] => {
   const id = `call_${++ids}`
-  const content = [{ ...imageBlock('data:image/png;base64,AA==', 'a.png') }]
+  const content = [{ ...imageBlock('picture:1', 'a.png') }]
   return [
     new AIMessage({ content: '', tool_calls: [{ id, name: 'read_user_file', args: {} }] }),
     new ToolMessage({ tool_call_id: id, content }),
   ]
 }
+
+const pictures = { urlOf: () => 'data:image/png;base64,AA==' }
 
 /** Three goals, with several calls at once, a picture and an answer without a tool. */
 const conversation = [
@@ -54,7 +56,7 @@ test.each(['gemma', 'qwen', 'mistral'])(
       for (const messages of [next, later])
         for (const budget of [100_000, 3000, 1000, 100]) {
           const shown = trimming.fit(messages, budget, offeredTools)
-          const request = { messages: toOpenAIChatMessages(shown, detectProfile(path)) }
+          const request = { messages: toOpenAIChatMessages(shown, detectProfile(path), pictures) }
           const about = `${end} messages, ${budget} characters: ${request.messages.map(({ role }) => role)}`
           expect(() => checkRequest(request as never, path, true), about).not.toThrow()
           expect(JSON.stringify(request), about).toContain('Go on')

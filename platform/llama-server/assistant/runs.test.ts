@@ -97,7 +97,7 @@ test('a long conversation is not read again after a restart', async () => {
 test.each([true, false])('a picture reaches a model that reads pictures: %s', async (readsImages) => {
   const { run, requests } = await assistant(() => answer('I see'), { tools: [respondToUser], readsImages })
   const folder = mkdtempSync(join(tmpdir(), 'norvanta-pictures-'))
-  const attachments = ['cat.png', 'dog.webp'].map((name) => {
+  const attachments = ['cat.bmp', 'dog.webp'].map((name) => {
     const path = join(folder, name)
     writeFileSync(path, 'picture')
     return { kind: 'file' as const, name, path }
@@ -105,12 +105,12 @@ test.each([true, false])('a picture reaches a model that reads pictures: %s', as
   expect(await run('What is it?', { attachments })).toMatchObject({ status: 'completed', message: 'I see' })
   rmSync(folder, { recursive: true, maxRetries: 10 })
   const said = JSON.stringify(requests.at(-1)?.messages.at(-1)?.content)
-  const png = `data:image/png;base64,${Buffer.from('picture').toString('base64')}`
-  expect([said.includes(png), said.includes('Could not read the attached image: \\"dog.webp')]).toEqual([
+  const bmp = `data:image/bmp;base64,${Buffer.from('picture').toString('base64')}`
+  expect([said.includes(bmp), said.includes('Could not read the attached image: \\"dog.webp')]).toEqual([
     readsImages,
     readsImages,
   ])
-  expect(said.includes('(cat.png, dog.webp), but the AI model')).toBe(!readsImages)
+  expect(said.includes('(cat.bmp, dog.webp), but the AI model')).toBe(!readsImages)
 })
 
 test.each([

@@ -138,3 +138,17 @@ test('a stop ends the command that is at work', async () => {
   const pid = readFileSync(begun, 'utf8').trim()
   await vi.waitUntil(() => !existsSync(`/proc/${pid}`), { timeout: 10_000 })
 })
+
+test('it looks at a picture that it opens, which its messages don’t carry along', async () => {
+  const path = join(folder, 'cat.bmp')
+  writeFileSync(path, 'picture')
+  const play = inOrder(call('read_user_file', { filePath: path }), answer('A cat.'))
+  const { run, requests, kept } = await assistant(play, { tools: offeredTools, readsImages: true })
+  expect(await run('What is on cat.bmp?')).toMatchObject({ status: 'completed', message: 'A cat.' })
+  expect(requests.at(-1)?.messages.at(-1)?.content).toMatchObject([
+    { text: expect.stringContaining('Here is the image that tool result refers to.') },
+    { image_url: { url: `data:image/bmp;base64,${Buffer.from('picture').toString('base64')}` } },
+  ])
+  expect(JSON.stringify(kept())).toContain('It is attached below')
+  expect(JSON.stringify(kept())).not.toMatch(/base64|picture:/)
+})

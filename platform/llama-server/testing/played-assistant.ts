@@ -1,4 +1,5 @@
 import { afterEach, vi } from 'vitest'
+import { carryOut } from '#main/documentWorker/testing'
 import type {
   WorkflowConversation,
   WorkflowRunParams,
@@ -65,8 +66,20 @@ export const playedAssistants = () => {
     )
     await ready()
     const messages: WorkflowWorkerMessage[] = []
-    const service = new WorkflowService((message) => messages.push(message), tools)
+    const service = new WorkflowService((message) => {
+      messages.push(message)
+      void handleDocument(message)
+    }, tools)
     const send = (request: WorkflowWorkerRequest) => service.receive(request)
+    /** What the main process has its documents' process do. */
+    const handleDocument = async (message: WorkflowWorkerMessage) => {
+      if (message.type !== 'call' || message.call.name !== 'run-document-job') return
+      const answer = await carryOut(message.call.args[0]).then(
+        (result) => ({ success: true, result }) as const,
+        (error: Error) => ({ success: false, error: error.message }) as const,
+      )
+      await send({ type: 'answer-call', callbackId: message.callbackId, answer })
+    }
     const settings = {
       requestId: 'warm',
       modelPath,
