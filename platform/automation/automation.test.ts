@@ -26,11 +26,9 @@ afterAll(() => {
   rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
 })
 
-/** Opens a program and waits until it has the keyboard. */
-const open = async (title: string, program: string, ...args: string[]): Promise<ChildProcess> => {
-  const child = spawn(program, args, { stdio: ['ignore', 'pipe', 'ignore'] })
-  programs.push(child)
-  await vi.waitUntil(
+/** Waits until the window with this title is there and has the keyboard. */
+const bringToFront = (title: string): Promise<unknown> =>
+  vi.waitUntil(
     async () => {
       for (const window of await library.getWindows())
         if ((await library.getWindowTitle(window)) === title) return library.focusWindow(window)
@@ -38,6 +36,12 @@ const open = async (title: string, program: string, ...args: string[]): Promise<
     },
     { timeout: 30_000 },
   )
+
+/** Opens a program and waits until it has the keyboard. */
+const open = async (title: string, program: string, ...args: string[]): Promise<ChildProcess> => {
+  const child = spawn(program, args, { stdio: ['ignore', 'pipe', 'ignore'] })
+  programs.push(child)
+  await bringToFront(title)
   return child
 }
 
@@ -46,6 +50,8 @@ const openSink = async (title: string): Promise<() => string> => {
   const file = join(folder, title)
   await open(title, 'xterm', '-T', title, '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
   await vi.waitUntil(() => existsSync(file), { timeout: 30_000 })
+  // A window that has closed meanwhile may have left the keyboard to another one.
+  await bringToFront(title)
   return () => readFileSync(file, 'utf8')
 }
 
@@ -87,6 +93,7 @@ test('text in any script arrives whole in a terminal and in a dialog', async () 
   await library.keyToggle('return', 'down')
   await library.keyToggle('return', 'up')
   await expect.poll(() => answer).toBe(`${scripts}${scripts}\n`)
+  await vi.waitUntil(() => dialog.exitCode !== null, { timeout: 30_000 })
 })
 
 test('a window that has gone has no title, and fails nobody who looks through all', async () => {
