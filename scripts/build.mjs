@@ -3,7 +3,7 @@
  * could be made of has changed.
  */
 import { createHash } from 'node:crypto'
-import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { builtinModules } from 'node:module'
 import { join, relative } from 'node:path'
 import { root } from './lib/paths.mjs'
@@ -229,6 +229,18 @@ const faceEngine = {
   },
 }
 
+/**
+ * Windows runs this script with a program of its own, which reads it from a file.
+ * @type {import('vite').Plugin}
+ */
+const mailScript = {
+  name: 'mail-script',
+  writeBundle: ({ dir = '' }) => {
+    const name = 'mapi-send-mail.ps1'
+    copyFileSync(join(root, 'main/workflow/email', name), join(dir, name))
+  },
+}
+
 /** What a window shows first, with nobody signed in and with somebody. */
 const firstPages = {
   landing: ['home/sign-in/sign-in-landing-page.tsx'],
@@ -337,6 +349,7 @@ const configOf = async (target) => {
   const extension = target.format === 'cjs' ? 'cjs' : 'js'
   return {
     ...common,
+    plugins: target.name === 'main' ? [mailScript] : [],
     define: { NORVANTA_BUILD_FLAGS: JSON.stringify(buildFlags) },
     ssr: { noExternal: true, external: installed },
     build: {

@@ -23,6 +23,12 @@ type Limits = Pick<GenerationClient, 'getContextLength' | 'getMaxOutputTokens'>
 
 export const estimateTokens = (characters: number): number => Math.ceil(characters / AVG_CHARS_PER_TOKEN)
 
+/** Estimated where the client can't count. */
+export const countTokens = async (
+  client: Pick<GenerationClient, 'countTokens'>,
+  text: string,
+): Promise<number> => (await client.countTokens?.(text)) ?? estimateTokens(text.length)
+
 /** The most that the client lets a request write. */
 export const outputCap = (client: Limits, wanted: number): number => {
   const most = client.getMaxOutputTokens() ?? 0

@@ -1,6 +1,7 @@
 /** Has the running model server write texts. Workers use it too. */
 export {
   clampSummarizeOutput,
+  countTokens,
   getGeneratePromptBudget,
   getSummarizeInputBudget,
   getTransformInputBudget,

@@ -27,6 +27,7 @@ import {
 import { WORKFLOW_PROCESS_REQUEST_ID } from '#shared/workflow'
 import type { HistoryServices } from './ai-history.ts'
 import type { ControlServices } from './control.ts'
+import { buildEmailDrafts } from './emails.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
@@ -64,6 +65,7 @@ export const buildWorkflowServices = (
     onMessage: (message) => workflowChannel.receive(message),
     onExit: (exit) => workflowChannel.handleExit(exit),
   })
+  const emails = buildEmailDrafts(services)
   const hostCalls = new HostCalls({
     outputs: keyboardMouseService,
     apps: services.apps,
@@ -81,6 +83,7 @@ export const buildWorkflowServices = (
         [windows.panelWindow, windows.mainWindow].some((window) => window?.isFocused()),
       ),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
+    openEmailDraft: (request, signal) => emails.openEmailDraft(request, signal),
     showFilesystemPermissionHelp: (scope) => showFilesystemPermissionHelp(windows, services.dialog, scope),
     documents: new DocumentProcesses({
       fork: () => forkWorker(services.programFolder, 'documentWorker', 'Norvanta Document Worker'),

@@ -8,6 +8,7 @@ export {
   WorkflowEngine,
 } from './channel/index.ts'
 export { DocumentProcesses, printPage } from './documents/index.ts'
+export { EmailDraftService, startProgram } from './email/index.ts'
 export { RunFeedback } from './feedback/index.ts'
 export { startSession } from './history/index.ts'
 export {

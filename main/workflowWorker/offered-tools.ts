@@ -1,5 +1,6 @@
 import { runCommand } from './commands/index.ts'
 import { contentTools, respondToUser } from './content/index.ts'
+import { draftEmail } from './email/index.ts'
 import { fileTools } from './files/index.ts'
 import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
@@ -16,6 +17,7 @@ export const offeredTools: readonly Tool[] = [
   ...textTools,
   analyzeTable,
   transcribeMedia,
+  draftEmail,
   ...programTools,
   ...screenTools,
   runCommand,

@@ -2,6 +2,7 @@ import type { DocumentJob } from '#main/documentWorker'
 import type { AccessibilityElement, ClickResult, SnapshotNode, TextQuery } from '#shared/accessibility'
 import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
+import type { EmailDraftRequest, EmailDraftResult } from '#shared/email'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { UiState } from '#shared/screen-summary'
@@ -122,6 +123,10 @@ export interface WorkflowHostCalls {
   'open-path': (path: string) => void
   /** A web or mail address, in the person's own program. */
   'open-address': (url: string) => void
+  /** Opens it in the person's mail program, and waits until it is there. Nothing is sent. */
+  'draft-email': (request: EmailDraftRequest) => EmailDraftResult
+  /** What opens links of this kind, such as "mailto"; null when unknown. */
+  'get-default-app': (protocol: string) => string | null
   /** Asks the system whether files below a folder may be read, and tells the person how to allow it. */
   'ask-file-access': (
     folder: string,

@@ -20,6 +20,8 @@ const programs = {
   'dbus-daemon': 'dbus',
   xterm: 'xterm',
   zenity: 'zenity',
+  'claws-mail': 'claws-mail',
+  'xdg-email': 'xdg-utils',
   xdotool: 'xdotool',
   wmctrl: 'wmctrl',
   scrot: 'scrot',

@@ -20,4 +20,5 @@ export type {
 } from './outcomes.ts'
 export { getCursorFocusApp, getRelevantScope, isNorvanta } from './own-application.ts'
 export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode } from './records.ts'
+export { isSameElement } from './same-element.ts'
 export { stripEncodedContent } from './strip-encoded-content.ts'

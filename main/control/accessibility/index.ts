@@ -1,4 +1,5 @@
 export { AccessibilityChannel } from './accessibility-channel.ts'
+export { captureFocusedElement } from './focused-element.ts'
 export { isNorvantaFocusEditable } from './own-focus.ts'
 export { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from './request-accessibility-method.ts'
 export { hasTargetChanged } from './typing-anchors.ts'

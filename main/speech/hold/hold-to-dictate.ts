@@ -1,4 +1,5 @@
 import type { WebContents } from 'electron'
+import { captureFocusedElement } from '#main/control/accessibility'
 import type { OutputDeviceService } from '#main/control/output'
 import { createLogger } from '#main/node'
 import {
@@ -28,8 +29,8 @@ import {
   type HoldDictationTimings,
   parseDictationVocabulary,
 } from '#shared/speech'
+import { captureDictationContext } from './dictation-context.ts'
 import { logRewrite, logTimings } from './dictation-log.ts'
-import { captureDictationContext, captureFocusedElement } from './focused-element.ts'
 import { HeldKeys, type HeldKeysParts } from './held-keys.ts'
 import { HoldDictationSession } from './hold-dictation-session.ts'
 import { LiveRewrite } from './live-rewrite.ts'

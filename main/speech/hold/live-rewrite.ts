@@ -1,9 +1,10 @@
+import { captureFocusedElement } from '#main/control/accessibility'
 import type { DictationRewriter } from '#main/speech/rewrite'
 import type { DictatedText } from '#main/speech/typing'
-import type { AccessibilityElement } from '#shared/accessibility'
+import { type AccessibilityElement, isSameElement } from '#shared/accessibility'
 import type { Clock } from '#shared/lib'
+import { captureDictationContext } from './dictation-context.ts'
 import { logRewrite } from './dictation-log.ts'
-import { captureDictationContext, captureFocusedElement, isSameElement } from './focused-element.ts'
 
 /** After a longer pause people begin something new. */
 const CONTINUATION_MS = 60_000

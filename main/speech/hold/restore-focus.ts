@@ -1,8 +1,11 @@
-import { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from '#main/control/accessibility'
+import {
+  CAN_TYPE_TIMEOUT_MS,
+  captureFocusedElement,
+  requestAccessibilityMethod,
+} from '#main/control/accessibility'
 import { createLogger } from '#main/node'
-import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import { type AccessibilityElement, isNorvanta, isSameElement } from '#shared/accessibility'
 import { type Clock, wait } from '#shared/lib'
-import { captureFocusedElement, isSameElement } from './focused-element.ts'
 
 /** How long a program may take over the change. */
 const SETTLING_MS = 60

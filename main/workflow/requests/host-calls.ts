@@ -12,6 +12,7 @@ import type {
 import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
 import { isWebAddress } from '#shared/lib'
 import type { DocumentProcesses } from '../documents/index.ts'
+import type { EmailDraftService } from '../email/index.ts'
 import type { HostAnswers } from './answers.ts'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
@@ -34,6 +35,7 @@ export interface HostCallsParts {
   /** Of the person. Null when unknown. */
   readonly appInFront: () => Promise<ProgramInFront | null>
   readonly listRunningApps: () => Promise<readonly string[]>
+  readonly openEmailDraft: EmailDraftService['openEmailDraft']
   /** The person hears how to allow it. */
   readonly showFilesystemPermissionHelp: (scope: string) => Promise<unknown>
   readonly recordings: Recordings
@@ -60,6 +62,7 @@ const actions: readonly string[] = [
   'press-marked',
   'focus-element',
   'select-text',
+  'draft-email',
 ] satisfies (keyof WorkflowHostCalls)[]
 
 /** A long document takes its time. */
@@ -151,6 +154,8 @@ export class HostCalls {
           throw new Error('Only web and mail addresses are opened')
         await shell.openExternal(url)
       },
+      'draft-email': (request) => parts.openEmailDraft(request, signal),
+      'get-default-app': (protocol) => requestAccessibilityMethod('getDefaultApp', { args: { protocol } }),
       'ask-file-access': async (folder, scope) => {
         const access = await checkFileAccess(folder, platform)
         if (!access.granted) await parts.showFilesystemPermissionHelp(scope)

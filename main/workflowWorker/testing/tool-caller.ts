@@ -22,7 +22,7 @@ export class ToolCaller {
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   settings: ToolSettings
   readonly screen = new UiStateTracker()
-  /** Plays the model where a tool has it write a text. */
+  /** Plays the model where a tool has it write a text. Long ones are cut, as on the real server. */
   readonly write = vi.fn<(request: GenerationRequest) => string>()
   readonly host: HostAnswers
   readonly #states = new Map<unknown, unknown>()
@@ -80,9 +80,13 @@ export class ToolCaller {
       generationModel: {
         getContextLength: () => 16_384,
         getMaxOutputTokens: () => 4096,
-        generate: async (request) => ({
-          ...{ text: this.write(request), reasoning: '', tokenCount: 0, timeMs: 0 },
-        }),
+        generate: async (request) => {
+          const mostCharacters = 4 * (request.genConfig?.maxNewTokens ?? 4096)
+          const text = this.write(request).slice(0, mostCharacters)
+          const generatedTokens = Math.ceil(text.length / 4)
+          const stats = { promptTokens: 0, prefilledTokens: 0, cachedTokens: 0, prefillMs: 0, genMs: 0 }
+          return { text, reasoning: '', tokenCount: 0, timeMs: 0, stats: { ...stats, generatedTokens } }
+        },
       },
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => this.answerUser(question),

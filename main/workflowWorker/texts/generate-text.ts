@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { getGeneratePromptBudget } from '#main/model-client'
+import { countTokens, getGeneratePromptBudget } from '#main/model-client'
 import { createLogger } from '#main/node'
 import { stripEncodedContent } from '#shared/accessibility'
 import { firstCharacters } from '#shared/lib'
@@ -53,8 +53,6 @@ const fitPrompt = async (
   input: TextInput,
 ): Promise<Prompt | null> => {
   const budget = getGeneratePromptBudget(model)
-  const countTokens = async (text: string) =>
-    (await model.countTokens?.(text)) ?? Math.ceil(text.length / AVG_CHARS_PER_TOKEN)
   const opening = `${WRITING_PROMPT}\n\nUser: ${wish}`
   const around = opening.length + REFERENCE_OPENING.length + TRUNCATION_NOTICE.length
   let most = GENERATE_PROMPT_MAX_CHARS - around
@@ -64,11 +62,11 @@ const fitPrompt = async (
     const reference = cutInput(input, most)
     const notice = reference.length < input.text.length ? TRUNCATION_NOTICE : ''
     const text = `${opening}${REFERENCE_OPENING}${reference}${notice}`
-    const tokens = await countTokens(text)
+    const tokens = await countTokens(model, text)
     if (tokens <= budget) return { text, kept: reference.length }
     most = reference.length - Math.ceil((tokens - budget) * (text.length / tokens) * CUT_MARGIN)
   }
-  const isShort = opening.length <= GENERATE_PROMPT_MAX_CHARS && (await countTokens(opening)) <= budget
+  const isShort = opening.length <= GENERATE_PROMPT_MAX_CHARS && (await countTokens(model, opening)) <= budget
   return isShort ? { text: opening, kept: 0 } : null
 }
 

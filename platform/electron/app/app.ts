@@ -208,6 +208,11 @@ export class App extends EventEmitter {
     return this.#linkSchemes.has(scheme.toLowerCase())
   }
 
+  /** Only Windows and macOS tell. */
+  getApplicationInfoForProtocol(_url: string): Promise<never> {
+    return Promise.reject(new Error('This system doesn’t tell which program that is'))
+  }
+
   getLoginItemSettings(_options?: object): LoginItem {
     this.#loginItems ??= new LoginItems(this.getPath('userData'))
     return this.#loginItems.read()

@@ -43,6 +43,7 @@ export const shell = {
     const configured = process.env.BROWSER
     const opener = configured || openers.find(isInstalled)
     if (opener && /^https?:/i.test(url)) await start(opener, url)
+    else if (/^mailto:/i.test(url) && isInstalled('xdg-open')) await start('xdg-open', url)
     else console.log(`[shell] No program here opens ${new URL(url).protocol} addresses: ${url}`)
   },
 

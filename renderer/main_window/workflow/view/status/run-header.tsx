@@ -9,7 +9,7 @@ import { stepSubtitle } from '../../run-data/index.ts'
 import { useWorkflowStatusText } from '../../status-text/index.ts'
 import type { StepNode } from '../steps/nodes.ts'
 import { StepSubtitle, StepTitle } from '../steps/step-frame.tsx'
-import { toolTitle } from '../steps/tool-texts.ts'
+import { chunkProgress, toolTitle } from '../steps/tool-texts.ts'
 import { WorkflowStatusIcon } from './status-icon.tsx'
 
 const Line = styled.button`
@@ -134,7 +134,7 @@ export const WorkflowRunHeader = ({
     <Line type="button" {...rest}>
       <WorkflowStatusIcon status={status.status} />
       <Words>
-        <StepTitle>{label ?? (step ? toolTitle(t, step) : statusText)}</StepTitle>
+        <StepTitle>{label ?? (step ? toolTitle(t, step) + chunkProgress(t, status) : statusText)}</StepTitle>
         {subtitle && <Subject>{subtitle}</Subject>}
       </Words>
       {elapsed !== undefined && <Time>{elapsedText(t, elapsed)}</Time>}

@@ -13,7 +13,7 @@ import { useWorkflowStore } from '../../store/index.ts'
 import { StepDetails } from './step-details.tsx'
 import { WorkflowStepFrame } from './step-frame.tsx'
 import { toolIcon } from './tool-icons.ts'
-import { toolTitle } from './tool-texts.ts'
+import { chunkProgress, toolTitle } from './tool-texts.ts'
 
 const Marker = styled(Icon)<{ $failed: boolean }>`
   color: ${({ theme, $failed }) => theme.color[$failed ? 'error' : 'automate']};
@@ -24,16 +24,6 @@ const Turning = styled(CircularProgress)`
   width: 1rem;
   height: 1rem;
 `
-
-/** Only a step at work tells how far it is. */
-const useChunkProgress = ({ status }: ShownStep): string => {
-  const { t } = useTranslation()
-  const current = useWorkflowStore((state) => (status === 'running' ? (state.status.currentChunk ?? 0) : 0))
-  const total = useWorkflowStore((state) => state.status.totalChunks ?? 0)
-  return current > 0 && total > 1
-    ? ` — ${t('common:smartTasks.aiWorkflows.steps.chunkProgress', { current, total })}`
-    : ''
-}
 
 const hasDetails = (step: ShownStep): boolean =>
   Boolean(
@@ -55,8 +45,8 @@ interface WorkflowStepTraceItemProps {
 export const WorkflowStepTraceItem = memo(({ step, isNewKind }: WorkflowStepTraceItemProps) => {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
-  const progress = useChunkProgress(step)
   const isRunning = step.status === 'running'
+  const progress = useWorkflowStore(({ status }) => (isRunning ? chunkProgress(t, status) : ''))
   const isFailed = step.status === 'failed'
   // Its colour alone would have many believe that it was done.
   const failure = isFailed ? `${t('common:smartTasks.aiWorkflows.steps.error')}: ` : ''

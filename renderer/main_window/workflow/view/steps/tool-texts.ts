@@ -1,5 +1,5 @@
 import type { TFunction } from 'i18next'
-import { isWorkflowTool, REPLY_TOOL } from '#shared/workflow'
+import { isWorkflowTool, REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
 import type { ShownStep } from '../../run-data/index.ts'
 
 /** What people call a tool. One from outside keeps its own name. */
@@ -11,3 +11,12 @@ export const toolTitle = (t: TFunction, { toolName: name, status, title }: Shown
   if (!isWorkflowTool(name) || name === REPLY_TOOL) return title
   return t(`common:workflowTools.${name}.${status === 'running' ? 'progress' : 'title'}`)
 }
+
+/** Stands behind the title of a step at work that goes through something in pieces. */
+export const chunkProgress = (
+  t: TFunction,
+  { currentChunk: current = 0, totalChunks: total = 0 }: WorkflowStatusUpdate,
+): string =>
+  current > 0 && total > 1
+    ? ` — ${t('common:smartTasks.aiWorkflows.steps.chunkProgress', { current, total })}`
+    : ''

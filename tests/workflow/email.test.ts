@@ -1,0 +1,94 @@
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { AI_INTRO_CHOICE } from '#shared/session'
+import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
+import { playModel } from '../../platform/llama-server/testing/played-model.ts'
+import { eventually, installSignedIn, serveModels } from '../harness/index.ts'
+
+/** What the mail program keeps in a home folder: an account that reaches nobody, and where its letters lie. */
+const mailSettings = {
+  '.config/mimeapps.list': '[Default Applications]\nx-scheme-handler/mailto=claws-mail.desktop\n',
+  '.claws-mail/clawsrc': '[Common]\nenable_aspell=0\n',
+  '.claws-mail/accountrc': '[Account: 1]\nis_default=1\nname=Ada\naddress=ada@example.org\nprotocol=6\n',
+  '.claws-mail/folderlist.xml': `<?xml version="1.0"?><folderlist><folder type="mh" name="Mail" path="Mail">
+    <folderitem type="normal" name="Mail">
+      ${['inbox', 'outbox', 'draft', 'queue', 'trash'].map((kind) => `<folderitem type="${kind}" name="${kind}" path="${kind}" />`).join('')}
+    </folderitem></folder></folderlist>`,
+}
+
+const use = (name: string, args: object): PracticeRule => ({ calls: [{ name, arguments: args }] })
+
+test('A long text is summarised into an e-mail that waits for its person, with the file attached', async () => {
+  const home = mkdtempSync(join(tmpdir(), 'norvanta-home-'))
+  for (const [name, content] of Object.entries(mailSettings)) {
+    mkdirSync(join(home, name, '..'), { recursive: true })
+    writeFileSync(join(home, name), content)
+  }
+  const letters = (folder: string) => {
+    const path = join(home, 'Mail', folder)
+    return existsSync(path) ? readdirSync(path).filter((name) => /^\d+$/.test(name)) : []
+  }
+  for (const folder of ['inbox', 'outbox', 'draft', 'queue', 'trash'])
+    mkdirSync(join(home, 'Mail', folder), { recursive: true })
+  const notes = join(home, 'notes.txt')
+  writeFileSync(
+    notes,
+    Array.from({ length: 4000 }, (_, line) => `We talked about point ${line}.`).join('\n\n'),
+  )
+
+  const { norvanta } = await installSignedIn({ env: { HOME: home, XDG_CONFIG_HOME: '' } })
+  /** How the model writes; it takes its time until the person has seen how far it is. */
+  let write = (): PracticeRule | Promise<PracticeRule> => new Promise(() => undefined)
+  let texts = 0
+  const model = await playModel(({ tools = [], last }) => {
+    if (last === 'ok') return {}
+    if (tools.length === 0)
+      return ++texts === 2 ? write() : { says: 'Dear Ann, we talked about **4000** points.' }
+    if (last.includes('Summarise')) return use('read_user_file', { filePath: 'notes.txt' })
+    if (last.includes('saved as "s')) return use('summarize_text', { instruction: 'Write an email' })
+    if (last.includes('saved as g'))
+      return use('draft_email', { to: 'ann@example.org', subject: 'Our points', attachments: ['notes.txt'] })
+    return use('respond_to_user', { message: last.startsWith('Email draft') ? 'It is ready to send.' : last })
+  })
+  try {
+    serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
+    await norvanta.start()
+    const panel = await norvanta.window('/panel')
+    await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
+    await panel.getByRole('button', { name: 'Expand' }).click()
+    const field = panel.locator('#panel-composer-input')
+    await field.fill(
+      'Summarise notes.txt and write it into an e-mail to ann@example.org, with the file attached',
+    )
+    await field.press('Enter')
+    await panel.getByRole('tab', { name: 'Automate' }).click()
+    await panel
+      .getByText(/Summarizing.*\d+%/)
+      .first()
+      .waitFor()
+    await panel.getByRole('button', { name: 'Stop', exact: true }).first().click()
+    await panel.getByText('Stopped.').waitFor()
+
+    write = () => ({ says: 'More points.' })
+    await panel.getByRole('button', { name: 'Retry' }).click()
+    await panel.getByText('It is ready to send.').waitFor()
+    // The program first tells of the file in a window of its own.
+    await eventually('The draft', async () => {
+      await norvanta.onScreen('wmctrl', '-c', 'Notice').catch(() => undefined)
+      await norvanta.onScreen('wmctrl', '-a', 'Our points').catch(() => undefined)
+      await norvanta.onScreen('xdotool', 'key', 'ctrl+s')
+      return letters('draft').length > 0
+    })
+    const draft = readFileSync(join(home, 'Mail/draft', letters('draft')[0] ?? ''), 'utf8')
+    expect(draft).toContain('To: ann@example.org\nSubject: Our points\n')
+    expect(draft).toContain('Dear Ann, we talked about 4000 points.')
+    expect(draft).toContain('filename=notes.txt')
+    expect([letters('outbox'), letters('queue')]).toEqual([[], []])
+  } finally {
+    await norvanta.uninstall()
+    model.close()
+    rmSync(home, { recursive: true, force: true, maxRetries: 10 })
+  }
+})
