@@ -1,5 +1,6 @@
 /** Says in short texts what is on the screen. */
 export { isBrowserApp } from './browser-app.ts'
+export { roleWord } from './control-types.ts'
 export { locateElementContext } from './locate-element.ts'
 export { buildScreenOutline, type ScreenRef, summarizeScreen } from './outline.ts'
 export { isPageLoading } from './page.ts'

@@ -140,3 +140,32 @@ test('A web page is read and used', async () => {
   expect(pressed).toContain('"Create Account" not found in Chromium')
   browser.child.kill()
 })
+
+test('A plan does several steps in one go, and one that is interrupted goes on from the screen it shows', async () => {
+  const form = open('zenity', '--forms', '--title=Order', '--add-entry=Name', '--text=Who orders?')
+  await inFront('Order')
+  const results = await run(
+    () => {
+      // A question comes up while the assistant works.
+      setTimeout(() => open('zenity', '--question', '--title=Wait', '--text=Is it urgent?'), 1500)
+      return call('run_ui_plan', {
+        steps: [
+          { do: 'read' },
+          { do: 'type', role: 'field', text: 'Ada' },
+          { do: 'wait', expect: { title: 'Wait' } },
+          { do: 'click', name: 'OK', role: 'button' },
+        ],
+      })
+    },
+    () =>
+      call('run_ui_plan', {
+        steps: [
+          { do: 'click', name: 'Yes', expect: { title: 'Order' } },
+          { do: 'click', name: 'OK', role: 'button' },
+        ],
+      }),
+  )
+  expect(results[0]).toContain('[e2] button "Yes"')
+  await eventually('The order', () => form.said() !== '')
+  expect(form.said()).toBe('Ada\n')
+})

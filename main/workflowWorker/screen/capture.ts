@@ -2,6 +2,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { createLogger } from '#main/node'
 import type { SnapshotNode } from '#shared/accessibility'
 import { isPageLoading } from '#shared/screen-summary'
+import { TOOL_RESULT_CAP } from '../content/index.ts'
 import type { ToolContext } from '../tools/index.ts'
 
 const logger = createLogger('[DesktopToolsService]:')
@@ -14,6 +15,9 @@ export const UI_STEP_RETRY_MS = 2000
 /** So many elements say what can be done in a window; to read all of it takes more. */
 export const OUTLINE_NODES = 3000
 export const TEXT_NODES = 6000
+
+/** Of a longer answer the model would miss the middle. What stands around a text takes some room too. */
+export const SHOWN_CHARS = TOOL_RESULT_CAP - 400
 
 /** What is on the person's screen, once the page there has loaded; nothing when it can't be read. */
 export const captureScreen = async (

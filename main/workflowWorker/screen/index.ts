@@ -1,7 +1,8 @@
 /** How the assistant sees and presses what is in the program in front. */
 import { clickingTools } from './click.ts'
 import { lookingTools } from './look.ts'
+import { planTools } from './plans/index.ts'
 import { textTools } from './texts.ts'
 
 export { findField, focusField } from './focus-field.ts'
-export const screenTools = [...lookingTools, ...clickingTools, ...textTools]
+export const screenTools = [...lookingTools, ...clickingTools, ...textTools, ...planTools]

@@ -1,13 +1,10 @@
 import { z } from 'zod'
 import type { SnapshotNode } from '#shared/accessibility'
 import { buildScreenText, describeUiState, isPageLoading } from '#shared/screen-summary'
-import { contentPreview, MAX_FILE_READ_BYTES, savedContentOf, TOOL_RESULT_CAP } from '../content/index.ts'
+import { contentPreview, MAX_FILE_READ_BYTES, savedContentOf } from '../content/index.ts'
 import { count, defineTool, type ToolContext } from '../tools/index.ts'
-import { captureScreen, OUTLINE_NODES, TEXT_NODES, UI_STEP_RETRY_MS } from './capture.ts'
+import { captureScreen, OUTLINE_NODES, SHOWN_CHARS, TEXT_NODES, UI_STEP_RETRY_MS } from './capture.ts'
 import { screenRefsOf } from './screen-refs.ts'
-
-/** What stands around a text takes some room too. */
-export const SHOWN_CHARS = TOOL_RESULT_CAP - 400
 
 const listNames = async (context: ToolContext): Promise<string> => {
   const { callHost, screen, signal } = context

@@ -4,6 +4,7 @@ import { UiStateTracker } from '#shared/screen-summary'
 import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls } from '../protocol.ts'
 import type { CallHost, CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
+import { reportsFailure } from '../tools/index.ts'
 
 type HostAnswers = {
   readonly [Name in keyof WorkflowHostCalls]?: (
@@ -27,10 +28,16 @@ export class ToolCaller {
   readonly host: HostAnswers
   readonly #states = new Map<unknown, unknown>()
   readonly #earlier: readonly ContentLedgerItem[]
+  /** What other tools may take for their steps. */
+  readonly #tools: readonly Tool[]
 
   constructor(
     settings: Partial<ToolSettings>,
-    { host = {}, earlier = [] }: { host?: HostAnswers; earlier?: readonly ContentLedgerItem[] } = {},
+    {
+      host = {},
+      earlier = [],
+      tools = [],
+    }: { host?: HostAnswers; earlier?: readonly ContentLedgerItem[]; tools?: readonly Tool[] } = {},
   ) {
     this.settings = {
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
@@ -43,6 +50,7 @@ export class ToolCaller {
     }
     this.host = host
     this.#earlier = earlier
+    this.#tools = tools
   }
 
   /** Arguments are checked first, as for a model. */
@@ -87,6 +95,13 @@ export class ToolCaller {
           const stats = { promptTokens: 0, prefilledTokens: 0, cachedTokens: 0, prefillMs: 0, genMs: 0 }
           return { text, reasoning: '', tokenCount: 0, timeMs: 0, stats: { ...stats, generatedTokens } }
         },
+      },
+      callTool: async (name, args) => {
+        const tool = this.#tools.find((one) => one.name === name)
+        if (!tool) throw new Error(`No tool "${name}"`)
+        const answer = await this.call(tool, args)
+        const text = typeof answer === 'string' ? answer : answer.text
+        return { text, isFailed: typeof answer !== 'string' || reportsFailure(answer) }
       },
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => this.answerUser(question),

@@ -40,6 +40,8 @@ export class CallGuard {
     if (this.isBlocked(tool, input))
       return `${restrictionCodes['executing-destructive-block']}:Action already blocked. Do not retry "${name}" with the same parameters. Use respond_to_user to inform the user this action cannot be completed.`
     this.#last = { key, times: this.#last.key === key ? this.#last.times + 1 : 1 }
+    if (name === 'run_ui_plan' && this.#last.times > 1)
+      return 'This exact plan just ran; its result above still stands. Change the step it stopped at (use the refs it showed), or act on what it read.'
     if (this.#last.times > MOST_IN_A_ROW)
       return `You have called "${name}" ${MOST_IN_A_ROW} times in a row with these exact arguments. Do something else, or call respond_to_user.`
     if (category === 'observe') {

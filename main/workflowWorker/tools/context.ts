@@ -1,4 +1,5 @@
 import type { GenerationClient } from '#main/model-client'
+import type { BuiltInToolName } from '#shared/automation'
 import type { UiStateTracker } from '#shared/screen-summary'
 import type { ImageContentBlock } from '#shared/text-tasks'
 import type {
@@ -59,6 +60,11 @@ export interface ToolContext {
   readonly followHost: (onProgress: (progress: CallProgress) => void) => CallHost
   /** People see beside the step how far it has come. */
   readonly tellProgress: (progress: CallProgress) => void
+  /** Has another tool do one step of this call, with all the checks and questions that it is due. */
+  readonly callTool: (
+    name: BuiltInToolName,
+    args: Readonly<Record<string, unknown>>,
+  ) => Promise<{ readonly text: string; readonly isFailed: boolean }>
   /** The program in which the person has allowed this call to run a command. */
   readonly agreedApp?: string
   /** Writes texts that are no part of the conversation. Fails as soon as the run is over. */

@@ -35,7 +35,7 @@ interface ToolRunnerLinks {
   /** What the model reads of a result: long ones are cut. */
   readonly shorten: (text: string, notes: CallNotes) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
-  readonly createContext: (callId: string, notes: CallNotes) => Omit<ToolContext, 'tellProgress'>
+  readonly createContext: (callId: string, notes: CallNotes) => Omit<ToolContext, 'tellProgress' | 'callTool'>
   readonly approve: (
     approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
   ) => Promise<readonly WorkflowToolDecision[]>
@@ -249,12 +249,7 @@ export class DesktopToolsService {
     const problem = refusal ?? ('problem' in checked ? checked.problem : null)
     if (problem !== null || !('values' in checked)) return this.#tellFailure(call, problem ?? '')
     const notes = newNotes()
-    const context: ToolContext = {
-      ...this.#links.createContext(id, notes),
-      agreedApp,
-      tellProgress: (progress) =>
-        this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
-    }
+    const context = this.#contextOf(call, notes, agreedApp)
     const forbidden = this.#forbiddenBy(tool, checked.values, context)
     if (forbidden) return this.#refuse(call, tool, forbidden)
     if (tool.approval && this.#decisions.get(id) !== 'approve') return this.#reject(call, tool, args)
@@ -266,12 +261,46 @@ export class DesktopToolsService {
     if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
     const isFailed = reportsFailure(answer)
     if (!isFailed) this.#guard.noteCompleted(tool, args)
-    if (!isFailed && tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = true
+    if (!isFailed) this.#noteActed(tool)
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, notes)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
     return { text, isFailed, images: notes.images }
+  }
+
+  #contextOf({ id, name }: ToolCall, notes: CallNotes, agreedApp?: string): ToolContext {
+    let steps = 0
+    return {
+      ...this.#links.createContext(id, notes),
+      agreedApp,
+      tellProgress: (progress) =>
+        this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
+      callTool: (inner, args) => this.#makeStep({ id: `${id}_${++steps}`, name: inner, args }, id, notes),
+    }
+  }
+
+  /** People see a step of another call by itself only when there is something to ask or to tell them. */
+  async #makeStep(step: ToolCall, callId: string, notes: CallNotes): Promise<Result> {
+    this.#links.over.throwIfAborted()
+    const tool = this.#find(step.name)
+    if (!tool || tool.approval) return failed(`Error: "${step.name}" can't be a step here.`)
+    const checked = checkInput(tool, step.args)
+    if (!('values' in checked)) return failed(checked.problem)
+    const context = this.#contextOf({ ...step, id: callId }, notes)
+    const forbidden = this.#forbiddenBy(tool, checked.values, context)
+    if (forbidden) return this.#refuse(step, tool, forbidden)
+    const consent = await tool.needsConsent?.(checked.values, context)
+    if (consent) return this.#makeWithConsent(step, tool, consent)
+    const text = await this.#ask(tool, checked.values, context)
+    if (typeof text !== 'string') return this.#refuse(step, tool, text)
+    const isFailed = reportsFailure(text)
+    if (!isFailed) this.#noteActed(tool)
+    return { text, isFailed }
+  }
+
+  #noteActed({ category }: Tool): void {
+    if (category !== 'observe' && category !== 'interact') this.#hasActed = true
   }
 
   async #makeWithConsent(call: ToolCall, tool: Tool, consent: NeededConsent): Promise<Result> {
@@ -303,7 +332,8 @@ export class DesktopToolsService {
     const code = restrictionCodes[status]
     // In another program the same call may be allowed, and rules change.
     if (status === 'executing-org-block') return failed(`Error: ${code} - ${text}`)
-    this.#guard.noteBlocked(tool, call.args)
+    // A text that found no place can be typed once its field was clicked.
+    if (status !== 'executing-type-focus-block') this.#guard.noteBlocked(tool, call.args)
     return failed(`${code}: ${text}`)
   }
 

@@ -24,7 +24,7 @@ export const screenOf = (text: string, appName = 'Editor'): readonly SnapshotNod
         processId: 1,
         runtimeIds: [1, at],
         depth: indent.length / 2,
-        state: words.includes('selected') ? 'selected' : '',
+        state: ['selected', 'expanded', 'collapsed'].filter((word) => words.includes(word)).join(', '),
         value: wordAfter('value'),
         automationId: wordAfter('id'),
         isEnabled: !words.includes('disabled'),

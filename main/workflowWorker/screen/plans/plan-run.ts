@@ -1,0 +1,229 @@
+import type { BuiltInToolName } from '#shared/automation'
+import { buildScreenText, describeUiState } from '#shared/screen-summary'
+import { contentPreview, savedContentOf } from '../../content/index.ts'
+import { isAppOrDomainBlocked, type ToolContext } from '../../tools/index.ts'
+import { captureScreen, OUTLINE_NODES, SHOWN_CHARS, TEXT_NODES, UI_STEP_RETRY_MS } from '../capture.ts'
+import { screenRefsOf } from '../screen-refs.ts'
+import { type FoundTarget, findPlanTarget } from './find-plan-target.ts'
+import {
+  describePlanStep,
+  type Expectation,
+  hasTarget,
+  limitOf,
+  type PlanStep,
+  type PlanTarget,
+  planTarget,
+} from './steps.ts'
+import { unmetExpectation } from './unmet-expectation.ts'
+
+/** Of one text that is read: a plan may read several. */
+const PLAN_READ_MAX_CHARS = 1500
+/** A program or a page may take so long to come. */
+const PLAN_STATE_MS = 10_000
+const LOOK_AGAIN_MS = 500
+const LEAST_OUTLINE_CHARS = 1200
+
+/** All controls, also those that have to be scrolled to. */
+const everything = {
+  maxElements: 1000,
+  maxListItems: 200,
+  maxChars: Number.POSITIVE_INFINITY,
+  includeOffscreen: true,
+}
+const short = { maxElements: 40, maxChars: 2500 }
+
+const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
+
+interface Outcome {
+  readonly text: string
+  readonly isFailed?: boolean
+}
+
+const failure = (problem: string): Outcome => ({ text: `Error: ${problem}`, isFailed: true })
+
+/** Takes the steps of one plan, each on the screen as it is then. */
+export class PlanRun {
+  readonly #context: ToolContext
+  readonly #done: string[] = []
+  readonly #reads: string[] = []
+
+  constructor(context: ToolContext) {
+    this.#context = context
+  }
+
+  noteDone(line: string): void {
+    this.#done.push(line)
+  }
+
+  /** Gives why the plan can't go on, or null. */
+  async runPlanStep(step: PlanStep, label: string, itemLabel = ''): Promise<string | null> {
+    this.#context.signal.throwIfAborted()
+    if (step.do === 'for_each' && !itemLabel) return this.#runPlanForEach(step, label)
+    const { text, isFailed } = await this.#runPlanAction(step, itemLabel)
+    const name = `step ${label} (${describePlanStep(step)})`
+    if (isFailed) return `${name} failed: ${text}`
+    this.noteDone(`${label}. ${describePlanStep(step)}: ${oneLine(text)}`)
+    const unmet = step.expect && (await this.#waitForPlanState(step.expect))
+    return unmet ? `${name} ran, but ${unmet}.` : null
+  }
+
+  /** What was done and read, and the screen on which the plan has ended. */
+  async planReport(headline: string, tail: string, isShort: boolean): Promise<string> {
+    const before = [
+      headline,
+      ...(this.#done.length > 0 ? ['', 'Done:', ...this.#done] : []),
+      ...(this.#reads.length > 0
+        ? ['', 'What was read:', ...this.#reads.map((read, index) => `[${index + 1}] ${read}`)]
+        : []),
+      '',
+    ].join('\n')
+    if (this.#reads.length > 0)
+      savedContentOf(this.#context).registerContent(this.#context, {
+        kind: 'observed',
+        label: `Read on the screen: ${contentPreview(this.#reads[0] ?? '', 40)}`,
+        text: this.#reads.join('\n\n'),
+      })
+    const room = Math.max(LEAST_OUTLINE_CHARS, SHOWN_CHARS - before.length - tail.length)
+    return [before, await this.#describeScreen(room, isShort), '', tail].join('\n')
+  }
+
+  async #describeScreen(maxChars: number, isShort: boolean): Promise<string> {
+    const nodes = this.#isBlocked() ? [] : await captureScreen(this.#context, OUTLINE_NODES)
+    const options = isShort ? { ...short, maxChars: Math.min(maxChars, short.maxChars) } : { maxChars }
+    return nodes.length > 0
+      ? screenRefsOf(this.#context).outline(nodes, options).text
+      : `Now in ${describeUiState(this.#context.screen.current)}.`
+  }
+
+  #isBlocked(): string | null {
+    return isAppOrDomainBlocked(this.#context, 'run_ui_plan')?.text ?? null
+  }
+
+  #use(name: BuiltInToolName, args: Readonly<Record<string, unknown>> = {}): Promise<Outcome> {
+    return this.#context.callTool(name, args)
+  }
+
+  async #runPlanAction(step: PlanStep, itemLabel: string): Promise<Outcome> {
+    const { screen, signal } = this.#context
+    switch (step.do) {
+      case 'open_app':
+        return this.#use('open_app', { appName: step.app ?? '' })
+      case 'open_webpage':
+        return this.#use('open_webpage', { url: step.url ?? '' })
+      case 'press':
+        return this.#use('keyboard_shortcut', { shortcut: step.keys ?? '' })
+      case 'click':
+        return this.#click(planTarget(step))
+      case 'type':
+        return this.#type(step)
+      case 'read':
+        return this.#readForPlan(step.section, itemLabel)
+      case 'wait':
+        if (!step.expect) await screen.waitForChange(screen.changeCount, UI_STEP_RETRY_MS)
+        signal.throwIfAborted()
+        return { text: 'Waited.' }
+      case 'for_each':
+        return failure('for_each cannot be inside another for_each.')
+    }
+  }
+
+  async #click(target: PlanTarget): Promise<Outcome> {
+    const found = await this.#resolvePlanTarget(target)
+    if ('error' in found) return failure(found.error)
+    const clicked = await this.#use('click_element', { ref: found.target.ref })
+    return clicked.isFailed || found.ambiguous === 0
+      ? clicked
+      : { text: `${clicked.text} (the first of ${found.ambiguous + 1} matches)` }
+  }
+
+  async #type(step: PlanStep): Promise<Outcome> {
+    const target = planTarget(step)
+    const found = hasTarget(target) ? await this.#resolvePlanTarget(target) : null
+    if (found && 'error' in found) return failure(found.error)
+    const typed = await this.#use('type_text', {
+      text: step.text ?? '',
+      ...(found && { ref: found.target.ref }),
+    })
+    if (typed.isFailed || !step.submit) return typed
+    const pressed = await this.#use('keyboard_shortcut', { shortcut: 'Enter' })
+    return pressed.isFailed ? pressed : { text: `${typed.text} ${pressed.text}` }
+  }
+
+  async #runPlanForEach(step: PlanStep, label: string): Promise<string | null> {
+    const name = `step ${label} (${describePlanStep(step)})`
+    const target = planTarget(step)
+    for (let item = 1; item <= limitOf(step); item++) {
+      this.#context.signal.throwIfAborted()
+      const found = await this.#resolvePlanTarget({ ...target, role: target.role || 'item', nth: item })
+      if ('error' in found) {
+        if (item === 1 || !found.error.startsWith('only '))
+          return `${name} failed at item ${item}: ${found.error}`
+        this.noteDone(`${label}. there were only ${item - 1} items.`)
+        return null
+      }
+      const itemLabel = `Item ${item} "${contentPreview(found.target.name, 80)}"`
+      const opening = `step ${label}, item ${item} (open ${itemLabel})`
+      const { text, isFailed } = await this.#use('click_element', { ref: found.target.ref })
+      if (isFailed) return `${opening} failed: ${text}`
+      this.noteDone(`${label}.${item}. open ${itemLabel}: ${oneLine(text)}`)
+      const unmet = step.expect && (await this.#waitForPlanState(step.expect))
+      if (unmet) return `${opening} ran, but ${unmet}.`
+      for (const [index, inner] of (step.then ?? []).entries()) {
+        const problem = await this.runPlanStep(inner, `${label}.${item}.${index + 1}`, itemLabel)
+        if (problem !== null) return problem
+      }
+    }
+    return null
+  }
+
+  /** Looks twice: what a step before has opened may still be on its way. */
+  async #resolvePlanTarget(target: PlanTarget): Promise<FoundTarget> {
+    const { screen, signal } = this.#context
+    let error = 'the screen could not be read'
+    for (const isLast of [false, true]) {
+      const blocked = this.#isBlocked()
+      if (blocked !== null) return { error: blocked }
+      const { changeCount } = screen
+      const nodes = await captureScreen(this.#context, OUTLINE_NODES)
+      if (nodes.length > 0) {
+        const { refs } = screenRefsOf(this.#context).outline(nodes, everything)
+        const found = findPlanTarget([...refs.values()], target)
+        if ('target' in found) return found
+        error = found.error
+      }
+      if (!isLast) await screen.waitForChange(changeCount, UI_STEP_RETRY_MS)
+      signal.throwIfAborted()
+    }
+    return { error }
+  }
+
+  async #waitForPlanState(expect: Expectation): Promise<string | null> {
+    const { screen, signal } = this.#context
+    const end = Date.now() + PLAN_STATE_MS
+    for (;;) {
+      const { changeCount } = screen
+      const blocked = this.#isBlocked()
+      if (blocked !== null) return blocked
+      const unmet = unmetExpectation(await captureScreen(this.#context, OUTLINE_NODES), expect)
+      if (unmet === null || Date.now() >= end) return unmet
+      await screen.waitForChange(changeCount, LOOK_AGAIN_MS)
+      signal.throwIfAborted()
+    }
+  }
+
+  async #readForPlan(section: string | undefined, itemLabel: string): Promise<Outcome> {
+    const blocked = this.#isBlocked()
+    if (blocked !== null) return failure(blocked)
+    const nodes = await captureScreen(this.#context, TEXT_NODES)
+    if (nodes.length === 0) return failure('the screen could not be read.')
+    const { text, nextOffset, sectionFound } = buildScreenText(nodes, {
+      section,
+      maxChars: PLAN_READ_MAX_CHARS,
+    })
+    if (!text) return failure(`there is no text in ${section ? `"${section}"` : 'the screen'} here.`)
+    const more = nextOffset === null ? '' : ' …(more with read_screen_text)'
+    this.#reads.push(`${itemLabel && `${itemLabel}: `}${text}${more}`)
+    const note = sectionFound ? '' : ` (there is no section "${section}", so the whole screen)`
+    return { text: `Read ${text.length} characters${note}.` }
+  }
+}
