@@ -6,6 +6,7 @@ import type { App as HostApp } from './app/app.ts'
 import type { CommandLine } from './app/command-line.ts'
 import type { WebFrameMain as HostFrame } from './contents/frames.ts'
 import type { IpcMain as HostIpcMain } from './contents/ipc-main.ts'
+import type { NavigationHistory as HostHistory } from './contents/navigation-history.ts'
 import type { WebPreferences } from './contents/page-settings.ts'
 import type { WebContents as HostContents } from './contents/web-contents.ts'
 import type { NativeImage as HostImage, nativeImage as hostImages } from './lib/native-image.ts'
@@ -60,7 +61,11 @@ export type Session = ServedWith<
 export type WebContents = ServedWith<
   Electron.WebContents,
   HostContents,
-  { readonly mainFrame: WebFrameMain; readonly session: Session }
+  {
+    readonly mainFrame: WebFrameMain
+    readonly session: Session
+    readonly navigationHistory: Served<Electron.NavigationHistory, HostHistory>
+  }
 >
 
 export type IpcMainEvent = Omit<Electron.IpcMainEvent, 'sender' | 'senderFrame'> & {

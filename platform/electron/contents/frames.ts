@@ -97,6 +97,10 @@ export class Frames {
     return undefined
   }
 
+  contextsOf(world: string): ScriptContext[] {
+    return [...this.#contexts.values()].filter((context) => context.world === world)
+  }
+
   handle({ method, params, session }: PageEvent): void {
     switch (method) {
       case 'Page.frameAttached':

@@ -9,13 +9,20 @@ import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
 import type { HelperMessage, KeyInput, PaintedArea } from '../wire/helper.ts'
 import { Frames, type WebFrameMain } from './frames.ts'
+import { Keys } from './keys.ts'
 import { followLoad } from './load-url.ts'
+import { MediaPlayers } from './media-players.ts'
 import { Messages } from './messages.ts'
 import { Navigation } from './navigation.ts'
+import { NavigationHistory } from './navigation-history.ts'
 import { type PageEvent, PageLink } from './page-link.ts'
 import { helperWorld, pageSettings, themeSetting, type WebPreferences } from './page-settings.ts'
 import { Requests } from './requests.ts'
 import { OpenedWindows, type OpenHandler } from './window-open.ts'
+
+/** Frames have their place in the history of the page, too. */
+const changesHistory = ({ method }: PageEvent): boolean =>
+  method === 'Page.frameNavigated' || method === 'Page.navigatedWithinDocument'
 
 const all = new Map<number, WebContents>()
 let nextId = 1
@@ -26,6 +33,9 @@ export interface ContentsHost {
   toggleMaximized(): void
   activate(): void
   setZoom(factor: number): void
+  setAlwaysSeen(isAlwaysSeen: boolean): void
+  /** Set where people go back and forward: whoever hears of a new page may ask at once whether they can. */
+  readonly hasHistory?: true
   /** Without force the page may refuse. */
   close(force: boolean): void
   /** Given by a see-through window, which shows only these parts of the page. */
@@ -46,6 +56,7 @@ interface Parts {
   readonly navigation: Navigation
   readonly messages: Messages
   readonly requests: Requests
+  readonly keys: Keys
 }
 
 /** A page in a window, and everything that the main process does with it. */
@@ -56,6 +67,10 @@ export class WebContents extends EventEmitter {
   readonly #host: ContentsHost
   readonly #opened = new OpenedWindows(this)
   readonly #attached: Promise<Parts>
+  readonly #players = new MediaPlayers(this)
+  readonly navigationHistory = new NavigationHistory((method, params) => this.command(method, params))
+  /** What came behind a new page while its place in the history was looked up. */
+  #behind: PageEvent[] | undefined
   #setAttached: (parts: Parts) => void = () => undefined
   #parts: Parts | undefined
   #wantedUrl = ''
@@ -63,6 +78,7 @@ export class WebContents extends EventEmitter {
   #zoomLevel = 0
   #isDestroyed = false
   #isCrashed = false
+  #isMuted = false
 
   constructor(preferences: WebPreferences, host: ContentsHost) {
     super()
@@ -74,7 +90,8 @@ export class WebContents extends EventEmitter {
     })
     all.set(this.id, this)
     this.on('newListener', (name) => {
-      if (name === 'before-input-event') setImmediate(() => this.#askForKeys())
+      if (name === 'before-input-event') setImmediate(() => this.#parts?.keys.follow())
+      if (name === 'media-started-playing') this.set('media', 'Media.enable', {})
     })
     runtime.events.emit('contents', this)
   }
@@ -95,7 +112,7 @@ export class WebContents extends EventEmitter {
   /** Takes over a page of the browser that waits for its first instruction. */
   async attach(target: PageTarget): Promise<void> {
     const { addresses, chromium } = runtime
-    const link = new PageLink(chromium.connection, target.sessionId, (event) => this.#handle(event))
+    const link = new PageLink(chromium.connection, target.sessionId, (event) => this.#hear(event))
     const owner = {
       send: (frame: WebFrameMain, channel: string, args: readonly unknown[]) =>
         messages.send(frame, channel, encode(args)),
@@ -112,9 +129,10 @@ export class WebContents extends EventEmitter {
       },
       leaves: (url, frame) => void this.#leave(url, frame),
       grant: (origin, permissions) => chromium.grantPermissions(target, origin, permissions),
-      ask: (text) => (this.#isKeyTaken(JSON.parse(text) as KeyInput) ? 'taken' : ''),
+      ask: (text) => (keys.isTaken(JSON.parse(text) as KeyInput) ? 'taken' : ''),
     })
-    this.#parts = { link, frames, navigation, messages, requests }
+    const keys = new Keys(this, link, frames)
+    this.#parts = { link, frames, navigation, messages, requests, keys }
     this.session.on('filters', this.#followFilters)
     await link.start(pageSettings(this.#preferences, this.session))
     if (this.#preferences.zoomFactor) this.setZoomFactor(this.#preferences.zoomFactor)
@@ -157,8 +175,12 @@ export class WebContents extends EventEmitter {
     return this.#wantedUrl || (this.#parts?.navigation.url ?? '')
   }
 
+  /** Without a title it is the address, in short. */
   getTitle(): string {
-    return this.#title
+    return (
+      this.#title ||
+      (this.#parts?.navigation.url ?? '').replace(/^http:\/\//, '').replace(/^([^/]+)\/$/, '$1')
+    )
   }
 
   isLoading(): boolean {
@@ -208,14 +230,15 @@ export class WebContents extends EventEmitter {
     })
   }
 
-  executeJavaScript(code: string): Promise<unknown> {
-    return this.#evaluate(code)
+  executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    return this.#evaluate(code, undefined, userGesture)
   }
 
   /** Out of reach of the page's own scripts, which share the document with it. */
   async executeJavaScriptInIsolatedWorld(
     worldId: number,
     scripts: readonly { readonly code: string }[],
+    userGesture = false,
   ): Promise<unknown> {
     const { link, frames } = await this.#attached
     const worldName = `norvanta-world-${worldId}`
@@ -224,7 +247,7 @@ export class WebContents extends EventEmitter {
       frames.contextIn(frames.main, worldName)?.id ??
       (await link.command('Page.createIsolatedWorld', made)).executionContextId
     let result: unknown
-    for (const { code } of scripts) result = await this.#run(code, { contextId: id })
+    for (const { code } of scripts) result = await this.#run(code, { contextId: id, userGesture })
     return result
   }
 
@@ -247,6 +270,19 @@ export class WebContents extends EventEmitter {
       preferCSSPageSize: options.preferCSSPageSize ?? false,
     })
     return Buffer.from(data as string, 'base64')
+  }
+
+  setBackgroundThrottling(allowed: boolean): void {
+    this.#host.setAlwaysSeen(!allowed)
+  }
+
+  /** Nobody listens to the screen here, so this is only remembered. */
+  setAudioMuted(muted: boolean): void {
+    this.#isMuted = muted
+  }
+
+  isAudioMuted(): boolean {
+    return this.#isMuted
   }
 
   setWindowOpenHandler(handler: OpenHandler): void {
@@ -309,16 +345,16 @@ export class WebContents extends EventEmitter {
     this.command(method, params).catch(() => undefined)
   }
 
-  async #evaluate(code: string, frame?: WebFrameMain): Promise<unknown> {
+  async #evaluate(code: string, frame?: WebFrameMain, userGesture = false): Promise<unknown> {
     const { frames } = await this.#attached
     const context = frames.contextIn(frame ?? frames.main, '')
-    return this.#run(code, context ? { contextId: context.id } : {}, context?.session)
+    return this.#run(code, { userGesture, ...(context && { contextId: context.id }) }, context?.session)
   }
 
-  async #run(code: string, place: Fields, session?: string): Promise<unknown> {
+  async #run(code: string, fields: Fields, session?: string): Promise<unknown> {
     const { link } = await this.#attached
-    const how = { expression: code, awaitPromise: true, returnByValue: true, userGesture: true }
-    const answer = await link.command('Runtime.evaluate', { ...how, ...place }, session)
+    const how = { expression: code, awaitPromise: true, returnByValue: true }
+    const answer = await link.command('Runtime.evaluate', { ...how, ...fields }, session)
     const thrown = answer.exceptionDetails as
       | { exception?: { description?: string; value?: unknown } }
       | undefined
@@ -329,10 +365,34 @@ export class WebContents extends EventEmitter {
     return (answer.result as { value?: unknown }).value
   }
 
+  #hear(event: PageEvent): void {
+    if (this.#behind) {
+      this.#behind.push(event)
+      return
+    }
+    if (!this.#host.hasHistory || !changesHistory(event)) {
+      this.#handle(event)
+      return
+    }
+    this.#behind = []
+    const goOn = () => {
+      const behind = this.#behind ?? []
+      this.#behind = undefined
+      this.#handle(event)
+      for (const next of behind) this.#hear(next)
+    }
+    this.navigationHistory.read().then(goOn, goOn)
+  }
+
   #handle(event: PageEvent): void {
     const parts = this.#parts
     if (!parts) return
     const { method, params, session } = event
+    if (method === 'Page.frameNavigated' && !(params.frame as Fields).parentId) {
+      this.#title = ''
+      this.#players.forget()
+    }
+    this.#players.handle(event)
     parts.frames.handle(event)
     parts.navigation.handle(event)
     parts.requests.handle(event)
@@ -411,8 +471,19 @@ export class WebContents extends EventEmitter {
     if (context?.world !== helperWorld) return
     switch (message.type) {
       case 'ready':
-        if (this.listenerCount('before-input-event') > 0) this.#askForKeys()
-        if (this.#host.setPainted) this.#callHelper('norvantaTellPainted()')
+        this.#parts?.keys.followIn(context)
+        if (this.#host.setPainted && context.frame === this.mainFrame)
+          this.#callHelper('norvantaTellPainted()')
+        break
+      case 'icons':
+        this.emit(
+          'page-favicon-updated',
+          eventWith({}),
+          message.urls.map((url) => runtime.addresses.fromBrowser(url)),
+        )
+        break
+      case 'key':
+        if (!this.#parts?.keys.isTaken(message.input)) void this.#parts?.keys.giveBack(context, message)
         break
       case 'title':
         this.#title = message.title
@@ -436,20 +507,10 @@ export class WebContents extends EventEmitter {
     }
   }
 
-  #askForKeys(): void {
-    this.#callHelper('norvantaAskKeys(true)')
-  }
-
   #callHelper(expression: string): void {
     const frames = this.#parts?.frames
     const context = frames?.contextIn(frames.main, helperWorld)
     if (context) this.#tell('Runtime.evaluate', { expression, contextId: context.id })
-  }
-
-  #isKeyTaken(input: KeyInput): boolean {
-    const event = eventWith({})
-    this.emit('before-input-event', event, input)
-    return event.defaultPrevented
   }
 }
 

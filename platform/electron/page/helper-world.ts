@@ -3,12 +3,19 @@
  * title, hands links of other schemes to the application, moves the window by its drag regions, asks about
  * keys, tells what of a see-through page can be seen, and keeps the browser's own shortcuts away.
  */
-import { type HelperMessage, helperPath, type KeyInput, type MenuPlace } from '../wire/helper.ts'
+import {
+  type HeldKey,
+  type HelperMessage,
+  helperPath,
+  type KeyInput,
+  type MenuPlace,
+} from '../wire/helper.ts'
 import { followPainted } from './painted.ts'
 
 declare global {
   var norvantaHelper: (text: string) => void
   var norvantaAskKeys: (wanted: boolean) => void
+  var norvantaPassKey: (code: string) => void
   var norvantaTellPainted: () => void
 }
 
@@ -19,6 +26,11 @@ const say = (message: HelperMessage) => tell(JSON.stringify(message))
 let asksKeys = false
 globalThis.norvantaAskKeys = (wanted) => {
   asksKeys = wanted
+}
+/** Keys that come back from the application, which needn't see them again. */
+const passingKeys: string[] = []
+globalThis.norvantaPassKey = (code) => {
+  passingKeys.push(code)
 }
 
 globalThis.norvantaTellPainted = () => followPainted((areas) => say({ type: 'painted', areas }))
@@ -33,6 +45,26 @@ const watchTitle = () => {
   read()
   if (document.head)
     new MutationObserver(read).observe(document.head, { childList: true, characterData: true, subtree: true })
+}
+
+const iconsOf = (): string[] => {
+  const links = [...document.querySelectorAll<HTMLLinkElement>('head link[rel~="icon" i]')]
+  const named = links.map(({ href }) => href).filter(Boolean)
+  const usual = location.protocol.startsWith('http') ? [new URL('/favicon.ico', location.href).href] : []
+  return named.length > 0 ? named : usual
+}
+
+const watchIcons = () => {
+  let told = '[]'
+  const read = () => {
+    const urls = iconsOf()
+    if (JSON.stringify(urls) === told) return
+    told = JSON.stringify(urls)
+    say({ type: 'icons', urls })
+  }
+  read()
+  if (document.head)
+    new MutationObserver(read).observe(document.head, { childList: true, attributes: true, subtree: true })
 }
 
 const loadable = new Set([
@@ -89,6 +121,10 @@ const placeOf = ({ clientX, clientY, target }: MouseEvent): MenuPlace => {
   const element = target instanceof Element ? target : null
   const link = element?.closest('a')
   const mediaType = mediaTypes[element?.tagName ?? ''] ?? 'none'
+  const isField = element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement
+  const isEditable = isField
+    ? !element.readOnly && !element.disabled
+    : element instanceof HTMLElement && element.isContentEditable
   return {
     x: clientX,
     y: clientY,
@@ -97,10 +133,18 @@ const placeOf = ({ clientX, clientY, target }: MouseEvent): MenuPlace => {
     srcURL: mediaType === 'none' ? '' : (element as HTMLMediaElement | HTMLImageElement).currentSrc,
     mediaType,
     selectionText: getSelection()?.toString() ?? '',
-    isEditable:
-      element instanceof HTMLInputElement ||
-      element instanceof HTMLTextAreaElement ||
-      (element instanceof HTMLElement && element.isContentEditable),
+    isEditable,
+    editFlags: {
+      canUndo: document.queryCommandEnabled('undo'),
+      canRedo: document.queryCommandEnabled('redo'),
+      canCut: isEditable && document.queryCommandEnabled('cut'),
+      canCopy: document.queryCommandEnabled('copy'),
+      // Nobody may look into the clipboard before something is pasted.
+      canPaste: isEditable,
+      canDelete: isEditable && document.queryCommandEnabled('delete'),
+      canSelectAll: document.queryCommandEnabled('selectAll'),
+      canEditRichly: element instanceof HTMLElement && element.isContentEditable,
+    },
   }
 }
 
@@ -134,34 +178,58 @@ const modifiersOf = (event: KeyboardEvent): string[] =>
     isautorepeat: event.repeat,
   }).flatMap(([name, isOn]) => (isOn ? [name] : []))
 
+const inputOf = (event: KeyboardEvent): KeyInput => ({
+  type: event.type === 'keydown' ? 'keyDown' : 'keyUp',
+  key: event.key,
+  code: event.code,
+  isAutoRepeat: event.repeat,
+  isComposing: event.isComposing,
+  shift: event.shiftKey,
+  control: event.ctrlKey,
+  alt: event.altKey,
+  meta: event.metaKey,
+  location: event.location,
+  modifiers: modifiersOf(event),
+})
+
+/** Some pages may make no requests, and no frame that belongs to nobody can. */
+let mayAsk = true
+
 /** Waits for the application's answer: true when the page must not see the key. */
-const isTaken = (event: KeyboardEvent): boolean => {
-  const input: KeyInput = {
-    type: event.type === 'keydown' ? 'keyDown' : 'keyUp',
-    key: event.key,
-    code: event.code,
-    isAutoRepeat: event.repeat,
-    isComposing: event.isComposing,
-    shift: event.shiftKey,
-    control: event.ctrlKey,
-    alt: event.altKey,
-    meta: event.metaKey,
-    location: event.location,
-    modifiers: modifiersOf(event),
-  }
+const isTaken = (input: KeyInput): boolean => {
+  if (!mayAsk) return false
   try {
     const request = new XMLHttpRequest()
     request.open('POST', helperPath, false)
     request.send(JSON.stringify(input))
     return request.responseText === 'taken'
   } catch {
+    mayAsk = false
     return false
   }
 }
 
+const isShortcut = ({ control, alt, meta, key }: KeyInput): boolean =>
+  /^F\d+$/.test(key) || ((control || alt || meta) && !['Control', 'Alt', 'Meta', 'Shift'].includes(key))
+
+/** The page gets the key later, unless the application takes it. What types something doesn't wait. */
+const hold = (held: HeldKey): boolean => {
+  const { input } = held
+  if (mayAsk || input.type === 'keyUp' || !isShortcut(input) || input.isComposing) return false
+  const passing = passingKeys.indexOf(input.code)
+  if (passing >= 0) {
+    passingKeys.splice(passing, 1)
+    return false
+  }
+  say({ type: 'key', ...held })
+  return true
+}
+
 const followKeys = () => {
   const ask = (event: KeyboardEvent) => {
-    if (!asksKeys || !isTaken(event)) return
+    if (!asksKeys) return
+    const input = inputOf(event)
+    if (!isTaken(input) && !hold({ input, keyCode: event.keyCode })) return
     event.preventDefault()
     event.stopImmediatePropagation()
   }
@@ -176,8 +244,11 @@ const followKeys = () => {
 catchLinks()
 followKeys()
 replaceContextMenu()
+say({ type: 'ready' })
 if (isTop) {
   followDragRegions()
-  say({ type: 'ready' })
-  document.addEventListener('DOMContentLoaded', watchTitle)
+  document.addEventListener('DOMContentLoaded', () => {
+    watchTitle()
+    watchIcons()
+  })
 }

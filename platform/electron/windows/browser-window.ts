@@ -39,6 +39,7 @@ export class BrowserWindow extends BaseWindow {
         this.focus()
       },
       setZoom: (factor) => this.#page.setZoom(factor),
+      setAlwaysSeen: (isAlwaysSeen) => this.#page.setAlwaysSeen(isAlwaysSeen),
       close: (force) => (force ? this.destroy() : this.close()),
       ...(options.transparent && { setPainted: (areas) => this.#showOnly(areas) }),
     })

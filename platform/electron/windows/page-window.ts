@@ -16,7 +16,8 @@ export class PageWindow {
   readonly #frame: PageFrame
   readonly #contents: WebContents
   /** Set when the page counts as seen whatever happens to its window. */
-  readonly #isAlwaysSeen: boolean
+  #isAlwaysSeen: boolean
+  #isSeen: boolean
   #target: PageTarget | undefined
   #isClosed = false
   #hasPainted = false
@@ -26,6 +27,7 @@ export class PageWindow {
     this.#frame = frame
     this.#contents = contents
     this.#isAlwaysSeen = isAlwaysSeen
+    this.#isSeen = frame.isShown
     contents.once('did-stop-loading', () => this.#uncover())
   }
 
@@ -68,7 +70,13 @@ export class PageWindow {
 
   setSeen(seen: boolean): void {
     if (seen) this.#contents.set('seen', 'Emulation.setFocusEmulationEnabled', { enabled: false })
+    this.#isSeen = seen
     if (!this.#isAlwaysSeen) this.#frame.inside.setSeen(seen)
+  }
+
+  setAlwaysSeen(isAlwaysSeen: boolean): void {
+    this.#isAlwaysSeen = isAlwaysSeen
+    this.#frame.inside.setSeen(isAlwaysSeen || this.#isSeen)
   }
 
   setZoom(factor: number): void {

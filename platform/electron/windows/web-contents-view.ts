@@ -26,6 +26,8 @@ export class WebContentsView {
         pane.frame?.activate()
       },
       setZoom: (factor) => this.#page.setZoom(factor),
+      setAlwaysSeen: (isAlwaysSeen) => this.#page.setAlwaysSeen(isAlwaysSeen),
+      hasHistory: true,
       close: (force) => this.#page.close(force),
     })
     this.#page = new PageWindow(pane, this.webContents, webPreferences.backgroundThrottling === false)

@@ -2,12 +2,14 @@
 export type HelperMessage =
   | { type: 'ready' }
   | { type: 'title'; title: string }
+  | { type: 'icons'; urls: readonly string[] }
   /** A link to something that is no page. */
   | { type: 'leave'; url: string }
   /** The pointer took hold of the window at this point of the screen. */
   | { type: 'move'; x: number; y: number }
   | { type: 'maximize' }
   | { type: 'context-menu'; place: MenuPlace }
+  | ({ type: 'key' } & HeldKey)
   /** All that can be seen of the page. */
   | { type: 'painted'; areas: readonly PaintedArea[] }
 
@@ -31,6 +33,17 @@ export interface MenuPlace {
   readonly mediaType: 'none' | 'image' | 'audio' | 'video'
   readonly selectionText: string
   readonly isEditable: boolean
+  /** What can be done to the text there. */
+  readonly editFlags: Readonly<Record<EditFlag, boolean>>
+}
+
+type EditFlag =
+  'canUndo' | 'canRedo' | 'canCut' | 'canCopy' | 'canPaste' | 'canDelete' | 'canSelectAll' | 'canEditRichly'
+
+/** A key that the page doesn't get until the application has seen it. */
+export interface HeldKey {
+  readonly input: KeyInput
+  readonly keyCode: number
 }
 
 export interface KeyInput {

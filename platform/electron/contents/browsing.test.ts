@@ -1,0 +1,160 @@
+import { execFileSync } from 'node:child_process'
+import { readFileSync } from 'node:fs'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestApp } from '../fixture/test-app.ts'
+
+interface Kept {
+  view: Electron.WebContentsView
+  log: string[]
+}
+
+const fixture = startTestApp()
+let server: Server
+let web = ''
+let env: NodeJS.ProcessEnv
+
+beforeAll(async () => {
+  const pages: Readonly<Record<string, string>> = {
+    '/plain': '<title>Plain</title>',
+    '/icon': '<title>Icon</title><link rel="icon" href="/own.png">',
+    '/untitled': '<a href="/link" style="position:fixed;inset:0">link</a>',
+    '/strict': '<title>Strict</title><input autofocus value="text">',
+  }
+  server = createServer(({ url = '' }, response) => {
+    const policy = url === '/strict' ? { 'content-security-policy': "default-src 'none'" } : {}
+    response.writeHead(200, { 'content-type': 'text/html', ...policy }).end(pages[url])
+  })
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  web = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
+  env = { ...process.env, DISPLAY: display }
+  await fixture.app.run(async ({ BrowserWindow, WebContentsView }, _arg, kept: Kept) => {
+    const window = new BrowserWindow({ x: 0, y: 0, width: 600, height: 400, frame: false })
+    kept.view = new WebContentsView()
+    kept.view.setBounds({ x: 0, y: 100, width: 600, height: 300 })
+    window.contentView.addChildView(kept.view)
+    await window.loadURL('fixture://main/')
+    kept.view.webContents.focus()
+  })
+})
+afterAll(() => server.close())
+const xdotool = (...args: (string | number)[]) => execFileSync('xdotool', args.map(String), { env })
+const load = (path: string) =>
+  fixture.app.run((_electron, url, { view }: Kept) => view.webContents.loadURL(url), `${web}${path}`)
+
+test('who hears of a page knows its title, its icon and the way back', async () => {
+  const log = await fixture.app.run(async (_electron, web, { view }: Kept) => {
+    const { webContents } = view
+    const { navigationHistory: history } = webContents
+    const log: unknown[] = []
+    const where = () => [
+      webContents.getURL().replace(web, ''),
+      webContents.getTitle().replace(/^127.*\//, ''),
+      `${history.canGoBack() ? '<' : ''}${history.canGoForward() ? '>' : ''}`,
+    ]
+    webContents.on('did-navigate', () => log.push(where()))
+    webContents.on('did-navigate-in-page', () => log.push(where()))
+    const icon = (act: () => void) =>
+      new Promise<void>((resolve) => {
+        webContents.once('page-favicon-updated', (_event, [icon]) => {
+          log.push(icon?.replace(web, ''))
+          resolve()
+        })
+        act()
+      })
+    await icon(() => webContents.loadURL(`${web}/plain`))
+    await icon(() => webContents.loadURL(`${web}/icon`))
+    await webContents.executeJavaScript("history.replaceState(0, '', '/replaced')")
+    await webContents.executeJavaScript("history.pushState(0, '', '/pushed')")
+    await icon(() => webContents.loadURL(`${web}/untitled`))
+    const arrived = () => new Promise<unknown>((resolve) => webContents.once('did-navigate', resolve))
+    const back = arrived()
+    history.goBack()
+    await back
+    const forward = arrived()
+    history.goForward()
+    await forward
+    return log
+  }, web)
+  expect(log).toEqual([
+    ['/plain', 'plain', ''],
+    '/favicon.ico',
+    ['/icon', 'icon', '<'],
+    '/own.png',
+    ['/replaced', 'Icon', '<'],
+    ['/pushed', 'Icon', '<'],
+    ['/untitled', 'untitled', '<'],
+    '/favicon.ico',
+    ['/pushed', 'pushed', '<>'],
+    ['/untitled', 'untitled', '<'],
+  ])
+})
+
+test('the application sees shortcuts before any page does, also one that may ask nobody', async () => {
+  await load('/strict')
+  await fixture.app.run((_electron, _arg, kept: Kept) => {
+    kept.log = []
+    kept.view.webContents.on('before-input-event', (event, { type, control, key }) => {
+      if (type !== 'keyDown' || !control || key === 'Control') return
+      kept.log.push(key)
+      if (key === 't') event.preventDefault()
+    })
+  })
+  const seen = () =>
+    fixture.app.run(async (_electron, _arg, { view, log }: Kept) => [
+      new Set(log).size,
+      await view.webContents.executeJavaScript("document.querySelector('input').value"),
+    ])
+  const press = (key: string) => () => {
+    xdotool('key', key)
+    return seen()
+  }
+  await expect.poll(press('ctrl+t')).toEqual([1, 'text'])
+  await expect.poll(press('ctrl+a')).toEqual([2, 'text'])
+  await expect.poll(press('ctrl+x')).toEqual([3, ''])
+})
+
+test('a page tells when something begins to play and when it ends, wherever it is', async () => {
+  await load('/plain')
+  const log = await fixture.app.run(async (_electron, _arg, { view: { webContents } }: Kept) => {
+    const log: string[] = []
+    const paused = new Promise<void>((resolve) => {
+      webContents.on('media-started-playing', () => log.push('started'))
+      webContents.on('media-paused', () => {
+        log.push('paused')
+        resolve()
+      })
+    })
+    await webContents.executeJavaScript(`{
+      const text = (at, letters) => [...letters].forEach((letter, i) => sound.setUint8(at + i, letter.charCodeAt(0)))
+      const sound = new DataView(new ArrayBuffer(44 + 16000))
+      text(0, 'RIFF'); sound.setUint32(4, 36 + 16000, true); text(8, 'WAVEfmt '); sound.setUint32(16, 16, true)
+      sound.setUint16(20, 1, true); sound.setUint16(22, 1, true); sound.setUint32(24, 8000, true)
+      sound.setUint32(28, 16000, true); sound.setUint16(32, 2, true); sound.setUint16(34, 16, true)
+      text(36, 'data'); sound.setUint32(40, 16000, true)
+      new Audio(URL.createObjectURL(new Blob([sound], { type: 'audio/wav' }))).play()
+    }`)
+    await paused
+    return log
+  })
+  expect(log).toEqual(['started', 'paused'])
+})
+
+test('a right click tells what is there', async () => {
+  await load('/untitled')
+  await fixture.app.run((_electron, _arg, kept: Kept) => {
+    kept.log = []
+    kept.view.webContents.on('context-menu', (_event, { linkURL, editFlags }) =>
+      kept.log.push(`${new URL(linkURL).pathname} ${editFlags.canPaste}`),
+    )
+  })
+  await expect
+    .poll(() => {
+      xdotool('mousemove', 300, 250, 'click', 3)
+      return fixture.app.run((_electron, _arg, { log }: Kept) => log[0])
+    })
+    .toBe('/link false')
+})
