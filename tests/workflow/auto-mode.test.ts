@@ -11,7 +11,10 @@ test('A written text does what it means: a command, a text, a program, or someth
   const model = await playModel(({ tools = [], last }) => {
     if (last === 'ok') return {}
     if (tools.length === 0) return { says: 'Roses are red. ' }
-    return { calls: [{ name: 'respond_to_user', arguments: { message: 'There are two.' } }] }
+    const use = (name: string, values: object) => ({ calls: [{ name, arguments: values }] })
+    if (last.includes('generate a poem')) return use('generate_text', { prompt: 'A poem' })
+    if (last.startsWith('Generated')) return use('type_stored_content', {})
+    return use('respond_to_user', { message: last.startsWith('Typed') ? 'Done.' : 'There are two.' })
   })
   serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
   const file = join(norvanta.userData, 'letter')

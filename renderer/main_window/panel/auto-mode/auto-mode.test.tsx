@@ -48,6 +48,7 @@ beforeEach(() => {
     'apps-is-installed': (name) => installed.includes(name),
     'apps-open': opened,
     'models-is-downloaded': () => false,
+    'accessibility-selected-text': () => 'Roses',
   })
   Object.assign(window, { norvanta: main })
   vi.spyOn(console, 'error').mockReturnValue()
@@ -65,6 +66,7 @@ beforeEach(() => {
         control('norvanta-open-app', 'open'),
         control('norvanta-automate', 'automate', 'work on'),
         control('norvanta-generate-text', 'generate'),
+        control('norvanta-summarize-text', 'summarize'),
       ],
     },
   ])
@@ -88,12 +90,21 @@ test.each([
   ['open Notes and write down what I need', 'run: open Notes and write down what I need'],
   ['open Nothing', 'run: open Nothing'],
   ['automate my invoices', 'run: automate my invoices'],
-  ['generate a poem', 'command'],
+  ['generate a poem', 'run: generate a poem'],
   ['how many invoices are there?', 'run: how many invoices are there?'],
 ])('"%s" becomes "%s"', async (text, expected) => {
   expect(await outcome(text)).toBe(expected)
   if (expected.startsWith('run'))
     expect(panel().lastSubmittedPanelMode).toEqual({ mode: 'automate', prompt: text })
+})
+
+test('a text is worked on by the assistant as it is highlighted, and without the assistant all the same', async () => {
+  expect(await outcome('summarize this')).toMatch(/^run: summarize this\n.*highlighted.*\nRoses$/s)
+  main.sent.length = 0
+  useWorkflowStore.setState(useWorkflowStore.getInitialState())
+  useWorkflowStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
+  expect(await outcome('summarize this')).toBe('command')
+  expect(panel().autoWorkflowUnavailable).toBe(false)
 })
 
 test('words that the microphone catches start nothing', async () => {

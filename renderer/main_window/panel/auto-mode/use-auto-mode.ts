@@ -8,6 +8,7 @@ import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } 
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { returnText } from '../composer/index.ts'
+import type { PanelContextValue } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** After one of these more is wanted than to open a program. */
@@ -23,22 +24,37 @@ const controlIn = (text: string) => {
   return { id: event?.deviceTypeCustomActionId, value: event?.additionalInputContent ?? '' }
 }
 
+/** This computer can't run the assistant. */
+const isMissing = (): boolean => isWorkflowUnavailableForRam(useWorkflowStore.getState().workflowCapability)
+
 /** False when this computer can't run workflows; the panel says so then. */
 const isAvailable = (): boolean => {
-  const isMissing = isWorkflowUnavailableForRam(useWorkflowStore.getState().workflowCapability)
-  if (isMissing) useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
-  return !isMissing
+  if (isMissing()) useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
+  return !isMissing()
 }
 
-/** Gives the text to the assistant, or back to the person when that isn't possible now. */
-const startRun = async (text: string): Promise<true> => {
+/** They write a text, or work on one. */
+const textTasks: readonly string[] = [
+  LocalDeviceControlIds.NorvantaGenerateText,
+  LocalDeviceControlIds.NorvantaRewriteText,
+  LocalDeviceControlIds.NorvantaTranslateText,
+  LocalDeviceControlIds.NorvantaSummarizeText,
+]
+
+/**
+ * Gives the text to the assistant, or back to the person when that isn't possible now. What it is about is what the
+ * person has chosen, else the given.
+ */
+const startRun = async (text: string, about: PanelContextValue | null = null): Promise<true> => {
   const { panelContext, composerDraft, setComposerDraft, recordAutoAction } = useDesktopPanelStore.getState()
   if (!isAvailable()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
   else if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
   else {
     recordAutoAction('automate', text)
     setComposerDraft({ ...composerDraft, attachments: [] })
-    await startWorkflowFromGoal(text, panelContext, composerDraft.attachments, { copyFallback: 'blurred' })
+    await startWorkflowFromGoal(text, panelContext ?? about, composerDraft.attachments, {
+      copyFallback: 'blurred',
+    })
   }
   return true
 }
@@ -77,7 +93,13 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
   async takeWish(text) {
     const { id, value } = isOn() ? controlIn(text) : {}
     if (id === RemoteDeviceControlIds.NorvantaOpenApp && value) return openOrStart(value, text)
-    return id === LocalDeviceControlIds.NorvantaAutomate && startRun(text)
+    if (id === LocalDeviceControlIds.NorvantaAutomate) return startRun(text)
+    // Without the assistant they are still done, as they are in the panel's other modes.
+    if (!textTasks.includes(id ?? '') || isMissing()) return false
+    return startRun(
+      text,
+      id === LocalDeviceControlIds.NorvantaGenerateText ? null : { source: 'highlighted' },
+    )
   },
   // Whoever writes a wish of their own doesn't mean a command that only sounds a little like it.
   accepts: (text) =>
