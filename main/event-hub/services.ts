@@ -1,4 +1,5 @@
 import type {
+  BrowserServices,
   ControlServices,
   DesktopServices,
   HistoryServices,
@@ -24,6 +25,7 @@ export interface HubServices
     TextServices,
     SpeechServices,
     WhisperServices,
+    BrowserServices,
     WorkflowServices {
   readonly userScope: UserScope
   readonly accountRecords: AccountRecords

@@ -6,6 +6,7 @@ import {
   UserScope,
 } from '#main/event-hub'
 import {
+  buildBrowserServices,
   buildControlServices,
   buildDesktopServices,
   buildHistoryServices,
@@ -28,6 +29,7 @@ export const buildServices = (programFolder: string) => {
   const history = buildHistoryServices(shell)
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
+  const browser = buildBrowserServices(shell)
   const speech = buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper })
 
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
@@ -41,6 +43,7 @@ export const buildServices = (programFolder: string) => {
     ...history,
     ...texts,
     ...whisper,
+    ...browser,
     ...speech,
     ...buildWorkflowServices({ ...shell, ...control, ...models, ...history, ...texts, ...speech }),
     userScope: new UserScope(),

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import {
   app,
+  BrowserWindow,
   clipboard,
   dialog,
   nativeTheme,
@@ -46,6 +47,7 @@ import {
 import { registerWhisperRequests } from '#main/speech/transcription'
 import { registerTextTaskRequests } from '#main/text-generation'
 import { registerWorkflowRequests } from '#main/workflow'
+import { registerBrowserRequests } from '#main/workflow/browser'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
@@ -205,6 +207,12 @@ export const serveWorkflows: Step = (services) => {
   globalCustomControlsService.handle(LocalDeviceControlIds.NorvantaAutomate, (goal) =>
     panelWorkflows.startSpokenWorkflow(goal),
   )
+}
+
+/** The in-app browser comes when somebody opens it, or when the assistant needs it. */
+export const serveBrowser: Step = ({ browserTabs: tabs, windowManagementService: windows }) => {
+  tabs.initializeListeners()
+  registerBrowserRequests({ tabs, windows, dialog, focusedWindow: () => BrowserWindow.getFocusedWindow() })
 }
 
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()

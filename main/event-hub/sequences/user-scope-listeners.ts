@@ -8,6 +8,7 @@ import type { Phases } from './phases.ts'
  */
 export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined]> = {
   account: [
+    ["Failed to close the last user's browser", ({ browserTabs }, userId) => browserTabs.setUser(userId)],
     [
       "Failed to end the last user's text",
       ({ inferenceChannel }, _userId, previous) =>

@@ -172,6 +172,7 @@ export class WindowManagementService {
 
   showBrowserWindow(): void {
     if (!exists(this.browserWindow)) return
+    if (this.browserWindow.isMinimized()) this.browserWindow.restore()
     this.browserWindow.show()
     this.browserWindow.focus()
   }
@@ -180,8 +181,9 @@ export class WindowManagementService {
     if (exists(this.browserWindow)) this.browserWindow.hide()
   }
 
+  /** A minimised window counts as hidden: who asks for the browser then wants to see it. */
   isBrowserWindowVisible(): boolean {
-    return exists(this.browserWindow) && this.browserWindow.isVisible()
+    return exists(this.browserWindow) && this.browserWindow.isVisible() && !this.browserWindow.isMinimized()
   }
 
   /** Why the sign-in page couldn't be shown; whoever asks first gets it. */

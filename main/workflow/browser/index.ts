@@ -1,2 +1,3 @@
 /** The browser of Norvanta's own: its tabs, and the pages in them. */
-export type { BrowserTabs } from './browser-tabs.ts'
+export { BrowserTabChannel } from './browser-tab-channel.ts'
+export { registerBrowserRequests } from './requests.ts'

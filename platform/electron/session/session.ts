@@ -42,6 +42,11 @@ export class Session extends EventEmitter<SessionEvents> {
   async clearCache(): Promise<void> {
     await runtime.chromium.onAnyPage(this.profile, [['Network.clearBrowserCache']])
   }
+
+  /** Names and passwords that a site asked for by its own means; here nobody can type any. */
+  async clearAuthCache(): Promise<void> {
+    // So none are kept.
+  }
 }
 
 export const defaultSession = new Session(defaultProfile)

@@ -1,0 +1,145 @@
+import type { Input } from 'electron'
+import { beforeEach, expect, test } from 'vitest'
+import { forgetListeners, invokeFromPage } from '#main/shell/testing'
+import { registerBrowserRequests } from './requests.ts'
+import { createFakeBrowser } from './testing.ts'
+
+const site = (name: string | number) => `https://${name}.example/`
+
+let browser: ReturnType<typeof createFakeBrowser>
+beforeEach(() => {
+  browser = createFakeBrowser()
+})
+
+test('pages that are opened take the place of all others, and those that are there already stay', () => {
+  const { tabs, urls, active } = browser
+  tabs.createTab()
+  const kept = tabs.createTab(site('b'))
+  tabs.restoreTabs([` ${site('a')}`, site('b'), site('a'), 'file:///etc/passwd'], site('b'))
+  expect(urls()).toEqual([site('b'), site('a')])
+  expect(active()?.tabId).toBe(kept)
+
+  tabs.restoreTabs(['norvanta-app://app/'], 'about:blank')
+  expect(urls()).toHaveLength(2)
+  tabs.restoreTabs(
+    Array.from({ length: 12 }, (_, number) => site(number)),
+    site('late'),
+  )
+  expect(urls()).toEqual(Array.from({ length: 10 }, (_, number) => site(number)))
+  expect(active()?.url).toBe(site(0))
+})
+
+test('there is always a tab: the last one to close leaves a home tab, which becomes a page when it is used', () => {
+  const { tabs, active, pageOf, created } = browser
+  const only = tabs.createTab(site('a'))
+  pageOf(only).close()
+  expect(tabs.listTabs()).toMatchObject([{ url: '', isHome: true, isMuted: true }])
+  const home = active()?.tabId ?? ''
+  expect(tabs.getWebContents(home)).toBeUndefined()
+
+  tabs.navigateTab(home, 'file:///etc/passwd')
+  expect(active()?.isHome).toBe(true)
+  tabs.navigateTab(home, 'some words')
+  expect(active()).toMatchObject({ tabId: home, url: 'https://search.example/search?q=some%20words' })
+  expect(created[0]?.children).toMatchObject([{ bounds: { x: 0, y: 84, width: 1200, height: 716 } }])
+})
+
+test('a web page stays on the web', () => {
+  const { tabs, urls, pageOf } = browser
+  const page = pageOf(tabs.openTab(site('a')))
+  const addresses = [
+    site('b'),
+    'file:///etc/passwd',
+    'norvanta-app://app/',
+    'norvanta://authcallback',
+    'data:,',
+  ]
+  for (const url of addresses) {
+    const isWeb = url === site('b')
+    expect(page.tries('will-navigate', url)).toBe(isWeb)
+    expect(page.tries('will-redirect', url)).toBe(isWeb)
+    expect(page.openWindow({ url })).toEqual({ action: 'deny' })
+  }
+  expect(urls()).toEqual([site('a'), site('b')])
+  expect(() => tabs.openTab('file:///etc/passwd')).toThrow('only web addresses')
+})
+
+test('each person has a session of their own, and finds nothing open of the one before', () => {
+  const { tabs, windows, created, pageOf } = browser
+  tabs.setUser('ada')
+  const page = pageOf(tabs.openTab(site('a')))
+  tabs.setUser('ada')
+  expect(created[0]?.children).toMatchObject([{ partition: 'persist:norvanta-browser-ada' }])
+
+  tabs.setUser('bob')
+  expect([page.isDead, windows.browserWindow?.isGone, tabs.listTabs()]).toEqual([true, true, []])
+  tabs.openTab(site('a'))
+  expect(created[1]?.children).toMatchObject([{ partition: 'persist:norvanta-browser-bob' }])
+})
+
+test('a page that the assistant opens takes the keyboard from nobody until they come to the window', () => {
+  const { tabs, created, pageOf, windows } = browser
+  windows.createBrowserWindow()
+  const window = created[0]
+  if (!window) throw new Error('There is no window')
+  window.isActive = false
+  const page = pageOf(tabs.openTab(site('a')))
+  expect(page.focused).toBe(0)
+  window.isActive = true
+  window.emit('focus')
+  window.emit('focus')
+  expect(page.focused).toBe(1)
+})
+
+test('a page is silent until somebody wants to hear it, and again when nobody sees it', () => {
+  const { tabs, created, pageOf } = browser
+  const tabId = tabs.openTab(site('a'))
+  const state = () => tabs.listTabs()[0]
+  pageOf(tabId).emit('media-started-playing')
+  expect(state()).toMatchObject({ isPlayingAudio: true, isMuted: true })
+  tabs.toggleTabAudio(tabId)
+  expect(state()?.isMuted).toBe(false)
+  created[0]?.emit('hide')
+  expect(state()?.isMuted).toBe(true)
+  pageOf(tabId).emit('did-start-loading')
+  expect(state()?.isPlayingAudio).toBe(false)
+})
+
+test('a key that is held closes one tab, and keys of the page reach it', () => {
+  const { tabs, urls } = browser
+  for (const name of ['a', 'b', 'c']) tabs.createTab(site(name))
+  const press = (key: string, isAutoRepeat = false) =>
+    tabs.handleShortcut({ type: 'keyDown', key, control: true, isAutoRepeat } as Input)
+  expect([press('w'), press('w', true), press('c')]).toEqual([true, true, false])
+  expect(urls()).toEqual([site('a'), site('b')])
+  press('Tab')
+  expect(tabs.listTabs()[0]?.tabId).toBe(tabs.getActiveTabId())
+})
+
+test('the strip hears which tab is in front after it has learnt of all, and data is cleared only when agreed', async () => {
+  forgetListeners()
+  const { tabs, windows, created, isCleared } = browser
+  let answer = { response: 1 }
+  const dialog = {
+    showMessageBox: async () => {
+      // Somebody else may come before there is an answer.
+      tabs.setUser('bob')
+      return answer
+    },
+  }
+  const parts = { tabs, windows, dialog, focusedWindow: () => null }
+  registerBrowserRequests(parts as unknown as Parameters<typeof registerBrowserRequests>[0])
+  tabs.setUser('ada')
+  const [, second] = [tabs.createTab(site('a')), tabs.createTab()]
+  await expect(invokeFromPage('browser-tabs', [])).resolves.toHaveLength(2)
+  const heard = created[0]?.told ?? []
+  const before = heard.length
+  await expect.poll(() => heard.slice(before)).toEqual([['browser-tab-activated', { tabId: second }]])
+
+  await expect(invokeFromPage('browser-clear-data', [])).resolves.toEqual({ cleared: false })
+  tabs.setUser('ada')
+  answer = { response: 0 }
+  expect(isCleared('ada')).toBe(false)
+  await expect(invokeFromPage('browser-clear-data', [])).resolves.toEqual({ cleared: true })
+  expect([isCleared('ada'), isCleared('bob')]).toEqual([true, false])
+})

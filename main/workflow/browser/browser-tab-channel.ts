@@ -1,0 +1,350 @@
+import type { BrowserWindow, Input, Session, WebContents } from 'electron'
+import { createLogger } from '#main/node'
+import { type BrowserStripWindow, sendToRenderer } from '#main/shell/ipc'
+import type { BrowserTabState } from '#shared/browser'
+import { createUUID, isWebAddress } from '#shared/lib'
+import type { BrowserTabs } from './browser-tabs.ts'
+import { limitBrowsing, partitionOf } from './browsing-session.ts'
+import { resolveNavigationInput } from './navigation-input.ts'
+import { PageArea } from './page-area.ts'
+import { createPage, type ViewClass } from './page-view.ts'
+import { type BrowserShortcut, shortcutOf } from './shortcuts.ts'
+import { livePage, stateOf, type Tab, type TabPage } from './tab.ts'
+
+const logger = createLogger('[BrowserTabChannel]:')
+
+/** As many as somebody still finds their way in, when several pages are opened at once. */
+const MOST_RESTORED_TABS = 10
+const ZOOM_STEP = 0.5
+/** About half and four times the size. */
+const ZOOM_LIMIT = { least: -4, most: 8 } as const
+
+/** The window's own service, as far as the tabs need it. */
+export interface BrowserWindows {
+  readonly browserWindow: BrowserStripWindow | null
+  onBrowserWindowCreated: ((window: BrowserWindow) => void) | null
+  onBrowserWindowResize: (() => void) | null
+  onBrowserWindowClosed: (() => void) | null
+  createBrowserWindow(options?: { readonly show?: boolean }): void
+  openWebLinkExternally(url: string): boolean
+}
+
+interface Parts {
+  readonly windows: BrowserWindows
+  readonly WebContentsView: ViewClass
+  readonly session: { fromPartition(partition: string): Session }
+  readonly platform: NodeJS.Platform
+  readonly searchUrl: string
+}
+
+/**
+ * Owns the tabs of the in-app browser. They live as long as its window, in which the page of the active tab lies
+ * below the strip that shows them all.
+ */
+export class BrowserTabChannel implements BrowserTabs {
+  readonly #parts: Parts
+  #tabs: readonly Tab[] = []
+  #activeTabId: string | null = null
+  #partition = partitionOf(null)
+  readonly #area = new PageArea(() => this.#window)
+
+  constructor(parts: Parts) {
+    this.#parts = parts
+  }
+
+  /** Follows the window from its first moment on. */
+  initializeListeners(): void {
+    const { windows } = this.#parts
+    windows.onBrowserWindowCreated = (window) => {
+      this.#attachShortcuts(window.webContents)
+      window.on('show', () => this.ensureDefaultTab())
+      window.on('focus', () => this.#area.giveFocus())
+      // What nobody sees must not be heard either.
+      window.on('hide', () => this.#muteAllTabs())
+      window.on('minimize', () => this.#muteAllTabs())
+    }
+    windows.onBrowserWindowResize = () => this.#area.layOut()
+    windows.onBrowserWindowClosed = () => this.#disposeAllTabs()
+  }
+
+  /** Shows the pages of somebody else from now on, or of nobody; what the last person had open is closed. */
+  setUser(userId: string | null): void {
+    const partition = partitionOf(userId)
+    if (partition === this.#partition) return
+    logger.info('Switching browser session for user change')
+    this.#partition = partition
+    this.#disposeAllTabs()
+    // A window that is only asked to close could still be taken for the next person's.
+    this.#window?.destroy()
+  }
+
+  /** The session of whoever is signed in. */
+  get session(): Session {
+    return this.#parts.session.fromPartition(this.#partition)
+  }
+
+  openTab(url: string): string {
+    if (resolveNavigationInput(url, this.#parts.searchUrl) === null)
+      throw new Error('The browser opens only web addresses.')
+    return this.createTab(url)
+  }
+
+  createTab(url?: string): string {
+    this.#parts.windows.createBrowserWindow({ show: false })
+    const tab = this.#addTab(url)
+    this.activateTab(tab.tabId)
+    return tab.tabId
+  }
+
+  getWebContents(tabId: string): WebContents | undefined {
+    const tab = this.#find(tabId)
+    return tab && livePage(tab)
+  }
+
+  getActiveTabId(): string | null {
+    return this.#activeTabId
+  }
+
+  listTabs(): readonly BrowserTabState[] {
+    return this.#tabs.map(stateOf)
+  }
+
+  getWebTabIds(): readonly string[] {
+    return this.#tabs.filter(livePage).map(({ tabId }) => tabId)
+  }
+
+  resetToHomeTab(): void {
+    if (this.#tabs.length === 0) return
+    const home = this.#tabs.find((tab) => !tab.page)?.tabId ?? this.createTab()
+    this.activateTab(home)
+    this.closeOtherTabs(home)
+  }
+
+  /** Shows these pages and no others; without any web address the tabs stay as they are. */
+  restoreTabs(urls: readonly string[], url = ''): void {
+    const preferred = url.trim()
+    const candidates = new Set([...urls.map((address) => address.trim()), preferred].filter(isWebAddress))
+    const kept = new Map<string, Tab>()
+    for (const address of [...candidates].slice(0, MOST_RESTORED_TABS))
+      kept.set(address, this.#findTabByUrl(address) ?? this.#addTab(address))
+    const chosen = kept.get(preferred) ?? [...kept.values()][0]
+    if (!chosen) {
+      this.ensureDefaultTab()
+      return
+    }
+    this.activateTab(chosen.tabId)
+    const keptTabs = new Set(kept.values())
+    this.#closeTabs((tab) => !keptTabs.has(tab))
+  }
+
+  ensureDefaultTab(): void {
+    if (this.#tabs.length === 0) this.createTab()
+  }
+
+  activateTab(tabId: string): void {
+    const window = this.#window
+    const tab = this.#find(tabId)
+    if (!window || !tab) return
+    this.#activeTabId = tabId
+    this.#area.show(tab)
+    sendToRenderer(window, 'browser-tab-activated', { tabId })
+  }
+
+  /** Whoever has just learnt of the tabs must know which one is in front. */
+  tellActiveTab(): void {
+    if (this.#activeTabId) sendToRenderer(this.#window, 'browser-tab-activated', { tabId: this.#activeTabId })
+  }
+
+  navigateTab(tabId: string, input: string): void {
+    const tab = this.#find(tabId)
+    if (!tab) return
+    this.#load(tab, input)
+    if (tabId === this.#activeTabId) this.#area.show(tab)
+  }
+
+  closeTab(tabId: string): void {
+    this.#closeTabs((tab) => tab.tabId === tabId)
+  }
+
+  closeOtherTabs(tabId: string): void {
+    if (this.#find(tabId)) this.#closeTabs((tab) => tab.tabId !== tabId)
+  }
+
+  closeTabsToRight(tabId: string): void {
+    const at = this.#tabs.findIndex((tab) => tab.tabId === tabId)
+    const toRight = at < 0 ? [] : this.#tabs.slice(at + 1)
+    this.#closeTabs((tab) => toRight.includes(tab))
+  }
+
+  reloadTab(tabId: string): void {
+    this.getWebContents(tabId)?.reload()
+  }
+
+  toggleTabAudio(tabId: string): void {
+    const contents = this.getWebContents(tabId)
+    if (!contents) return
+    contents.setAudioMuted(!contents.isAudioMuted())
+    this.#pushTabUpdate(tabId)
+  }
+
+  openTabExternal(tabId: string): void {
+    this.#parts.windows.openWebLinkExternally(this.getWebContents(tabId)?.getURL() ?? '')
+  }
+
+  openAllTabsExternal(): void {
+    for (const { tabId } of this.#tabs) this.openTabExternal(tabId)
+  }
+
+  /** True when the key was for the browser and not for the page. */
+  handleShortcut(input: Input): boolean {
+    const shortcut = shortcutOf(input, this.#parts.platform)
+    if (!shortcut) return false
+    // A key that somebody can't let go of in time must not close one tab after the other.
+    if (!input.isAutoRepeat || /^(zoom|next|previous)-/.test(shortcut)) this.#actions[shortcut]()
+    return true
+  }
+
+  readonly #actions: Readonly<Record<BrowserShortcut, () => void>> = {
+    'next-tab': () => this.#cycleActiveTab(1),
+    'previous-tab': () => this.#cycleActiveTab(-1),
+    'new-tab': () => void this.createTab(),
+    'close-tab': () => this.closeTab(this.#activeTabId ?? ''),
+    reload: () => this.reloadTab(this.#activeTabId ?? ''),
+    'focus-address': () => this.#focusAddress(),
+    'zoom-in': () => this.#zoomActiveTab(1),
+    'zoom-out': () => this.#zoomActiveTab(-1),
+    'zoom-reset': () => this.#zoomActiveTab(0),
+  }
+
+  get #window(): BrowserStripWindow | null {
+    const { browserWindow } = this.#parts.windows
+    return browserWindow && !browserWindow.isDestroyed() ? browserWindow : null
+  }
+
+  #find(tabId: string | null): Tab | undefined {
+    return this.#tabs.find((tab) => tab.tabId === tabId)
+  }
+
+  #findTabByUrl(address: string): Tab | undefined {
+    const { href } = new URL(address)
+    return this.#tabs.find((tab) => livePage(tab)?.getURL() === href)
+  }
+
+  #addTab(input = ''): Tab {
+    const tab: Tab = { tabId: createUUID(), isPlayingAudio: false, isFullScreen: false }
+    this.#tabs = [...this.#tabs, tab]
+    this.#load(tab, input)
+    this.#pushTabUpdate(tab.tabId)
+    return tab
+  }
+
+  /** A tab gets its page with the first address, and keeps it. */
+  #load(tab: Tab, input: string): void {
+    const address = resolveNavigationInput(input, this.#parts.searchUrl)
+    if (!address) return
+    tab.page ??= this.#createPage(tab)
+    // A page that can't be reached is nothing of ours; the tab shows how it went.
+    livePage(tab)
+      ?.loadURL(address)
+      .catch(() => undefined)
+  }
+
+  #createPage(tab: Tab): TabPage {
+    limitBrowsing(this.session)
+    const { WebContentsView } = this.#parts
+    const page = createPage(WebContentsView, this.#partition, (url) => this.createTab(url))
+    const { contents } = page
+    const push = () => this.#pushTabUpdate(tab.tabId)
+    const pushWith = (change: Partial<Tab>) => {
+      Object.assign(tab, change)
+      push()
+    }
+    contents.on('destroyed', () => this.#forgetTabs([tab]))
+    // The next page may have no icon, and must not show the last one's.
+    contents.on('did-navigate', () => pushWith({ favicon: undefined }))
+    contents.on('did-navigate-in-page', push)
+    contents.on('page-title-updated', push)
+    contents.on('did-stop-loading', push)
+    // A frame inside the page may load while a film plays.
+    contents.on('did-start-loading', () =>
+      pushWith(contents.isLoadingMainFrame() ? { isPlayingAudio: false } : {}),
+    )
+    contents.on('media-started-playing', () => pushWith({ isPlayingAudio: true }))
+    contents.on('media-paused', () => pushWith({ isPlayingAudio: false }))
+    contents.on('page-favicon-updated', (_event, [favicon]) => pushWith({ favicon }))
+    contents.on('enter-html-full-screen', () => this.#setFullScreen(tab, true))
+    contents.on('leave-html-full-screen', () => this.#setFullScreen(tab, false))
+    this.#attachShortcuts(contents)
+    return page
+  }
+
+  #attachShortcuts(contents: WebContents): void {
+    contents.on('before-input-event', (event, input) => {
+      if (this.handleShortcut(input)) event.preventDefault()
+    })
+  }
+
+  #pushTabUpdate(tabId: string): void {
+    const tab = this.#find(tabId)
+    if (tab) sendToRenderer(this.#window, 'browser-tab-changed', stateOf(tab))
+  }
+
+  #setFullScreen(tab: Tab, isFullScreen: boolean): void {
+    tab.isFullScreen = isFullScreen
+    this.#area.layOut()
+  }
+
+  #focusAddress(): void {
+    const window = this.#window
+    window?.webContents.focus()
+    sendToRenderer(window, 'browser-focus-address')
+  }
+
+  #closeTabs(isClosed: (tab: Tab) => boolean): void {
+    const closed = this.#tabs.filter(isClosed)
+    this.#forgetTabs(closed)
+    for (const tab of closed) livePage(tab)?.close()
+  }
+
+  #forgetTabs(gone: readonly Tab[]): void {
+    const known = gone.filter((tab) => this.#tabs.includes(tab))
+    const wasActive = known.some(({ tabId }) => tabId === this.#activeTabId)
+    if (wasActive) this.#area.clear()
+    this.#tabs = this.#tabs.filter((tab) => !known.includes(tab))
+    for (const { tabId } of known) sendToRenderer(this.#window, 'browser-tab-closed', { tabId })
+    if (!wasActive) return
+    this.#activeTabId = null
+    const last = this.#tabs.at(-1)
+    if (last) this.activateTab(last.tabId)
+    else if (this.#window) this.createTab()
+  }
+
+  #disposeAllTabs(): void {
+    this.#area.clear()
+    const tabs = this.#tabs
+    this.#tabs = []
+    this.#activeTabId = null
+    for (const tab of tabs) livePage(tab)?.close()
+  }
+
+  #muteAllTabs(): void {
+    for (const tab of this.#tabs) {
+      livePage(tab)?.setAudioMuted(true)
+      this.#pushTabUpdate(tab.tabId)
+    }
+  }
+
+  #cycleActiveTab(direction: 1 | -1): void {
+    const { length } = this.#tabs
+    const at = this.#tabs.findIndex(({ tabId }) => tabId === this.#activeTabId)
+    const next = this.#tabs[(at + direction + length) % length]
+    if (next) this.activateTab(next.tabId)
+  }
+
+  /** Zero is the page's own size. */
+  #zoomActiveTab(direction: -1 | 0 | 1): void {
+    const contents = this.getWebContents(this.#activeTabId ?? '')
+    const level = direction === 0 ? 0 : (contents?.getZoomLevel() ?? 0) + direction * ZOOM_STEP
+    contents?.setZoomLevel(Math.min(ZOOM_LIMIT.most, Math.max(ZOOM_LIMIT.least, level)))
+  }
+}

@@ -1,0 +1,40 @@
+import type { BrowserWindow, Dialog, Session } from 'electron'
+import { createLogger } from '#main/node'
+import { i18n } from '#shared/localization'
+
+const logger = createLogger('[BrowserTabChannel]:')
+
+const text = (name: string): string => i18n.t(`common:workspace.browser.clearData.${name}`)
+
+/** History, cookies, everything that pages stored, and saved logins. */
+const clearBrowsingData = async (session: Session): Promise<void> => {
+  await Promise.all([session.clearStorageData(), session.clearCache(), session.clearAuthCache()])
+}
+
+/** Wipes the session once the person agrees, and tells whether it is wiped. */
+export const offerToClearData = async (
+  session: Session,
+  dialog: Pick<Dialog, 'showMessageBox'>,
+  parent: BrowserWindow | null,
+): Promise<boolean> => {
+  const question = {
+    type: 'warning' as const,
+    buttons: [text('confirm'), text('cancel')],
+    defaultId: 0,
+    cancelId: 1,
+    title: text('confirmTitle'),
+    message: text('confirmMessage'),
+    detail: text('confirmDetail'),
+  }
+  const { response } = await (parent
+    ? dialog.showMessageBox(parent, question)
+    : dialog.showMessageBox(question))
+  if (response !== 0) return false
+  try {
+    await clearBrowsingData(session)
+    return true
+  } catch (error) {
+    logger.error('The data of the browser could not be cleared:', error)
+    return false
+  }
+}

@@ -1,0 +1,46 @@
+import type { BrowserStripWindow } from '#main/shell/ipc'
+import { BROWSER_CHROME_HEIGHT } from '#shared/browser'
+import { livePage, type Tab } from './tab.ts'
+
+/** The part of the window below the strip, where the page of one tab lies at a time. */
+export class PageArea {
+  readonly #findWindow: () => BrowserStripWindow | null
+  #tab: Tab | undefined
+  /** The tab gets the keyboard as soon as the person comes to the window. */
+  #isFocusOwed = false
+
+  constructor(findWindow: () => BrowserStripWindow | null) {
+    this.#findWindow = findWindow
+  }
+
+  /** Without a page in the tab our own one is seen there. */
+  show(tab: Tab): void {
+    if (tab !== this.#tab) this.clear()
+    this.#tab = tab
+    if (tab.page) this.#findWindow()?.contentView.addChildView(tab.page.view)
+    this.layOut()
+    this.#isFocusOwed = true
+    this.giveFocus()
+  }
+
+  clear(): void {
+    const page = this.#tab?.page
+    if (page) this.#findWindow()?.contentView.removeChildView(page.view)
+    this.#tab = undefined
+  }
+
+  layOut(): void {
+    const [width = 0, height = 0] = this.#findWindow()?.getContentSize() ?? []
+    const y = this.#tab?.isFullScreen ? 0 : BROWSER_CHROME_HEIGHT
+    this.#tab?.page?.view.setBounds({ x: 0, y, width, height: Math.max(0, height - y) })
+  }
+
+  /** The assistant opens pages while people type elsewhere: they keep the keyboard until they come here. */
+  giveFocus(): void {
+    const window = this.#findWindow()
+    if (!this.#isFocusOwed || !this.#tab || !window?.isFocused()) return
+    this.#isFocusOwed = false
+    const contents = livePage(this.#tab) ?? window.webContents
+    contents.focus()
+  }
+}

@@ -1,0 +1,41 @@
+import type { WebContentsView, WebContentsViewConstructorOptions } from 'electron'
+import { isWebAddress } from '#shared/lib'
+import { explainFailures } from './failed-page.ts'
+import type { TabPage } from './tab.ts'
+
+export type ViewClass = new (options?: WebContentsViewConstructorOptions) => WebContentsView
+
+/** Keeps a page that somebody else wrote on the web: it can reach no file, no other program and not our own page. */
+const keepOnWeb = ({ contents }: TabPage, openTab: (url: string) => void): void => {
+  const refuse = (event: { readonly url: string; preventDefault(): void }) => {
+    if (!isWebAddress(event.url)) event.preventDefault()
+  }
+  contents.on('will-navigate', refuse)
+  contents.on('will-redirect', refuse)
+  contents.setWindowOpenHandler(({ url }) => {
+    if (isWebAddress(url)) openTab(url)
+    return { action: 'deny' }
+  })
+  // Nobody is asked whether the page may be left, and it would hold people fast without a word.
+  contents.on('will-prevent-unload', (event) => event.preventDefault())
+}
+
+/** An empty place for a web page. It makes no sound until somebody wants to hear it. */
+export const createPage = (View: ViewClass, partition: string, openTab: (url: string) => void): TabPage => {
+  const view = new View({
+    webPreferences: {
+      partition,
+      contextIsolation: true,
+      nodeIntegration: false,
+      sandbox: true,
+      // The assistant works in pages that nobody sees.
+      backgroundThrottling: false,
+    },
+  })
+  // The view forgets its page when that ends.
+  const page = { view, contents: view.webContents }
+  page.contents.setAudioMuted(true)
+  keepOnWeb(page, openTab)
+  explainFailures(page.contents)
+  return page
+}
