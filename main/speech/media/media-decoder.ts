@@ -160,7 +160,7 @@ export class MediaDecoder {
     if (this.#isServed) return
     this.#isServed = true
     const { webRequest, protocol } = this.#parts.sessions.fromPartition(PARTITION)
-    webRequest.onBeforeSendHeaders(({ url }, answer) => answer({ cancel: !url.startsWith(`${ORIGIN}/`) }))
+    webRequest.onBeforeRequest(({ url }, answer) => answer({ cancel: !url.startsWith(`${ORIGIN}/`) }))
     protocol.handle('https', (request) => this.#answer(request))
   }
 

@@ -41,7 +41,7 @@ const newDecoder = () => {
   const partition = {
     protocol: { handle: (_scheme: string, handler: Handler) => (serve = handler) },
     webRequest: {
-      onBeforeSendHeaders: (
+      onBeforeRequest: (
         listener: (details: { url: string }, answer: (given: { cancel: boolean }) => void) => void,
       ) => {
         isCancelled = (url) => {
