@@ -176,6 +176,7 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'endpoint'; readonly endpoint: WorkflowEndpointUpdate }
   | { readonly type: 'folders'; readonly folders: WorkspaceFolders }
   | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
+  | { readonly type: 'disabled-buttons'; readonly names: readonly string[] }
   | { readonly type: 'metrics'; readonly enabled: boolean }
   /** What the person works in, also while a window of ours is in front. */
   | { readonly type: 'screen'; readonly change: 'app' | 'view'; readonly state: UiState }

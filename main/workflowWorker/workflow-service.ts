@@ -94,6 +94,8 @@ export class WorkflowService {
         return this.#change({ folders: request.folders })
       case 'templates':
         return this.#change({ documentTemplates: request.documentTemplates })
+      case 'disabled-buttons':
+        return this.#change({ disableButtonNames: request.names })
       case 'metrics':
         return this.#change({ enableMetrics: request.enabled })
       case 'screen':
@@ -145,10 +147,12 @@ export class WorkflowService {
     if (this.#run && !this.#run.isOver) throw new Error('Another run is at work')
     const { settings, server } = this.#ready
     const { additionalWorkflowPrompt = settings.additionalWorkflowPrompt } = params
-    const { thinkingLevel = settings.thinkingLevel } = params
+    const { thinkingLevel = settings.thinkingLevel, disableButtonNames = settings.disableButtonNames } =
+      params
     this.#change({
       ...(additionalWorkflowPrompt !== undefined && { additionalWorkflowPrompt }),
       ...(thinkingLevel !== undefined && { thinkingLevel }),
+      disableButtonNames,
     })
     const conversation = this.#conversationOf(params)
     const pictures = picturesOf({ forConversation: (create) => conversation.stateOf(create) })

@@ -58,6 +58,8 @@ export interface WorkflowMessagesToMain {
   /** The panel takes scheduled runs from now on. */
   'workflow-runner-ready': () => void
   'workflow-folders-updated': (folders: WorkspaceFolders) => void
+  /** Names of buttons that the assistant never presses. */
+  'workflow-disabled-buttons-updated': (names: readonly string[]) => void
   'workflow-templates-updated': (templates: Partial<DocumentTemplates>) => void
 }
 

@@ -46,6 +46,9 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-templates-updated', (_event, documentTemplates) => {
     engine.tell({ type: 'templates', documentTemplates })
   })
+  onIpcEvent('workflow-disabled-buttons-updated', (_event, names) => {
+    engine.tell({ type: 'disabled-buttons', names })
+  })
   reportScreenChanges((report) => engine.tell(report))
   onIpcEvent('usage-metrics-switched', (_event, isOn) => engine.setMeasured(isOn))
   // Whoever writes texts frees the model.

@@ -82,11 +82,7 @@ interface Backend {
 
 /** Tells whether the assistant would have to be made anew. */
 const keyOf = (settings: WorkflowDeviceSettings): string =>
-  JSON.stringify([
-    settings.additionalWorkflowPrompt ?? '',
-    settings.thinkingLevel ?? '',
-    settings.disableButtonNames ?? [],
-  ])
+  JSON.stringify([settings.additionalWorkflowPrompt ?? '', settings.thinkingLevel ?? ''])
 
 /** The model server and the worker in which the assistant lives: both start when they are needed. */
 export class WorkflowEngine {
@@ -173,6 +169,7 @@ export class WorkflowEngine {
           | 'folders'
           | 'templates'
           | 'screen'
+          | 'disabled-buttons'
       }
     >,
   ): boolean {

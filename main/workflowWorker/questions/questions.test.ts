@@ -9,18 +9,22 @@ let opened: string[]
 beforeEach(() => {
   opened = []
   const host = {
-    'get-app-in-front': () => ({ appName: 'Editor' }),
     'open-app': (name: string) => {
       opened.push(name)
+      caller.screen.appChanged({ appName: name })
       return true
     },
   }
   const folders = { workspaceFolderPath: home.at('job'), restrictToFolder: true, newFileFolderPath: null }
   caller = new ToolCaller({ folders }, { host })
+  caller.screen.appChanged({ appName: 'Editor' })
 })
 
 it('asks with whatever fields make sense, and goes back to the program', async () => {
-  caller.answerUser.mockReturnValue({ when: 'today', which: ['a', 'b'], more: '' })
+  caller.answerUser.mockImplementation(() => {
+    caller.screen.appChanged({ appName: 'Calendar' })
+    return { when: 'today', which: ['a', 'b'], more: '' }
+  })
   const fields = [
     { id: 'when', type: 'date', title: 'When?' },
     {

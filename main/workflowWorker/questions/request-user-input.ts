@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { UserFiles } from '../files/index.ts'
+import { returnToApp } from '../screen/index.ts'
 import { defineTool } from '../tools/index.ts'
 import { formatUserInputResult } from './answers.ts'
 import { fieldsOf, givenFields } from './fields.ts'
@@ -16,14 +17,14 @@ export const requestUserInput = defineTool({
     const { scope } = await UserFiles.open(context)
     const restrictedFolder =
       scope.restrictToFolder && fields.some(({ type }) => type === 'file') ? scope.workspaceFolderPath : null
-    // Whoever answers in the panel leaves their program for it.
-    const app = await context.callHost('get-app-in-front').catch(() => null)
+    // Whoever is asked may have to look up the answer in another program.
+    const { appName } = context.screen.current
     const answers = await context.askUser({
       fields,
       ...(prompt && { prompt }),
       ...(restrictedFolder && { restrictedFolder }),
     })
-    if (app) await context.callHost('open-app', app.appName).catch(() => false)
+    await returnToApp(context, appName)
     return formatUserInputResult(fields, answers, await UserFiles.open(context))
   },
 })

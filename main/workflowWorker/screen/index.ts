@@ -5,4 +5,5 @@ import { planTools } from './plans/index.ts'
 import { textTools } from './texts.ts'
 
 export { findField, focusField } from './focus-field.ts'
+export { returnToApp } from './return-to-app.ts'
 export const screenTools = [...lookingTools, ...clickingTools, ...textTools, ...planTools]

@@ -20,7 +20,7 @@ let marked: { name: string; automationId: string }[]
 let caller: ToolCaller
 
 beforeEach(() => {
-  vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 1000 })
+  vi.useFakeTimers().setTimerTickMode('nextTimerAsync')
   nodes = screenOf('Window "Letter"\n  Button "Save"\n  Button id=x\n  Button "Delete all"\n  Edit "To"')
   done = []
   isThere = true

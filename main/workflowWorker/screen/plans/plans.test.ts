@@ -87,7 +87,7 @@ describe('a plan', () => {
   let caller: ToolCaller
 
   beforeEach(() => {
-    vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 2000 })
+    vi.useFakeTimers().setTimerTickMode('nextTimerAsync')
     screen = screenOf(mail)
     pressed = []
     caller = new ToolCaller(

@@ -24,6 +24,19 @@ export const TextWidget = ({ value, ...rest }: SettingWidgetProps) => (
   />
 )
 
+/** For a list, with an entry on each line. */
+export const LinesWidget = ({ value, onChange, ...rest }: SettingWidgetProps) => (
+  <TextWidget
+    {...rest}
+    value={Array.isArray(value) ? value.join('\n') : ''}
+    onChange={(text, isFinal) => {
+      const lines = String(text).split('\n')
+      // Whoever still writes may be about to begin the next line.
+      onChange(isFinal ? lines.map((line) => line.trim()).filter(Boolean) : lines, isFinal)
+    }}
+  />
+)
+
 /** A choice out of a few. A value that is none of them shows as the first. */
 export const selectWidget =
   (options: readonly { value: string; labelKey: string }[]) =>

@@ -43,6 +43,13 @@ export const useWorkflowLifecycle = (): void => {
   const isDisabled = useDeviceStore(
     (state) => state.getLocalDevice(deviceId ?? null)?.genAISettings?.disableTextGeneration === true,
   )
+  const disabledButtons = useDeviceStore(
+    (state) => state.getLocalDevice(state.virtualDeviceId)?.genAISettings?.disableButtonNames,
+  )
+  // A run that is under way leaves them alone from now on.
+  useEffect(() => {
+    if (disabledButtons) sendFromRenderer('workflow-disabled-buttons-updated', disabledButtons)
+  }, [disabledButtons])
   // biome-ignore lint/correctness/useExhaustiveDependencies: both decide whether there is something to warm up
   useEffect(() => warmUp(deviceId), [deviceId, isSupported, isDisabled])
   useEffect(() => {

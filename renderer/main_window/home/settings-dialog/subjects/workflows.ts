@@ -2,7 +2,7 @@ import { useDeviceStore } from '#renderer/controls'
 import { TavicorDesktopVirtualDeviceTypeId, type UserDevice } from '#shared/devices'
 import { type DocumentTemplates, WORKFLOW_LONG_TASK_MODES } from '#shared/settings'
 import type { SettingDefinition, SettingsSubject } from '../registry.ts'
-import { InvertedSwitchWidget, SwitchWidget, selectWidget, TextWidget } from '../widgets.tsx'
+import { InvertedSwitchWidget, LinesWidget, SwitchWidget, selectWidget, TextWidget } from '../widgets.tsx'
 import {
   AiNewFilesFolderSetting,
   AiWorkspaceFolderSetting,
@@ -54,6 +54,7 @@ export const workflows: SettingsSubject = {
   settings: [
     ofDevice('workflowThinkingLevel', 'thinkingLevel'),
     ofDevice('additionalWorkflowPrompt', 'preferences'),
+    ofDevice('disableButtonNames', 'blockedButtons'),
     ofComputer('workflowLongTasks', named('workflowLongTasks', 'longTasks')),
     ofComputer('aiWorkspaceFolder', { labelKey: 'common:appSettings.aiWorkspace.title' }),
     ofComputer('restrictAiToFolder', {
@@ -74,6 +75,7 @@ export const workflows: SettingsSubject = {
   widgets: {
     workflowThinkingLevel: (props) => ThinkingLevel({ ...props, value: props.value ?? 'medium' }),
     additionalWorkflowPrompt: TextWidget,
+    disableButtonNames: LinesWidget,
     workflowLongTasks: selectWidget(options('longTasks', WORKFLOW_LONG_TASK_MODES)),
     aiWorkspaceFolder: AiWorkspaceFolderSetting,
     restrictAiToFolder: SwitchWidget,

@@ -68,3 +68,35 @@ test('an organization’s rule holds at once, before anybody is asked, and only 
   caller.screen.appChanged({ appName: 'Notes' })
   expect(await click()).toBe('Clicked.')
 })
+
+test('a step of another call is asked about like any other, and nothing of it is done without a yes', async () => {
+  const caller = new ToolCaller({})
+  const done: unknown[] = []
+  const inner = defineTool({
+    name: 'keyboard_shortcut',
+    input: z.object({ shortcut: z.string() }),
+    needsConsent: async () => ({ question: 'Run?', appName: 'XTerm' }),
+    run: async ({ shortcut }, { agreedApp }) => `Pressed ${done.push([shortcut, agreedApp])}.`,
+  })
+  const outer = defineTool({
+    name: 'run_ui_plan',
+    input: z.object({ keys: z.array(z.string()) }),
+    run: async ({ keys }, { callTool }) => {
+      const steps = []
+      for (const shortcut of keys) steps.push(await callTool('keyboard_shortcut', { shortcut }))
+      return steps.map(({ text, isFailed }) => `${isFailed}: ${text}`).join('\n')
+    },
+  })
+  const decisions = [{ type: 'approve' as const }, { type: 'reject' as const }]
+  const tools = new DesktopToolsService({
+    over: caller.control.signal,
+    tools: [inner, outer],
+    shorten: (text) => text,
+    tell: () => undefined,
+    createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
+    approve: async () => decisions.splice(0, 1),
+  })
+  await tools.prepare([{ id: '1', name: 'run_ui_plan', args: { keys: ['Enter', 'F5'] } }])
+  expect(await tools.runAll().get('1')).toMatch(/^false: Pressed 1\.\ntrue: The user rejected/)
+  expect(done).toEqual([['Enter', 'XTerm']])
+})
