@@ -161,6 +161,8 @@ export type Menu = ServedWith<
     append(item: MenuItem): void
     insert(at: number, item: MenuItem): void
     getMenuItemById(id: string): MenuItem | null
+    popup(options?: { window?: BrowserWindow; x?: number; y?: number; callback?: () => void }): void
+    closePopup(): void
   }
 >
 export interface MenuStatic {

@@ -17,6 +17,7 @@ const programs = {
   chromium: 'chromium',
   Xvfb: 'xvfb',
   openbox: 'openbox',
+  jgmenu: 'jgmenu',
   'dbus-daemon': 'dbus',
   xterm: 'xterm',
   zenity: 'zenity',

@@ -42,6 +42,8 @@ export interface ContentsHost {
   setPainted?(areas: readonly PaintedArea[]): void
 }
 
+export type EditCommand = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'delete' | 'selectAll'
+
 interface PrintOptions {
   readonly printBackground?: boolean
   readonly preferCSSPageSize?: boolean
@@ -249,6 +251,11 @@ export class WebContents extends EventEmitter {
     let result: unknown
     for (const { code } of scripts) result = await this.#run(code, { contextId: id, userGesture })
     return result
+  }
+
+  /** What the items of a menu do to the text where the cursor is. */
+  edit(command: EditCommand): void {
+    this.#tell('Input.dispatchKeyEvent', { type: 'char', commands: [command] })
   }
 
   async insertText(text: string): Promise<void> {

@@ -51,7 +51,7 @@ export class Frame extends EventEmitter<FrameEvents> {
   /** What is inside: the browser's window, and what covers it. */
   readonly inside: Inside
   /** Which of the pages inside gets what people type. */
-  #typedInto: Inside
+  typedInto: Inside
   #bounds: Area
   #limits: SizeLimits = { minWidth: 0, minHeight: 0, maxWidth: unlimited, maxHeight: unlimited }
   #resizable = true
@@ -88,7 +88,7 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#writeHints()
     this.#writeSizeHints()
     this.inside = new Inside(desktop, this, background)
-    this.#typedInto = this.inside
+    this.typedInto = this.inside
   }
 
   get bounds(): Area {
@@ -113,16 +113,16 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   takesKeyboard(inside: Inside): boolean {
-    return this.isActive && this.#typedInto === inside
+    return this.isActive && this.typedInto === inside
   }
 
   giveKeyboard(inside: Inside): void {
-    this.#typedInto = inside
+    this.typedInto = inside
     if (this.isActive) inside.takeKeyboard()
   }
 
   takeKeyboardFrom(inside: Inside): void {
-    if (this.#typedInto === inside) this.giveKeyboard(this.inside)
+    if (this.typedInto === inside) this.giveKeyboard(this.inside)
   }
 
   has(state: AtomName): boolean {
@@ -368,7 +368,7 @@ export class Frame extends EventEmitter<FrameEvents> {
         if (!this.#takesPointer) this.setTakesPointer(false)
         break
       case 'FocusIn':
-        if (onThisWindow.has(event.detail) && this.#takesFocus) this.#typedInto.takeKeyboard()
+        if (onThisWindow.has(event.detail) && this.#takesFocus) this.typedInto.takeKeyboard()
         break
       case 'ConfigureNotify':
         if (event.wid1 === this.id) this.#readBounds()

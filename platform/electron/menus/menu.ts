@@ -1,6 +1,9 @@
 import { EventEmitter } from 'node:events'
 import { app } from '../app/app.ts'
+import type { EditCommand } from '../contents/web-contents.ts'
+import { eventWith } from '../lib/event.ts'
 import { BrowserWindow } from '../windows/browser-window.ts'
+import { ShownMenu } from './shown-menu.ts'
 
 export interface MenuItemOptions {
   readonly id?: string
@@ -17,14 +20,41 @@ export interface MenuItemOptions {
   readonly click?: (item: never, window: never, event: never) => void
 }
 
+interface PopupOptions {
+  readonly window?: BrowserWindow
+  readonly x?: number
+  readonly y?: number
+  readonly callback?: () => void
+}
+
+const edit = (command: EditCommand) => (window: BrowserWindow | null) => window?.typedInto.edit(command)
+
 /** What the system's own items do. */
 const roles: Readonly<Record<string, (window: BrowserWindow | null) => void>> = {
+  undo: edit('undo'),
+  redo: edit('redo'),
+  cut: edit('cut'),
+  copy: edit('copy'),
+  paste: edit('paste'),
+  delete: edit('delete'),
+  selectall: edit('selectAll'),
   about: () => undefined,
   close: (window) => window?.close(),
   minimize: (window) => window?.minimize(),
   quit: () => app.quit(),
   reload: (window) => window?.reload(),
   togglefullscreen: (window) => window?.setFullScreen(!window.isFullScreen()),
+}
+
+/** How they are called. */
+const labels: Readonly<Record<string, string>> = {
+  undo: 'Undo',
+  redo: 'Redo',
+  cut: 'Cut',
+  copy: 'Copy',
+  paste: 'Paste',
+  delete: 'Delete',
+  selectall: 'Select All',
 }
 
 export class MenuItem {
@@ -48,7 +78,7 @@ export class MenuItem {
     this.type = options.type ?? (submenu ? 'submenu' : 'normal')
     this.role = options.role?.toLowerCase()
     this.accelerator = options.accelerator
-    this.label = options.label ?? options.role ?? ''
+    this.label = options.label ?? labels[this.role ?? ''] ?? options.role ?? ''
     this.sublabel = options.sublabel ?? ''
     this.toolTip = options.toolTip ?? ''
     this.enabled = options.enabled ?? true
@@ -73,6 +103,7 @@ export class MenuItem {
 export class Menu extends EventEmitter {
   static #application: Menu | null = null
   readonly items: MenuItem[] = []
+  #shown: ShownMenu | undefined
 
   static buildFromTemplate(template: readonly (MenuItemOptions | MenuItem)[]): Menu {
     const menu = new Menu()
@@ -87,6 +118,27 @@ export class Menu extends EventEmitter {
 
   static getApplicationMenu(): Menu | null {
     return Menu.#application
+  }
+
+  /** Opens at the pointer, or at a place in the window. */
+  popup({ window, x, y, callback }: PopupOptions = {}): void {
+    this.closePopup()
+    const owner = window ?? BrowserWindow.getFocusedWindow()
+    const bounds = owner?.getBounds() ?? { x: 0, y: 0 }
+    const place = x === undefined || y === undefined ? undefined : { x: bounds.x + x, y: bounds.y + y }
+    const shown = new ShownMenu(this, place)
+    this.#shown = shown
+    this.emit('menu-will-show', eventWith({}))
+    void shown.chosen.then((item) => {
+      if (this.#shown === shown) this.#shown = undefined
+      this.emit('menu-will-close', eventWith({}))
+      item?.click({}, owner)
+      callback?.()
+    })
+  }
+
+  closePopup(): void {
+    this.#shown?.close()
   }
 
   append(item: MenuItem): void {

@@ -235,6 +235,14 @@ const followKeys = () => {
   }
   window.addEventListener('keydown', ask, true)
   window.addEventListener('keyup', ask, true)
+  // A menu edits the page's text by a key that has no name, which is nobody else's business.
+  window.addEventListener(
+    'keypress',
+    (event) => {
+      if (!event.code && !event.key) event.stopImmediatePropagation()
+    },
+    true,
+  )
   // The page's own shortcuts come first.
   window.addEventListener('keydown', (event) => {
     if (isBrowserShortcut(event)) event.preventDefault()

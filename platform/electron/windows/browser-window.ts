@@ -81,6 +81,11 @@ export class BrowserWindow extends BaseWindow {
     return BrowserWindow.getAllWindows().find(({ webContents }) => webContents.id === contents.id) ?? null
   }
 
+  /** The page that has the keyboard whenever the window has it. */
+  get typedInto(): WebContents {
+    return this.contentView.typedInto ?? this.webContents
+  }
+
   loadURL(url: string, options?: { httpReferrer?: string }): Promise<void> {
     return this.webContents.loadURL(url, options)
   }

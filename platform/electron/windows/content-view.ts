@@ -1,3 +1,4 @@
+import type { WebContents } from '../contents/web-contents.ts'
 import type { Frame } from '../desktop/frame.ts'
 import type { WebContentsView } from './web-contents-view.ts'
 
@@ -14,6 +15,10 @@ export class ContentView {
 
   get children(): WebContentsView[] {
     return [...this.#children]
+  }
+
+  get typedInto(): WebContents | undefined {
+    return this.#children.find(({ isTypedInto }) => isTypedInto)?.webContents
   }
 
   /** One that is there already comes to the top. */

@@ -43,6 +43,11 @@ export class WebContentsView {
     return this.#parent
   }
 
+  /** Whether it has the keyboard whenever its window has it. */
+  get isTypedInto(): boolean {
+    return this.#pane.frame?.typedInto === this.#pane.inside
+  }
+
   setBounds({ x, y, width, height }: Area): void {
     this.#pane.setBounds({
       x: Math.round(x),
