@@ -1,8 +1,8 @@
-/** Several addresses in one text, parted by commas or semicolons. */
+/** Several addresses in one text, parted by commas or semicolons. A line break in one would begin another header. */
 export const splitEmailAddresses = (text: string): string[] =>
   text
     .split(/[,;]/)
-    .map((address) => address.trim())
+    .map((address) => address.replace(/\s+/g, ' ').trim())
     .filter((address) => address)
 
 /** A text as it stands in a link. Half a character, as a cut leaves it, can't be encoded. */

@@ -32,13 +32,13 @@ beforeEach(() => startWith(letter('# Hi **Ann**\n\nSee [the plan](https://exampl
 it('opens what was written as a letter with a subject, for everybody who is named', async () => {
   const answer = await caller.text(draftEmail, {
     to: 'ann@example.org; bob@example.org,',
-    cc: ['eve@example.org'],
+    cc: 'eve@example.org\nX-Other: 1',
   })
   expect(opened).toEqual([
     {
       draft: {
         to: ['ann@example.org', 'bob@example.org'],
-        cc: ['eve@example.org'],
+        cc: ['eve@example.org X-Other: 1'],
         bcc: [],
         subject: 'Our trip',
         body: 'Hi Ann\n\nSee the plan (https://example.org/%40ann).',

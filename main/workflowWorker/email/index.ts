@@ -7,7 +7,7 @@ import {
 } from '#shared/email'
 import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
 import { defineFileTool } from '../files/index.ts'
-import { isAppOrDomainBlocked, type ToolContext, type ToolRefusal } from '../tools/index.ts'
+import { isAppOrDomainBlocked, type ToolContext, type ToolRefusal, texts } from '../tools/index.ts'
 import { resolveEmailAttachments } from './attachments.ts'
 import { describeEmailDraft } from './describe-draft.ts'
 import { fitBodyToMailtoLimit } from './shorten-body.ts'
@@ -30,17 +30,19 @@ export const draftEmail = defineFileTool({
   input: z.object({
     to: z.string().optional(),
     subject: z.string().optional(),
-    cc: z.array(z.string()).optional(),
-    bcc: z.array(z.string()).optional(),
-    attachments: z.array(z.string()).optional().describe('File paths'),
+    cc: texts(),
+    bcc: texts(),
+    attachments: texts().describe('File paths'),
     contentRef,
   }),
-  run: async ({ to = '', subject: given = '', cc = [], bcc = [], ...more }, files, context) => {
+  run: async ({ to = '', subject: asked = '', cc = [], bcc = [], ...more }, files, context) => {
     const refusal = await forbiddenMailProgram(context)
     if (refusal) return refusal
     const { generationModel: model, callHost } = context
+    // Behind a line break another header of the e-mail would begin.
+    const given = asked.replace(/\s+/g, ' ').trim()
     const saved = savedContentOf(context)
-    const isReference = isContentRef(given.trim()) && saved.getContentItems(given).length > 0
+    const isReference = isContentRef(given) && saved.getContentItems(given).length > 0
     const reference = more.contentRef || (isReference ? given : undefined)
     if (reference && saved.getContentItems(reference).length === 0) return unknownContent(reference)
     const { content } = saved.resolveStoredContent(context, undefined, reference)
@@ -55,7 +57,7 @@ export const draftEmail = defineFileTool({
       to: splitEmailAddresses(to),
       cc: cc.flatMap(splitEmailAddresses),
       bcc: bcc.flatMap(splitEmailAddresses),
-      subject: (!isReference && given.trim()) || (await writeEmailSubject(model, body, attached.paths)),
+      subject: (!isReference && given) || (await writeEmailSubject(model, body, attached.paths)),
       body: encodeAtSignsInUrls(body),
       attachments: attached.paths,
     }

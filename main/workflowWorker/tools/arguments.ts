@@ -13,3 +13,7 @@ export const count = () =>
     (value) => (value === undefined ? value : Math.max(0, Math.floor(Number(value)))),
     z.number().optional(),
   )
+
+/** Models write a single text where several may stand. */
+export const texts = () =>
+  z.preprocess((value) => (typeof value === 'string' ? [value] : value), z.array(z.string()).optional())

@@ -1,5 +1,5 @@
 /** What every tool of the assistant is made of. */
-export { count, flag } from './arguments.ts'
+export { count, flag, texts } from './arguments.ts'
 export type { CallHost, CallNotes, ToolContext, ToolSettings } from './context.ts'
 export { reportsFailure } from './failures.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'

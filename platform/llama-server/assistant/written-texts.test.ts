@@ -50,3 +50,21 @@ test('a stop ends the writing at once', async () => {
   expect(Date.now() - stoppedAt).toBeLessThan(1000)
   expect(asked).toBe(2)
 })
+
+test('a long text goes on with the server that has taken the place of the first one', async () => {
+  const second = await assistant(() => ({ says: 'deux' }), { tools })
+  const { settings } = second
+  let asked = 0
+  const { run, send } = await assistant(
+    async ({ tools: given = [], last }) => {
+      if (given.length === 0 && ++asked === 2) await send({ type: 'endpoint', endpoint: settings })
+      if (given.length === 0) return { says: 'un' }
+      return last === 'Translate' ? call('translate_text', { targetLanguage: 'French' }) : answer(last)
+    },
+    { tools },
+  )
+  // The conversation itself goes on there too.
+  expect(await run('Translate', { conversation })).toMatchObject({ status: 'completed', message: 'deux' })
+  expect(asked).toBe(2)
+  expect(second.requests.filter(({ tools: given = [] }) => given.length === 0).length).toBeGreaterThan(2)
+})
