@@ -20,6 +20,10 @@ const jobs: Jobs = {
     const { answerAboutTable } = await import('./tables/index.ts')
     return answerAboutTable(...question)
   },
+  'csv-to-markdown': async (csv) => {
+    const { csvToMarkdown } = await import('./tables/index.ts')
+    return csvToMarkdown(csv)
+  },
   'load-picture': async (path) => {
     const { loadPicture } = await import('./pictures/index.ts')
     return loadPicture(path)

@@ -92,6 +92,8 @@ export type DocumentChange =
 export interface DocumentJobs {
   'read-document': (path: string, format: DocumentFormat) => DocumentReadResult
   'answer-about-table': (path: string, format: TabularFormat, question: TableQuestion) => TableAnswer
+  /** Rows that were found in a table, as documents show them. */
+  'csv-to-markdown': (csv: string) => string
   'load-picture': (path: string) => LoadedPicture
   'write-document': (
     markdown: string,

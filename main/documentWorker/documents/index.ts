@@ -6,7 +6,7 @@ import type {
   DocumentWriteOptions,
   TextReplacement,
 } from '../protocol.ts'
-import { xlsxToMarkdown } from '../workbooks/index.ts'
+import { appendToXlsx, editXlsx, markdownToXlsx, xlsxToMarkdown } from '../workbooks/index.ts'
 import { appendToPdf, editPdf, pdfToMarkdown } from './pdf/index.ts'
 import { appendToPptx, editPptx, markdownToPptx, pptxToMarkdown } from './slides/index.ts'
 import { appendToDocx, docxToMarkdown, editDocx, markdownToDocx } from './word/index.ts'
@@ -24,7 +24,7 @@ interface Craft {
 const crafts: Readonly<Record<DocumentFormat, Craft>> = {
   docx: { read: docxToMarkdown, write: markdownToDocx, edit: editDocx, append: appendToDocx },
   pptx: { read: pptxToMarkdown, write: markdownToPptx, edit: editPptx, append: appendToPptx },
-  xlsx: { read: xlsxToMarkdown },
+  xlsx: { read: xlsxToMarkdown, write: markdownToXlsx, edit: editXlsx, append: appendToXlsx },
   pdf: { read: pdfToMarkdown, edit: editPdf, append: appendToPdf },
 }
 

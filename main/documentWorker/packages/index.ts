@@ -1,5 +1,4 @@
 /** Files that are archives of other files, as those of Word, PowerPoint and Excel are. */
 export { coreProperties, coreRelationship, coreType, encodeParts } from './core-properties.ts'
 export { OfficePackage } from './office-package.ts'
-export { unpackFiles } from './packed-files.ts'
 export { changeXml, encodeXml, type XmlChange, XmlElement } from './xml.ts'

@@ -28,7 +28,7 @@ const decodeSource = (bytes: Uint8Array): string => {
     .replace(/^(<\?xml[^>]*?)\s+encoding=(?:"[^"]*"|'[^']*')/, '$1')
 }
 
-/** A file of Word or PowerPoint: parts that refer to one another. */
+/** A file of Word, PowerPoint or Excel: parts that refer to one another. */
 export class OfficePackage {
   readonly #files: Record<string, Uint8Array>
   readonly #roots = new Map<string, XmlElement>()
@@ -50,6 +50,15 @@ export class OfficePackage {
 
   has(part: string): boolean {
     return Object.hasOwn(this.#files, part)
+  }
+
+  get parts(): readonly string[] {
+    return Object.keys(this.#files)
+  }
+
+  /** For parts that are too large to be read at once. */
+  bytesOf(part: string): Uint8Array {
+    return this.#files[part] ?? new Uint8Array()
   }
 
   /** Its root element. */

@@ -1,4 +1,6 @@
-import { cellOf, type LoadedTable, type Row } from './table.ts'
+import { readDelimited } from './delimited.ts'
+import { renderTable } from './render.ts'
+import { cellOf, type LoadedTable, MOST_RECORDS, type Row } from './table.ts'
 
 const field = (text: string): string => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
 
@@ -7,3 +9,9 @@ export const matchingRowsCsv = ({ columns }: Pick<LoadedTable, 'columns'>, rows:
   [columns, ...rows.map((row) => columns.map((_, column) => cellOf(row, column)))]
     .map((cells) => cells.map(field).join(','))
     .join('\n')
+
+/** The same rows as a table in Markdown, which becomes a table in a document. */
+export const csvToMarkdown = (csv: string): string => {
+  const [header = [], ...rows] = readDelimited(csv, ',', MOST_RECORDS)
+  return renderTable(header, rows)
+}

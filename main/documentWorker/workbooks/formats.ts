@@ -1,4 +1,4 @@
-import { readXmlBytes } from './xml.ts'
+import type { XmlElement } from '../packages/index.ts'
 
 /** How the number in a cell is meant. */
 export type NumberKind = 'number' | 'date' | 'time'
@@ -29,23 +29,17 @@ const kindOfFormat = (format: string): NumberKind => {
   return /[hs]/i.test(signs) ? 'time' : 'number'
 }
 
-/** Of each style that cells have, by its number. */
-export const readNumberKinds = (styles: Uint8Array | undefined): readonly NumberKind[] => {
-  const custom = new Map<number, NumberKind>()
-  const kinds: NumberKind[] = []
-  let isInCells = false
-  readXmlBytes(styles ?? new Uint8Array(), {
-    open: (name, { numFmtId = '', formatCode = '' }) => {
-      if (name === 'numFmt') custom.set(Number(numFmtId), kindOfFormat(formatCode))
-      if (name === 'cellXfs') isInCells = true
-      if (name === 'xf' && isInCells)
-        kinds.push(custom.get(Number(numFmtId)) ?? builtInKind(Number(numFmtId)))
-    },
-    close: (name) => {
-      if (name === 'cellXfs') isInCells = false
-    },
+export const readNumberKinds = (styles: XmlElement): readonly NumberKind[] => {
+  const custom = new Map(
+    styles
+      .child('numFmts')
+      ?.all('numFmt')
+      .map((format) => [format.attribute('numFmtId'), kindOfFormat(format.attribute('formatCode') ?? '')]),
+  )
+  return (styles.child('cellXfs')?.all('xf') ?? []).map((style) => {
+    const id = style.attribute('numFmtId')
+    return custom.get(id) ?? builtInKind(Number(id))
   })
-  return kinds
 }
 
 const DAY_MS = 86_400_000
@@ -65,7 +59,6 @@ export const dateOfSerial = (serial: number, is1904: boolean): string | null => 
   return new Date(Math.round(days * DAY_MS)).toISOString().slice(0, 10)
 }
 
-/** @public */
 export const serialOfDate = (date: string, is1904: boolean): number | null => {
   const time = /^\d{4}-\d\d-\d\d$/.test(date) ? Date.parse(date) : Number.NaN
   const day = time / DAY_MS + EPOCH_DAY

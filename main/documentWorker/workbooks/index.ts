@@ -1,4 +1,6 @@
 /** Excel workbooks. */
+export { appendToXlsx, editXlsx } from './edit-xlsx.ts'
+export { markdownToXlsx } from './markdown-to-xlsx.ts'
 export { readSheet } from './sheet-reader.ts'
 export { openWorkbook } from './workbook.ts'
 export { xlsxToMarkdown } from './xlsx-to-markdown.ts'

@@ -41,7 +41,7 @@ export class RichText {
   }
 }
 
-export const readSharedTexts = (bytes = new Uint8Array()): SharedTexts => {
+export const readSharedTexts = (bytes: Uint8Array): SharedTexts => {
   const xml = new TextDecoder().decode(bytes)
   const texts: string[] = []
   const places: number[] = []

@@ -148,11 +148,11 @@ class RowGatherer implements XmlReader {
 }
 
 /** Reads a sheet from its first row on. */
-export const readSheet = (workbook: Workbook, { file }: Sheet, reader: SheetReader): void => {
+export const readSheet = (workbook: Workbook, { part }: Sheet, reader: SheetReader): void => {
   const gatherer = new RowGatherer(workbook, reader)
-  readXmlBytes(workbook.files[file] ?? new Uint8Array(), gatherer, () => gatherer.isDone)
+  readXmlBytes(workbook.file.bytesOf(part), gatherer, () => gatherer.isDone)
 }
 
-/** The same for a sheet that is to be changed: the places are those in the text. @public */
+/** The same for a sheet that is to be changed: the places are those in the text. */
 export const readSheetText = (workbook: Workbook, xml: string, reader: SheetReader): void =>
   readXml(xml, new RowGatherer(workbook, reader))

@@ -70,12 +70,12 @@ const delicateParts: readonly (readonly [file: RegExp, name: string])[] = [
 /** The workbook as the model reads it, and whether it can be changed without harm. */
 export const workbookToMarkdown = (workbook: Workbook): DocumentReadResult => {
   const sheets = workbook.sheets.map((sheet) => describeSheet(workbook, sheet))
-  const names = Object.keys(workbook.files)
+  const { parts } = workbook.file
   const reason = sheets.some(({ hasFormulas }) => hasFormulas)
     ? 'formulas'
     : sheets.some(({ hasMerges }) => hasMerges)
       ? 'merged cells'
-      : delicateParts.find(([file]) => names.some((name) => file.test(name)))?.[1]
+      : delicateParts.find(([file]) => parts.some((part) => file.test(part)))?.[1]
   return {
     markdown: sheets.map(({ markdown }) => markdown).join('\n\n'),
     tooComplex: reason !== undefined,

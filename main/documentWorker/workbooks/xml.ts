@@ -41,12 +41,3 @@ export const readXmlBytes = (bytes: Uint8Array, reader: XmlReader, isDone = () =
   for (let start = 0; start < bytes.length && !isDone(); start += PIECE_BYTES)
     parser.write(decoder.decode(bytes.subarray(start, start + PIECE_BYTES), { stream: true }))
 }
-
-const entities: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
-
-/** A text as it may stand in an element or an attribute; characters that XML doesn't know are left out. @public */
-export const escapeXml = (text: string): string =>
-  text
-    // biome-ignore lint/suspicious/noControlCharactersInRegex: these are what XML can't hold.
-    .replace(/[\u0000-\u0008\u000b\u000c\u000e-\u001f\ufffe\uffff]/g, '')
-    .replace(/[&<>"]/g, (character) => entities[character] ?? '')

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import type { TableAnswer } from '#main/documentWorker'
 import { createLogger } from '#main/node'
 import { detectTabularFormat } from '#shared/files'
-import { pendingTableOf, savedContentOf, TOOL_RESULT_CAP } from '../content/index.ts'
+import { labelOfRows, pendingTableOf, savedContentOf, TOOL_RESULT_CAP } from '../content/index.ts'
 import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../documents/index.ts'
 import {
   defineFileTool,
@@ -67,7 +67,7 @@ const keepAnswer = (
     return `Saved as ${id} (the table above). All ${matching.count} matching rows together are too many to be saved: narrow the filter.`
   const csv = content.registerContent(context, {
     kind: 'observed',
-    label: `${label} — full CSV`,
+    label: labelOfRows(label),
     text: matching.csv,
   })
   const use = isPartial

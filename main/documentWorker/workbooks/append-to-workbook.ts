@@ -1,0 +1,101 @@
+import { parseMarkdown, splitRow } from '../documents/markdown/index.ts'
+import { readDelimited } from '../tables/delimited.ts'
+import { likeAbove, type NewCell } from './cell-markup.ts'
+import { isFilled, type OpenSheet, openSheet } from './change-workbook.ts'
+import { sheetOfTable } from './markdown-to-xlsx.ts'
+import { addSheet } from './new-workbook.ts'
+import { tablesOf } from './sheet-tables.ts'
+import { rangeTo, writeCells } from './sheet-writer.ts'
+import type { Workbook } from './workbook.ts'
+
+const HEADER_SEARCH_ROWS = 10
+
+type Row = readonly string[]
+
+const comparable = (text: string): string => text.replace(/\s+/g, ' ').trim().toLowerCase()
+
+/** The columns of a sheet that are called so in its header; null when one is missing. */
+const columnsFor = ({ rows }: OpenSheet, names: Row): number[] | null => {
+  for (const { cells } of rows.filter(isFilled).slice(0, HEADER_SEARCH_ROWS)) {
+    const columns = names.map(
+      (name) => cells.find(({ text }) => comparable(text) === comparable(name))?.column ?? 0,
+    )
+    if (columns.every(Boolean)) return columns
+  }
+  return null
+}
+
+/** Writes rows below the last one of a sheet, in cells like those above them. */
+const addRows = (
+  workbook: Workbook,
+  open: OpenSheet,
+  rows: readonly Row[],
+  columns: readonly number[],
+): void => {
+  const filled = open.rows.filter(isFilled)
+  const last = filled.at(-1)
+  // Below a header alone, new cells would look like headers.
+  const above = new Map(filled.length > 1 ? last?.cells.map((cell) => [cell.column, cell]) : [])
+  const first = (last?.number ?? 0) + 1
+  const cells = new Map(
+    rows.map((texts, index): [number, NewCell[]] => [
+      first + index,
+      columns.map((column, position) => ({
+        column,
+        text: texts[position] ?? '',
+        like: likeAbove(above.get(column)),
+      })),
+    ]),
+  )
+  const end = first + rows.length - 1
+  const xml = writeCells({ ...open, is1904: workbook.is1904 }, cells).replace(
+    /(<(?:[\w-]+:)?dimension\s+ref=")([^"]*)"/,
+    (_, before: string, range: string) =>
+      `${before}${rangeTo(range, end, Math.max(open.width, ...columns))}"`,
+  )
+  workbook.file.write(open.sheet.part, xml)
+  for (const table of tablesOf(workbook, open.sheet)) table.grow(first, end)
+}
+
+/** The cells of a line that is written as a row of a table, or with commas between them. */
+const cellsOf = (line: string, width: number): Row => {
+  if (line.startsWith('|')) return splitRow(line)
+  const [fields = []] = readDelimited(line, ',', 1)
+  return width > 1 && fields.length === width ? fields.map((field) => field.trim()) : [line]
+}
+
+const addLines = (workbook: Workbook, content: string): void => {
+  const [sheet] = workbook.sheets
+  const lines = content.split(/\r\n?|\n/).flatMap((line) => line.trim() || [])
+  if (!sheet || lines.length === 0) return
+  const open = openSheet(workbook, sheet)
+  const rows = lines.map((line) => cellsOf(line, open.width))
+  const width = Math.max(...rows.map(({ length }) => length))
+  const columns = Array.from({ length: width }, (_, index) => index + 1)
+  addRows(workbook, open, rows, columns)
+}
+
+/**
+ * Adds the rows of each table to the sheet that has its columns, or a sheet for it when there is none. Lines that
+ * are no table become rows of the first sheet.
+ */
+export const addToWorkbook = (workbook: Workbook, content: string): void => {
+  const tables = parseMarkdown(content).filter((block) => block.type === 'table')
+  if (tables.length === 0) addLines(workbook, content)
+  const sheets = [...workbook.sheets]
+  for (const table of tables) {
+    const found = sheets.some((sheet) => {
+      const open = openSheet(workbook, sheet)
+      const columns = columnsFor(open, table.headers)
+      if (columns) addRows(workbook, open, table.rows, columns)
+      return columns !== null
+    })
+    if (found) continue
+    let number = 1
+    while (sheets.some(({ name }) => comparable(name) === `sheet${number}`)) number++
+    const name = `Sheet${number}`
+    // The workbook's own styles are left as they are.
+    const part = addSheet(workbook.file, { ...sheetOfTable(table, name), hasHeader: false })
+    sheets.push({ name, part })
+  }
+}
