@@ -247,7 +247,7 @@ export const analyzeTable = (table: LoadedTable, options: TableQuestion): string
     : { rows: table.rows, description: '', warning: undefined }
   if ('error' in outcome) return errorAnswer(outcome.error)
   const { rows, description, warning } = outcome
-  const lines = [
+  const about = [
     aboutTable(table),
     ...(description
       ? [
@@ -258,10 +258,12 @@ export const analyzeTable = (table: LoadedTable, options: TableQuestion): string
   ]
     .map(inOneLine)
     .join('\n')
+  // The person reads the rows, and the model all of it.
+  const lines = ['rows', 'top_n'].includes(options.operation) ? `<!-- ${about} -->` : about
   try {
     return `${lines}\n\n${answerTo({ table, rows, options })}`
   } catch (error) {
-    if (error instanceof AnalysisError) return `${lines}\n${errorAnswer(error.message)}`
+    if (error instanceof AnalysisError) return `${about}\n${errorAnswer(error.message)}`
     throw error
   }
 }

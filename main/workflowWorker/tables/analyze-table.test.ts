@@ -19,8 +19,8 @@ const above = { operation: 'rows', filterColumn: 'amount', filterOperator: 'GT',
 test('the rows that a condition selects are there for the answer, and for a file', async () => {
   const answer = await ask({ filePath: 'sales.csv', ...above, filterOperator: 'gte' })
   expect(answer).toBe(`${path}
-Table: 4 row(s), 2 column(s).
-Filter: Amount gte avg of "Amount" (300) — 2 of 4 rows match.
+<!-- Table: 4 row(s), 2 column(s).
+Filter: Amount gte avg of "Amount" (300) — 2 of 4 rows match. -->
 
 | # | Customer | Amount |
 | --- | --- | --- |
@@ -34,7 +34,7 @@ Every matching record is listed above, computed over all rows of the file.
 Saved as s1 (the table above) and s2 (all 2 matching row(s), every column, as CSV). Pass s1 as contentRef to respond_to_user to show the table with your reply. Use s2 only if the user asks for a file.`)
   const [table, csv] = savedContentOf(caller.context()).items
   expect(csv).toMatchObject({ id: 's2', text: 'Customer,Amount\nMeier,300\nLi,500' })
-  expect(table?.text).toMatch(/all rows of the file\.$/)
+  expect(table?.text).toMatch(/sales\.csv\n\n\| # \| Customer.*all rows of the file\.$/s)
 
   await caller.call(respondToUser, { message: 'These two.' })
   expect(caller.notes.at(-1)?.reply).toEqual({ said: 'These two.', attachment: table?.text })

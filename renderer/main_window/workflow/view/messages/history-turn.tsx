@@ -88,7 +88,11 @@ export const WorkflowTurnContent = ({
 }: TurnContentProps) => {
   const { nodes, replyText } = splitStepsForDisplay(steps)
   const answer = reply || replyText
-  const result = getWorkflowResultData(steps)
+  const brought = getWorkflowResultData(steps)
+  const { producedOutput } = brought
+  // What is attached to the answer stands there already.
+  const isShown = producedOutput !== undefined && answer?.includes(producedOutput.trim())
+  const result = isShown ? { ...brought, producedOutput: undefined } : brought
   const results = hasWorkflowResultData(result) && (
     <WorkflowResultBlock
       result={result}
