@@ -55,6 +55,12 @@ const targets = [
     sources: ['main', 'shared'],
   },
   { name: 'preload', entries: { index: 'preload/index.ts' }, format: 'cjs', sources: ['preload', 'shared'] },
+  {
+    name: 'web-page',
+    entries: { 'web-page': 'preload/web-page/index.ts' },
+    format: 'iife',
+    sources: ['preload/web-page', 'shared/browser'],
+  },
   { name: 'renderer', sources: ['renderer', 'shared'] },
   { name: 'gallery', page: 'gallery/index.html', sources: ['renderer', 'shared'] },
   {

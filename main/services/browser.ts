@@ -1,16 +1,27 @@
-import { session, WebContentsView } from 'electron'
-import { BrowserTabChannel } from '#main/workflow/browser'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { session, shell, WebContentsView } from 'electron'
+import { BrowserAutomationService, BrowserTabChannel } from '#main/workflow/browser'
 import type { ShellServices } from './shell.ts'
 
 /** The browser of Norvanta's own, which the assistant and people use. */
-export const buildBrowserServices = ({ config, windowManagementService: windows }: ShellServices) => ({
-  browserTabs: new BrowserTabChannel({
+export const buildBrowserServices = ({
+  config: { searchUrl },
+  windowManagementService: windows,
+  programFolder,
+}: ShellServices) => {
+  const tabs = new BrowserTabChannel({
     windows,
     WebContentsView,
     session,
     platform: process.platform,
-    searchUrl: config.searchUrl,
-  }),
-})
+    searchUrl,
+  })
+  const readPageTools = () => readFileSync(join(programFolder, 'web-page/web-page.js'), 'utf8')
+  return {
+    browserTabs: tabs,
+    browserAutomation: new BrowserAutomationService({ tabs, windows, shell, searchUrl, readPageTools }),
+  }
+}
 
 export type BrowserServices = ReturnType<typeof buildBrowserServices>

@@ -26,6 +26,7 @@ import {
 } from '#main/workflow'
 import { WORKFLOW_PROCESS_REQUEST_ID } from '#shared/workflow'
 import type { HistoryServices } from './ai-history.ts'
+import type { BrowserServices } from './browser.ts'
 import type { ControlServices } from './control.ts'
 import { buildEmailDrafts } from './emails.ts'
 import { forkWorker } from './fork-worker.ts'
@@ -36,7 +37,13 @@ import type { TextServices } from './texts.ts'
 
 /** The assistant that carries out what people ask for. Nothing of it runs before somebody does. */
 export const buildWorkflowServices = (
-  services: ShellServices & ControlServices & ModelServices & HistoryServices & TextServices & SpeechServices,
+  services: ShellServices &
+    BrowserServices &
+    ControlServices &
+    ModelServices &
+    HistoryServices &
+    TextServices &
+    SpeechServices,
 ) => {
   const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
   const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
@@ -95,6 +102,8 @@ export const buildWorkflowServices = (
     printPage,
     recordings: services.mediaTranscriber,
     expandContext: (runId) => workflowChannel.expandContext(runId),
+    browser: services.browserAutomation,
+    isShown: () => settings().preferBrowserVisibleForAutomation,
   })
   const { platform, arch } = process
   const workflowChannel: WorkflowChannel = new WorkflowChannel({

@@ -47,7 +47,7 @@ import {
 import { registerWhisperRequests } from '#main/speech/transcription'
 import { registerTextTaskRequests } from '#main/text-generation'
 import { registerWorkflowRequests } from '#main/workflow'
-import { registerBrowserRequests } from '#main/workflow/browser'
+import { BrowserAutomationChannel, registerBrowserRequests } from '#main/workflow/browser'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { subscribe } from '#shared/events/main'
 import { i18n } from '#shared/localization'
@@ -210,8 +210,10 @@ export const serveWorkflows: Step = (services) => {
 }
 
 /** The in-app browser comes when somebody opens it, or when the assistant needs it. */
-export const serveBrowser: Step = ({ browserTabs: tabs, windowManagementService: windows }) => {
+export const serveBrowser: Step = (services) => {
+  const { browserTabs: tabs, browserAutomation, windowManagementService: windows } = services
   tabs.initializeListeners()
+  new BrowserAutomationChannel(browserAutomation).initializeListeners()
   registerBrowserRequests({ tabs, windows, dialog, focusedWindow: () => BrowserWindow.getFocusedWindow() })
 }
 

@@ -9,6 +9,7 @@ import { screenTools } from './screen/index.ts'
 import { analyzeTable } from './tables/index.ts'
 import { textTools } from './texts/index.ts'
 import type { Tool } from './tools/index.ts'
+import { webTools } from './web/index.ts'
 
 /** What the assistant can do; every room of tools adds its own. */
 export const offeredTools: readonly Tool[] = [
@@ -20,6 +21,7 @@ export const offeredTools: readonly Tool[] = [
   draftEmail,
   ...programTools,
   ...screenTools,
+  ...webTools,
   runCommand,
   requestUserInput,
   respondToUser,

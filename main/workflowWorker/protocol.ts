@@ -2,6 +2,15 @@ import type { DocumentJob } from '#main/documentWorker'
 import type { AccessibilityElement, ClickResult, SnapshotNode, TextQuery } from '#shared/accessibility'
 import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
+import type {
+  ElementAction,
+  ExternalOpen,
+  OpenedPage,
+  PageElement,
+  PageText,
+  ResearchResult,
+  WebSearchAnswer,
+} from '#shared/browser'
 import type { EmailDraftRequest, EmailDraftResult } from '#shared/email'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
@@ -127,6 +136,28 @@ export interface WorkflowHostCalls {
   'draft-email': (request: EmailDraftRequest) => EmailDraftResult
   /** What opens links of this kind, such as "mailto"; null when unknown. */
   'get-default-app': (protocol: string) => string | null
+  /** Opens a web address in a new tab of the in-app browser and waits until it has loaded. */
+  'browser-open': (url: string) => OpenedPage
+  'browser-show': (isVisible: boolean) => void
+  /** Here and below, the active tab when none is named. */
+  'browser-read-text': (tabId?: string) => PageText
+  'browser-read-elements': (tabId?: string) => readonly PageElement[]
+  'browser-click': (selector: string, tabId?: string) => ElementAction
+  'browser-type': (
+    selector: string,
+    text: string,
+    options?: { readonly tabId?: string; readonly submit?: boolean },
+  ) => ElementAction
+  /** Where the page's caret is. */
+  'browser-insert-text': (text: string, tabId?: string) => void
+  /** What the search engine's page of results says. */
+  'browser-answer': (query: string) => WebSearchAnswer
+  /** Reads so many of the pages that the search engine finds. */
+  'browser-research': (query: string, count?: number) => ResearchResult
+  /** A web address, or what a tab shows, in the browser that the person uses otherwise. */
+  'browser-open-externally': (tabId?: string, url?: string) => ExternalOpen
+  /** The same with the search engine's results for these words. */
+  'browser-search-externally': (query: string) => ExternalOpen
   /** Asks the system whether files below a folder may be read, and tells the person how to allow it. */
   'ask-file-access': (
     folder: string,

@@ -40,7 +40,7 @@ export class WorkflowService {
   readonly #screen = new UiStateTracker()
   readonly #conversations = new Map<string, Conversation>()
   readonly #tools: readonly Tool[]
-  readonly #definitions: readonly OpenAITool[]
+  readonly #definitions: ReadonlyMap<Tool, OpenAITool>
   #ready: Ready | null = null
   #isInitializing = false
   #run: WorkflowRun | null = null
@@ -49,8 +49,11 @@ export class WorkflowService {
     this.#post = post
     this.#host = new HostLink(post)
     this.#tools = tools
-    this.#definitions = tools.map(({ name, description, input: schema }) =>
-      toOpenAITool({ name, description, schema }),
+    this.#definitions = new Map(
+      tools.map((tool) => {
+        const { name, description, input: schema } = tool
+        return [tool, toOpenAITool({ name, description, schema })]
+      }),
     )
   }
 
@@ -125,7 +128,9 @@ export class WorkflowService {
       const server = this.#ready?.server ?? new ChatServer(llamaEndpoint)
       server.setEndpoint(llamaEndpoint)
       this.#ready = { settings, profile, server }
-      this.#createModel(this.#ready).warmUp(new SystemMessage(this.#writePrompt(this.#ready)))
+      const tools = this.#toolsFor('')
+      const prompt = new SystemMessage(this.#writePrompt(this.#ready, tools))
+      this.#createModel(this.#ready, tools).warmUp(prompt)
       noteReady({ reasoning_model: basename(modelPath), exec_provider: 'llama-server' })
       this.#tell({ requestId, status: 'idle' })
     } catch (error) {
@@ -155,9 +160,11 @@ export class WorkflowService {
       disableButtonNames,
     })
     const conversation = this.#conversationOf(params)
+    const tools = this.#toolsFor(`${conversation.words}\n${params.goal}`)
+    const definitions = this.#definitionsOf(tools)
     const pictures = picturesOf({ forConversation: (create) => conversation.stateOf(create) })
-    const model = this.#createModel(this.#ready, pictures)
-    const systemPrompt = this.#writePrompt(this.#ready, conversation.startedOn)
+    const model = this.#createModel(this.#ready, tools, pictures)
+    const systemPrompt = this.#writePrompt(this.#ready, tools, conversation.startedOn)
     const run = new WorkflowRun(params, conversation, {
       post: this.#post,
       host: this.#host,
@@ -168,15 +175,15 @@ export class WorkflowService {
         server,
         host: this.#host,
         trimming: conversation.trimming,
-        tools: this.#tools,
+        tools,
         outputTokens: model.outputTokens,
-        fixedCharacters: systemPrompt.length + JSON.stringify(this.#definitions).length,
+        fixedCharacters: systemPrompt.length + JSON.stringify(definitions).length,
         getContextTokens: () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT,
         mayExpand: params.contextExpansionAvailable,
         changeEndpoint: (endpoint) => this.#changeEndpoint(endpoint),
       }),
-      tools: this.#tools,
-      definitions: this.#definitions,
+      tools,
+      definitions,
       systemPrompt,
       screen: this.#screen,
       getSettings: () => this.#ready?.settings ?? settings,
@@ -221,15 +228,28 @@ export class WorkflowService {
     return conversation
   }
 
-  #createModel({ settings, profile, server }: Ready, pictures?: Pictures): LlamaServerChatProvider {
+  /** Those that the person's words ask for. */
+  #toolsFor(words: string): readonly Tool[] {
+    return this.#tools.filter((tool) => tool.isOffered?.(words) ?? true)
+  }
+
+  #definitionsOf(tools: readonly Tool[]): readonly OpenAITool[] {
+    return tools.flatMap((tool) => this.#definitions.get(tool) ?? [])
+  }
+
+  #createModel(
+    { settings, profile, server }: Ready,
+    tools: readonly Tool[],
+    pictures?: Pictures,
+  ): LlamaServerChatProvider {
     const thinkingBudgetTokens = resolveThinkingBudgetTokens(settings.thinkingLevel)
     const { verbose } = settings
     const config = { server, profile, thinkingBudgetTokens, verbose, pictures }
-    return new LlamaServerChatProvider(config, this.#definitions)
+    return new LlamaServerChatProvider(config, this.#definitionsOf(tools))
   }
 
-  #writePrompt({ settings }: Ready, today = new Date()): string {
-    return buildSystemPrompt(this.#tools, {
+  #writePrompt({ settings }: Ready, tools: readonly Tool[], today = new Date()): string {
+    return buildSystemPrompt(tools, {
       workspaceScope: `## FILES\n\n${getWorkspaceScopeGuidance(settings.folders)}`,
       additionalWorkflowPrompt: settings.additionalWorkflowPrompt ?? '',
       system: getProcessOS(process.platform),

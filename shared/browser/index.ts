@@ -5,6 +5,7 @@ export {
   BROWSER_TITLE_BAR_HEIGHT,
   BROWSER_WINDOWS_CONTROLS_INSET,
 } from './chrome.ts'
+export type { FoundLink, PageTools } from './page-tools.ts'
 export type {
   BrowserTabState,
   BrowserTabSummary,

@@ -28,9 +28,11 @@ export interface OpenedPage {
   readonly tabId: string
   /** Where the page ended up, or what was asked for when it has no address. */
   readonly url: string
+  /** Why nothing came, such as "ERR_INTERNET_DISCONNECTED". */
+  readonly problem?: string
 }
 
-interface ReadPage extends OpenedPage {
+interface ReadPage extends Omit<OpenedPage, 'problem'> {
   readonly title: string
 }
 

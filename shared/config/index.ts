@@ -1,4 +1,5 @@
 export { DEFAULT_LOCAL_CLOUD_URL, localClient, localCloudConfig } from './local-cloud.ts'
+export { searchHosts } from './search-hosts.ts'
 export {
   getAnalyticsApiUrl,
   getAppCallbackRedirectUri,

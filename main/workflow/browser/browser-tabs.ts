@@ -12,6 +12,9 @@ export interface BrowserTabs {
    * and loads, also while nobody sees the window; without a window it makes a hidden one.
    */
   openTab(url: string): string
+  /** The same with whatever somebody may write into the address bar; without it, the browser's first page. */
+  createTab(url?: string): string
+  closeTab(tabId: string): void
   /** The tab's living page; a home tab has none. */
   getWebContents(tabId: string): WebContents | undefined
   getActiveTabId(): string | null

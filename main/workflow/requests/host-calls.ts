@@ -3,6 +3,7 @@ import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { OutputDeviceService } from '#main/control/output'
+import { createLogger } from '#main/node'
 import type {
   CallProgress,
   WorkflowHostAnswer,
@@ -14,13 +15,16 @@ import { isWebAddress } from '#shared/lib'
 import type { DocumentProcesses } from '../documents/index.ts'
 import type { EmailDraftService } from '../email/index.ts'
 import type { HostAnswers } from './answers.ts'
+import { type BrowserCallsParts, browserCalls } from './browser-calls.ts'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
 import { type Recordings, transcribeInTime } from './recordings.ts'
 import { screenCalls } from './screen-calls.ts'
 
-export interface HostCallsParts {
+const logger = createLogger('[WorkflowChannel]:')
+
+export interface HostCallsParts extends BrowserCallsParts {
   readonly outputs: Pick<
     OutputDeviceService,
     'typeStream' | 'pressKeysAsync' | 'releaseKeysAsync' | 'copyToClipboardAsync' | 'pasteFromClipboardAsync'
@@ -82,12 +86,15 @@ export class HostCalls {
     signal: AbortSignal,
     tellProgress: (progress: CallProgress) => void = () => undefined,
   ): Promise<WorkflowHostAnswer> {
+    const isForBrowser = name.startsWith('browser-')
     try {
-      if (signal.aborted && actions.includes(name)) throw new Error('The run has ended')
+      if (signal.aborted && (isForBrowser || actions.includes(name))) throw new Error('The run has ended')
       const act = this.#answersFor(signal, tellProgress)[name] as (...args: readonly unknown[]) => unknown
       return { success: true, result: await act(...args) }
     } catch (error) {
-      return { success: false, error: error instanceof Error ? error.message : 'Unknown error' }
+      const message = error instanceof Error ? error.message : 'Unknown error'
+      if (isForBrowser && !signal.aborted) logger.error('Browser request failed:', name, message)
+      return { success: false, error: message }
     }
   }
 
@@ -167,6 +174,7 @@ export class HostCalls {
       'print-page': (html) => parts.printPage(html, signal),
       'expand-context': parts.expandContext,
       ...screenCalls({ makeWay: (...asked) => this.#makeWay(...asked), signal }),
+      ...browserCalls(parts, signal),
     }
   }
 }

@@ -1,7 +1,8 @@
 import { firstCharacters } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 
-const SOURCES_HEADER = 'Top sources:'
+/** The run view finds the pages of a search below it. */
+export const SOURCES_HEADER = 'Top sources:'
 
 /** Several texts as one, each under its id. With a budget, in characters, all are cut to the same length. */
 export const combineContentItems = (items: readonly ContentLedgerItem[], budget?: number): string => {

@@ -129,6 +129,11 @@ export class SavedContent {
     return this.#lastSelected ? { text: this.#lastSelected, items: [], label: 'selected' } : null
   }
 
+  /** Sources that belong together: whoever is given none takes all of them. */
+  setLastGathered(items: readonly ContentLedgerItem[]): void {
+    this.#lastGatheredIds = items.map(({ id }) => id)
+  }
+
   /** A text that was written to a file counts as the one in front of the person. */
   setLastSelected(text: string): void {
     this.#lastSelected = text

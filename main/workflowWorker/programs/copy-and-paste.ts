@@ -47,6 +47,26 @@ const copySelection = defineTool({
   },
 })
 
+const readClipboard = defineTool({
+  name: 'read_clipboard',
+  input: z.object({}),
+  run: async (_input, context) => {
+    const clipboard = await context.callHost('read-clipboard')
+    if (clipboard.kind === 'empty') return 'The clipboard is empty.'
+    if (clipboard.kind === 'paths') {
+      const lines = clipboard.paths.map(({ path, isDirectory }) => `${path}${isDirectory ? ' (folder)' : ''}`)
+      return `The clipboard holds files or folders:\n${lines.join('\n')}`
+    }
+    const { text } = clipboard
+    const { id } = savedContentOf(context).registerContent(context, {
+      kind: 'observed',
+      label: 'Text on the clipboard',
+      text,
+    })
+    return `The clipboard holds a text.\n${showContent(id, text)}`
+  },
+})
+
 const pasteContent = defineTool({
   name: 'paste_content',
   input: z.object({ contentRef }),
@@ -69,4 +89,4 @@ const pasteContent = defineTool({
   },
 })
 
-export const clipboardTools = [copySelection, pasteContent]
+export const clipboardTools = [readClipboard, copySelection, pasteContent]

@@ -38,6 +38,12 @@ export class Conversation {
     return day ? new Date(day) : new Date()
   }
 
+  /** Everything that the person has written in it. */
+  get words(): string {
+    const theirs = this.messages.filter((message) => message.getType() === 'human')
+    return theirs.map(({ content }) => contentToText(content as ChatContent)).join('\n')
+  }
+
   /** What tools keep for the whole conversation, by the function that makes it. */
   stateOf<State>(create: (earlier: readonly ContentLedgerItem[]) => State): State {
     if (!this.#states.has(create)) this.#states.set(create, create(this.#earlierContent))

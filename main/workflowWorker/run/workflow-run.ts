@@ -247,7 +247,10 @@ export class WorkflowRun {
     message.tool_calls = prepared.map(({ id, name, args }) => ({ id, name, args, type: 'tool_call' }))
   }
 
-  #createContext(callId: string, notes: CallNotes): Omit<ToolContext, 'tellProgress' | 'callTool'> {
+  #createContext(
+    callId: string,
+    notes: CallNotes,
+  ): Omit<ToolContext, 'tellProgress' | 'callTool' | 'completedTools'> {
     const { host, server, getSettings } = this.#links
     const { signal } = this.#stopped
     return {

@@ -18,6 +18,7 @@ export class ToolCaller {
   /** What runs for a call, by its process id. */
   readonly programs = new Set<number>()
   readonly control = new AbortController()
+  readonly completedTools = new Set<string>()
   /** What people were told of how far calls have come. */
   readonly progress: CallProgress[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
@@ -84,6 +85,7 @@ export class ToolCaller {
       signal: this.control.signal,
       callHost,
       followHost: () => callHost,
+      completedTools: this.completedTools,
       tellProgress: (progress) => void this.progress.push(progress),
       generationModel: {
         getContextLength: () => 16_384,

@@ -73,6 +73,8 @@ export interface ToolContext {
   readonly noteProgram: (pid: number, isRunning: boolean) => void
   /** Waits for the person, however long they take. Fails when the run ends first. */
   readonly askUser: (question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>) => Promise<WorkflowAnswers>
+  /** Those that have done something in this run, by their names. */
+  readonly completedTools: ReadonlySet<string>
   /** What tools remember until the run ends: made for the first call that asks, the same for all others. */
   readonly forRun: <State>(create: () => State) => State
   /** The same for a whole conversation. One that goes on after a restart brings the texts that it had kept. */

@@ -35,7 +35,10 @@ interface ToolRunnerLinks {
   /** What the model reads of a result: long ones are cut. */
   readonly shorten: (text: string, notes: CallNotes) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
-  readonly createContext: (callId: string, notes: CallNotes) => Omit<ToolContext, 'tellProgress' | 'callTool'>
+  readonly createContext: (
+    callId: string,
+    notes: CallNotes,
+  ) => Omit<ToolContext, 'tellProgress' | 'callTool' | 'completedTools'>
   readonly approve: (
     approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
   ) => Promise<readonly WorkflowToolDecision[]>
@@ -88,6 +91,8 @@ export class DesktopToolsService {
   /** What the person has decided about calls, by their ids. */
   readonly #decisions = new Map<string, 'approve' | 'reject'>()
   readonly #started = new Set<string>()
+  /** By their names. */
+  readonly #completed = new Set<string>()
   #turn: readonly ToolCall[] = []
   #running: readonly Promise<unknown>[] = []
   #answer: Answer | null = null
@@ -260,8 +265,11 @@ export class DesktopToolsService {
     const answer = await this.#ask(tool, checked.values, context)
     if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
     const isFailed = reportsFailure(answer)
-    if (!isFailed) this.#guard.noteCompleted(tool, args)
-    if (!isFailed) this.#noteActed(tool)
+    if (!isFailed) {
+      this.#guard.noteCompleted(tool, args)
+      this.#completed.add(name)
+      this.#noteActed(tool)
+    }
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, notes)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
@@ -274,6 +282,7 @@ export class DesktopToolsService {
     return {
       ...this.#links.createContext(id, notes),
       agreedApp,
+      completedTools: this.#completed,
       tellProgress: (progress) =>
         this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
       callTool: (inner, args) => this.#makeStep({ id: `${id}_${++steps}`, name: inner, args }, id, notes),

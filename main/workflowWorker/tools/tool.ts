@@ -1,11 +1,6 @@
 import type { z } from 'zod'
-import {
-  AUTOMATE_BUILT_IN_TOOLS,
-  type AutomateBuiltInTool,
-  type BuiltInToolName,
-  type ToolCategory,
-} from '#shared/automation'
-import type { WorkflowBlockStatus } from '#shared/workflow'
+import { AUTOMATE_BUILT_IN_TOOLS, type AutomateBuiltInTool, type ToolCategory } from '#shared/automation'
+import type { WorkflowBlockStatus, WorkflowToolId } from '#shared/workflow'
 import type { ToolContext } from './context.ts'
 
 /** A call that was refused for the person's sake. They see the step as blocked, and the call isn't made again. */
@@ -34,10 +29,12 @@ type Touched = readonly (string | undefined)[] | 'program in front'
 
 /** Something that the assistant can do. */
 export interface Tool {
-  readonly name: BuiltInToolName
+  readonly name: Exclude<WorkflowToolId, 'unknown'>
   readonly category: ToolCategory
   readonly description: string
   readonly input: z.ZodObject
+  /** Whether the person's words ask for it. Without this every run has it, which takes room in each request. */
+  isOffered?(words: string): boolean
   /** What it works with. The call isn't made where an organization forbids that. */
   touches?(input: Readonly<Record<string, unknown>>): Touched
   /** What the person is asked before each call; without it nobody is asked. */
@@ -53,7 +50,9 @@ export interface Tool {
 }
 
 interface ToolDefinition<Input extends z.ZodObject>
-  extends Pick<Tool, 'name' | 'approval' | 'isDoneOnce' | 'isGathering'> {
+  extends Pick<Tool, 'name' | 'isOffered' | 'approval' | 'isDoneOnce' | 'isGathering'> {
+  /** For a tool that isn't in the catalogue. */
+  readonly category?: ToolCategory
   /** In the place of the catalogue's, which is written for people and their programs. */
   readonly description?: string
   readonly input: Input

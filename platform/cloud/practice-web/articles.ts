@@ -42,7 +42,7 @@ export const articles: readonly Article[] = [
   },
   {
     id: 'bicycle',
-    title: 'Mending a flat tyre',
+    title: 'Mending a flat tyre of a bicycle',
     description: 'Two levers, a patch and ten minutes.',
     paragraphs: [
       'Take the wheel out, lift the tyre over the rim with two levers, and pull out the tube.',

@@ -72,7 +72,7 @@ const troubledPage = (id: Trouble, request: Request): Reply => {
     case 'restless':
       return scriptPage(troubles.restless, `setTimeout(() => location.replace('${next}'), 100)`)
     case 'busy':
-      return scriptPage(troubles.busy, 'setTimeout(() => { for (;;); }, 500)')
+      return scriptPage(troubles.busy, 'onload = () => setTimeout(() => { for (;;); })')
     case 'back':
       return redirect(`http://127.0.0.1:${new URL(origin).port}/search?q=tea`)
     case 'endless': {

@@ -1,0 +1,196 @@
+import type { Shell, WebContents } from 'electron'
+import type {
+  BrowserTabSummary,
+  ElementAction,
+  ExternalOpen,
+  OpenedPage,
+  PageElement,
+  PageMarkup,
+  PageText,
+  PageTools,
+  ResearchResult,
+  WebSearchAnswer,
+} from '#shared/browser'
+import { type Clock, isWebAddress, systemClock } from '#shared/lib'
+import type { BrowserTabs } from '../browser-tabs.ts'
+import { answered, PageScripts } from './page-scripts.ts'
+import { SearchEngine } from './search-engine.ts'
+import { waitForLoad } from './wait-for-load.ts'
+import { WebSearch } from './web-search.ts'
+
+const OPEN_LIMIT_MS = 20_000
+const LOAD_LIMIT_MS = 15_000
+/** Each takes some 100 MB, and research opens several at once. */
+const MOST_OPENED = 20
+
+interface Parts {
+  readonly tabs: BrowserTabs
+  readonly windows: { createBrowserWindow(options?: { show?: boolean }): void; hideBrowserWindow(): void }
+  readonly shell: Pick<Shell, 'openExternal'>
+  readonly searchUrl: string
+  /** The text that makes the tools in a page. */
+  readonly readPageTools: () => string
+  readonly clock?: Clock
+}
+
+export interface OpenOptions {
+  /** Brings the browser to the front; else it stays as it is, or out of sight when there is none yet. */
+  readonly show?: boolean
+  readonly timeoutMs?: number
+  /** Ends the waiting. */
+  readonly signal?: AbortSignal
+}
+
+/**
+ * Works in the browser of Norvanta's own by program. Whoever names no tab means the active one. Pages that don't
+ * load or don't answer never hold anybody up for long.
+ */
+export class BrowserAutomationService {
+  readonly #parts: Parts
+  readonly #clock: Clock
+  readonly #scripts: PageScripts
+  readonly #engine: SearchEngine
+  readonly #search: WebSearch
+  /** Tabs that were opened here, the oldest first. */
+  readonly #opened: string[] = []
+
+  constructor(parts: Parts) {
+    this.#parts = parts
+    this.#clock = parts.clock ?? systemClock
+    this.#scripts = new PageScripts(parts.readPageTools)
+    this.#engine = new SearchEngine(parts.searchUrl)
+    this.#search = new WebSearch({
+      engine: this.#engine,
+      clock: this.#clock,
+      open: (url, options) => this.openUrl(url, options),
+      use: (tabId, name, ...args) => this.#use(tabId, name, ...args),
+    })
+  }
+
+  setVisibility(visible: boolean): void {
+    if (visible) this.#parts.windows.createBrowserWindow()
+    else this.#parts.windows.hideBrowserWindow()
+  }
+
+  /** Gives the id of a new tab that begins to load the address, or shows the browser's first page without one. */
+  openTab(url: string | undefined, show = false): string {
+    const { tabs } = this.#parts
+    const tabId = url === undefined ? tabs.createTab() : tabs.openTab(url)
+    this.#opened.push(tabId)
+    for (const oldest of this.#opened.splice(0, this.#opened.length - MOST_OPENED)) tabs.closeTab(oldest)
+    if (show) this.setVisibility(true)
+    return tabId
+  }
+
+  async openUrl(
+    url: string,
+    { show, timeoutMs = OPEN_LIMIT_MS, signal }: OpenOptions = {},
+  ): Promise<OpenedPage> {
+    const tabId = this.openTab(url, show)
+    const contents = this.#parts.tabs.getWebContents(tabId)
+    const problem = contents && (await waitForLoad(contents, { timeoutMs, signal, clock: this.#clock }))
+    signal?.throwIfAborted()
+    const shown = contents && !contents.isDestroyed() ? contents.getURL() : ''
+    return { tabId, url: shown || url, ...(problem && { problem }) }
+  }
+
+  answerFromSearch(query: string, options?: OpenOptions): Promise<WebSearchAnswer> {
+    return this.#search.answer(query, options)
+  }
+
+  researchAndAggregate(query: string, count = 3, options?: OpenOptions): Promise<ResearchResult> {
+    return this.#search.research(query, count, options)
+  }
+
+  async getText(tabId?: string): Promise<PageText> {
+    const { tabId: id } = this.#resolveWebContents(tabId)
+    return { tabId: id, ...(await this.#use(id, 'readText')) }
+  }
+
+  async getDom(tabId?: string): Promise<PageMarkup> {
+    const { tabId: id } = this.#resolveWebContents(tabId)
+    return { tabId: id, ...(await this.#use(id, 'readMarkup')) }
+  }
+
+  /** Of every page that can be read. */
+  async getAllDom(): Promise<readonly PageMarkup[]> {
+    const pages = await Promise.allSettled(this.#parts.tabs.getWebTabIds().map((tabId) => this.getDom(tabId)))
+    return pages.flatMap((page) => (page.status === 'fulfilled' ? [page.value] : []))
+  }
+
+  getInteractiveElements(tabId?: string): Promise<readonly PageElement[]> {
+    return this.#use(tabId, 'readElements')
+  }
+
+  click(selector: string, tabId?: string): Promise<ElementAction> {
+    return this.#use(tabId, 'click', selector)
+  }
+
+  type(
+    selector: string,
+    text: string,
+    { tabId, submit = false }: { readonly tabId?: string; readonly submit?: boolean } = {},
+  ): Promise<ElementAction> {
+    return this.#use(tabId, 'type', selector, text, submit)
+  }
+
+  /** Where the page's caret is, as if somebody typed it. */
+  async insertText(text: string, tabId?: string): Promise<void> {
+    const { contents } = this.#resolveWebContents(tabId)
+    contents.focus()
+    await answered(contents.insertText(text))
+  }
+
+  async evaluate(script: string, tabId?: string): Promise<unknown> {
+    return this.#scripts.evaluate(this.#resolveWebContents(tabId).contents, script)
+  }
+
+  async waitForLoad(tabId?: string, timeoutMs = LOAD_LIMIT_MS): Promise<void> {
+    await waitForLoad(this.#resolveWebContents(tabId).contents, { timeoutMs, clock: this.#clock })
+  }
+
+  listTabs(): readonly BrowserTabSummary[] {
+    const { tabs } = this.#parts
+    const active = tabs.getActiveTabId()
+    return tabs
+      .listTabs()
+      .map(({ tabId, url, title, isHome }) => ({ tabId, url, title, isHome, isActive: tabId === active }))
+  }
+
+  /** Hands a web address, or else what a tab shows, to the browser that the person uses otherwise. */
+  async openCurrentExternal(tabId?: string, url?: string): Promise<ExternalOpen> {
+    const { tabs, shell } = this.#parts
+    const shown = tabId ?? tabs.getActiveTabId()
+    const address = url?.trim() || (shown && tabs.getWebContents(shown)?.getURL()) || ''
+    if (!isWebAddress(address)) return { ok: false }
+    await shell.openExternal(address)
+    return { ok: true, url: address }
+  }
+
+  /** Has the person's own browser show what the search engine finds. */
+  searchExternal(query: string): Promise<ExternalOpen> {
+    return this.openCurrentExternal(undefined, this.#engine.resultsPageFor(query))
+  }
+
+  resetTabs(): void {
+    this.#parts.tabs.resetToHomeTab()
+  }
+
+  async #use<Name extends keyof PageTools>(
+    tabId: string | undefined,
+    name: Name,
+    ...args: Parameters<PageTools[Name]>
+  ): Promise<ReturnType<PageTools[Name]>> {
+    return this.#scripts.use(this.#resolveWebContents(tabId).contents, name, ...args)
+  }
+
+  #resolveWebContents(given?: string): { readonly tabId: string; readonly contents: WebContents } {
+    const { tabs } = this.#parts
+    const tabId = given ?? tabs.getActiveTabId()
+    if (!tabId) throw new Error('No active browser tab to target.')
+    const contents = tabs.getWebContents(tabId)
+    if (!contents)
+      throw new Error(`Tab ${tabId} has no page content (it is the home page). Navigate it to a URL first.`)
+    return { tabId, contents }
+  }
+}

@@ -1,0 +1,226 @@
+import { EventEmitter } from 'node:events'
+import type { WebContents } from 'electron'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FakeClock } from '#main/shell/testing'
+import type { PageTools } from '#shared/browser'
+import { BrowserAutomationService } from './index.ts'
+
+interface Site {
+  /** Where it leads to. */
+  readonly url?: string
+  readonly title?: string
+  readonly text?: string
+  readonly links?: readonly string[]
+  readonly problem?: string
+  /** It never stops loading. */
+  readonly isEndless?: boolean
+  /** Its scripts keep it busy for ever. */
+  readonly isBusy?: boolean
+}
+
+/** A page that shows one of these sites, and runs the scripts that it is sent. */
+class FakePage extends EventEmitter {
+  readonly #site: Site
+  readonly #address: string
+  #isLoading = true
+
+  constructor(address: string, site: Site) {
+    super()
+    this.#site = site
+    this.#address = address
+    if (site.isEndless) return
+    setImmediate(() => {
+      if (site.problem) this.emit('did-fail-load', {}, -105, site.problem, address, true)
+      this.#isLoading = false
+      this.emit('did-stop-loading')
+    })
+  }
+
+  isLoading = () => this.#isLoading
+  isLoadingMainFrame = () => this.#isLoading
+  isDestroyed = () => false
+  getURL = () => this.#site.url ?? this.#address
+  executeJavaScriptInIsolatedWorld = (_world: number, [{ code }]: [{ code: string }]) => this.#run(code)
+  mainFrame = { executeJavaScript: (code: string) => this.#run(code) }
+
+  async #run(code: string): Promise<unknown> {
+    if (this.#site.isBusy) return new Promise(() => undefined)
+    const { title = '', text = '', links = [] } = this.#site
+    const page = { url: this.getURL(), title, text }
+    const tools: Partial<PageTools> = {
+      readText: () => page,
+      describe: () => page,
+      readArticle: () => page,
+      readResults: () => ({ answer: text, links: links.map((url) => ({ url, title, snippet: '' })) }),
+      readResultLinks: () => ({ headed: [], all: links }),
+      type: (...values) => {
+        this.emit('typed', values)
+        return { success: true }
+      },
+    }
+    return new Function('webPage', `return ${code}`)({ pageTools: tools })
+  }
+}
+
+const RESULTS = 'https://search.example/search?q=tea'
+let sites: Record<string, Site>
+let pages: FakePage[]
+let clock: FakeClock
+let service: BrowserAutomationService
+const windows = { createBrowserWindow: vi.fn(), hideBrowserWindow: vi.fn() }
+const closeTab = vi.fn()
+const openExternal = vi.fn(async () => undefined)
+
+beforeEach(() => {
+  vi.clearAllMocks()
+  sites = {}
+  pages = []
+  clock = new FakeClock()
+  const openTab = (url: string) => {
+    pages.push(new FakePage(url, sites[url] ?? {}))
+    return String(pages.length - 1)
+  }
+  service = new BrowserAutomationService({
+    tabs: {
+      openTab,
+      createTab: () => 'home',
+      closeTab,
+      getWebContents: (id) => pages[Number(id)] as unknown as WebContents | undefined,
+      getActiveTabId: () => (pages.length > 0 ? String(pages.length - 1) : null),
+      listTabs: () => [],
+      getWebTabIds: () => pages.map((_, index) => String(index)),
+      resetToHomeTab: () => undefined,
+    },
+    windows,
+    shell: { openExternal },
+    searchUrl: 'https://search.example',
+    readPageTools: () => '',
+    clock,
+  })
+})
+
+/** Lets the time pass that the work waits for. */
+const finish = async <Result>(work: Promise<Result>): Promise<Result> => {
+  let isDone = false
+  const settled = work.finally(() => {
+    isDone = true
+  })
+  settled.catch(() => undefined)
+  while (!isDone) {
+    await new Promise(setImmediate)
+    await clock.pass(400)
+  }
+  return settled
+}
+
+const [green, dead, back] = ['https://tea.example/green', 'https://dead.example/', 'https://back.example/']
+
+test('research reads what can be read, and one bad page costs only itself', async () => {
+  sites = {
+    [RESULTS]: { links: [green, dead, back, 'https://never.example/'] },
+    [green]: { title: 'Green tea', text: 'x'.repeat(20_000) },
+    [dead]: { problem: 'ERR_NAME_NOT_RESOLVED' },
+    [back]: { url: RESULTS },
+  }
+  const found = await finish(service.researchAndAggregate('tea', 3, { show: true }))
+  expect(found).toMatchObject({
+    articles: [{ title: 'Green tea', url: green, text: 'x'.repeat(12_000) }],
+    digest: `Search results for "tea" (1 source(s)):\n\n1. Green tea\n   URL: ${green}`,
+  })
+  expect(found.combined).toMatch(
+    /^Aggregated research for "tea"\n\n# Green tea\nhttps:\/\/tea.example\/green\n\nxxx/,
+  )
+  expect(found.diagnostic).toBeUndefined()
+  expect(windows.createBrowserWindow).toHaveBeenCalled()
+
+  sites[green] = { problem: 'ERR_CONNECTION_REFUSED' }
+  expect((await finish(service.researchAndAggregate('tea', 2))).diagnostic).toBe(
+    `Found 2 result link(s) but none could be read: ${green}, ${dead}`,
+  )
+})
+
+test.each<[Site, RegExp]>([
+  [{ url: 'https://consent.google.com/m?continue=x' }, /^Google served an interstitial instead/],
+  [{ url: 'https://search.example/sorry/index?q=x' }, /^Google served an interstitial instead/],
+  [{ text: 'BEFORE YOU CONTINUE to the search' }, /^Google served a consent or bot-check page/],
+  [{ text: 'Please verify that you’re human' }, /^Google served a consent or bot-check page/],
+  [{ text: 'Nothing', title: 'Tea' }, /^The results page loaded \(url=\S+ title="Tea"\) but contained no/],
+  [{}, /^The results page produced no text .* — it had most likely not rendered\.$/],
+  [{ problem: 'ERR_INTERNET_DISCONNECTED' }, /could not be reached \(ERR_INTERNET_DISCONNECTED\)/],
+])('a results page like %j is explained', async (site, diagnostic) => {
+  sites[RESULTS] = site
+  const { articles, diagnostic: told, digest } = await finish(service.researchAndAggregate('tea', 0))
+  expect([articles, told, digest]).toEqual([
+    [],
+    expect.stringMatching(diagnostic),
+    'No usable content could be extracted for "tea".',
+  ])
+})
+
+test('an answer is what the results say, and never what the engine shows in their place', async () => {
+  sites[RESULTS] = { text: 'Two minutes.', title: 'Green tea', links: [green, green, RESULTS] }
+  expect(await finish(service.answerFromSearch('tea'))).toEqual({
+    query: 'tea',
+    answer: 'Two minutes.',
+    sources: [{ title: 'Green tea', url: green, snippet: '' }],
+  })
+  sites[RESULTS] = { text: 'Two minutes.' }
+  expect(await finish(service.answerFromSearch('tea'))).toMatchObject({ answer: 'Two minutes.', sources: [] })
+  sites[RESULTS] = { text: 'Our systems have detected unusual traffic' }
+  await expect(finish(service.answerFromSearch('tea'))).rejects.toThrow('bot-check')
+  sites[RESULTS] = { problem: 'ERR_INTERNET_DISCONNECTED' }
+  await expect(finish(service.answerFromSearch('tea'))).rejects.toThrow('ERR_INTERNET_DISCONNECTED')
+})
+
+test('a search that nobody waits for any more opens no further page', async () => {
+  sites = { [RESULTS]: { links: [green, dead] }, [green]: { isEndless: true } }
+  const control = new AbortController()
+  const search = service.researchAndAggregate('tea', 2, { signal: control.signal })
+  search.catch(() => undefined)
+  await vi.waitFor(() => expect(pages).toHaveLength(2))
+  control.abort(new Error('Stopped'))
+  await expect(search).rejects.toThrow('Stopped')
+  expect(pages).toHaveLength(2)
+})
+
+test('pages stay open, until there are so many that the computer would suffer', () => {
+  for (let count = 0; count < 22; count++) service.openTab(green)
+  expect(closeTab.mock.calls).toEqual([['0'], ['1']])
+})
+
+test('a page that never has loaded is taken as it is, and one that hangs fails only its own call', async () => {
+  sites = { [green]: { isEndless: true, text: 'So far' }, [dead]: { isBusy: true } }
+  expect(await finish(service.openUrl(green))).toEqual({ tabId: '0', url: green })
+  expect(await service.getText('0')).toMatchObject({ tabId: '0', text: 'So far' })
+  await finish(service.openUrl(dead))
+  vi.useFakeTimers()
+  try {
+    const text = service.getText()
+    const failure = expect(text).rejects.toThrow('The page does not respond.')
+    await vi.advanceTimersByTimeAsync(10_000)
+    await failure
+  } finally {
+    vi.useRealTimers()
+  }
+})
+
+test('what goes into a page stays a value, whatever it holds', async () => {
+  await finish(service.openUrl(green))
+  const typed = vi.fn()
+  pages[0]?.on('typed', typed)
+  const text = `"); globalThis.taken = true; ("\u2028\\ \${1} </script>`
+  await service.type('input[name="q"]', text, { submit: true })
+  expect(typed).toHaveBeenCalledWith(['input[name="q"]', text, true])
+  expect(globalThis).not.toHaveProperty('taken')
+})
+
+test('calls without a page say what is missing', async () => {
+  await expect(service.getText()).rejects.toThrow('No active browser tab to target.')
+  await expect(service.getText('home')).rejects.toThrow(
+    'Tab home has no page content (it is the home page). Navigate it to a URL first.',
+  )
+  expect(await service.openCurrentExternal()).toEqual({ ok: false })
+  expect(await service.openCurrentExternal(undefined, 'about:blank')).toEqual({ ok: false })
+  expect(openExternal).not.toHaveBeenCalled()
+  expect(await service.openCurrentExternal(undefined, ` ${green}`)).toEqual({ ok: true, url: green })
+})

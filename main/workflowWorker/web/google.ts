@@ -1,0 +1,122 @@
+import { z } from 'zod'
+import { createLogger } from '#main/node'
+import type { OpenedPage } from '#shared/browser'
+import { systemClock, unlessAborted, wait } from '#shared/lib'
+import { savedContentOf } from '../content/index.ts'
+import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
+import { readOpenPage } from './pages.ts'
+
+const logger = createLogger('[DesktopToolsService]:')
+
+const DOCS_HOST = 'docs.google.com'
+const DRIVE_HOST = 'drive.google.com'
+const TITLE_FIELD = 'input.docs-title-input'
+/** A page that sends people to the sign-in does so only after it has loaded. */
+const SIGN_IN_CHECK_MS = 1500
+/** The editor comes after the page. */
+const EDITOR_MS = 2500
+
+const pause = async (milliseconds: number, signal: AbortSignal): Promise<void> => {
+  await unlessAborted(signal, wait(systemClock, milliseconds))
+  signal.throwIfAborted()
+}
+
+const namesGoogle = (words: string): boolean => /google/i.test(words)
+
+const openPage = async ({ callHost }: ToolContext, url: string, what: string): Promise<OpenedPage> => {
+  const page = await callHost('browser-open', url)
+  if (page.problem) throw new Error(`${what} could not be opened (${page.problem}).`)
+  return page
+}
+
+/** What the person is told who has to sign in first; null when the page is the one that was asked for. */
+const detectGoogleSignInRequired = async (
+  { callHost, signal }: ToolContext,
+  { tabId, url }: OpenedPage,
+  allowedHosts: readonly string[],
+  what: string,
+): Promise<string | null> => {
+  await pause(SIGN_IN_CHECK_MS, signal)
+  const shown = await callHost('browser-read-text', tabId).catch(() => null)
+  signal.throwIfAborted()
+  const address = shown?.url || url
+  const host = URL.canParse(address) ? new URL(address).hostname.toLowerCase() : ''
+  if (!host || allowedHosts.some((allowed) => host === allowed || host.endsWith(`.${allowed}`))) return null
+  await callHost('browser-show', true).catch(() => signal.throwIfAborted())
+  return `It looks like you're not signed in to Google — the Norvanta browser was redirected to a sign-in/landing page (${host}) instead of ${what}. I've opened the browser; please sign in to your Google account there, then ask me to try this again.`
+}
+
+interface NewFile {
+  readonly title?: string
+  readonly content?: string
+  readonly contentRef?: string
+}
+
+const createGoogleFile = async (
+  context: ToolContext,
+  address: string,
+  kind: string,
+  { title = '', content, contentRef }: NewFile,
+): Promise<string> => {
+  const { callHost, signal } = context
+  signal.throwIfAborted()
+  const page = await openPage(context, address, `Google ${kind}`)
+  const { tabId } = page
+  const signIn = await detectGoogleSignInRequired(context, page, [DOCS_HOST], `Google ${kind}`)
+  if (signIn) return signIn
+  await pause(EDITOR_MS, signal)
+  const name = title.trim()
+  if (name)
+    await callHost('browser-type', TITLE_FIELD, name, { tabId, submit: true }).catch((error: Error) => {
+      signal.throwIfAborted()
+      logger.warn(`Could not set title on new ${kind}:`, error.message)
+    })
+  const text = savedContentOf(context).resolveStoredContent(context, content, contentRef).content
+  if (text.trim())
+    await callHost('browser-insert-text', text, tabId).catch((error: Error) => {
+      signal.throwIfAborted()
+      logger.warn(`Could not type into new ${kind}:`, error.message)
+    })
+  const titled = name && ` titled "${name}"`
+  return `Created a new Google ${kind}${titled}${page.url && ` at ${page.url}`}. Do not open it unless the user asks.`
+}
+
+const fileTool = (name: Tool['name'], kind: string, path: string): Tool =>
+  defineTool({
+    name,
+    category: 'output',
+    description: `Create a Google ${kind} with a text, in the Norvanta browser.`,
+    isOffered: namesGoogle,
+    input: z.object({
+      title: z.string().optional(),
+      content: z.string().optional(),
+      contentRef: z.string().optional().describe('Id of a saved text, such as g1'),
+    }),
+    touches: () => ['browser', DOCS_HOST],
+    run: (input, context) => createGoogleFile(context, `https://${DOCS_HOST}/${path}/create`, kind, input),
+  })
+
+const searchGoogleDrive = defineTool({
+  name: 'search_google_drive',
+  category: 'observe',
+  description: "Search the user's Google Drive in the Norvanta browser.",
+  isOffered: namesGoogle,
+  input: z.object({ query: z.string() }),
+  touches: () => ['browser', DRIVE_HOST],
+  run: async ({ query }, context) => {
+    if (!query.trim()) return 'Error: A search query is required.'
+    const address = `https://${DRIVE_HOST}/drive/search?q=${encodeURIComponent(query.trim())}`
+    const page = await openPage(context, address, 'Google Drive')
+    const signIn = await detectGoogleSignInRequired(context, page, [DRIVE_HOST], 'Google Drive')
+    if (signIn) return signIn
+    await pause(EDITOR_MS, context.signal)
+    return `Google Drive shows for "${query.trim()}" (${page.url}):\n${await readOpenPage(context, page.tabId)}`
+  },
+})
+
+export const googleTools = [
+  fileTool('create_google_doc', 'Doc', 'document'),
+  fileTool('create_google_sheet', 'Sheet', 'spreadsheets'),
+  fileTool('create_google_slides', 'Slides', 'presentation'),
+  searchGoogleDrive,
+]

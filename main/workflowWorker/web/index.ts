@@ -1,0 +1,6 @@
+/** The assistant's tools for the web, which work in the in-app browser. */
+import { googleTools } from './google.ts'
+import { pageTools } from './pages.ts'
+import { searchTools } from './search.ts'
+
+export const webTools = [...searchTools, ...pageTools, ...googleTools]

@@ -1,0 +1,71 @@
+import { z } from 'zod'
+import { isWebAddress } from '#shared/lib'
+import { savedContentOf, showContent } from '../content/index.ts'
+import { defineTool, type ToolContext } from '../tools/index.ts'
+
+const url = z.string().describe('Web address')
+
+/** What an organization may forbid: the browser, or this site. */
+const touchesSite = (input: { readonly url: string }): string[] => {
+  const address = /^https?:/i.test(input.url.trim()) ? input.url.trim() : `https://${input.url.trim()}`
+  return ['browser', ...(URL.canParse(address) ? [new URL(address).hostname] : [])]
+}
+
+/** What the page says, kept under an id; empty for one that says nothing. */
+export const readOpenPage = async (context: ToolContext, tabId: string): Promise<string> => {
+  const page = await context.callHost('browser-read-text', tabId).catch((error: Error) => {
+    context.signal.throwIfAborted()
+    return { problem: error.message }
+  })
+  if ('problem' in page) return `It could not be read: ${page.problem}`
+  if (!page.text) return 'It shows no text.'
+  const { id } = savedContentOf(context).registerContent(context, {
+    kind: 'observed',
+    label: `Web: ${page.title || page.url}`,
+    text: page.text,
+    url: page.url,
+  })
+  return showContent(id, page.text, 0, page.title && `: ${page.title}`)
+}
+
+const openWebpage = defineTool({
+  name: 'open_webpage',
+  description:
+    'Open a web page in the Norvanta browser and read it. The user may not see that browser: for them use open_in_default_browser.',
+  input: z.object({ url }),
+  touches: touchesSite,
+  run: async (input, context) => {
+    const address = input.url.trim()
+    if (!address) return 'Error: A web address is required.'
+    const page = await context.callHost('browser-open', address)
+    if (page.problem) return `Error: ${page.url} could not be opened (${page.problem}).`
+    return `Opened ${page.url} in the Norvanta browser.\n${await readOpenPage(context, page.tabId)}`
+  },
+})
+
+const openInDefaultBrowser = defineTool({
+  name: 'open_in_default_browser',
+  input: z.object({ url }),
+  touches: touchesSite,
+  run: async (input, { callHost }) => {
+    const written = input.url.trim()
+    const address = /^[a-z][a-z\d+.-]*:(?!\d)/i.test(written) ? written : `https://${written}`
+    if (!written || !isWebAddress(address))
+      return 'Error: Only web addresses are opened. Use open_path for files.'
+    await callHost('browser-open-externally', undefined, address)
+    return `Opened ${address} in the user's browser.`
+  },
+})
+
+const searchBrowser = defineTool({
+  name: 'search_browser',
+  input: z.object({ query: z.string() }),
+  touches: () => ['browser'],
+  run: async ({ query }, { callHost }) => {
+    if (!query.trim()) return 'Error: A search query is required.'
+    await callHost('browser-search-externally', query.trim())
+    return `The user's browser shows the search results for "${query.trim()}". To read results yourself, use web_search.`
+  },
+})
+
+export const pageTools = [openWebpage, openInDefaultBrowser, searchBrowser]
