@@ -11,6 +11,7 @@ import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 import { scrolling } from './scrolling.ts'
 import { spokenCommand } from './spoken-command.ts'
+import { tableGroups } from './table-groups.ts'
 import { workflowCalls } from './workflow-calls.ts'
 import { workflowSteps } from './workflow-steps.ts'
 import { writtenText } from './written-text.ts'
@@ -29,6 +30,7 @@ export const measurements: readonly Measurement[] = [
   outline,
   ...scrolling,
   spokenCommand,
+  tableGroups,
   workflowCalls,
   workflowSteps,
   writtenText,
