@@ -88,8 +88,10 @@ export const readUserFile = defineFileTool({
       return `Error: "${path}" is an audio or video file. Use transcribe_media to read what is said in it.`
     const refusal = whyNoText(path)
     if (refusal) return refusal
-    if (status.size > 5 * MAX_FILE_READ_BYTES)
-      return `Error: File is too large to read (${status.size} bytes). Use search_in_files or run_command to inspect it.`
+    if (status.size > 5 * MAX_FILE_READ_BYTES) {
+      const tools = detectTabularFormat(path) ? 'analyze_table' : 'search_in_files or run_command'
+      return `Error: File is too large to read (${status.size} bytes). Use ${tools} to inspect it.`
+    }
 
     const whole = decodeText(await readFile(path, { signal: context.signal }))
     if (whole === null) return `Error: "${path}" is not a text file.`
