@@ -160,7 +160,10 @@ export interface MessagesToCommandFeed
     OutputMessagesToCommandFeed,
     RelayedToCommandFeed {}
 
-export interface MessagesToBrowser extends SessionMessagesToWindows, BrowserMessagesToBrowser {}
+export interface MessagesToBrowser
+  extends SessionMessagesToWindows,
+    Pick<ShellMessagesToWindows, 'settings-changed'>,
+    BrowserMessagesToBrowser {}
 
 /** Whatever a window may hear, for those who don't know which one they are in. */
 export interface IpcMessagesToWindow

@@ -30,7 +30,10 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
   windows: [
     [
       'Failed to tell the windows',
-      (services, settings) => broadcastToAllWindows(services, 'settings-changed', settings),
+      (services, settings) => {
+        broadcastToAllWindows(services, 'settings-changed', settings)
+        sendToRenderer(services.windowManagementService.browserWindow, 'settings-changed', settings)
+      },
     ],
   ],
   system: [

@@ -78,7 +78,10 @@ export class MediaDecoder {
   }
 
   async decode(filePath: string, signal?: AbortSignal): Promise<DecodedMedia> {
-    const { size } = await stat(filePath)
+    const status = await stat(filePath)
+    // Reading a device or a pipe may never end.
+    if (!status.isFile()) throw new MediaDecodeError('failed', 'This is not a file')
+    const { size } = status
     if (size > MAX_MEDIA_FILE_BYTES) {
       const message = `The file is ${Math.round(size / MEGABYTE)} MB; on-device transcription handles files up to 1024 MB.`
       throw new MediaDecodeError('too-large', message)
@@ -98,7 +101,8 @@ export class MediaDecoder {
     if (!job.format) throw new MediaDecodeError('failed', 'The decoder finished without producing audio')
 
     const { sampleRate, channelCount } = job.format
-    const samples = floatsOf(job.pieces)
+    // Two hours are half a gigabyte, which nobody needs twice.
+    const samples = floatsOf(job.pieces.splice(0))
     const durationSeconds = samples.length / sampleRate
     const took = Math.round(performance.now() - began)
     logger.info(`decoded ${durationSeconds.toFixed(1)}s (${channelCount} ch) in ${took} ms`)

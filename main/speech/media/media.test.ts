@@ -119,6 +119,7 @@ test('a window never outlasts its call', async () => {
     webContents.emit('render-process-gone', {}, { reason: 'oom' })
   }
   await expect(decoder.decode(file)).rejects.toThrow('The decoder stopped (oom)')
+  await expect(decoder.decode(folder)).rejects.toThrow('not a file')
   truncateSync(file, 1024 ** 3 + 1)
   await expect(decoder.decode(file)).rejects.toMatchObject({ code: 'too-large' })
   expect(windows.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true])

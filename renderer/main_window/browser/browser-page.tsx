@@ -1,6 +1,8 @@
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { sendFromRenderer } from '#renderer/messaging'
+import { followDisplayLanguage } from '#renderer/session'
 import { HomePage } from './home-page.tsx'
 import { BrowserStrip } from './strip/browser-strip.tsx'
 import { useBrowserTabs } from './use-browser-tabs.ts'
@@ -23,6 +25,7 @@ const Content = styled.main`
  */
 export const BrowserPage = () => {
   const { t } = useTranslation()
+  useEffect(followDisplayLanguage, [])
   const { tabs, active, activate, create } = useBrowserTabs()
   const navigate = (input: string) => {
     if (active && input.trim()) sendFromRenderer('browser-navigate', { tabId: active.tabId, input })

@@ -1,4 +1,5 @@
 import { onRendererEvent } from '#renderer/messaging'
+import { followDisplayLanguage } from '#renderer/session'
 import { getDeviceControlIdTranslationBase } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
 import { DefaultDisplayLocale, i18n, type LocalePreferences } from '#shared/localization'
@@ -30,15 +31,6 @@ const followLanguage = async ({ defaultLocale }: LocalePreferences): Promise<voi
   }
 }
 
-/** The language that people choose in the main window of this computer. */
-const followChoice = (): (() => void) => {
-  const read = ({ key, newValue }: StorageEvent) => {
-    if (key === DISPLAY_LOCALE && newValue) void i18n.changeLanguage(newValue)
-  }
-  window.addEventListener('storage', read)
-  return () => window.removeEventListener('storage', read)
-}
-
 /** Tells of everything that belongs into the feed. The result ends it. */
 export const followCommands = (add: (item: CommandFeedItem) => void): (() => void) => {
   const addProfile = (command: string, icon: IconName, key: string) => (name: string) =>
@@ -67,7 +59,7 @@ export const followCommands = (add: (item: CommandFeedItem) => void): (() => voi
       if (output) add({ command: result.commandId, output, variant: 'global', icon: 'logo' })
     }),
     onRendererEvent('hub-locales-updated', (preferences) => void followLanguage(preferences)),
-    followChoice(),
+    followDisplayLanguage(),
   ]
   return () => {
     for (const end of ends) end()

@@ -8,9 +8,9 @@ import type { BrowserTabState } from '#shared/browser'
 import type { IconName } from '#shared/theme'
 
 /** Below this width only the active tab has room for buttons. */
-const NARROW = '72px'
+const NARROW = '100px'
 /** Below this one there is just the icon. */
-const ICON_ONLY = '36px'
+const ICON_ONLY = '60px'
 
 const Shape = styled.div<{ $isActive: boolean }>`
   container: tab / inline-size;

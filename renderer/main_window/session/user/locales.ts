@@ -26,6 +26,15 @@ export const showTextsIn = async ({ defaultLocale }: LocalePreferences): Promise
   }
 }
 
+/** For windows that hear nothing of the account: shows them in the language that people choose in the main window. */
+export const followDisplayLanguage = (): (() => void) => {
+  const read = ({ key, newValue }: StorageEvent) => {
+    if (key === DISPLAY_LOCALE && newValue) void i18n.changeLanguage(newValue)
+  }
+  window.addEventListener('storage', read)
+  return () => window.removeEventListener('storage', read)
+}
+
 /** The model address that was used last, or that of the model that everybody can use. */
 export const knownVoiceModelUrl = (): string =>
   localStorage.getItem(VOICE_MODEL_URL) ?? pageValues().config.voiceModelUrl
