@@ -379,7 +379,7 @@ export class DesktopToolsService {
   }
 
   #tellEnd(
-    { id, name, args, isEdited }: ToolCall,
+    { id, name, args }: ToolCall,
     { saved, consumedIds, produced, reply: _reply, images: _images, ...more }: CallNotes,
     isFailed: boolean,
   ) {
@@ -388,8 +388,8 @@ export class DesktopToolsService {
       toolName: name,
       toolCallId: id,
       ...more,
-      // People have seen the step begin with other ones.
-      ...(isEdited && { message: displayToolArgs(args) }),
+      // Those that it was made with: the person may have changed them.
+      message: displayToolArgs(args),
       ...(isFailed && { isFailed }),
       ...(saved.length > 0 && { contentItems: saved }),
       ...(consumedIds.size > 0 && { consumedContentIds: [...consumedIds] }),

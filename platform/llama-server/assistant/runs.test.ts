@@ -140,7 +140,7 @@ test.each([
   expect(await end).toMatchObject({ status: 'completed' })
   expect(done).toEqual(expected)
   const made = statuses('run-1').find((status) => status.status === 'executing-complete')
-  expect(made?.message).toBe(decision?.type === 'edit' ? '{"path":"b"}' : undefined)
+  expect(made?.message).toBe(decision?.type === 'edit' ? '{"path":"b"}' : '{"path":"a"}')
   expect(requests.at(-1)?.last).toContain(told)
 })
 

@@ -21,6 +21,7 @@ test.each<[Parameters<typeof textOf>[0], string | null]>([
   [{ status: 'thinking' }, 'Thinking...'],
   [{ status: 'executing-start', toolName: 'open_app', message: '{"appName":"Notes"}' }, 'Opening Notes...'],
   [{ status: 'executing-start', toolName: 'open_app', message: 'no JSON' }, 'Opening ...'],
+  [{ status: 'executing-complete', toolName: 'draft_email', message: '{}' }, 'I have completed a step.'],
   [{ status: 'executing-start', toolName: 'mcp__mail__find' }, 'Gathering context...'],
   [{ status: 'executing-start' }, null],
   [

@@ -41,8 +41,10 @@ const describeTool = (t: TFunction, update: WorkflowStatusUpdate): string | null
     params: paramsOf(update),
     progress,
   })
-  // The model left out what they name.
-  return words.replace(/\{\{params\.\w+\}\}/g, '')
+  // The model left out what they name. "Opening ..." still says something, "I opened ." doesn't.
+  const left = /\{\{params\.\w+\}\}/g
+  if (isEnded && left.test(words)) return t(keyOf('tools.other.executing-complete'))
+  return words.replace(left, '')
 }
 
 const describe = (t: TFunction, update: WorkflowStatusUpdate, phrase: string): string | null => {
