@@ -1,6 +1,7 @@
 import type { OfficePackage } from '../../packages/index.ts'
 import type { DocumentChange } from '../../protocol.ts'
-import { type ReplaceOutcome, TooComplexError } from './replace-text.ts'
+import type { ReplaceOutcome } from './replace-text.ts'
+import { TooComplexError } from './too-complex.ts'
 
 /** Changes a file and says how that went. What would cost the person something is refused. */
 export const describeChange = (

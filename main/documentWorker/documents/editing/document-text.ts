@@ -49,10 +49,11 @@ export class DocumentText {
   readonly pieces: readonly PlacedPiece[]
   /** Where each block begins. */
   readonly starts: readonly number[]
+  readonly ends: readonly number[]
 
   constructor(blocks: readonly DocumentBlock[]) {
     const pieces: PlacedPiece[] = []
-    const starts: number[] = []
+    const [starts, ends]: [number[], number[]] = [[], []]
     const texts: string[] = []
     let at = 0
     const add = (text: string) => {
@@ -67,15 +68,64 @@ export class DocumentText {
         pieces.push({ ...piece, start: at, block: index })
         add(piece.text)
       }
+      ends.push(at)
     }
     this.blocks = blocks
     this.pieces = pieces
     this.starts = starts
+    this.ends = ends
     this.markdown = texts.join('')
   }
 
-  endOf(block: number): number {
-    const { length } = textOf(this.blocks[block] ?? { pieces: [] })
-    return (this.starts[block] ?? 0) + length
+  /** The last block that begins there or before. */
+  blockAt(at: number): number {
+    return Math.max(
+      0,
+      lastUpTo(this.starts, (start) => start, at),
+    )
   }
+
+  piecesIn(start: number, end: number): PlacedPiece[] {
+    const pieces: PlacedPiece[] = []
+    for (let index = this.#pieceAt(start); index < this.pieces.length; index++) {
+      const piece = this.pieces[index]
+      if (!piece || piece.start >= end) break
+      if (piece.start + piece.text.length > start) pieces.push(piece)
+    }
+    return pieces
+  }
+
+  /** The piece that a new text belongs to: it goes on as that before it, or else begins that behind. */
+  pieceBeside(at: number): PlacedPiece | undefined {
+    const index = this.#pieceAt(at)
+    const [before, behind] = [this.pieces[index - 1], this.pieces[index]]
+    if (behind && behind.start < at) return behind
+    const touchesBefore = before?.source && before.start + before.text.length === at
+    return touchesBefore ? before : behind?.source && behind.start === at ? behind : undefined
+  }
+
+  /** The first piece that doesn't end before. */
+  #pieceAt(at: number): number {
+    const index = Math.max(
+      0,
+      lastUpTo(this.pieces, ({ start }) => start, at),
+    )
+    const piece = this.pieces[index]
+    return piece && piece.start + piece.text.length <= at && piece.start < at ? index + 1 : index
+  }
+}
+
+/** The last of sorted values that isn't larger; -1 when all are. */
+const lastUpTo = <Value>(
+  values: readonly Value[],
+  numberOf: (value: Value) => number,
+  limit: number,
+): number => {
+  let [low, high] = [0, values.length]
+  while (low < high) {
+    const middle = (low + high) >> 1
+    if (numberOf(values[middle] as Value) <= limit) low = middle + 1
+    else high = middle
+  }
+  return low - 1
 }

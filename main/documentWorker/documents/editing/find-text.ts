@@ -28,7 +28,13 @@ const letters = /[^\p{M}\uff9e\uff9f][\p{M}\uff9e\uff9f]*|[\p{M}\uff9e\uff9f]+/g
  * however the document writes its characters.
  */
 export const findText = (document: Pick<DocumentText, 'markdown' | 'pieces'>, wanted: string): Found[] => {
-  const places = placesOf(document.markdown, wanted)
+  const escapes = new Set(
+    document.pieces.flatMap(({ source, text, start }) => (!source && text === '\\' ? [start + 1] : [])),
+  )
+  // A backslash and the sign behind it are one character of the document.
+  const places = placesOf(document.markdown, wanted).filter(
+    (start) => !escapes.has(start) && !escapes.has(start + wanted.length),
+  )
   if (places.length > 0 || !wanted.trim())
     return places.map((start) => ({
       start,
@@ -50,16 +56,24 @@ export const findText = (document: Pick<DocumentText, 'markdown' | 'pieces'>, wa
     }
   }
   let [block, end] = [0, 0]
+  // A backslash goes with its character.
+  let isEscaped = false
   for (const piece of document.pieces) {
     if (piece.block !== block) add(' ', end, piece.start)
     block = piece.block
     if (piece.source || piece.lock || !piece.text.trim())
       for (const match of piece.text.matchAll(letters))
-        add(usual(match[0]), piece.start + match.index, piece.start + match.index + match[0].length)
+        add(
+          usual(match[0]),
+          match.index === 0 && isEscaped ? piece.start - 1 : piece.start + match.index,
+          piece.start + match.index + match[0].length,
+        )
+    isEscaped = !piece.source && piece.text === '\\'
     end = piece.start + piece.text.length
   }
-  const typed = usual(wanted).trim()
-  return placesOf(text.join(''), typed).map((first) => {
+  const whole = text.join('')
+  const typed = whole.includes(usual(wanted)) ? usual(wanted) : usual(wanted).trim()
+  return placesOf(whole, typed).map((first) => {
     const placeOf = (from: number, to: number) => {
       const start = starts[first + from] ?? ends[first + from - 1] ?? 0
       return { start, end: to > from ? (ends[first + to - 1] ?? start) : start }

@@ -80,7 +80,8 @@ export const inlinePieces = (
 ): Piece[] => {
   const plain = fragments.map(({ text }) => text).join('')
   let texts = withPlainEdges(fragments)
-  if (!isPlainText(plain))
+  const hasLooks = fragments.some(({ look }) => Object.keys(look).length > 0)
+  if (!isPlainText(plain) || (hasLooks && /[\\*_~`]/.test(plain)))
     texts = texts.flatMap((text) => (text.look.isCode ? [text] : escaped(text, /[\\`*_~[\]<]/)))
   if (isCell)
     texts = texts.flatMap((text) => escaped({ ...text, text: text.text.replaceAll('\n', ' ') }, /\|/))

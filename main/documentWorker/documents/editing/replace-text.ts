@@ -1,20 +1,13 @@
-import {
-  changeXml,
-  encodeXml,
-  type OfficePackage,
-  type XmlChange,
-  type XmlElement,
-} from '../../packages/index.ts'
-import { inlineText, isPlainText, parseInlines } from '../markdown/index.ts'
-import { type DocumentBlock, DocumentText, type Piece, type PlacedPiece, textOf } from './document-text.ts'
-import { type Found, findText } from './find-text.ts'
-import { changedWords, type TextChange } from './word-changes.ts'
-
-/** What can't be changed without a loss, as a noun phrase for the model. */
-export class TooComplexError extends Error {}
-
-/** Makes new paragraphs or rows in the look of those around them. */
-export type RenderBlocks = (markdown: string, beside: DocumentBlock) => string
+import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
+import { inlineText, parseInlines } from '../markdown/index.ts'
+import { type DocumentBlock, DocumentText, type PlacedPiece } from './document-text.ts'
+import { FileChanges } from './file-changes.ts'
+import { findText } from './find-text.ts'
+import { changesOf, type LineChange } from './line-changes.ts'
+import type { Renderer } from './renderer.ts'
+import { BlockEditor, regionsOf } from './replace-blocks.ts'
+import { SEVERAL_LOOKS, TooComplexError } from './too-complex.ts'
+import type { TextChange } from './word-changes.ts'
 
 export interface ReplaceOutcome {
   readonly count: number
@@ -22,38 +15,43 @@ export interface ReplaceOutcome {
   readonly isAmbiguous?: boolean
 }
 
-const isText = (text: string): boolean => !text.includes('\n') && isPlainText(text)
+/** Nothing in it can be a sign of Markdown. */
+const isText = (text: string): boolean => !/[\n*_~`[\]\\<]/.test(text)
 
-/** The words that differ, line by line where the lines are as many as before. */
-const changesOf = ({ text: before, placeOf }: Found, after: string): TextChange[] => {
-  const [old, fresh] = [before.split('\n'), after.split('\n')]
-  if (old.length !== fresh.length) return [{ ...placeOf(0, before.length), text: after }]
-  let at = 0
-  return old.flatMap((line, index) => {
-    const from = at
-    at += line.length + 1
-    return changedWords(line, fresh[index] ?? '').map(({ start, end, text }) => ({
-      ...placeOf(from + start, from + end),
-      text,
-    }))
-  })
+/** A change within the text of one element. */
+interface NodeChange {
+  readonly node: XmlElement
+  readonly start: number
+  readonly end: number
+  readonly xml: string
+  /** It brings letters of another look, for which the text is taken apart. */
+  readonly isSplit?: boolean
 }
 
-interface NodeChange extends TextChange {
-  readonly node: XmlElement
+const blockStart = /^(?:#{1,6}|[-*+]|\d+[.)]|>|\|)(?:\s|$)/
+const signsOnly = /^[*~`\\]+$/
+
+/** What letters look like apart from what Markdown can tell. */
+const lookOf = (run: XmlElement): string => {
+  const look = run.child('rPr')
+  const own = look?.source
+    .slice(look.start, look.innerStart)
+    .replace(/\s(?:b|i|strike|lang|dirty|err)="[^"]*"/g, '')
+  const told = ['b', 'bCs', 'i', 'iCs', 'strike', 'rStyle', 'lang']
+  const others = look?.children.filter(({ name }) => !told.includes(name)).map(({ xml }) => xml) ?? []
+  return others.length > 0 || own?.includes('=') ? `${own}${others.join('')}` : ''
 }
 
 /** Changes of the texts in a document, which leave everything else in its file as it was. */
 export class DocumentEditor {
-  readonly #file: OfficePackage
   readonly #text: DocumentText
-  readonly #render: RenderBlocks
-  readonly #changes = new Map<string, XmlChange[]>()
+  readonly #renderer: Renderer
+  readonly #changes: FileChanges
 
-  constructor(file: OfficePackage, blocks: readonly DocumentBlock[], render: RenderBlocks) {
-    this.#file = file
+  constructor(file: OfficePackage, blocks: readonly DocumentBlock[], renderer: Renderer) {
     this.#text = new DocumentText(blocks)
-    this.#render = render
+    this.#renderer = renderer
+    this.#changes = new FileChanges(file, blocks)
   }
 
   /** Throws a `TooComplexError`, and changes nothing then. */
@@ -61,174 +59,130 @@ export class DocumentEditor {
     const found = findText(this.#text, find)
     if (found.length === 0) return { count: 0 }
     if (found.length > 1 && !isEvery) return { count: found.length, isAmbiguous: true }
-    const changes = found.flatMap((each) => changesOf(each, replacement))
-    const small = changes.map((change) => this.#nodeChanges(change))
-    const regions = this.#regions(changes.filter((_, index) => small[index] === null))
-    const isInRegion = ({ start }: TextChange) =>
-      regions.some(({ first, last }) => start >= this.#startOf(first) && start <= this.#text.endOf(last))
-    const alone = changes.flatMap((change, index) => (isInRegion(change) ? [] : (small[index] ?? [])))
+    const lines = found.flatMap((each) => changesOf(each, replacement))
+    const small = lines.map((line) => this.#lineChanges(line))
+    const regions = regionsOf(
+      this.#text,
+      lines.flatMap(({ words }, index) => (small[index] ? [] : words)),
+    )
+    const inRegions = new Map(regions.map((region): [typeof region, TextChange[]] => [region, []]))
+    const alone = lines.flatMap(({ words, whole }, index) => {
+      const block = this.#text.blockAt(whole.start)
+      const region = regions.find(({ first, last }) => block >= first && block <= last)
+      if (!region) return small[index] ?? []
+      inRegions.get(region)?.push(...words)
+      return []
+    })
     this.#changeNodes(alone)
-    for (const { first, last } of regions)
-      this.#changeBlocks(
-        first,
-        last,
-        changes.filter(({ start }) => start >= this.#startOf(first) && start <= this.#text.endOf(last)),
-      )
-    for (const [part, list] of this.#changes)
-      this.#file.write(part, changeXml(this.#file.read(part).source, list))
+    const blocks = new BlockEditor(this.#text, this.#changes, this.#renderer)
+    for (const [region, changes] of inRegions) blocks.change(region, changes)
+    this.#changes.write()
     return { count: found.length }
   }
 
-  #startOf(block: number): number {
-    return this.#text.starts[block] ?? 0
+  /** None when more changes than words within one paragraph. */
+  #lineChanges({ words, whole }: LineChange): NodeChange[] | null {
+    const block = this.#text.blockAt(whole.start)
+    const becomesOther =
+      blockStart.test(whole.text) || (!whole.text && whole.end >= (this.#text.ends[block] ?? 0))
+    if (whole.start === this.#text.starts[block] && becomesOther) return null
+    const changes = words.map((change) => this.#wordChanges(change))
+    return changes.every((change) => change !== null) ? changes.flat() : this.#lookChanges(whole)
   }
 
-  /** None when more changes than words within one paragraph. */
-  #nodeChanges({ start, end, text }: TextChange): NodeChange[] | null {
+  #wordChanges({ start, end, text }: TextChange): NodeChange[] | null {
     if (!isText(text)) return null
-    const touched = this.#piecesIn(start, end)
+    const touched = this.#text.piecesIn(start, end)
+    const covered = touched.reduce((sum, piece) => sum + lengthIn(piece, start, end), 0)
+    if (touched.some(({ source, lock }) => !source && !lock) || covered < end - start) return null
+    return this.#replacePieces(touched, { start, end }, encodeXml(text))
+  }
+
+  /** Makes letters bold or the like, or takes that back. */
+  #lookChanges({ start, end, text }: TextChange): NodeChange[] | null {
+    const touched = this.#text.piecesIn(start, end)
+    const texts = touched.filter(({ source }) => source)
+    const hasSigns = texts.length < touched.length
+    const covered = touched.reduce((sum, piece) => sum + lengthIn(piece, start, end), 0)
+    const isLine = !text.includes('\n') && covered === end - start
+    if (!isLine || touched.some(({ source, text: sign }) => !source && !signsOnly.test(sign))) return null
+    const [first = this.#text.pieceBeside(start)] = texts
+    const run = first?.source?.node.parent
+    if (!first?.source || !run) return null
+    const inlines = parseInlines(text)
+    const isPlain = inlines.every(({ text: _, ...look }) => Object.keys(look).length === 0)
+    if (!text || (isPlain && !hasSigns))
+      return this.#replacePieces(texts, { start, end }, encodeXml(inlineText(inlines)))
+    if (new Set(texts.map(({ source }) => lookOf(source?.node.parent ?? run))).size > 1)
+      throw new TooComplexError(SEVERAL_LOOKS)
+    const { node } = first.source
+    const part = this.#text.blocks[first.block]?.part ?? ''
+    const runs = this.#renderer.renderRuns(inlines, { run, part, keepsMarks: !hasSigns })
+    const again = `<${run.fullName}>${run.child('rPr')?.xml ?? ''}${textTag(node)}`
+    const xml = `</${node.fullName}></${run.fullName}>${runs}${again}`
+    return this.#replacePieces(texts, { start, end }, xml, true)
+  }
+
+  #replacePieces(
+    touched: readonly PlacedPiece[],
+    { start, end }: { readonly start: number; readonly end: number },
+    xml: string,
+    isSplit = false,
+  ): NodeChange[] | null {
     const lock = touched.find((piece) => piece.lock)?.lock
     if (lock) throw new TooComplexError(lock)
-    if (touched.some(({ source }) => !source)) return null
-    const [covered, blocks] = [
-      touched.reduce((sum, piece) => sum + lengthIn(piece, start, end), 0),
-      new Set(touched.map(({ block }) => block)),
-    ]
-    if (covered < end - start || blocks.size > 1) return null
-    const fresh = inlineText(parseInlines(text))
-    if (touched.length === 0) return this.#insertion(start, fresh)
-    return touched.map((piece, index) => ({
-      ...rangeIn(piece, start, end),
-      node: (piece.source as NonNullable<Piece['source']>).node,
-      text: index === 0 ? fresh : '',
-    }))
-  }
-
-  /** Goes on as the text before it looks, or else as the one behind. */
-  #insertion(at: number, text: string): NodeChange[] | null {
-    const { pieces } = this.#text
-    const before = pieces.find(
-      (piece) => piece.source && piece.start < at && piece.start + piece.text.length === at,
-    )
-    const inside = pieces.find((piece) => piece.start < at && piece.start + piece.text.length > at)
-    const behind = pieces.find((piece) => piece.source && piece.start === at)
-    const piece = inside ?? before ?? behind
+    if (new Set(touched.map(({ block }) => block)).size > 1) return null
+    const change = { xml, isSplit }
+    if (touched.length > 0)
+      return touched.flatMap((piece, index) =>
+        piece.source
+          ? [
+              {
+                ...rangeIn(piece, start, end),
+                node: piece.source.node,
+                ...(index === 0 ? change : { xml: '' }),
+              },
+            ]
+          : [],
+      )
+    const piece = this.#text.pieceBeside(start)
     if (piece?.lock) throw new TooComplexError(piece.lock)
     if (!piece?.source) return null
-    const { node, offset } = piece.source
-    const place = offset + at - piece.start
-    return [{ node, start: place, end: place, text }]
-  }
-
-  #piecesIn(start: number, end: number): PlacedPiece[] {
-    return this.#text.pieces.filter((piece) => piece.start < end && piece.start + piece.text.length > start)
+    const place = piece.source.offset + start - piece.start
+    return [{ node: piece.source.node, start: place, end: place, ...change }]
   }
 
   #changeNodes(changes: readonly NodeChange[]): void {
-    const byNode = new Map<XmlElement, TextChange[]>()
-    for (const { node, ...change } of changes) byNode.set(node, [...(byNode.get(node) ?? []), change])
+    const byNode = new Map<XmlElement, NodeChange[]>()
+    for (const change of changes) {
+      const known = byNode.get(change.node)
+      if (known) known.push(change)
+      else byNode.set(change.node, [change])
+    }
     for (const [node, list] of byNode) {
-      const text = changeXml(
-        node.text,
-        list.map(({ start, end, text: xml }) => ({ start, end, xml })),
-      )
-      this.#note(node, `${openingOf(node, text)}${encodeXml(text)}</${node.fullName}>`)
+      const { text } = node
+      const pieces: string[] = []
+      let at = 0
+      for (const { start, end, xml } of list.toSorted((one, other) => one.start - other.start)) {
+        pieces.push(encodeXml(text.slice(at, start)), xml)
+        at = end
+      }
+      const xml = [...pieces, encodeXml(text.slice(at))].join('')
+      const needsSpace = list.some(({ isSplit }) => isSplit) || xml.trim() !== xml
+      this.#changes.replace(node, `${needsSpace ? textTag(node) : openingOf(node)}${xml}</${node.fullName}>`)
     }
-  }
-
-  #note({ source, start, end }: XmlElement, xml: string): void {
-    const part = this.#text.blocks.find((block) => block.elements[0].source === source)?.part ?? ''
-    this.#changes.set(part, [...(this.#changes.get(part) ?? []), { start, end, xml }])
-  }
-
-  /** The blocks around each change, with those joined that touch. */
-  #regions(changes: readonly TextChange[]): { first: number; last: number }[] {
-    const regions: { first: number; last: number }[] = []
-    for (const { start, end } of changes.toSorted((one, other) => one.start - other.start)) {
-      const first = Math.max(
-        0,
-        this.#text.blocks.findIndex((_, index) => this.#text.endOf(index) >= start),
-      )
-      const last = this.#text.starts.findLastIndex((from) => from <= end)
-      const before = regions.at(-1)
-      if (before && before.last >= first) before.last = Math.max(before.last, last)
-      else regions.push({ first, last: Math.max(first, last) })
-    }
-    return regions
-  }
-
-  /** Only blocks that read differently now are made anew. */
-  #changeBlocks(first: number, last: number, changes: readonly TextChange[]): void {
-    const from = this.#startOf(first)
-    let text = changeXml(
-      this.#text.markdown.slice(from, this.#text.endOf(last)),
-      changes.map(({ start, end, text: xml }) => ({ start: start - from, end: end - from, xml })),
-    ).trimEnd()
-    const old = this.#text.blocks.slice(first, last + 1)
-    let [before, behind] = [this.#text.blocks[first - 1], this.#text.blocks[last + 1]]
-    for (let block = old[0]; block; block = old[0]) {
-      const own = textOf(block)
-      if (text !== own && !text.startsWith(`${own}\n`)) break
-      text = text.slice(own.length).replace(/^\n+/, '')
-      before = old.shift()
-    }
-    for (let block = old.at(-1); block; block = old.at(-1)) {
-      const own = textOf(block)
-      if (text !== own && !text.endsWith(`\n${own}`)) break
-      text = text.slice(0, text.length - own.length).trimEnd()
-      behind = old.pop()
-    }
-    const lost = old.find(({ keeps }) => keeps)?.keeps
-    if (lost) throw new TooComplexError(lost)
-    this.#replaceBlocks(old, text, before, behind)
-  }
-
-  #replaceBlocks(
-    old: readonly DocumentBlock[],
-    text: string,
-    before: DocumentBlock | undefined,
-    behind: DocumentBlock | undefined,
-  ): void {
-    const [gone, ...others] = old.flatMap(({ elements }) => elements)
-    const isRows = text.split('\n').every((line) => line.trim().startsWith('|'))
-    if (!gone) {
-      if (!text) return
-      const beside = before ?? behind
-      if (!beside) throw new TooComplexError('no text to go by')
-      const element = before ? beside.elements.at(-1) : beside.elements[0]
-      const place = placeBeside(element as XmlElement, beside.kind === 'row' && !isRows)
-      const at = before ? place.end : place.start
-      this.#insert(beside.part, at, this.#render(text, beside))
-      return
-    }
-    const elements = [gone, ...others]
-    const table = tableOf(gone)
-    const hasRows = old.some(({ kind }) => kind === 'row')
-    const isWholeTable = hasRows && table !== null && elements.length === [...table.descendants('tr')].length
-    if (elements.some(({ parent }) => parent !== gone.parent) || (hasRows && !isRows && !isWholeTable))
-      throw new TooComplexError('a table or a frame')
-    const beside = old[0] as DocumentBlock
-    const xml = text ? this.#render(text, beside) : ''
-    if (!text && !hasRows && isLastParagraph(elements))
-      throw new TooComplexError('a cell or a frame that needs its text')
-    if (isWholeTable && !isRows) this.#note(table, xml)
-    else if (isWholeTable && !text) this.#note(table, '')
-    else {
-      this.#note(gone, xml)
-      for (const element of others) this.#note(element, '')
-    }
-  }
-
-  #insert(part: string, at: number, xml: string): void {
-    this.#changes.set(part, [...(this.#changes.get(part) ?? []), { start: at, end: at, xml }])
   }
 }
 
-/** The element's own start tag. Word drops blanks at the edges of a text that isn't marked to keep them. */
-const openingOf = ({ source, start, innerStart, fullName }: XmlElement, text: string): string => {
-  const tag = source.slice(start, innerStart).replace(/\s*\/>$/, '>')
-  const isMarked = text.trim() === text || fullName.startsWith('a:') || tag.includes('xml:space')
-  return isMarked ? tag : tag.replace(/>$/, ' xml:space="preserve">')
+const openingOf = ({ source, start, innerStart }: XmlElement): string =>
+  source.slice(start, innerStart).replace(/\s*\/>$/, '>')
+
+/** Word drops blanks at the edges of a text that isn't marked to keep them. */
+const textTag = (node: XmlElement): string => {
+  const tag = openingOf(node)
+  return node.fullName.startsWith('a:') || tag.includes('xml:space')
+    ? tag
+    : tag.replace(/>$/, ' xml:space="preserve">')
 }
 
 const lengthIn = (piece: PlacedPiece, start: number, end: number): number =>
@@ -242,16 +196,3 @@ const rangeIn = (piece: PlacedPiece, start: number, end: number): { start: numbe
     end: Math.min(end, piece.start + piece.text.length) + offset,
   }
 }
-
-const tableOf = (element: XmlElement): XmlElement | null => {
-  let parent = element.parent
-  while (parent && parent.name !== 'tbl') parent = parent.parent
-  return parent
-}
-
-const placeBeside = (element: XmlElement, isOutsideOfTable: boolean): XmlElement =>
-  isOutsideOfTable ? (tableOf(element) ?? element) : element
-
-/** A cell or a frame without a paragraph makes the file unreadable. */
-const isLastParagraph = ([first, ...others]: readonly XmlElement[]): boolean =>
-  first?.parent?.name !== 'body' && first?.parent?.all('p').length === others.length + 1

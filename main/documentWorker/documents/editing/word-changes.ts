@@ -8,7 +8,8 @@ export interface TextChange {
 /** Comparing longer texts word by word would take too long. */
 const MAX_COMPARISONS = 4_000_000
 
-const wordsOf = (text: string): string[] => text.match(/[\p{L}\p{N}\p{M}]+|\s|[^\p{L}\p{N}\p{M}\s]/gu) ?? []
+const wordsOf = (text: string): string[] =>
+  text.match(/[\p{L}\p{N}\p{M}]+|[*_~`]+|\s|[^\p{L}\p{N}\p{M}\s]/gu) ?? []
 
 /** The words that differ between two texts, so that everything between them can stay as it is. */
 export const changedWords = (before: string, after: string): TextChange[] => {

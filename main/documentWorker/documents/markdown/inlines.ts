@@ -85,9 +85,13 @@ export const parseInlines = (source: string): Inline[] => {
       const canClose = /\S/.test(source.charAt(match.index - 1))
       const canOpen = /\S/.test(source.charAt(end))
       if (canClose && close(whole)) continue
-      if (canOpen && !open.some(({ delimiter }) => delimiter === whole))
-        open.push({ delimiter: whole, index: pieces.length })
-      pieces.push({ text: whole })
+      const { delimiter: last = whole } = open.at(-1) ?? {}
+      // One look may end where the next one begins.
+      const isBoth = whole.length === 3 && canClose && canOpen && whole.startsWith(last) && close(last)
+      const delimiter = isBoth ? whole.slice(last.length) : whole
+      if (canOpen && !open.some((opening) => opening.delimiter === delimiter))
+        open.push({ delimiter, index: pieces.length })
+      pieces.push({ text: delimiter })
     }
   }
   add(source.slice(end))

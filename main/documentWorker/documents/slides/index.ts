@@ -12,7 +12,7 @@ import { openTemplate } from '../open-template.ts'
 import { SlideWriter } from './add-slides.ts'
 import { builtInSlidesTemplate } from './built-in-template.ts'
 import { SlideReader } from './read-slides.ts'
-import { renderBeside } from './render-text.ts'
+import { renderBeside, runsBeside } from './render-text.ts'
 
 const MAIN = 'application/vnd.openxmlformats-officedocument.presentationml.presentation.main+xml'
 
@@ -45,7 +45,10 @@ export const editPptx = async (
 ): Promise<DocumentChange> => {
   const file = OfficePackage.open(await readFile(path))
   const blocks = new SlideReader(file).read()
-  const editor = new DocumentEditor(file, blocks, (text, beside) => renderBeside(file, text, beside))
+  const editor = new DocumentEditor(file, blocks, {
+    render: (text, beside) => renderBeside(file, text, beside),
+    renderRuns: runsBeside(file),
+  })
   return describeChange(file, () => editor.replace(find, replace, isEvery), textOf)
 }
 

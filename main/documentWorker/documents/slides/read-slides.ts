@@ -6,6 +6,7 @@ import {
   inlinePieces,
   keepParagraph,
   type Look,
+  SEVERAL_LOOKS,
 } from '../editing/index.ts'
 
 const isOn = (value: string | undefined): boolean => value === '1' || value === 'true'
@@ -136,7 +137,7 @@ export class SlideReader {
       const look: Look = {
         ...(isOn(properties?.attribute('b')) && { isBold: true }),
         ...(isOn(properties?.attribute('i')) && { isItalic: true }),
-        ...(/Strike/.test(properties?.attribute('strike') ?? '') && { isStruck: true }),
+        ...(/^(?:sng|dbl)Strike$/.test(properties?.attribute('strike') ?? '') && { isStruck: true }),
         ...(/consolas|courier|mono/i.test(properties?.child('latin')?.attribute('typeface') ?? '') && {
           isCode: true,
         }),
@@ -145,7 +146,7 @@ export class SlideReader {
       const lock = isField ? 'a field that PowerPoint fills in by itself' : undefined
       return [{ text: node.text, look, source: { node, offset: 0 }, ...(lock && { lock }) }]
     })
-    if (looks.size > 1) keeps ??= 'letters of several looks'
+    if (looks.size > 1) keeps ??= SEVERAL_LOOKS
     return { fragments, ...(keeps && { keeps }) }
   }
 

@@ -1,6 +1,6 @@
 import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import { otherFonts } from '../brand.ts'
-import { type DocumentBlock, TooComplexError } from '../editing/index.ts'
+import { type DocumentBlock, type Renderer, TooComplexError } from '../editing/index.ts'
 import {
   type Inline,
   numericColumns,
@@ -117,6 +117,25 @@ export const renderBeside = (file: OfficePackage, markdown: string, beside: Docu
     })
     .join('')
 }
+
+export const runsBeside =
+  (file: OfficePackage): Renderer['renderRuns'] =>
+  (inlines, { run, part, keepsMarks }) => {
+    const look = run.child('rPr')
+    const own = look?.source.slice(look.start, look.innerStart) ?? '<a:rPr lang="en-US">'
+    const isMarked = (name: string) => keepsMarks && new RegExp(`\\s${name}="(?!0|false|noStrike)`).test(own)
+    const bare = own.replace(/\s(?:b|i|strike)="[^"]*"/g, '').replace(/\s*\/?>$/, '')
+    return inlines
+      .map(({ text, isBold, isItalic, isStruck, link }) => {
+        const marks = `${isBold || isMarked('b') ? ' b="1"' : ''}${isItalic || isMarked('i') ? ' i="1"' : ''}${isStruck || isMarked('strike') ? ' strike="sngStrike"' : ''}`
+        const click =
+          link && isAddress.test(link)
+            ? `<a:hlinkClick r:id="${file.relate(part, 'hyperlink', link, true)}"/>`
+            : ''
+        return `<a:r>${bare}${marks}>${look?.innerXml ?? ''}${click}</a:rPr><a:t>${encodeXml(text)}</a:t></a:r>`
+      })
+      .join('')
+  }
 
 const runsLike = (
   paragraph: XmlElement | undefined,

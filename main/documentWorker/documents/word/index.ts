@@ -44,10 +44,17 @@ export const editDocx = async (
   { find, replace, isEvery }: TextReplacement,
 ): Promise<DocumentChange> => {
   const file = OfficePackage.open(await readFile(path))
-  const blocks = new WordReader(file).read()
+  const reader = new WordReader(file)
+  const blocks = reader.read()
   const renderer = new WordRenderer(file, blocks)
-  const editor = new DocumentEditor(file, blocks, (text, beside) => renderer.render(text, beside))
-  return describeChange(file, () => editor.replace(find, replace, isEvery), textOf)
+  const change = () => {
+    const outcome = new DocumentEditor(file, blocks, renderer).replace(find, replace, isEvery)
+    if (outcome.count > 0 && !outcome.isAmbiguous)
+      for (const edge of reader.repeated)
+        new DocumentEditor(file, edge, renderer).replace(find, replace, isEvery)
+    return outcome
+  }
+  return describeChange(file, change, textOf)
 }
 
 /** Adds to the end what looks as the text before it. */

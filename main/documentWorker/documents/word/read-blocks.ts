@@ -1,6 +1,7 @@
 import type { OfficePackage, XmlElement } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock, Piece } from '../editing/document-text.ts'
 import { type Fragment, inlinePieces, keepParagraph } from '../editing/inline-pieces.ts'
+import { SEVERAL_LOOKS } from '../editing/too-complex.ts'
 import { RunReader } from './read-runs.ts'
 import { WordStyles } from './styles.ts'
 
@@ -34,6 +35,8 @@ const hasMixedLooks = (paragraph: XmlElement): boolean => {
 
 /** Reads the parts of a Word file that hold text. */
 export class WordReader {
+  /** Headers and footers that say the same as one before: first pages and others have their own. */
+  readonly repeated: DocumentBlock[][] = []
   readonly #file: OfficePackage
   readonly #styles: WordStyles
   readonly #notes: { readonly kind: 'footnote' | 'endnote'; readonly id: string }[] = []
@@ -66,7 +69,11 @@ export class WordReader {
       const text = blocks
         .flatMap(({ pieces }) => pieces.map((piece) => (piece.lock ? '' : piece.text)))
         .join('')
-      if (!/[\p{L}\p{N}]/u.test(text) || seen.has(text)) return []
+      if (!/[\p{L}\p{N}]/u.test(text)) return []
+      if (seen.has(text)) {
+        this.repeated.push(blocks)
+        return []
+      }
       seen.add(text)
       return blocks.filter(({ pieces }) => pieces.length > 0)
     })
@@ -129,11 +136,7 @@ export class WordReader {
     const { fragments } = runs
     const keeps =
       runs.keeps ??
-      (properties?.child('sectPr')
-        ? 'sections'
-        : hasMixedLooks(paragraph)
-          ? 'letters of several looks'
-          : undefined)
+      (properties?.child('sectPr') ? 'sections' : hasMixedLooks(paragraph) ? SEVERAL_LOOKS : undefined)
     const place = { part, elements: [paragraph], ...(keeps && { keeps }) } as const
     const boxes = runs.textBoxes.flatMap((box) =>
       this.#readBlocks(box, part).map((block) => locked(block, TEXT_BOX)),

@@ -1,6 +1,7 @@
 import { encodeXml, type OfficePackage } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock } from '../editing/document-text.ts'
-import { TooComplexError } from '../editing/replace-text.ts'
+import type { Renderer } from '../editing/renderer.ts'
+import { TooComplexError } from '../editing/too-complex.ts'
 import {
   type Inline,
   type MarkdownBlock,
@@ -31,19 +32,8 @@ const styleNames: Readonly<Record<Exclude<Kind, 'paragraph' | 'heading'>, string
 
 /** Of one paragraph only, or told by Markdown anyway. */
 const ownOfParagraph = ['sectPr', 'pageBreakBefore', 'framePr', 'rPr', 'pPrChange', 'keepNext']
-const ownOfLetters = [
-  'b',
-  'bCs',
-  'i',
-  'iCs',
-  'strike',
-  'u',
-  'highlight',
-  'vertAlign',
-  'rStyle',
-  'rPrChange',
-  'lang',
-]
+const toldByMarkdown = ['b', 'bCs', 'i', 'iCs', 'strike', 'rPrChange']
+const ownOfLetters = [...toldByMarkdown, 'u', 'highlight', 'vertAlign', 'rStyle', 'rPrChange', 'lang']
 
 const MIN_COLUMN = 0.08
 const A4_TEXT_WIDTH = 9298
@@ -86,6 +76,12 @@ export class WordRenderer {
     return xml.replace(/<[^>]+>/g, (tag) =>
       tag.replace(/^(<\/?)w:/, `$1${prefix}`).replaceAll(' w:', ` ${prefix}`),
     )
+  }
+
+  renderRuns: Renderer['renderRuns'] = (inlines, { run, part, keepsMarks }) => {
+    this.#part = part
+    const letters = propertiesOf(run.child('rPr'), keepsMarks ? ['rPrChange'] : toldByMarkdown)
+    return this.#withPrefix(inlines.map((inline) => this.#run(inline, letters)).join(''))
   }
 
   #renderBlock(block: MarkdownBlock, beside: DocumentBlock | undefined): string {
@@ -221,6 +217,7 @@ export class WordRenderer {
   #renderRows(markdown: string, beside: DocumentBlock): string {
     const [row] = beside.elements
     const cells = row.all('tc')
+    if (cells.some((cell) => cell.at('tcPr', 'vMerge'))) throw new TooComplexError('merged cells')
     return markdown
       .split('\n')
       .filter((line) => !/^[\s|:-]+$/.test(line) || !line.includes('-'))

@@ -13,14 +13,18 @@ const nameOf = (style: XmlElement): string => style.child('name')?.attribute('va
 
 /** The id of a style in a file. One that the file lacks is added as the built-in template has it. */
 export const ensureStyle = (file: OfficePackage, type: StyleType, name: string): string => {
-  const template = new OfficePackage(builtInWordTemplate()).read('word/styles.xml')
   const part = file.related(file.mainPart, 'styles') ?? 'word/styles.xml'
-  if (!file.has(part)) file.add(part, template.source, { by: file.mainPart, kind: 'styles', type: STYLES })
   const isNamed = (style: XmlElement) => nameOf(style) === name.toLowerCase()
-  const known = stylesOf(file.read(part), type).find(isNamed)
+  const find = () => stylesOf(file.read(part), type).find(isNamed)
+  const known = file.has(part) && find()
   if (known) return known.attribute('styleId') ?? ''
+  const template = new OfficePackage(builtInWordTemplate()).read('word/styles.xml')
   const style = stylesOf(template, type).find(isNamed)
   if (!style) throw new Error(`There is no style "${name}"`)
+  if (!file.has(part)) {
+    file.add(part, template.source, { by: file.mainPart, kind: 'styles', type: STYLES })
+    return style.attribute('styleId') ?? ''
+  }
   const id = `Norvanta${style.attribute('styleId')}`
   const xml = style.xml
     .replace(/w:styleId="[^"]*"/, `w:styleId="${id}"`)
