@@ -16,39 +16,37 @@ export { finishPdf, markdownToPage } from './pdf/index.ts'
 /** What can be done with documents of one format. */
 interface Craft {
   readonly read: (path: string) => Promise<DocumentReadResult>
-  readonly write?: (markdown: string, options: DocumentWriteOptions) => Promise<Uint8Array>
-  readonly edit?: (path: string, change: TextReplacement) => Promise<DocumentChange>
-  readonly append?: (path: string, markdown: string) => Promise<DocumentChange>
+  readonly edit: (path: string, change: TextReplacement) => Promise<DocumentChange>
+  readonly append: (path: string, markdown: string) => Promise<DocumentChange>
 }
 
 const crafts: Readonly<Record<DocumentFormat, Craft>> = {
-  docx: { read: docxToMarkdown, write: markdownToDocx, edit: editDocx, append: appendToDocx },
-  pptx: { read: pptxToMarkdown, write: markdownToPptx, edit: editPptx, append: appendToPptx },
-  xlsx: { read: xlsxToMarkdown, write: markdownToXlsx, edit: editXlsx, append: appendToXlsx },
+  docx: { read: docxToMarkdown, edit: editDocx, append: appendToDocx },
+  pptx: { read: pptxToMarkdown, edit: editPptx, append: appendToPptx },
+  xlsx: { read: xlsxToMarkdown, edit: editXlsx, append: appendToXlsx },
   pdf: { read: pdfToMarkdown, edit: editPdf, append: appendToPdf },
 }
 
-const notYet = async (): Promise<never> => {
-  throw new Error('Documents of this kind can’t be written yet.')
-}
+/** A PDF is printed, for which `markdownToPage` makes the page. */
+const writers = { docx: markdownToDocx, pptx: markdownToPptx, xlsx: markdownToXlsx }
 
 export const documentToMarkdown = (path: string, format: DocumentFormat): Promise<DocumentReadResult> =>
   crafts[format].read(path)
 
 export const markdownToDocument = (
   markdown: string,
-  format: DocumentFormat,
+  format: keyof typeof writers,
   options: DocumentWriteOptions = {},
-): Promise<Uint8Array> => (crafts[format].write ?? notYet)(markdown, options)
+): Promise<Uint8Array> => writers[format](markdown, options)
 
 export const editDocument = (
   path: string,
   format: DocumentFormat,
   change: TextReplacement,
-): Promise<DocumentChange> => (crafts[format].edit ?? notYet)(path, change)
+): Promise<DocumentChange> => crafts[format].edit(path, change)
 
 export const appendToDocument = (
   path: string,
   format: DocumentFormat,
   markdown: string,
-): Promise<DocumentChange> => (crafts[format].append ?? notYet)(path, markdown)
+): Promise<DocumentChange> => crafts[format].append(path, markdown)

@@ -96,7 +96,8 @@ export class SlideReader {
             : properties?.child('buChar') || (isListed && !properties?.child('buNone'))
               ? 'bullet'
               : 'paragraph'
-      const number = (counts.get(level) ?? 0) + 1
+      const first = Number(properties?.child('buAutoNum')?.attribute('startAt') ?? 1)
+      const number = (counts.get(level) ?? first - 1) + 1
       if (kind === 'numbered') counts.set(level, number)
       else counts.clear()
       const text = inlinePieces(fragments, { isHeading: kind === 'heading' })

@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest'
+import { inlineText, parseInlines, parseMarkdown } from './index.ts'
+
+/** Each block in short, with its texts. */
+const outline = (text: string): string[] =>
+  parseMarkdown(text).map((block) => {
+    switch (block.type) {
+      case 'heading':
+        return `h${block.level} ${inlineText(block.inlines)}`
+      case 'code':
+        return `code${block.lang ? `(${block.lang})` : ''} ${block.text}`
+      case 'list':
+        return `${block.ordered ? 'ol' : 'ul'} ${block.items.map(({ inlines, depth }) => `${depth}${inlineText(inlines)}`).join(' ')}`
+      case 'table':
+        return `table ${[block.headers, ...block.rows].map((row) => row.join(',')).join(' / ')}`
+      case 'hr':
+        return 'hr'
+      default:
+        return `${block.type} ${inlineText(block.inlines)}`
+    }
+  })
+
+test.each([
+  ['a\r\nb\r# C # D ##\n#e', ['paragraph a b', 'h1 C # D', 'paragraph #e']],
+  ['# C#', ['h1 C']],
+  ['####### a', ['paragraph ####### a']],
+  ['```js\n  a\n~~~\nb\n~~~\nc', ['code(js)   a', 'paragraph b', 'code c']],
+  ['***\n- - -\n___', ['hr', 'ul 0- -', 'hr']],
+  ['a | b\n---\n1\\|2 | 3 | 4\nend', ['table a,b / 1|2,3,4', 'paragraph end']],
+  ['> a\n>b\n>  c', ['blockquote a b  c']],
+  ['1. a\n2) b\n- c\n  - d\n\t+ e\nf', ['ol 0a 0b', 'ul 0c 1d 1e', 'paragraph f']],
+  ['- a\n\n- b', ['ul 0a', 'ul 0b']],
+  ['', []],
+])('the blocks of %j', (text, blocks) => expect(outline(text)).toEqual(blocks))
+
+test.each([
+  ['a **b *c* d** e', 'a |b:b |bi:c|b: d| e'],
+  ['***a* b** ~~c~~ `*d*`', 'bi:a|b: b| |s:c| |c:*d*'],
+  ['2*3*4 * 5 snake_case_name **open', '2*3*4 * 5 snake_case_name **open'],
+  ['[a _b_](https://x.y/c_(d)) \\*e\\*', 'l:a |il:b| *e*'],
+  ['**日本**語', 'b:日本|語'],
+])('the looks in %j', (text, expected) => {
+  const pieces = parseInlines(text).map((inline) => {
+    const marks = `${inline.isBold ? 'b' : ''}${inline.isItalic ? 'i' : ''}${inline.isStruck ? 's' : ''}${inline.isCode ? 'c' : ''}${inline.link ? 'l' : ''}`
+    return marks ? `${marks}:${inline.text}` : inline.text
+  })
+  expect(pieces.join('|')).toBe(expected)
+})
