@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { session, shell, WebContentsView } from 'electron'
+import { Menu, session, shell, WebContentsView } from 'electron'
 import { BrowserAutomationService, BrowserTabChannel } from '#main/workflow/browser'
 import type { ShellServices } from './shell.ts'
 
@@ -13,6 +13,7 @@ export const buildBrowserServices = ({
   const tabs = new BrowserTabChannel({
     windows,
     WebContentsView,
+    Menu,
     session,
     platform: process.platform,
     searchUrl,

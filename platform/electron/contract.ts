@@ -30,6 +30,7 @@ import type { BrowserWindow as HostWindow } from './windows/browser-window.ts'
 import type { ContentView as HostContentView } from './windows/content-view.ts'
 import type { BrowserWindowOptions } from './windows/options.ts'
 import type { WebContentsView as HostView } from './windows/web-contents-view.ts'
+import type { MenuPlace } from './wire/helper.ts'
 
 type Served<Contract, Implementation> = Pick<Contract, keyof Contract & keyof Implementation>
 /** The same, with some members typed anew because they lead to other objects of the layer. */
@@ -42,6 +43,7 @@ export type Size = Electron.Size
 export type Display = Electron.Display
 export type Event = Electron.Event
 export type Input = Electron.Input
+export type ContextMenuParams = Served<Electron.ContextMenuParams, MenuPlace>
 /** Only on macOS; elsewhere `app.dock` is missing. */
 export type Dock = Electron.Dock
 

@@ -116,6 +116,35 @@ test('a key that is held closes one tab, and keys of the page reach it', () => {
   expect(tabs.listTabs()[0]?.tabId).toBe(tabs.getActiveTabId())
 })
 
+test('the menu of a tab offers what makes sense for it', () => {
+  const { tabs, menus } = browser
+  const menuOf = (tabId: string) => {
+    tabs.showTabContextMenu(tabId)
+    const items = menus.at(-1) ?? []
+    return items.filter(({ enabled }) => enabled).map(({ label }) => label)
+  }
+  const always = ['New tab', 'Close tab']
+  const home = tabs.createTab()
+  expect(menuOf(home)).toEqual(always)
+  const page = tabs.createTab(site('a'))
+  expect(menuOf(home)).toEqual([
+    'New tab',
+    'Open all tabs in default browser',
+    'Close tab',
+    'Close other tabs',
+    'Close tabs to the right',
+  ])
+  expect(menuOf(page)).toEqual([
+    'New tab',
+    'Reload',
+    'Duplicate tab',
+    'Open in default browser',
+    'Open all tabs in default browser',
+    'Close tab',
+    'Close other tabs',
+  ])
+})
+
 test('the strip hears which tab is in front after it has learnt of all, and data is cleared only when agreed', async () => {
   forgetListeners()
   const { tabs, windows, created, isCleared } = browser

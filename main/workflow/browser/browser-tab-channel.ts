@@ -1,10 +1,11 @@
-import type { BrowserWindow, Input, Session, WebContents } from 'electron'
+import type { BrowserWindow, Input, Menu, Session, WebContents } from 'electron'
 import { createLogger } from '#main/node'
 import { type BrowserStripWindow, sendToRenderer } from '#main/shell/ipc'
 import type { BrowserTabState } from '#shared/browser'
 import { createUUID, isWebAddress } from '#shared/lib'
 import type { BrowserTabs } from './browser-tabs.ts'
 import { limitBrowsing, partitionOf } from './browsing-session.ts'
+import { pageMenu, tabMenu } from './menus.ts'
 import { resolveNavigationInput } from './navigation-input.ts'
 import { PageArea } from './page-area.ts'
 import { createPage, type ViewClass } from './page-view.ts'
@@ -32,6 +33,7 @@ export interface BrowserWindows {
 interface Parts {
   readonly windows: BrowserWindows
   readonly WebContentsView: ViewClass
+  readonly Menu: Pick<typeof Menu, 'buildFromTemplate'>
   readonly session: { fromPartition(partition: string): Session }
   readonly platform: NodeJS.Platform
   readonly searchUrl: string
@@ -195,6 +197,10 @@ export class BrowserTabChannel implements BrowserTabs {
     for (const { tabId } of this.#tabs) this.openTabExternal(tabId)
   }
 
+  showTabContextMenu(tabId: string): void {
+    if (this.#find(tabId)) this.#popUp(tabMenu(tabId, this.listTabs(), this))
+  }
+
   /** True when the key was for the browser and not for the page. */
   handleShortcut(input: Input): boolean {
     const shortcut = shortcutOf(input, this.#parts.platform)
@@ -274,6 +280,14 @@ export class BrowserTabChannel implements BrowserTabs {
     contents.on('page-favicon-updated', (_event, [favicon]) => pushWith({ favicon }))
     contents.on('enter-html-full-screen', () => this.#setFullScreen(tab, true))
     contents.on('leave-html-full-screen', () => this.#setFullScreen(tab, false))
+    contents.on('context-menu', (_event, place) =>
+      this.#popUp(
+        pageMenu(contents, place, {
+          createTab: (url) => this.createTab(url),
+          openExternally: (url) => this.#parts.windows.openWebLinkExternally(url),
+        }),
+      ),
+    )
     this.#attachShortcuts(contents)
     return page
   }
@@ -282,6 +296,11 @@ export class BrowserTabChannel implements BrowserTabs {
     contents.on('before-input-event', (event, input) => {
       if (this.handleShortcut(input)) event.preventDefault()
     })
+  }
+
+  #popUp(items: Parameters<typeof Menu.buildFromTemplate>[0]): void {
+    const window = this.#window
+    if (window) this.#parts.Menu.buildFromTemplate(items).popup({ window })
   }
 
   #pushTabUpdate(tabId: string): void {

@@ -65,5 +65,6 @@ export const registerBrowserRequests = ({ tabs, windows, dialog, focusedWindow }
   onIpcEvent('browser-open-tab-externally', (_event, tabId) => tabs.openTabExternal(tabId))
   onIpcEvent('browser-open-all-externally', () => tabs.openAllTabsExternal())
   onIpcEvent('browser-toggle-audio', (_event, tabId) => tabs.toggleTabAudio(tabId))
+  onIpcEvent('browser-tab-menu', (_event, tabId) => tabs.showTabContextMenu(tabId))
   onIpcEvent('browser-hide', () => windows.hideBrowserWindow())
 }

@@ -1,4 +1,5 @@
 import { EventEmitter } from 'node:events'
+import type { MenuItemConstructorOptions } from 'electron'
 import { BrowserTabChannel, type BrowserWindows } from './browser-tab-channel.ts'
 import { partitionOf } from './browsing-session.ts'
 
@@ -81,6 +82,7 @@ class FakeWindow extends EventEmitter {
 /** The browser with a window and pages that exist only here. */
 export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
   const created: FakeWindow[] = []
+  const menus: MenuItemConstructorOptions[][] = []
   const opened: string[] = []
   const windows = {
     browserWindow: null as FakeWindow | null,
@@ -118,6 +120,9 @@ export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
   const parts = {
     windows: windows as unknown as BrowserWindows,
     WebContentsView: View,
+    Menu: {
+      buildFromTemplate: (items: MenuItemConstructorOptions[]) => ({ popup: () => menus.push(items) }),
+    },
     session: {
       fromPartition: (name: string) => ({
         ...limits,
@@ -140,6 +145,7 @@ export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
     tabs,
     windows,
     created,
+    menus,
     opened,
     pageOf,
     urls: () => tabs.listTabs().map(({ url }) => url),

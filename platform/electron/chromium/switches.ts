@@ -53,6 +53,8 @@ const off = [
   'sync',
 ]
 const featuresOff = [
+  // A page that is gone back to loads again, as in the framework.
+  'BackForwardCache',
   'MediaRouter',
   'OptimizationHints',
   'PasswordManagerOnboarding',
