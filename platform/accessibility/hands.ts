@@ -1,4 +1,4 @@
-import type { AccessibilityElement } from '#shared/accessibility'
+import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
 import type { AccessibilityBus, Ref } from './accessibility-bus.ts'
 import { areaOfRef, centreOf } from './area.ts'
 import { childrenOf, roleOf, statesOf } from './nodes.ts'
@@ -42,8 +42,9 @@ export class Hands {
     if (!states.has('sensitive')) return false
     const type = controlTypeOf(role)
     if (fieldTypes.has(type)) return this.focus(element)
-    if (itemTypes.has(type)) return (await this.#choose(bus, ref)) || this.#click(bus, ref)
-    return (await this.#act(bus, ref)) || this.#click(bus, ref)
+    const click = () => this.#click(bus, ref, element)
+    if (itemTypes.has(type)) return (await this.#choose(bus, ref)) || click()
+    return (await this.#act(bus, ref)) || click()
   }
 
   async focus(element: AccessibilityElement): Promise<boolean> {
@@ -96,10 +97,13 @@ export class Hands {
     }
   }
 
-  async #click(bus: AccessibilityBus, ref: Ref): Promise<boolean> {
+  async #click(bus: AccessibilityBus, ref: Ref, { processId }: AccessibilityElement): Promise<boolean> {
     const area = await areaOfRef(bus, ref).catch(() => null)
     if (!area) return false
     const { x, y } = centreOf(area)
+    const above = await this.#windows.at(x, y)
+    // The panel may lie there, and with it a question that only the person answers.
+    if (above && above.processId !== processId && isNorvanta(above.appName)) return false
     await this.#windows.click(x, y)
     return true
   }

@@ -103,9 +103,11 @@ test('A web page is read and used', async () => {
   const file = join(norvanta.folder, 'page.html')
   writeFileSync(
     file,
-    `<title>Shop</title><h1>Tea</h1><p>Green tea costs <b>3</b> pounds.</p><a href="https://shop.example/tea">More</a>
-    <ul><li>One</li><li>Two</li></ul>
-    <form onsubmit="event.preventDefault(); document.title = 'Thanks ' + q.value; out.textContent = 'Bought ' + q.value"><label>Amount <input id=q></label><button>Buy</button></form><p id=out></p>`,
+    `<title>Shop</title><h1>Tea</h1><p>Green tea costs <b>3</b> pounds.</p>
+    <a href="https://shop.example/tea">More</a>
+    <form onsubmit="event.preventDefault(); out.textContent = 'Bought: ' + [q.value, n.value, s.value].join()">
+    <label>Amount <input id=q></label><label>Name <input id=n></label><label>Street <input id=s></label>
+    <button>Buy</button></form><p id=out></p>`,
   )
   const browser = open(
     'chromium',
@@ -119,12 +121,16 @@ test('A web page is read and used', async () => {
   const results = await run(
     () => call('read_screen_text'),
     () => call('get_all_interactive_elements'),
-    (last) => call('type_text', { ref: refOf(last, 'field "Amount'), text: '12' }),
+    (last) => ({
+      calls: Object.entries({ Street: 'Lane', Amount: '12', Name: 'Ada' }).flatMap(
+        ([field, text]) => call('type_text', { ref: refOf(last, `field "${field}`), text }).calls ?? [],
+      ),
+    }),
     () => call('click_element', { elementName: 'Buy' }),
     () => call('read_screen_text'),
   )
   expect(results[0]).toContain('More (https://shop.example/tea)')
-  expect(results.at(-1)).toContain('Bought 12')
+  expect(results.at(-1)).toContain('Bought: 12,Ada,Lane')
 
   // While one of our own windows has the keyboard, it is still the browser that the assistant sees.
   await norvanta.onScreen('xdotool', 'search', '--onlyvisible', '--name', '^Norvanta$', 'windowactivate')
@@ -136,7 +142,7 @@ test('A web page is read and used', async () => {
     () => call('read_screen_text'),
     () => call('click_element', { elementName: 'Create Account' }),
   )
-  expect(seen).toContain('Bought 12')
+  expect(seen).toContain('Bought: 12,Ada,Lane')
   expect(pressed).toContain('"Create Account" not found in Chromium')
   browser.child.kill()
 })

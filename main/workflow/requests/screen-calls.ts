@@ -1,7 +1,8 @@
-import { requestAccessibilityMethod } from '#main/control/accessibility'
+import { hasTargetChanged, requestAccessibilityMethod } from '#main/control/accessibility'
 import type { WorkflowHostCalls } from '#main/workflowWorker'
 import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
 import { type ProgramInFront, runsLines } from '#shared/app-names'
+import { systemClock, wait } from '#shared/lib'
 import type { HostAnswers } from './answers.ts'
 
 export interface ScreenCallParts {
@@ -30,11 +31,30 @@ type ScreenCalls = Pick<
 const SNAPSHOT_LIMIT_MS = 15_000
 /** A control that isn't there yet is looked for again. */
 const PRESS_LIMIT_MS = 10_000
+const FOCUS_LIMIT_MS = 1000
+const LOOK_AGAIN_MS = 30
 const nothingPressed = { count: 0, success: false }
 
 /** The assistant could approve its own questions there. */
 const refuseOwn = ({ appName }: AccessibilityElement): void => {
   if (isNorvanta(appName)) throw new Error('Norvanta’s own windows are not for the assistant')
+}
+
+/**
+ * Browsers move the focus a moment after they have agreed to it. Until then a text would land in the field before.
+ * The focus may also go to something inside the element.
+ */
+const hasArrived = async (
+  element: AccessibilityElement,
+  before: AccessibilityElement | null,
+): Promise<boolean> => {
+  const end = systemClock.now() + FOCUS_LIMIT_MS
+  for (;;) {
+    const now = await requestAccessibilityMethod('getActiveElement')
+    if (!now || !hasTargetChanged(element, now) || !before || hasTargetChanged(before, now)) return true
+    if (systemClock.now() >= end) return false
+    await wait(systemClock, LOOK_AGAIN_MS)
+  }
 }
 
 /** What the assistant sees and presses in the program that the person works in. */
@@ -84,7 +104,9 @@ export const screenCalls = ({ makeWay, signal }: ScreenCallParts): HostAnswers<S
       // Nothing is run by it: what is typed there is looked at again.
       await makeWay(() => false, agreedApp)
       signal.throwIfAborted()
-      return (await requestAccessibilityMethod('setFocusOnElement', { args: { element } })) === true
+      const before = await requestAccessibilityMethod('getActiveElement')
+      const isTaken = await requestAccessibilityMethod('setFocusOnElement', { args: { element } })
+      return isTaken === true && (await hasArrived(element, before))
     },
     'find-text': async (query) =>
       (await requestAccessibilityMethod('findAllText', { args: { query }, timeoutMs: SNAPSHOT_LIMIT_MS })) ??

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { defineTool, type ToolContext } from '../../tools/index.ts'
 import { UI_STEP_RETRY_MS } from '../capture.ts'
-import { PlanRun } from './plan-run.ts'
+import { openPageOnScreen, PlanRun } from './plan-run.ts'
 import { countPlanActions, uiPlanStepSchema } from './steps.ts'
 
 /** Nobody should have to wait longer for a plan that went wrong at its beginning. */
@@ -46,7 +46,9 @@ const UI_STEP_TOOLS = [
 const uiStep = z.object({ tool: z.enum(UI_STEP_TOOLS), args: z.looseObject({}).optional() })
 
 /** A control may come a moment later than the step that opens its window. */
-const runUiStep = async ({ callTool, screen }: ToolContext, { tool, args = {} }: z.infer<typeof uiStep>) => {
+const runUiStep = async (context: ToolContext, { tool, args = {} }: z.infer<typeof uiStep>) => {
+  const { callTool, screen } = context
+  if (tool === 'open_webpage') return openPageOnScreen(context, args)
   const { changeCount } = screen
   const made = await callTool(tool, args)
   if (tool !== 'click_element' || !/^element ".*" not found in /is.test(made.text)) return made

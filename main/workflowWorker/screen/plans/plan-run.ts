@@ -21,6 +21,7 @@ const PLAN_READ_MAX_CHARS = 1500
 /** A program or a page may take so long to come. */
 const PLAN_STATE_MS = 10_000
 const LOOK_AGAIN_MS = 500
+const BROWSER_SETTLE_MS = 5000
 const LEAST_OUTLINE_CHARS = 1200
 
 /** All controls, also those that have to be scrolled to. */
@@ -40,6 +41,20 @@ interface Outcome {
 }
 
 const failure = (problem: string): Outcome => ({ text: `Error: ${problem}`, isFailed: true })
+
+/**
+ * Opens a page where the next steps can use it: in the browser that the person sees. Norvanta's own works out of
+ * sight.
+ */
+export const openPageOnScreen = async (
+  { callTool, screen }: ToolContext,
+  args: Readonly<Record<string, unknown>>,
+): Promise<Outcome> => {
+  const { changeCount } = screen
+  const opened = await callTool('open_in_default_browser', args)
+  if (!opened.isFailed) await screen.waitForChange(changeCount, BROWSER_SETTLE_MS)
+  return opened
+}
 
 /** Takes the steps of one plan, each on the screen as it is then. */
 export class PlanRun {
@@ -109,7 +124,7 @@ export class PlanRun {
       case 'open_app':
         return this.#use('open_app', { appName: step.app ?? '' })
       case 'open_webpage':
-        return this.#use('open_webpage', { url: step.url ?? '' })
+        return openPageOnScreen(this.#context, { url: step.url ?? '' })
       case 'press':
         return this.#use('keyboard_shortcut', { shortcut: step.keys ?? '' })
       case 'click':
