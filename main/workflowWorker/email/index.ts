@@ -26,8 +26,7 @@ const isContentRef = (text: string): boolean => /^[sg]\d+(?:[\s,;]+[sg]\d+)*$/i.
 /** Puts a text that was written before into an e-mail, which the person looks at and sends themselves. */
 export const draftEmail = defineFileTool({
   name: 'draft_email',
-  description:
-    'Open an e-mail draft in the default mail client, never sent. Its text is the saved one that generate_text or summarize_text wrote.',
+  description: 'Open an e-mail draft with the text that was saved last, in the mail program (never sends).',
   touches: () => [],
   input: z.object({
     to: z.string().optional(),

@@ -17,13 +17,15 @@ test.runIf(real)('instructions and tools leave half of the smallest window free'
   const options = ['-c', '32768', '-t', '4', '--chat-template-file', join(folder, 'templates', template)]
   const { ask, ready } = await start(join(folder, model), ...options)
   await ready()
-  const content = buildSystemPrompt(offeredTools, {
+  // Some are only for goals that name what they are for.
+  const offered = offeredTools.filter(({ isOffered }) => isOffered?.('Hello') ?? true)
+  const content = buildSystemPrompt(offered, {
     workspaceScope: '',
     additionalWorkflowPrompt: '',
     system: 'Windows',
     today: new Date(),
   })
-  const tools = offeredTools.map(({ name, description, input: schema }) =>
+  const tools = offered.map(({ name, description, input: schema }) =>
     toOpenAITool({ name, description, schema }),
   )
   const messages = [
