@@ -46,6 +46,9 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     if (last === 'ok') return {}
     if (tools.length === 0)
       return ++texts === 2 ? write() : { says: 'Dear Ann, we talked about **4000** points.' }
+    if (last.startsWith('Write to Bob')) return use('generate_text', { prompt: 'Hello' })
+    if (last.startsWith('Generated'))
+      return use('draft_email', { to: 'bob@example.org', subject: 'Hello Bob' })
     if (last.includes('Summarise')) return use('read_user_file', { filePath: 'notes.txt' })
     if (last.includes('saved as "s')) return use('summarize_text', { instruction: 'Write an email' })
     if (last.includes('saved as g'))
@@ -85,6 +88,13 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     expect(draft).toContain('To: ann@example.org\nSubject: Our points\n')
     expect(draft).toContain('Dear Ann, we talked about 4000 points.')
     expect(draft).toContain('filename=notes.txt')
+
+    // A short letter without files opens by a link.
+    await field.fill('Write to Bob')
+    await field.press('Enter')
+    await eventually('The second draft', async () =>
+      (await norvanta.onScreen('wmctrl', '-l')).includes('Hello Bob'),
+    )
     expect([letters('outbox'), letters('queue')]).toEqual([[], []])
   } finally {
     await norvanta.uninstall()
