@@ -57,7 +57,7 @@ test('The assistant finds something on the web and writes it down, and nobody se
 
 test('A page that never loads, goes round in circles or hangs costs only its own call', async () => {
   const answers: string[] = []
-  const pages = ['endless', 'round', 'restless', 'busy', 'green-tea']
+  const pages = ['endless', 'round', 'restless', 'busy', 'file', 'green-tea']
   const addresses = pages.map(
     (id) => `${norvanta.cloud.url.replace('127.0.0.1', 'localhost')}/practice-web/${id}`,
   )
@@ -71,7 +71,8 @@ test('A page that never loads, goes round in circles or hangs costs only its own
   expect(answers[1]).toContain('This much has come')
   expect(answers[2]).toContain('ERR_TOO_MANY_REDIRECTS')
   expect(answers[4]).toContain('does not respond')
-  expect(answers[5]).toContain('two minutes')
+  expect(answers[5]).toContain('ERR_ABORTED')
+  expect(answers[6]).toContain('two minutes')
 })
 
 test('Without a network the assistant hears that nothing can be found, and works again with it', async () => {
@@ -109,10 +110,13 @@ test('A window reads and works in the pages of the browser', async () => {
 })
 
 test('The browser comes to the front for whoever wants to watch', async () => {
-  think = ({ last }) => (last.includes('Search for') ? use('web_search', { query: 'tea' }) : say('Seen.'))
+  const offers = () => JSON.stringify(model.requests.at(-1)?.tools).includes('create_google_doc')
+  expect(offers()).toBe(false)
+  think = ({ last }) => (last.includes('Ask Google') ? use('web_search', { query: 'tea' }) : say('Seen.'))
   await panel.evaluate(`norvanta.invoke('settings-get').then((settings) =>
     norvanta.send('settings-updated', { ...settings, preferBrowserVisibleForAutomation: true }))`)
-  await ask('Search for tea')
+  await ask('Ask Google for tea')
   await panel.getByText('Seen.').waitFor()
+  expect(offers(), 'For whoever speaks of Google').toBe(true)
   await eventually('The browser', isBrowserSeen)
 })

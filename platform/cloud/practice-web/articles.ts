@@ -59,6 +59,7 @@ export const troubles = {
   restless: 'A restless page that always goes on to another',
   endless: 'An endless page that never has loaded',
   busy: 'A busy page that hangs',
+  file: 'A file that no page can show',
   back: 'A link back to the search engine',
 } as const
 

@@ -73,6 +73,8 @@ const troubledPage = (id: Trouble, request: Request): Reply => {
       return scriptPage(troubles.restless, `setTimeout(() => location.replace('${next}'), 100)`)
     case 'busy':
       return scriptPage(troubles.busy, 'onload = () => setTimeout(() => { for (;;); })')
+    case 'file':
+      return { status: 200, headers: { 'Content-Type': 'application/octet-stream' }, body: troubles.file }
     case 'back':
       return redirect(`http://127.0.0.1:${new URL(origin).port}/search?q=tea`)
     case 'endless': {

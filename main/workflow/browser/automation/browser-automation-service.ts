@@ -13,7 +13,7 @@ import type {
 } from '#shared/browser'
 import { type Clock, isWebAddress, systemClock } from '#shared/lib'
 import type { BrowserTabs } from '../browser-tabs.ts'
-import { answered, PageScripts } from './page-scripts.ts'
+import { answered, isLate, PageScripts } from './page-scripts.ts'
 import { SearchEngine } from './search-engine.ts'
 import { waitForLoad } from './wait-for-load.ts'
 import { WebSearch } from './web-search.ts'
@@ -25,7 +25,11 @@ const MOST_OPENED = 20
 
 interface Parts {
   readonly tabs: BrowserTabs
-  readonly windows: { createBrowserWindow(options?: { show?: boolean }): void; hideBrowserWindow(): void }
+  readonly windows: {
+    createBrowserWindow(): void
+    hideBrowserWindow(): void
+    isBrowserWindowVisible(): boolean
+  }
   readonly shell: Pick<Shell, 'openExternal'>
   readonly searchUrl: string
   /** The text that makes the tools in a page. */
@@ -181,7 +185,14 @@ export class BrowserAutomationService {
     name: Name,
     ...args: Parameters<PageTools[Name]>
   ): Promise<ReturnType<PageTools[Name]>> {
-    return this.#scripts.use(this.#resolveWebContents(tabId).contents, name, ...args)
+    const { contents } = this.#resolveWebContents(tabId)
+    try {
+      return await this.#scripts.use(contents, name, ...args)
+    } catch (error) {
+      // It would keep the processor busy for ever, and nobody would see what does.
+      if (isLate(error) && !this.#parts.windows.isBrowserWindowVisible()) contents.forcefullyCrashRenderer()
+      throw error
+    }
   }
 
   #resolveWebContents(given?: string): { readonly tabId: string; readonly contents: WebContents } {

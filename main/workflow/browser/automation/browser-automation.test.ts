@@ -30,7 +30,8 @@ class FakePage extends EventEmitter {
     this.#address = address
     if (site.isEndless) return
     setImmediate(() => {
-      if (site.problem) this.emit('did-fail-load', {}, -105, site.problem, address, true)
+      if (site.problem)
+        this.emit('did-fail-load', {}, site.url === '' ? -3 : -105, site.problem, address, true)
       this.#isLoading = false
       this.emit('did-stop-loading')
     })
@@ -40,6 +41,7 @@ class FakePage extends EventEmitter {
   isLoadingMainFrame = () => this.#isLoading
   isDestroyed = () => false
   getURL = () => this.#site.url ?? this.#address
+  forcefullyCrashRenderer = vi.fn()
   executeJavaScriptInIsolatedWorld = (_world: number, [{ code }]: [{ code: string }]) => this.#run(code)
   mainFrame = { executeJavaScript: (code: string) => this.#run(code) }
 
@@ -67,7 +69,11 @@ let sites: Record<string, Site>
 let pages: FakePage[]
 let clock: FakeClock
 let service: BrowserAutomationService
-const windows = { createBrowserWindow: vi.fn(), hideBrowserWindow: vi.fn() }
+const windows = {
+  createBrowserWindow: vi.fn(),
+  hideBrowserWindow: vi.fn(),
+  isBrowserWindowVisible: () => false,
+}
 const closeTab = vi.fn()
 const openExternal = vi.fn(async () => undefined)
 
@@ -188,6 +194,11 @@ test('pages stay open, until there are so many that the computer would suffer', 
   expect(closeTab.mock.calls).toEqual([['0'], ['1']])
 })
 
+test('a file that no page can show is no page', async () => {
+  sites = { [green]: { url: '', problem: 'ERR_ABORTED' } }
+  expect(await finish(service.openUrl(green))).toEqual({ tabId: '0', url: green, problem: 'ERR_ABORTED' })
+})
+
 test('a page that never has loaded is taken as it is, and one that hangs fails only its own call', async () => {
   sites = { [green]: { isEndless: true, text: 'So far' }, [dead]: { isBusy: true } }
   expect(await finish(service.openUrl(green))).toEqual({ tabId: '0', url: green })
@@ -199,6 +210,7 @@ test('a page that never has loaded is taken as it is, and one that hangs fails o
     const failure = expect(text).rejects.toThrow('The page does not respond.')
     await vi.advanceTimersByTimeAsync(10_000)
     await failure
+    expect(pages[1]?.forcefullyCrashRenderer).toHaveBeenCalledOnce()
   } finally {
     vi.useRealTimers()
   }

@@ -13,7 +13,8 @@ const NEXT_PAGE_MS = 300
 
 const NO_ANSWER = 'The page does not respond.'
 
-const isLate = (error: unknown): boolean =>
+/** Whether a page failed to do something since it is busy with itself. */
+export const isLate = (error: unknown): boolean =>
   error instanceof Error && ['timeout', NO_ANSWER].includes(error.message)
 
 /** What a page does, unless it takes too long. */

@@ -1,7 +1,7 @@
 import type { WebContents } from 'electron'
 import type { Clock } from '#shared/lib'
 
-/** A page that gave way to another one, which is still to come. */
+/** The load gave way to another one, or brought a file that no page can show. */
 const ABORTED = -3
 
 interface Limits {
@@ -25,20 +25,26 @@ export const waitForLoad = (contents: WebContents, limits: Limits): Promise<Load
       signal?.removeEventListener('abort', giveUp)
       contents.off('did-stop-loading', stopped)
       contents.off('did-fail-load', failed)
+      contents.off('did-fail-provisional-load', failed)
       contents.off('destroyed', giveUp)
       resolve(problem)
     }
     const giveUp = () => end(null)
+    let isAborted = false
     const stopped = () => {
       if (isReady(contents)) end(null)
+      else if (isAborted) end('ERR_ABORTED')
     }
     const failed = (_event: unknown, code: number, name: string, _url: string, isMainFrame: boolean) => {
-      if (isMainFrame && code !== ABORTED) end(name || `network error ${code}`)
+      if (!isMainFrame) return
+      if (code === ABORTED) isAborted = true
+      else end(name || `network error ${code}`)
     }
     const cancelTimer = clock.after(timeoutMs, giveUp)
     signal?.addEventListener('abort', giveUp)
     contents.on('did-stop-loading', stopped)
     contents.on('did-fail-load', failed)
+    contents.on('did-fail-provisional-load', failed)
     contents.on('destroyed', giveUp)
   })
 }

@@ -99,6 +99,7 @@ export class WebSearch {
     const article = await use(tabId, 'readArticle')
     if (engine.isOwnPage(article.url))
       throw new Error(`Redirect did not resolve away from Google (${article.url})`)
+    if (!article.text) throw new Error('It shows no text')
     return { ...article, text: article.text.slice(0, MOST_ARTICLE_TEXT) }
   }
 
