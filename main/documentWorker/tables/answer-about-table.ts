@@ -20,7 +20,12 @@ export const answerAboutTable = async (
 ): Promise<TableAnswer> => {
   const table = await loadTable(path, format, sheet)
   const size = { rows: table.rows.length, columns: table.columns.length }
-  if (size.columns === 0) return { ...size, text: '', isError: false, isPartial: false }
+  if (size.columns === 0) {
+    const { sheetName, otherSheets = [] } = table
+    const others = otherSheets.map((name) => `"${name}"`).join(', ')
+    const text = others ? `The sheet "${sheetName}" is empty. Name another one in \`sheet\`: ${others}.` : ''
+    return { ...size, text, isError: true, isPartial: false }
+  }
   const text = firstCharacters(analyzeTable(table, question), LONGEST_ANSWER)
   const answer = {
     ...size,

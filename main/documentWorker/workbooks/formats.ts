@@ -42,6 +42,15 @@ export const readNumberKinds = (styles: XmlElement): readonly NumberKind[] => {
   })
 }
 
+/** In decimals, however large or small it is: "1.5e-7" would be no number for most who read it. */
+export const decimalText = (number: number): string => {
+  const text = `${number}`
+  const [, sign = '', whole = '', part = '', exponent] = /^(-?)(\d)(?:\.(\d+))?e([+-]\d+)$/.exec(text) ?? []
+  if (exponent === undefined) return text
+  const [digits, point] = [`${whole}${part}`, Number(exponent) + 1]
+  return point > 0 ? `${sign}${digits.padEnd(point, '0')}` : `${sign}0.${'0'.repeat(-point)}${digits}`
+}
+
 const DAY_MS = 86_400_000
 /** 1 January 1970, counted as spreadsheets count days. */
 const EPOCH_DAY = 25_569

@@ -1,4 +1,4 @@
-import { dateOfSerial, timeOfSerial } from './formats.ts'
+import { dateOfSerial, decimalText, timeOfSerial } from './formats.ts'
 import { RichText } from './shared-texts.ts'
 import type { Sheet, Workbook } from './workbook.ts'
 import { readXml, readXmlBytes, type XmlPlace, type XmlReader } from './xml.ts'
@@ -72,7 +72,7 @@ const readNumberValue = (workbook: Workbook, style: string, value: string): Valu
   const kind = workbook.numberKinds[Number(style)] ?? 'number'
   if (kind === 'time') return { kind, number, text: timeOfSerial(number) }
   const date = kind === 'date' ? dateOfSerial(number, workbook.is1904) : null
-  return date === null ? { kind: 'number', number, text: `${number}` } : { kind, number, text: date }
+  return date === null ? { kind: 'number', number, text: decimalText(number) } : { kind, number, text: date }
 }
 
 /** Puts rows together from what is told of the elements. */

@@ -58,6 +58,15 @@ _All sales_
   })
 })
 
+test.each<[number: string, text: string]>([
+  ['1.5E-7', '0.00000015'],
+  ['-1.25E+22', '-12500000000000000000000'],
+  ['0.1', '0.1'],
+])('the number %s reads %s', (number, text) => {
+  const workbook = open(files(`<row><c><v>${number}</v></c></row>`))
+  expect(workbookToMarkdown(workbook).markdown).toContain(`| ${text} |`)
+})
+
 test.each<[what: string, data: string, more?: Readonly<Record<string, string>>]>([
   [
     'formulas',
@@ -115,6 +124,20 @@ test.each<[find: string, replacement: string, before: string, after: string]>([
   const { parts } = workbook.file
   const changed = parts.filter((part) => textOf(workbook, part) !== textOf(open(), part))
   expect(changed).toEqual(['xl/worksheets/sheet1.xml'])
+})
+
+test('a workbook whose names all have a prefix stays one', () => {
+  const prefixed = Object.entries(files()).map(([name, text]) => [
+    name,
+    text.replace(/<(\/?)(?=\w)/g, '<$1x:'),
+  ])
+  const workbook = open(Object.fromEntries(prefixed))
+  expect(workbookToMarkdown(workbook)).toEqual(workbookToMarkdown(open()))
+  replaceInWorkbook(workbook, { find: 'Sons Berlin | 1200.5', replace: 'Co | 7', isEvery: false })
+  addToWorkbook(workbook, 'Kim, 5, 2026-04-01\n\n| new |\n|---|\n| 1 |')
+  const { markdown } = workbookToMarkdown(openWorkbook(workbook.file.pack()))
+  expect(markdown).toContain('| Miller & Co | 7 | 2026-03-01 |')
+  expect(sheetOf(workbook)).not.toMatch(/<\/?\w+[ >/]/)
 })
 
 test('the columns of a table are renamed with their cells', () => {

@@ -144,7 +144,8 @@ export const analyzeTable = defineFileTool({
       offset: others.offset,
       maxResultChars: Math.max(LEAST_FOR_ROWS, TOOL_RESULT_CAP - AROUND_ROWS - path.length),
     })
-    if (answer.columns === 0) return `Error (analyze_table): "${path}" has no readable rows.`
+    if (answer.columns === 0)
+      return `Error (analyze_table): "${path}" has no readable rows. ${answer.text}`.trimEnd()
     const head = `${fuzzyNote(asked, found)}${path}\n${answer.text}`
     logger.debug(`analyze_table ${operation} (${answer.rows} rows, ${answer.columns} cols)`)
     if (answer.isError) {
