@@ -80,6 +80,10 @@ test.each<[what: string, data: string, more?: Readonly<Record<string, string>>]>
   expect(workbookToMarkdown(open(files(data, more)))).toMatchObject({ tooComplex: true, reason })
 })
 
+test('a file that is made to keep its reader busy is given up at once', () => {
+  expect(() => workbookToMarkdown(open(files('<a>'.repeat(1_000_000))))).toThrow('nested too deeply')
+})
+
 test('only a part of a large sheet is read', () => {
   const cells = (row: number) => `<c><v>${row}</v></c>`.repeat(31)
   const data = Array.from({ length: 250 }, (_, row) => `<row>${cells(row + 1)}</row>`).join('')

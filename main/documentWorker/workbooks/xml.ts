@@ -15,16 +15,25 @@ export interface XmlPlace {
   readonly tag: string
 }
 
+/** Nobody writes such files, and the deeper one is the longer each tag takes. */
+const MAX_DEPTH = 500
+
 const PIECE_BYTES = 256 * 1024
 
 const parserFor = (reader: XmlReader): Parser => {
   const placeOf = (tag: string): XmlPlace => ({ tag, start: parser.startIndex, end: parser.endIndex + 1 })
+  let depth = 0
   const parser = new Parser(
     {
-      onopentag: (tag, attributes) =>
-        reader.open?.(tag.slice(tag.indexOf(':') + 1), attributes, placeOf(tag)),
+      onopentag: (tag, attributes) => {
+        if (++depth > MAX_DEPTH) throw new Error('The file is nested too deeply.')
+        reader.open?.(tag.slice(tag.indexOf(':') + 1), attributes, placeOf(tag))
+      },
       ontext: (text) => reader.text?.(text),
-      onclosetag: (tag) => reader.close?.(tag.slice(tag.indexOf(':') + 1), placeOf(tag)),
+      onclosetag: (tag) => {
+        depth--
+        reader.close?.(tag.slice(tag.indexOf(':') + 1), placeOf(tag))
+      },
     },
     { xmlMode: true },
   )

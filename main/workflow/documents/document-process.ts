@@ -24,6 +24,8 @@ export class DocumentProcess {
   readonly #clock: Clock
   readonly #worker: OwnedWorker<DocumentWorkerRequest, DocumentWorkerMessage>
   #process: UtilityProcess | null = null
+  /** It takes a moment to end, and must get no other job meanwhile. */
+  #isGivenUp = false
   #settle: (message: DocumentWorkerMessage) => void = () => undefined
 
   constructor(parts: DocumentProcessParts) {
@@ -48,7 +50,7 @@ export class DocumentProcess {
 
   /** False once a job has taken the process with it. */
   get isRunning(): boolean {
-    return this.#worker.isRunning
+    return this.#worker.isRunning && !this.#isGivenUp
   }
 
   /** Fails with a text for the model, or with the signal's reason. */
@@ -58,6 +60,7 @@ export class DocumentProcess {
     })
     const end = (reason: string) => {
       this.#fail(reason)
+      this.#isGivenUp = true
       this.#worker.kill()
     }
     const abort = () => end('The call was stopped.')

@@ -65,9 +65,10 @@ test.each([
   await happen(control)
   expect(await bad).toContain(text)
   memory = 0
-  forks.latest().emit('exit', 143)
+  const ended = forks.latest()
   const good = read('good.pdf')
   await start()
+  ended.emit('exit', 143)
   forks.latest().emit('message', { type: 'done', result: 'text' })
   expect(await good).toBe('text')
   expect(forks.processes).toHaveLength(2)
