@@ -20,6 +20,9 @@ const ask = async (goal: string) => {
 }
 const isBrowserSeen = async () =>
   ((await panel.evaluate(`norvanta.invoke('browser-visibility')`)) as { visible: boolean }).visible
+/** In the newest request to the model. */
+const offersGoogleFiles = () =>
+  JSON.stringify(model.requests.at(-1)?.tools ?? []).includes('create_google_doc')
 
 beforeAll(async () => {
   ;({ norvanta } = await installSignedIn())
@@ -53,6 +56,7 @@ test('The assistant finds something on the web and writes it down, and nobody se
   expect(readFileSync(note, 'utf8')).toBe('Water of 75 °C')
   expect(heard.find((text) => text.includes('Found 2 source(s)'))).toContain('Price: 39.00 EUR')
   expect(await isBrowserSeen()).toBe(false)
+  expect(offersGoogleFiles()).toBe(false)
 })
 
 test('A page that never loads, goes round in circles or hangs costs only its own call', async () => {
@@ -110,13 +114,11 @@ test('A window reads and works in the pages of the browser', async () => {
 })
 
 test('The browser comes to the front for whoever wants to watch', async () => {
-  const offers = () => JSON.stringify(model.requests.at(-1)?.tools).includes('create_google_doc')
-  expect(offers()).toBe(false)
   think = ({ last }) => (last.includes('Ask Google') ? use('web_search', { query: 'tea' }) : say('Seen.'))
   await panel.evaluate(`norvanta.invoke('settings-get').then((settings) =>
     norvanta.send('settings-updated', { ...settings, preferBrowserVisibleForAutomation: true }))`)
   await ask('Ask Google for tea')
   await panel.getByText('Seen.').waitFor()
-  expect(offers(), 'For whoever speaks of Google').toBe(true)
+  expect(offersGoogleFiles(), 'For whoever speaks of Google').toBe(true)
   await eventually('The browser', isBrowserSeen)
 })
