@@ -3,7 +3,7 @@
  * could be made of has changed.
  */
 import { createHash } from 'node:crypto'
-import { copyFileSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { copyFileSync, cpSync, existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { builtinModules } from 'node:module'
 import { join, relative } from 'node:path'
 import { root } from './lib/paths.mjs'
@@ -247,6 +247,18 @@ const mailScript = {
   },
 }
 
+/**
+ * Puts the tables of Chinese, Japanese and Korean characters beside the program that reads PDF files. Many of
+ * these name a table instead of bringing their own.
+ * @type {import('vite').Plugin}
+ */
+const characterMaps = {
+  name: 'character-maps',
+  writeBundle: ({ dir = '' }) => {
+    cpSync(join(root, 'node_modules/pdfjs-dist/cmaps'), join(dir, 'character-maps'), { recursive: true })
+  },
+}
+
 /** What a window shows first, with nobody signed in and with somebody. */
 const firstPages = {
   landing: ['home/sign-in/sign-in-landing-page.tsx'],
@@ -355,7 +367,7 @@ const configOf = async (target) => {
   const extension = target.format === 'cjs' ? 'cjs' : 'js'
   return {
     ...common,
-    plugins: target.name === 'main' ? [mailScript] : [],
+    plugins: target.name === 'main' ? [mailScript, characterMaps] : [],
     define: { NORVANTA_BUILD_FLAGS: JSON.stringify(buildFlags) },
     ssr: { noExternal: true, external: installed },
     build: {

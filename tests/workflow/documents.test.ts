@@ -80,6 +80,7 @@ test('The assistant writes a report that other programs open, and changes one wo
       use('write_user_file', { filePath: at(name), content: report, title: 'Report' }),
     ),
     use('read_user_file', { filePath: at('letter.docx') }),
+    use('read_user_file', { filePath: join(import.meta.dirname, 'chinese.pdf') }),
     use('edit_user_file', {
       filePath: at('letter.docx'),
       find: 'Dear Ms Lovelace',
@@ -88,6 +89,8 @@ test('The assistant writes a report that other programs open, and changes one wo
     use('edit_user_file', { filePath: at('report.pdf'), find: '9,800', replace: '9,900' }),
   )
   expect(told.filter((answer) => answer.includes('Error'))).toEqual([])
+  // A file that names a table of characters and brings none.
+  expect(told[4]).toContain('你好世界 日本語 hello')
 
   const after = unzipSync(readFileSync(at('letter.docx')))
   const textOf = (files: typeof after) => new TextDecoder().decode(files['word/document.xml'])
