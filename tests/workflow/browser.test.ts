@@ -42,13 +42,17 @@ const choose = async (...keys: string[]) => {
   await press(...keys, 'Return')
 }
 
+/** What is typed arrives in a field of the strip. */
+const isTyping = (strip: Page) =>
+  strip.waitForFunction(() => document.hasFocus() && document.activeElement instanceof HTMLInputElement)
+
 /** Opens the browser from the panel, and gives its strip of tabs. */
 const openBrowser = async (): Promise<Page> => {
   const panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).click()
   await panel.getByRole('button', { name: 'Show hidden browser' }).click()
   const strip = await norvanta.window('/browser-window')
-  await strip.getByRole('textbox', { name: 'Search Google or type a URL to get started' }).waitFor()
+  await isTyping(strip)
   return strip
 }
 const visit = async (path: string): Promise<Page> => {
@@ -82,7 +86,12 @@ test('Somebody browses by keyboard and mouse', async () => {
 
   await press('ctrl+t')
   await isActive('Home')
+  await isTyping(strip)
   await press('ctrl+l')
+  await strip
+    .getByRole('textbox', { name: 'Search Google or type a URL', exact: true, includeHidden: true })
+    .and(strip.locator(':focus'))
+    .waitFor()
   await type('good tea')
   await press('Return')
   await isActive('good tea – Practice search')

@@ -1,5 +1,5 @@
 import type { Input } from 'electron'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage } from '#main/shell/testing'
 import { registerBrowserRequests } from './requests.ts'
 import { createFakeBrowser } from './testing.ts'
@@ -62,6 +62,19 @@ test('a web page stays on the web', () => {
   }
   expect(urls()).toEqual([site('a'), site('b')])
   expect(() => tabs.openTab('file:///etc/passwd')).toThrow('only web addresses')
+})
+
+test('only people who see the browser are asked where to put a file', () => {
+  const { tabs, windows, sessionEvents } = browser
+  const preventDefault = vi.fn()
+  const download = () => sessionEvents.emit('will-download', { preventDefault })
+  tabs.openTab(site('a'))
+  tabs.openTab(site('b'))
+  download()
+  expect(preventDefault).toHaveBeenCalledOnce()
+  windows.isVisible = true
+  download()
+  expect(preventDefault).toHaveBeenCalledOnce()
 })
 
 test('each person has a session of their own, and finds nothing open of the one before', () => {

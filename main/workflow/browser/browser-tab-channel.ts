@@ -27,6 +27,7 @@ export interface BrowserWindows {
   onBrowserWindowResize: (() => void) | null
   onBrowserWindowClosed: (() => void) | null
   createBrowserWindow(options?: { readonly show?: boolean }): void
+  isBrowserWindowVisible(): boolean
   openWebLinkExternally(url: string): boolean
 }
 
@@ -48,6 +49,7 @@ export class BrowserTabChannel implements BrowserTabs {
   #tabs: readonly Tab[] = []
   #activeTabId: string | null = null
   #partition = partitionOf(null)
+  readonly #limitedPartitions = new Set<string>()
   readonly #area = new PageArea(() => this.#window)
 
   constructor(parts: Parts) {
@@ -255,8 +257,14 @@ export class BrowserTabChannel implements BrowserTabs {
       .catch(() => undefined)
   }
 
+  #limitSession(): void {
+    if (this.#limitedPartitions.has(this.#partition)) return
+    this.#limitedPartitions.add(this.#partition)
+    limitBrowsing(this.session, () => this.#parts.windows.isBrowserWindowVisible())
+  }
+
   #createPage(tab: Tab): TabPage {
-    limitBrowsing(this.session)
+    this.#limitSession()
     const { WebContentsView } = this.#parts
     const page = createPage(WebContentsView, this.#partition, (url) => this.createTab(url))
     const { contents } = page

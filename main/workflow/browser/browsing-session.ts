@@ -10,9 +10,11 @@ const mayHave = (permission: string): boolean => permission === 'fullscreen'
  * Web pages get a film over the whole screen and nothing else that they ask for: no microphone, no place, no
  * link into another program, and none into Norvanta.
  */
-export const limitBrowsing = (
-  session: Pick<Session, 'setPermissionRequestHandler' | 'setPermissionCheckHandler'>,
-): void => {
+export const limitBrowsing = (session: Session, isSeen: () => boolean): void => {
   session.setPermissionRequestHandler((_contents, permission, answer) => answer(mayHave(permission)))
   session.setPermissionCheckHandler((_contents, permission) => mayHave(permission))
+  session.on('will-download', (event) => {
+    // People are asked where to put a file, and only those can answer who see what they are asked about.
+    if (!isSeen()) event.preventDefault()
+  })
 }

@@ -5,8 +5,7 @@ import { offerToClearData } from './clear-data.ts'
 
 interface RequestParts {
   readonly tabs: BrowserTabChannel
-  readonly windows: BrowserWindows &
-    OpenWindows & { hideBrowserWindow(): void; isBrowserWindowVisible(): boolean }
+  readonly windows: BrowserWindows & OpenWindows & { hideBrowserWindow(): void }
   readonly dialog: Pick<Dialog, 'showMessageBox'>
   readonly focusedWindow: () => BrowserWindow | null
 }

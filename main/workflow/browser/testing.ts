@@ -102,9 +102,15 @@ export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
     },
     openWebLinkExternally: (url: string) => opened.push(url) > 0,
     hideBrowserWindow: () => undefined,
-    isBrowserWindowVisible: () => false,
+    isVisible: false,
+    isBrowserWindowVisible: () => windows.isVisible,
   }
-  const limits = { setPermissionRequestHandler: () => undefined, setPermissionCheckHandler: () => undefined }
+  const sessionEvents = new EventEmitter()
+  const limits = {
+    setPermissionRequestHandler: () => undefined,
+    setPermissionCheckHandler: () => undefined,
+    on: sessionEvents.on.bind(sessionEvents),
+  }
   class View implements FakeView {
     readonly webContents = new FakePage()
     readonly partition: string
@@ -147,6 +153,7 @@ export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
     created,
     menus,
     opened,
+    sessionEvents,
     pageOf,
     urls: () => tabs.listTabs().map(({ url }) => url),
     active: () => tabs.listTabs().find(({ tabId }) => tabId === tabs.getActiveTabId()),

@@ -44,6 +44,8 @@ export const pageSettings = (
     ['requests', ['Fetch.enable', Requests.patterns(session)]],
     ['browser', ['Emulation.setUserAgentOverride', runtime.userAgent]],
     ['theme', themeSetting(runtime.theme)],
+    // The framework asks people where to put a file. The browser would keep it without a question.
+    ['downloads', ['Page.setDownloadBehavior', { behavior: 'deny' }]],
     ['helper', ['Runtime.addBinding', { name: 'norvantaHelper', executionContextName: helperWorld }]],
     ['helper-script', inEveryDocument(`{${pageScript('helper-world')}}`, helperWorld)],
   ])
