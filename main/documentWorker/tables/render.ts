@@ -6,14 +6,15 @@ const LONGEST_CELL = 32_767
 /** For a text that must stay within its line. */
 export const inOneLine = (text: string): string => text.replace(/\r?\n/g, ' ')
 
-const line = (cells: readonly string[]): string => `| ${cells.join(' | ')} |`
+/** A row of a table in Markdown, whose cells are written so already. */
+export const tableLine = (cells: readonly string[]): string => `| ${cells.join(' | ')} |`
 
 const escaped = (cell: string): string => inOneLine(cell.slice(0, LONGEST_CELL).replaceAll('|', '\\|'))
 
 /** The table in Markdown. */
 export const renderTable = (header: readonly string[], rows: readonly Row[]): string =>
   [
-    line(header.map(escaped)),
-    line(header.map(() => '---')),
-    ...rows.map((row) => line(row.map(escaped))),
+    tableLine(header.map(escaped)),
+    tableLine(header.map(() => '---')),
+    ...rows.map((row) => tableLine(row.map(escaped))),
   ].join('\n')

@@ -1,17 +1,16 @@
 import { readFile } from 'node:fs/promises'
 import type { DocumentReadResult } from '../protocol.ts'
+import { inOneLine, tableLine } from '../tables/render.ts'
+import { headerIndex } from '../tables/table.ts'
 import { type Cell, readSheet } from './sheet-reader.ts'
 import { openWorkbook, type Sheet, type Workbook } from './workbook.ts'
 
 const SHOWN_ROWS = 200
 const SHOWN_COLUMNS = 30
-const HEADER_SEARCH_ROWS = 10
 
 /** A cell's text in a line of a Markdown table. */
 export const shownText = ({ text, formula }: Pick<Cell, 'text' | 'formula'>): string =>
-  (text || (formula ? `=${formula}` : '')).replaceAll('|', '\\|').replace(/\r?\n/g, ' ')
-
-export const tableLine = (cells: readonly string[]): string => `| ${cells.join(' | ')} |`
+  inOneLine((text || (formula ? `=${formula}` : '')).replaceAll('|', '\\|'))
 
 const bodyOf = (rows: readonly (readonly string[])[], rowCount: number, columnCount: number): string => {
   if (rowCount === 0) return '_(empty sheet)_'
@@ -20,8 +19,7 @@ const bodyOf = (rows: readonly (readonly string[])[], rowCount: number, columnCo
     Array.from({ length: width }, (_, column) => rows[row]?.[column] ?? ''),
   )
   const filled = cells.map((row) => row.filter((cell) => cell.trim()))
-  const found = filled.slice(0, HEADER_SEARCH_ROWS).findIndex(({ length }) => length >= 2)
-  const header = Math.max(0, found)
+  const header = headerIndex(cells)
   const captions = filled.slice(0, header).filter(({ length }) => length > 0)
   const [names = [], ...others] = cells.slice(header)
   return [
