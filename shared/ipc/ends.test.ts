@@ -27,8 +27,12 @@ const waiting = [
   'workflow-active-tools',
   'workflow-run-scheduled',
   'workflow-runner-ready',
+  // For windows that work in the in-app browser by program; the assistant does so from the main process.
+  'browser-automation-*',
   // Nothing needs them so far.
   'account-user-updated',
+  'browser-hide',
+  'browser-open-all-externally',
   'session-ended',
   'usage-event',
   'whisper-build-update',

@@ -24,30 +24,40 @@ interface ToolRowProps {
 export const ToolRow = ({ tab, onNavigate }: ToolRowProps) => {
   const { t } = useTranslation()
   const texts = 'common:workspace.browser'
-  type Deed = 'go-back' | 'go-forward' | 'reload' | 'stop' | 'open-tab-externally'
+  type Deed =
+    | 'browser-go-back'
+    | 'browser-go-forward'
+    | 'browser-reload'
+    | 'browser-stop'
+    | 'browser-open-tab-externally'
   const tell = (deed: Deed) => () => {
-    if (tab) sendFromRenderer(`browser-${deed}`, tab.tabId)
+    if (tab) sendFromRenderer(deed, tab.tabId)
   }
   return (
     <Row>
-      <ToolButton icon="back" label={t('common:back')} disabled={!tab?.canGoBack} onClick={tell('go-back')} />
+      <ToolButton
+        icon="back"
+        label={t('common:back')}
+        disabled={!tab?.canGoBack}
+        onClick={tell('browser-go-back')}
+      />
       <ToolButton
         icon="forward"
         label={t(`${texts}.forward`)}
         disabled={!tab?.canGoForward}
-        onClick={tell('go-forward')}
+        onClick={tell('browser-go-forward')}
       />
       {tab?.isLoading ? (
-        <ToolButton icon="close" label={t('common:stop')} onClick={tell('stop')} />
+        <ToolButton icon="close" label={t('common:stop')} onClick={tell('browser-stop')} />
       ) : (
-        <ToolButton icon="sync" label={t('common:reload')} onClick={tell('reload')} />
+        <ToolButton icon="sync" label={t('common:reload')} onClick={tell('browser-reload')} />
       )}
       <AddressField address={tab?.url ?? ''} onNavigate={onNavigate} />
       <ToolButton
         icon="externalLink"
         label={t(`${texts}.openExternal`)}
         disabled={!tab || tab.isHome}
-        onClick={tell('open-tab-externally')}
+        onClick={tell('browser-open-tab-externally')}
       />
       <ToolButton
         icon="delete"
