@@ -143,6 +143,26 @@ test('a page tells when something begins to play and when it ends, wherever it i
   expect(log).toEqual(['started', 'paused'])
 })
 
+test('a page saves no file before somebody says where', async () => {
+  await load('/untitled')
+  await fixture.app.run((_electron, _arg, { view }: Kept) =>
+    view.webContents.executeJavaScript(`{
+      const link = document.createElement('a')
+      link.download = 'page.txt'
+      link.href = URL.createObjectURL(new Blob(['saved']))
+      link.click()
+    }`),
+  )
+  const windows = () => execFileSync('wmctrl', ['-l'], { env, encoding: 'utf8' })
+  await expect.poll(windows).toContain('Save File')
+  await expect
+    .poll(() => {
+      execFileSync('wmctrl', ['-c', 'Save File'], { env })
+      return windows()
+    })
+    .not.toContain('Save File')
+})
+
 test('a right click tells what is there', async () => {
   await load('/untitled')
   await fixture.app.run((_electron, _arg, kept: Kept) => {

@@ -292,21 +292,28 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   async #recognise(window: number): Promise<void> {
-    const [[role], { data }, [owner]] = await Promise.all([
-      this.numbersOf(window, this.atoms.WM_WINDOW_ROLE),
-      asked<{ data: Buffer }>((answer) =>
-        this.x.GetProperty(0, window, standardAtoms.WM_CLASS, standardAtoms.STRING, 0, 256, answer),
-      ),
+    const [role, className, [owner]] = await Promise.all([
+      this.#textOf(window, this.atoms.WM_WINDOW_ROLE),
+      this.#textOf(window, standardAtoms.WM_CLASS),
       this.numbersOf(window, this.atoms._NET_WM_PID),
     ])
-    if (role === undefined || owner !== this.#browserProcess || this.#known.has(window)) return
+    if (role === '' || owner !== this.#browserProcess || this.#known.has(window)) return
+    // People choose files in it, for a page that asks for some or has one to save.
+    if (role === 'GtkFileChooserDialog') return
     this.#known.add(window)
-    const [instance = ''] = data.toString('latin1').split('\0')
+    const [instance = ''] = className.split('\0')
     const name = lettersOf(instance)
     const waiter = this.#awaited.get(name)
     this.#awaited.delete(name)
     if (waiter) waiter(window)
     else this.x.ReparentWindow(window, this.limbo, 0, 0)
+  }
+
+  async #textOf(window: number, name: number): Promise<string> {
+    const { data } = await asked<{ data: Buffer }>((answer) =>
+      this.x.GetProperty(0, window, name, standardAtoms.STRING, 0, 256, answer),
+    )
+    return data.toString('latin1')
   }
 
   /** Programs that move the pointer, unlike people, cause no event that could be heard everywhere. */

@@ -32,6 +32,8 @@ export class Inside {
   #unwatch: () => void = () => undefined
   #curtain: number | undefined
   #followsClicks = false
+  /** Told when the page wants the whole screen, and when no longer. */
+  onFullScreen: (on: boolean) => void = () => undefined
 
   constructor(desktop: Desktop, outside: Outside, background: number) {
     this.#desktop = desktop
@@ -148,5 +150,6 @@ export class Inside {
     const on = data[0] === stateAction.add
     this.#outside.setStates(on, '_NET_WM_STATE_FULLSCREEN')
     this.#setStates(on ? ['_NET_WM_STATE_FULLSCREEN'] : [])
+    this.onFullScreen(on)
   }
 }

@@ -1,3 +1,4 @@
+import type { AtomName } from './atoms.ts'
 import type { Area, Desktop } from './desktop.ts'
 import type { Frame } from './frame.ts'
 import { Inside } from './inside.ts'
@@ -13,6 +14,7 @@ export class Pane {
   readonly inside: Inside
   readonly #desktop: Desktop
   #frame: Frame | undefined
+  #wanted: AtomName | undefined
   #bounds: Area = { x: 0, y: 0, width: 0, height: 0 }
 
   constructor(desktop: Desktop) {
@@ -46,6 +48,7 @@ export class Pane {
   /** Puts it above everything else in the window, or takes it out of the one that it is in. */
   moveTo(frame: Frame | undefined): void {
     const { x, limbo } = this.#desktop
+    if (this.#wanted) this.setStates(false, this.#wanted)
     this.#frame?.takeKeyboardFrom(this.inside)
     this.#frame = frame
     x.ReparentWindow(this.id, frame?.id ?? limbo, this.#bounds.x, this.#bounds.y)
@@ -67,7 +70,11 @@ export class Pane {
   /** A page of the web brings no window to the front. */
   activate(): void {}
   readonly wantsKeyboard = false
-  setStates(): void {}
+  /** The page wants the whole screen, or no longer. */
+  setStates(on: boolean, state: AtomName): void {
+    this.#wanted = on ? state : undefined
+    this.#frame?.setStates(on, state)
+  }
 
   destroy(): void {
     this.moveTo(undefined)

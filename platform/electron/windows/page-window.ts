@@ -29,6 +29,7 @@ export class PageWindow {
     this.#isAlwaysSeen = isAlwaysSeen
     this.#isSeen = frame.isShown
     contents.once('did-stop-loading', () => this.#uncover())
+    frame.inside.onFullScreen = (on) => contents.emit(`${on ? 'enter' : 'leave'}-html-full-screen`)
   }
 
   async open(told: { embedded(): void; closed(): void }): Promise<void> {

@@ -7,6 +7,7 @@ import { startTestApp } from '../fixture/test-app.ts'
 interface Kept {
   window: Electron.BrowserWindow
   view: Electron.WebContentsView
+  events: string[]
 }
 
 const fixture = startTestApp()
@@ -16,6 +17,36 @@ beforeAll(() => {
   env = { ...process.env, DISPLAY: display }
 })
 const xdotool = (...args: (string | number)[]) => execFileSync('xdotool', args.map(String), { env })
+
+test('a page in a part of a window can have the whole screen, which ends with it', async () => {
+  const events = () => fixture.app.run((_electron, _arg, { events }: Kept) => events)
+  await fixture.app.run(async ({ BrowserWindow, WebContentsView }, _arg, kept: Kept) => {
+    const window = new BrowserWindow({ x: 100, y: 100, width: 600, height: 400, frame: false })
+    const view = new WebContentsView()
+    const events: string[] = []
+    Object.assign(kept, { window, view, events })
+    view.setBounds({ x: 0, y: 100, width: 600, height: 300 })
+    window.contentView.addChildView(view)
+    window.on('enter-full-screen', () => events.push('window'))
+    window.on('leave-full-screen', () => events.push('window again'))
+    view.webContents.on('enter-html-full-screen', () => events.push('page'))
+    view.webContents.on('leave-html-full-screen', () => events.push('page again'))
+    await view.webContents.loadURL('fixture://main/')
+    await view.webContents.executeJavaScript('document.body.requestFullscreen()', true)
+  })
+  await expect.poll(events).toEqual(['page', 'window'])
+  await fixture.app.run((_electron, _arg, { view }: Kept) =>
+    view.webContents.executeJavaScript('document.exitFullscreen()'),
+  )
+  await expect.poll(events).toEqual(['page', 'window', 'page again', 'window again'])
+  await fixture.app.run((_electron, _arg, { view }: Kept) =>
+    view.webContents.executeJavaScript('document.body.requestFullscreen()', true),
+  )
+  await expect.poll(events).toHaveLength(6)
+  await fixture.app.run((_electron, _arg, { view }: Kept) => view.webContents.close())
+  await expect.poll(async () => (await events()).at(-1)).toBe('window again')
+  await fixture.app.run((_electron, _arg, { window }: Kept) => window.destroy())
+})
 
 test('a page under another one takes clicks and keys, and gives them back', async () => {
   await fixture.app.run(async ({ BrowserWindow, WebContentsView }, _arg, kept: Kept) => {
