@@ -17,7 +17,6 @@ const waiting = [
   'accessibility-find-text',
   // For the dashboard.
   'shell-is-any-focused',
-  'shell-is-focused',
   // For the projects, whose results can be news.
   'ai-history-project-stats',
   'ai-history-project-viewed',
