@@ -85,6 +85,12 @@ test('an edit says when a text is missing or there more than once', async () => 
   expect(await edit(path, 'docx', 'one', '1', true)).toMatchObject({ count: 2, markdown: '1 two 1' })
 })
 
+test('of two slides that read the same each is changed by itself', async () => {
+  const path = await write('pptx', '## Same\n\n- a<br>b\n\n---\n\n## Same\n\n- a<br>b')
+  const result = await edit(path, 'pptx', 'Same', 'Other', true)
+  expect(result).toMatchObject({ count: 2, markdown: '# Other\n\n- a\nb\n\n# Other\n\n- a\nb' })
+})
+
 interface Run {
   readonly text: string
   readonly look: string

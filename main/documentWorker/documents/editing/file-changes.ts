@@ -1,21 +1,27 @@
 import { changeXml, type OfficePackage, type XmlChange, type XmlElement } from '../../packages/index.ts'
 import type { DocumentBlock } from './document-text.ts'
 
+const rootOf = (element: XmlElement): XmlElement => {
+  let root = element
+  while (root.parent) root = root.parent
+  return root
+}
+
 /** Gathers what changes in the parts of a file. Nothing is written before all of it is known. */
 export class FileChanges {
   readonly #file: OfficePackage
   readonly #changes = new Map<string, XmlChange[]>()
-  /** By their sources. */
-  readonly #parts: ReadonlyMap<string, string>
+  /** By their root elements: two parts can read the same. */
+  readonly #parts: ReadonlyMap<XmlElement, string>
 
   constructor(file: OfficePackage, blocks: readonly DocumentBlock[]) {
     this.#file = file
-    const parts = new Map(blocks.map(({ part, elements: [{ source }] }) => [part, source]))
-    this.#parts = new Map([...parts].map(([part, source]) => [source, part]))
+    this.#parts = new Map(blocks.map(({ part, elements: [element] }) => [rootOf(element), part]))
   }
 
-  replace({ source, start, end }: XmlElement, xml: string): void {
-    this.#add(this.#parts.get(source) ?? '', { start, end, xml })
+  replace(element: XmlElement, xml: string): void {
+    const { start, end } = element
+    this.#add(this.#parts.get(rootOf(element)) ?? '', { start, end, xml })
   }
 
   insert(part: string, at: number, xml: string): void {

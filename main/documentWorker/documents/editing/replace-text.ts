@@ -110,7 +110,9 @@ export class DocumentEditor {
     const run = first?.source?.node.parent
     if (!first?.source || !run) return null
     const inlines = parseInlines(text)
-    const isPlain = inlines.every(({ text: _, ...look }) => Object.keys(look).length === 0)
+    const isPlain = inlines.every(
+      ({ text: letters, ...look }) => !letters.includes('\n') && Object.keys(look).length === 0,
+    )
     if (!text || (isPlain && !hasSigns))
       return this.#replacePieces(texts, { start, end }, encodeXml(inlineText(inlines)))
     if (new Set(texts.map(({ source }) => lookOf(source?.node.parent ?? run))).size > 1)

@@ -21,9 +21,9 @@ const marks: Readonly<Record<string, readonly Mark[]>> = {
   _: ['isItalic'],
 }
 
-/** In this order: an escaped sign, code, a picture or a link, an address, what makes text bold or the like. */
+/** In this order: an escaped sign, a line break, code, a picture or a link, an address, what makes text bold or the like. */
 const special =
-  /\\([!-/:-@[-`{-~])|(?<!`)(`{1,3})(?!`)([^`]+)\2(?!`)|(!?)\[((?:[^[\]\\]|\\.){0,2000})\]\(<?([^()\s<>]{0,2000}(?:\([^()\s]{0,200}\)[^()\s<>]{0,200})?)>?(?: "[^"]{0,200}")?\)|<((?:https?:\/\/|mailto:)[^<>\s]{1,2000})>|\*{2,3}|(?<!\d)\*|\*(?!\d)|~~|(?<![_\p{L}\p{N}])_{1,3}(?=[^\s_])|(?<=[^\s_])_{1,3}(?![_\p{L}\p{N}])/gu
+  /\\([!-/:-@[-`{-~])|(<br\s?\/?>)|(?<!`)(`{1,3})(?!`)([^`]+)\3(?!`)|(!?)\[((?:[^[\]\\]|\\.){0,2000})\]\(<?([^()\s<>]{0,2000}(?:\([^()\s]{0,200}\)[^()\s<>]{0,200})?)>?(?: "[^"]{0,200}")?\)|<((?:https?:\/\/|mailto:)[^<>\s]{1,2000})>|\*{2,3}|(?<!\d)\*|\*(?!\d)|~~|(?<![_\p{L}\p{N}])_{1,3}(?=[^\s_])|(?<=[^\s_])_{1,3}(?![_\p{L}\p{N}])/gu
 
 interface Opening {
   delimiter: string
@@ -71,10 +71,11 @@ export const parseInlines = (source: string): Inline[] => {
   }
   let end = 0
   for (const match of source.matchAll(special)) {
-    const [whole, escaped, , code, picture, label, address, plainAddress] = match
+    const [whole, escaped, lineBreak, , code, picture, label, address, plainAddress] = match
     add(source.slice(end, match.index))
     end = match.index + whole.length
     if (escaped) add(escaped)
+    else if (lineBreak) add('\n')
     else if (code !== undefined) add(code, { isCode: true })
     else if (plainAddress) add(plainAddress.replace(/^mailto:/, ''), { link: plainAddress })
     else if (label !== undefined) {

@@ -15,7 +15,10 @@ const inlineHtml = ({ text, isBold, isItalic, isStruck, isCode, link }: Inline):
   const marks = [isBold && 'strong', isItalic && 'em', isStruck && 's', isCode && 'code'].filter(
     (tag) => tag !== false && tag !== undefined,
   )
-  const inside = marks.reduce((html, tag) => `<${tag}>${html}</${tag}>`, encode(text))
+  const inside = marks.reduce(
+    (html, tag) => `<${tag}>${html}</${tag}>`,
+    encode(text).replaceAll('\n', '<br>'),
+  )
   return link && /^(?:https?:\/\/|mailto:)/i.test(link) ? `<a href="${encode(link)}">${inside}</a>` : inside
 }
 

@@ -16,12 +16,20 @@ type NoteLink = (address: string) => string
 
 const isAddress = /^(?:https?:\/\/|mailto:)/i
 
+const linesXml = (look: string, text: string): string =>
+  text
+    .replaceAll('\t', '    ')
+    .split('\n')
+    .map((line) => `<a:r>${look}<a:t>${encodeXml(line)}</a:t></a:r>`)
+    .join('<a:br/>')
+
 const runXml = (inline: Inline, noteLink: NoteLink, attributes = '', fill = ''): string => {
   const { text, isBold, isItalic, isStruck, isCode, link } = inline
   const marks = `${isBold ? ' b="1"' : ''}${isItalic ? ' i="1"' : ''}${isStruck ? ' strike="sngStrike"' : ''}`
   const font = isCode ? `<a:latin typeface="${otherFonts.code}"/>` : ''
   const click = link && isAddress.test(link) ? `<a:hlinkClick r:id="${noteLink(link)}"/>` : ''
-  return `<a:r><a:rPr lang="en-US"${attributes}${marks}>${fill}${font}${click}</a:rPr><a:t>${encodeXml(text.replaceAll('\t', '    '))}</a:t></a:r>`
+  const look = `<a:rPr lang="en-US"${attributes}${marks}>${fill}${font}${click}</a:rPr>`
+  return linesXml(look, text)
 }
 
 const NO_BULLET = ' marL="0" indent="0"'
@@ -132,7 +140,7 @@ export const runsBeside =
           link && isAddress.test(link)
             ? `<a:hlinkClick r:id="${file.relate(part, 'hyperlink', link, true)}"/>`
             : ''
-        return `<a:r>${bare}${marks}>${look?.innerXml ?? ''}${click}</a:rPr><a:t>${encodeXml(text)}</a:t></a:r>`
+        return linesXml(`${bare}${marks}>${look?.innerXml ?? ''}${click}</a:rPr>`, text)
       })
       .join('')
   }

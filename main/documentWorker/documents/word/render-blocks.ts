@@ -35,6 +35,8 @@ const ownOfParagraph = ['sectPr', 'pageBreakBefore', 'framePr', 'rPr', 'pPrChang
 const toldByMarkdown = ['b', 'bCs', 'i', 'iCs', 'strike', 'rPrChange']
 const ownOfLetters = [...toldByMarkdown, 'u', 'highlight', 'vertAlign', 'rStyle', 'rPrChange', 'lang']
 
+const signs: Readonly<Record<string, string>> = { '': '', '\t': '<w:tab/>', '\n': '<w:br/>' }
+
 const MIN_COLUMN = 0.08
 const A4_TEXT_WIDTH = 9298
 
@@ -136,9 +138,9 @@ export class WordRenderer {
       ...(style && { rStyle: val('rStyle', ensureStyle(this.#file, 'character', style)) }),
     })
     const pieces = text
-      .split('\t')
-      .map((piece) => (piece ? `<w:t xml:space="preserve">${encodeXml(piece)}</w:t>` : ''))
-    const run = `<w:r>${properties}${pieces.join('<w:tab/>')}</w:r>`
+      .split(/([\t\n])/)
+      .map((piece) => signs[piece] ?? `<w:t xml:space="preserve">${encodeXml(piece)}</w:t>`)
+    const run = `<w:r>${properties}${pieces.join('')}</w:r>`
     if (!isAddress) return run
     const id = this.#file.relate(this.#part, 'hyperlink', link, true)
     const namespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
