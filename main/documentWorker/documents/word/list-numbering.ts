@@ -32,7 +32,11 @@ export class ListNumbering {
     const kind = this.#kinds.get(isOrdered) ?? this.#addKind(part, isOrdered)
     const list = this.#freeId(part, 'num', 'numId')
     const start = isOrdered ? '<w:lvlOverride w:ilvl="0"><w:startOverride w:val="1"/></w:lvlOverride>' : ''
-    this.#extend(part, `<w:num w:numId="${list}"><w:abstractNumId w:val="${kind}"/>${start}</w:num>`)
+    this.#insert(
+      part,
+      ['numIdMacAtCleanup'],
+      `<w:num w:numId="${list}"><w:abstractNumId w:val="${kind}"/>${start}</w:num>`,
+    )
     return list
   }
 
@@ -57,28 +61,20 @@ export class ListNumbering {
     return `${Math.max(0, ...used) + 1}`
   }
 
-  /** All kinds have to stand ahead of the lists that use them. */
   #addKind(part: string, isOrdered: boolean): string {
     const id = this.#freeId(part, 'abstractNum', 'abstractNumId')
-    const root = this.#file.read(part)
     const xml = `<w:abstractNum w:abstractNumId="${id}"><w:multiLevelType w:val="hybridMultilevel"/>${levelsOf(isOrdered)}</w:abstractNum>`
-    const firstList = root.child('num')
-    if (firstList) {
-      const { source } = root
-      this.#file.write(
-        part,
-        source.slice(0, firstList.start) + this.#own(part, xml) + source.slice(firstList.start),
-      )
-    } else this.#extend(part, xml)
+    this.#insert(part, ['num', 'numIdMacAtCleanup'], xml)
     this.#kinds.set(isOrdered, id)
     return id
   }
 
-  #extend(part: string, xml: string): void {
-    this.#file.extend(part, this.#own(part, xml))
-  }
-
-  #own(part: string, xml: string): string {
-    return withNamespace(xml, this.#file.read(part))
+  /** Word takes a file for damaged in which these don't stand in order. */
+  #insert(part: string, ahead: readonly string[], xml: string): void {
+    const root = this.#file.read(part)
+    const own = withNamespace(xml, root)
+    const next = root.children.find(({ name }) => ahead.includes(name))
+    if (!next) this.#file.extend(part, own)
+    else this.#file.write(part, root.source.slice(0, next.start) + own + root.source.slice(next.start))
   }
 }
