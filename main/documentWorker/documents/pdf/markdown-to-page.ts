@@ -1,6 +1,7 @@
 import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
 import {
   type Inline,
+  inlineText,
   type ListItem,
   type MarkdownBlock,
   numericColumns,
@@ -96,5 +97,11 @@ pre, code { font-family: ${otherFonts.code}, Menlo, monospace; font-size: .86em;
 pre { padding: 7pt 9pt; white-space: pre-wrap } hr { border: 0; border-top: .75pt solid #a6a6a6; margin: 1.2em 0 }`
 
 /** The page that is printed for a PDF. It runs no script and asks for nothing from outside. */
-export const markdownToPage = (markdown: string, title = ''): string =>
-  `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="default-src 'none'; style-src 'unsafe-inline'"><title>${encode(title)}</title><style>${style}</style></head><body>${parseMarkdown(markdown).map(blockHtml).join('\n')}</body></html>`
+export const markdownToPage = (markdown: string, title?: string): string => {
+  const blocks = parseMarkdown(markdown)
+  const heading = blocks.find((block) => block.type === 'heading')
+  // Programs show it in place of the file's name, and screen readers say it first.
+  const name = title || inlineText(heading?.inlines ?? []) || 'Document'
+  const policy = "default-src 'none'; style-src 'unsafe-inline'"
+  return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><title>${encode(name)}</title><style>${style}</style></head><body>${blocks.map(blockHtml).join('\n')}</body></html>`
+}

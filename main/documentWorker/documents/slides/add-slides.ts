@@ -3,79 +3,38 @@ import { parseMarkdown } from '../markdown/index.ts'
 import { planSlides, type Slide } from './plan-slides.ts'
 import { slidesOf } from './read-slides.ts'
 import { lineXml, tableXml } from './render-text.ts'
+import { type Box, designsOf, type Layout, type SlideDesign } from './slide-design.ts'
 
 const SLIDE = 'application/vnd.openxmlformats-officedocument.presentationml.slide+xml'
 const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 const DRAWING = 'http://schemas.openxmlformats.org/drawingml/2006/main'
 const SLIDES = 'http://schemas.openxmlformats.org/presentationml/2006/main'
 
-interface Box {
-  readonly x: number
-  readonly y: number
-  readonly width: number
-  readonly height: number
-}
-
 const LINE_HEIGHT = 400_000
 const GAP = 150_000
 
-const boxOf = (shape: XmlElement | undefined): Box | undefined => {
-  const place = shape?.at('spPr', 'xfrm')
-  const number = (name: string, of: string) => Number(place?.child(name)?.attribute(of))
-  return (
-    place && {
-      x: number('off', 'x'),
-      y: number('off', 'y'),
-      width: number('ext', 'cx'),
-      height: number('ext', 'cy'),
-    }
-  )
-}
-
-const placeholders = (root: XmlElement): XmlElement[] =>
-  [...root.descendants('sp')].filter((shape) => shape.at('nvSpPr', 'nvPr', 'ph'))
-
-const typeOf = (shape: XmlElement): string => shape.at('nvSpPr', 'nvPr', 'ph')?.attribute('type') ?? 'obj'
-
-const isTitle = (shape: XmlElement): boolean => ['title', 'ctrTitle'].includes(typeOf(shape))
-const isText = (shape: XmlElement): boolean => ['obj', 'body', 'subTitle'].includes(typeOf(shape))
-
-/** A layout of the file, with the places for a title and for text. */
-interface Layout {
+/** Where a slide goes and how it looks. */
+interface Place {
+  readonly design: SlideDesign
+  readonly layout: Layout
+  readonly box: Box
   readonly part: string
-  readonly title?: XmlElement
-  readonly text?: XmlElement
 }
 
 /** Puts slides into a presentation, each on that layout of the file which suits it. */
 export class SlideWriter {
   readonly #file: OfficePackage
-  readonly #layouts: readonly (Layout & { readonly type: string })[]
-  readonly #master: XmlElement
+  readonly #designs: ReturnType<typeof designsOf>
 
   constructor(file: OfficePackage) {
     this.#file = file
-    const master = file.related(file.mainPart, 'slideMaster')
-    if (!master) throw new Error('The presentation has no layouts to go by.')
-    this.#master = file.read(master)
-    this.#layouts = file
-      .relationships(master)
-      .filter(({ kind, target }) => kind === 'slideLayout' && file.has(target))
-      .map(({ target: part }) => {
-        const root = file.read(part)
-        const shapes = placeholders(root)
-        return {
-          part,
-          type: root.attribute('type') ?? '',
-          title: shapes.find(isTitle),
-          text: shapes.find(isText),
-        }
-      })
-    if (this.#layouts.length === 0) throw new Error('The presentation has no layouts to go by.')
+    this.#designs = designsOf(file)
   }
 
-  add(markdown: string): void {
-    for (const slide of planSlides(parseMarkdown(markdown))) this.#addSlide(slide)
+  /** A new presentation begins with a slide for its title. */
+  add(markdown: string, isNew: boolean): void {
+    for (const slide of planSlides(parseMarkdown(markdown)))
+      this.#addSlide({ ...slide, isOpening: isNew && slide.isOpening })
   }
 
   /** What a template shows as an example. */
@@ -97,37 +56,20 @@ export class SlideWriter {
     this.#file.write(main, source)
   }
 
-  #layoutFor({ isOpening, lines, table }: Slide): Layout {
-    const named = (type: string) => this.#layouts.find((layout) => layout.type === type)
-    const full = this.#layouts.find(({ title, text }) => title && text)
-    const first = this.#layouts[0] as Layout
-    if (isOpening) return named('title') ?? full ?? first
-    if (table && lines.length === 0) return named('titleOnly') ?? named('obj') ?? full ?? first
-    return named('obj') ?? named('tx') ?? full ?? first
-  }
-
-  /** Where text goes, as the layout or its master has it. */
-  #textBox(layout: Layout): Box {
-    const inMaster = placeholders(this.#master).find(isText)
-    const size = this.#file.read(this.#file.mainPart).child('sldSz')
+  #addSlide(slide: Slide): void {
+    const main = this.#file.mainPart
+    const part = this.#file.freeName((number) => `ppt/slides/slide${number}.xml`)
+    const design = slide.isOpening ? this.#designs.opening : this.#designs.usual
+    const layout = design.layoutFor(slide)
+    const size = this.#file.read(main).child('sldSz')
     const [width, height] = [
       Number(size?.attribute('cx') ?? 12_192_000),
       Number(size?.attribute('cy') ?? 6_858_000),
     ]
-    const margin = width * 0.06
-    return (
-      boxOf(layout.text) ??
-      boxOf(inMaster) ?? { x: margin, y: height * 0.25, width: width - 2 * margin, height: height * 0.65 }
-    )
-  }
-
-  #addSlide(slide: Slide): void {
-    const main = this.#file.mainPart
-    const part = this.#file.freeName((number) => `ppt/slides/slide${number}.xml`)
-    const layout = this.#layoutFor(slide)
+    const box = design.textBox(layout, width, height)
     this.#file.write(part, `<p:sld xmlns:a="${DRAWING}" xmlns:r="${OFFICE}" xmlns:p="${SLIDES}"/>`)
     this.#file.relate(part, 'slideLayout', layout.part)
-    const shapes = this.#shapesOf(slide, layout, part)
+    const shapes = this.#shapesOf(slide, { design, layout, box, part })
     const id = this.#file.add(
       part,
       `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n<p:sld xmlns:a="${DRAWING}" xmlns:r="${OFFICE}" xmlns:p="${SLIDES}"><p:cSld><p:spTree><p:nvGrpSpPr><p:cNvPr id="1" name=""/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr/>${shapes}</p:spTree></p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>`,
@@ -136,13 +78,12 @@ export class SlideWriter {
     this.#list(id)
   }
 
-  #shapesOf(slide: Slide, layout: Layout, part: string): string {
+  #shapesOf(slide: Slide, { design, layout, box, part }: Place): string {
     const noteLink = (address: string) => this.#file.relate(part, 'hyperlink', address, true)
     const { title, lines, table } = slide
     const titleXml =
       title.length > 0 ? lineXml({ kind: 'paragraph', level: 0, inlines: title }, noteLink) : ''
-    const text = lines.map((line) => lineXml(line, noteLink)).join('')
-    const box = this.#textBox(layout)
+    const text = lines.map((line) => lineXml(line, noteLink, design.hasBullets)).join('')
     const textHeight = table ? Math.min(box.height / 2, lines.length * LINE_HEIGHT) : box.height
     const shapes: string[] = []
     if (titleXml) shapes.push(shapeXml(2, layout.title, plain(titleXml)))

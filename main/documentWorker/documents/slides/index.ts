@@ -31,7 +31,7 @@ export const markdownToPptx = async (
   openTemplate(template, builtInSlidesTemplate, (file) => {
     const writer = new SlideWriter(file)
     writer.deleteAll()
-    writer.add(markdown)
+    writer.add(markdown, true)
     // A template may say of itself that it is one.
     file.setType(file.mainPart, MAIN)
     if (title) file.setTitle(title)
@@ -56,7 +56,7 @@ export const editPptx = async (
 export const appendToPptx = async (path: string, markdown: string): Promise<DocumentChange> => {
   const file = OfficePackage.open(await readFile(path))
   const add = () => {
-    new SlideWriter(file).add(markdown)
+    new SlideWriter(file).add(markdown, false)
     return { count: 1 }
   }
   return describeChange(file, add, textOf)

@@ -49,9 +49,19 @@ const startingAt = (bullet: string, first = 1): string =>
 const muted =
   '<a:solidFill><a:schemeClr val="tx1"><a:lumMod val="65000"/><a:lumOff val="35000"/></a:schemeClr></a:solidFill>'
 
-export const lineXml = ({ kind, level, inlines, firstNumber }: SlideLine, noteLink: NoteLink): string => {
+/** For a template whose texts have no bullets by themselves. */
+const ownBullet = '<a:buFont typeface="Arial"/><a:buChar char="•"/>'
+const ownPlace = (level: number) => ` marL="${342_900 + level * 400_000}" indent="-342900"`
+
+export const lineXml = (
+  { kind, level, inlines, firstNumber }: SlideLine,
+  noteLink: NoteLink,
+  hasBullets = true,
+): string => {
   const isListed = kind === 'bullet' || kind === 'numbered'
-  const place = isListed ? (level > 0 ? ` lvl="${level}"` : '') : NO_BULLET
+  const listPlace = `${hasBullets ? '' : ownPlace(level)}${level > 0 ? ` lvl="${level}"` : ''}`
+  const place = isListed ? listPlace : NO_BULLET
+  const bullet = kind === 'bullet' && !hasBullets ? ownBullet : startingAt(bullets[kind], firstNumber)
   const runs = inlines.map((inline) => {
     if (kind === 'heading') return runXml({ ...inline, isBold: true }, noteLink)
     if (kind === 'quote') return runXml({ ...inline, isItalic: true }, noteLink, '', muted)
@@ -61,7 +71,7 @@ export const lineXml = ({ kind, level, inlines, firstNumber }: SlideLine, noteLi
       kind === 'code' ? ' sz="1400"' : '',
     )
   })
-  return `<a:p><a:pPr${place}>${startingAt(bullets[kind], firstNumber)}</a:pPr>${runs.join('')}</a:p>`
+  return `<a:p><a:pPr${place}>${bullet}</a:pPr>${runs.join('')}</a:p>`
 }
 
 const ROW_HEIGHT = 370_840
@@ -71,7 +81,7 @@ const schemeFill = (color: string, inside = ''): string =>
 /** In the colours of the template: a head with light letters, and every second row tinted. */
 const headFill = schemeFill('accent1')
 const bandFill = schemeFill('accent1', '<a:lumMod val="10000"/><a:lumOff val="90000"/>')
-const noFill = '<a:noFill/>'
+const plainFill = schemeFill('bg1')
 
 export const tableXml = ({ headers, rows }: SlideTable, width: number, noteLink: NoteLink): string => {
   const all = [headers, ...rows]
@@ -96,7 +106,7 @@ export const tableXml = ({ headers, rows }: SlideTable, width: number, noteLink:
     return `<a:tc><a:txBody><a:bodyPr/><a:lstStyle/><a:p>${place}${content}</a:p></a:txBody><a:tcPr anchor="ctr">${fill}</a:tcPr></a:tc>`
   }
   const rowXml = (row: readonly string[], index: number) => {
-    const bodyFill = index % 2 === 0 ? bandFill : noFill
+    const bodyFill = index % 2 === 0 ? bandFill : plainFill
     const fill = index === 0 ? headFill : bodyFill
     const cells = shares.map((_, column) => cellXml(row[column] ?? '', column, index === 0, fill))
     return `<a:tr h="${ROW_HEIGHT}">${cells.join('')}</a:tr>`
