@@ -1,7 +1,7 @@
 import type { TableFilter } from '../protocol.ts'
-import { resolveColumn } from './columns.ts'
+import { isNumeric, resolveColumn } from './columns.ts'
 import { cellOf, type LoadedTable, type Row } from './table.ts'
-import { comparisonWith, formatNumber, readNumber } from './values.ts'
+import { comparisonWith, formatNumber, readDate, readNumber } from './values.ts'
 
 type FilterOutcome =
   | { readonly error: string }
@@ -128,6 +128,10 @@ export const applyFilter = (table: LoadedTable, filter: TableFilter): FilterOutc
       }),
     }
   }
+  if (order && readNumber(value) === null && readDate(value) === null && isNumeric(rows, column))
+    return {
+      error: `"${name}" holds numbers, and "${value}" is none. Pass a number, "avg" or "median".`,
+    }
   const isSelected = testFor(operator, value)
   const selected = rows.filter((row) => isSelected(cellOf(row, column)))
   const isAboutBlanks = operator === 'empty' || operator === 'not_empty'

@@ -11,13 +11,18 @@ const printDocument = async (context: ToolContext, markdown: string, title?: str
   return runDocumentJob(context, 'finish-pdf', printed, { markdown, ...(title && { title }) })
 }
 
+/** A table alone doesn't tell what it shows. A letter or a report of the model begins as it should. */
+const withHeading = (text: string, title: string | undefined): string =>
+  title && /^\s*\|/.test(text) ? `# ${title}\n\n${text}` : text
+
 /** A new document, in the look of the person's template. */
 export const createDocument = async (
   context: ToolContext,
   format: DocumentFormat,
-  markdown: string,
+  text: string,
   title?: string,
 ): Promise<Uint8Array> => {
+  const markdown = format === 'xlsx' ? text : withHeading(text, title)
   if (format === 'pdf') return printDocument(context, markdown, title)
   const template = await resolveDocumentTemplate(format, context.settings.documentTemplates)
   return runDocumentJob(context, 'write-document', markdown, format, { template, ...(title && { title }) })

@@ -57,7 +57,7 @@ describe('reading a file', () => {
     expect(await caller.text(readUserFile, { filePath: 'new.txt' })).toContain('here')
     home.write('Meeting minutes and other things.txt')
     expect(await caller.text(readUserFile, { filePath: 'xyz/qqq.txt' })).toBe(
-      'Error (read_user_file): "xyz/qqq.txt" was not found.',
+      'Error (read_user_file): "xyz/qqq.txt" was not found. It may be in another folder: look for it with search_files.',
     )
   })
 
@@ -115,7 +115,7 @@ describe('listing a folder', () => {
     expect(await Promise.all(answers)).toEqual([
       `(Directory "${home.at('empty')}" is empty.)`,
       `Error: "${home.at('file')}" is not a directory. Use read_user_file or get_file_info instead.`,
-      'Error (list_directory): "qqq" was not found.',
+      'Error (list_directory): "qqq" was not found. It may be in another folder: look for it with search_files.',
     ])
   })
 })

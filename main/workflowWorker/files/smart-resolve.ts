@@ -117,5 +117,10 @@ export const notFoundMessage = (
   { suggestions }: Pick<ResolvedPath, 'suggestions'>,
 ): string => {
   const nearby = suggestions.map((path) => `\n- ${path}`).join('')
-  return `Error (${tool}): "${asked}" was not found.${nearby && ` Did you mean one of these?${nearby}`}`
+  const advice = nearby
+    ? ` Did you mean one of these?${nearby}`
+    : tool === 'search_files'
+      ? ''
+      : ' It may be in another folder: look for it with search_files.'
+  return `Error (${tool}): "${asked}" was not found.${advice}`
 }

@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, test } from 'vitest'
 import { carryOut } from '#main/documentWorker/testing'
-import { respondToUser, savedContentOf } from '../content/index.ts'
+import { respondToUser, rowsBehind, savedContentOf } from '../content/index.ts'
 import { readUserFile } from '../files/read/read-user-file.ts'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
@@ -34,7 +34,9 @@ Every matching record is listed above, computed over all rows of the file.
 Saved as s1 (the table above) and s2 (all 2 matching row(s), every column, as CSV). Pass s1 as contentRef to respond_to_user to show the table with your reply. Use s2 only if the user asks for a file.`)
   const [table, csv] = savedContentOf(caller.context()).items
   expect(csv).toMatchObject({ id: 's2', text: 'Customer,Amount\nMeier,300\nLi,500' })
-  expect(table?.text).toMatch(/sales\.csv\n\n\| # \| Customer.*all rows of the file\.$/s)
+  expect(table?.text).toBe(
+    '| # | Customer | Amount |\n| --- | --- | --- |\n| 1 | Meier | 300 |\n| 2 | Li | 500 |',
+  )
 
   await caller.call(respondToUser, { message: 'These two.' })
   expect(caller.notes.at(-1)?.reply).toEqual({ said: 'These two.', attachment: table?.text })
@@ -44,6 +46,9 @@ it('remembers the table that was opened last', async () => {
   expect(await ask()).toContain('no table has been opened yet')
   expect(await caller.text(readUserFile, { filePath: 'sales.csv' })).toContain('NOTE: this is a CSV table')
   expect(await ask({ operation: 'SUM', column: 'Amount' })).toContain('sum of "Amount" = 900')
+  home.write('2026/march.csv', 'a,b\n1,2')
+  await ask({ filePath: '2026/march.csv' })
+  expect(await ask({ filePath: 'march.csv', operation: 'count' })).toContain('count = 1')
   home.write('broken.xlsx', 'no workbook')
   expect(await ask({ filePath: 'broken.xlsx' })).toMatch(
     /^Error \(analyze_table\): This file can’t be opened/,
@@ -60,6 +65,8 @@ test.each<[args: Record<string, unknown>, answer: string]>([
   [{ filePath: 'empty.csv' }, 'has no readable rows.'],
   [{ filePath: 'missing.csv' }, 'Error (analyze_table): "missing.csv" was not found.'],
   [{ filePath: '~/.ssh/keys.csv' }, 'Access denied'],
+  [{ ...above, filterOperator: 'near' }, 'unknown filterOperator "near". Use one of: eq, ne, contains,'],
+  [{ ...above, filterValue: 'high' }, '"Amount" holds numbers, and "high" is none.'],
   [
     { ...above, filterColumn: 'price' },
     'Nothing was saved. Fix the arguments above and call analyze_table again.',
@@ -71,6 +78,15 @@ test.each<[args: Record<string, unknown>, answer: string]>([
   expect(caller.notes.at(-1)?.saved).toEqual([])
 })
 
+test.each([
+  ['>', 'Li'],
+  ['Less than', 'Miller'],
+])('the operator "%s" is understood', async (filterOperator, name) => {
+  await ask({ filePath: path, ...above, filterOperator })
+  const [, csv] = savedContentOf(caller.context()).items
+  expect(csv?.text).toMatch(new RegExp(`^Customer,Amount\n${name},\\d+$`))
+})
+
 test('a long listing fits into what the model reads, and offers the rest as a file', async () => {
   const rows = Array.from({ length: 1000 }, (_, index) => `Customer ${index},${index},"some, words ${index}"`)
   home.write('long.csv', `Name,Amount,Note\n${rows.join('\n')}`)
@@ -78,6 +94,10 @@ test('a long listing fits into what the model reads, and offers the rest as a fi
   expect(answer).toMatch(/SHOWING ROWS 1-\d+ OF 1000\./)
   expect(answer).toContain('offer to save s2 with write_user_file under a .csv name.')
   expect(answer.length).toBeLessThan(6000)
+  const saved = savedContentOf(caller.context())
+  const text = saved.items[0]?.text ?? ''
+  expect(text).toMatch(/\n1–\d+ \/ 1000$/)
+  expect(rowsBehind(saved, text)?.split('\n')).toHaveLength(1001)
   expect(await ask({ operation: 'top_n', column: 'Amount', limit: 1 })).toContain(
     'This ranked table IS the answer',
   )

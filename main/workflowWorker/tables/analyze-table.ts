@@ -3,7 +3,13 @@ import { z } from 'zod'
 import type { TableAnswer } from '#main/documentWorker'
 import { createLogger } from '#main/node'
 import { detectTabularFormat } from '#shared/files'
-import { labelOfRows, pendingTableOf, savedContentOf, TOOL_RESULT_CAP } from '../content/index.ts'
+import {
+  labelOfRows,
+  labelOfSomeRows,
+  pendingTableOf,
+  savedContentOf,
+  TOOL_RESULT_CAP,
+} from '../content/index.ts'
 import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../documents/index.ts'
 import {
   defineFileTool,
@@ -33,6 +39,43 @@ const operations = [
   'rows',
 ] as const
 
+/** How models also write the operators of a filter. */
+const operatorNames: Readonly<Record<string, string>> = {
+  '=': 'eq',
+  '==': 'eq',
+  equals: 'eq',
+  is: 'eq',
+  '!=': 'ne',
+  '<>': 'ne',
+  not_equals: 'ne',
+  '>': 'gt',
+  greater_than: 'gt',
+  above: 'gt',
+  '>=': 'gte',
+  '<': 'lt',
+  less_than: 'lt',
+  below: 'lt',
+  '<=': 'lte',
+}
+
+const operators = [
+  'eq',
+  'ne',
+  'contains',
+  'not_contains',
+  'gt',
+  'gte',
+  'lt',
+  'lte',
+  'empty',
+  'not_empty',
+] as const
+
+const operatorOf = (given: string | undefined): string => {
+  const name = given?.trim().toLowerCase().replace(/\s+/g, '_') || 'eq'
+  return operatorNames[name] ?? name
+}
+
 /** As much of an answer stands around the rows in it: where they come from, and what to do with them. */
 const AROUND_ROWS = 1400
 const LEAST_FOR_ROWS = 600
@@ -43,18 +86,29 @@ const text = (description: string) =>
     .preprocess((value) => (value === undefined ? value : `${value}`), z.string().optional())
     .describe(description)
 
-/** Notes for the model. In a report or a letter they would only disturb. */
-const withoutNotes = (text: string): string => text.replace(/\s*<!--.*?-->/gs, '')
+/** Notes are for the model. In an answer, a report or a letter they would only disturb. */
+const withoutNotes = (text: string): string =>
+  text
+    .replace(/<!--.*?-->/gs, '')
+    .replace(/^Every matching record is listed above, .*$/m, '')
+    .replace(/^SHOWING ROWS (\d+)-(\d+) OF (\d+)\..*$/m, '$1–$2 / $3')
+    .replace(/^(\d+ column\(s\) omitted to fit: .*)\. (?:Every matching row|Rerun) .*$/m, '$1.')
+    .trim()
 
 /** What was found for the model, and under which ids the rest of it is kept. */
 const keepAnswer = (
   context: ToolContext,
-  { path, operation, head }: { readonly path: string; readonly operation: string; readonly head: string },
-  { isPartial, matching }: TableAnswer,
+  path: string,
+  operation: string,
+  { text, isPartial, matching }: TableAnswer,
 ): string => {
   const content = savedContentOf(context)
   const label = `Table analysis: ${basename(path)} (${operation})`
-  const item = content.registerContent(context, { kind: 'observed', label, text: withoutNotes(head) })
+  const item = content.registerContent(context, {
+    kind: 'observed',
+    label: isPartial && matching?.csv ? labelOfSomeRows(label) : label,
+    text: withoutNotes(text),
+  })
   const { id } = item
   if (operation !== 'rows' && operation !== 'top_n') return `Saved as ${id}.`
 
@@ -116,8 +170,10 @@ export const analyzeTable = defineFileTool({
     if (!asked)
       return 'Error (analyze_table): no filePath given and no table has been opened yet this run. Pass the full path to the .csv/.tsv/Excel file.'
     const found = await smartResolve(files, asked, { kind: 'file' })
-    if (!found.exists) return notFoundMessage('analyze_table', asked, found)
-    const { path } = found
+    // Models go on with the bare name of a table that they have opened by its path.
+    const isLast = !found.exists && lastTable.path !== undefined && basename(lastTable.path) === asked
+    if (!found.exists && !isLast) return notFoundMessage('analyze_table', asked, found)
+    const path = isLast && lastTable.path ? lastTable.path : found.path
     await files.assertAllowed(path, 'read')
     const format = detectTabularFormat(path)
     const status = await statSafe(path)
@@ -130,13 +186,16 @@ export const analyzeTable = defineFileTool({
     const operation = input.operation?.trim().toLowerCase() || 'schema'
     if (!operations.some((name) => name === operation))
       return `Error (analyze_table): unknown operation "${input.operation}". Use one of: ${operations.join(', ')}.`
-    const { column, valueColumn, filterColumn = '', filterOperator, filterValue: value, ...others } = input
+    const { column, valueColumn, filterColumn = '', filterValue: value, ...others } = input
+    const operator = operatorOf(input.filterOperator)
+    if (filterColumn.trim() && !operators.some((name) => name === operator))
+      return `Error (analyze_table): unknown filterOperator "${input.filterOperator}". Use one of: ${operators.join(', ')}.`
     const answer = await runDocumentJob(context, 'answer-about-table', path, format, {
       operation,
       column,
       valueColumn,
       ...(filterColumn.trim() && {
-        filter: { column: filterColumn, operator: filterOperator?.trim().toLowerCase() || 'eq', value },
+        filter: { column: filterColumn, operator, value },
       }),
       sheet: others.sheet,
       limit: others.limit,
@@ -152,6 +211,6 @@ export const analyzeTable = defineFileTool({
       pendingTableOf(context).item = undefined
       return `${head}\n\nNothing was saved. Fix the arguments above and call analyze_table again.`
     }
-    return `${head}\n\n${keepAnswer(context, { path, operation, head }, answer)}`
+    return `${head}\n\n${keepAnswer(context, path, operation, answer)}`
   },
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { inlineText, parseInlines, parseMarkdown } from './index.ts'
+import { columnWidths, inlineText, parseInlines, parseMarkdown } from './index.ts'
 
 /** Each block in short, with its texts. */
 const outline = (text: string): string[] =>
@@ -45,4 +45,19 @@ test.each([
     return marks ? `${marks}:${inline.text}` : inline.text
   })
   expect(pieces.join('|')).toBe(expected)
+})
+
+test('words, dates and numbers of a table stay whole beside long texts', () => {
+  const rows = [
+    ['#', 'Customer', 'Country', 'Last order'],
+    ['1', 'Donaudampfschifffahrtselektrizitätenhauptbetriebswerk und Söhne', 'Germany', '2026-01-14'],
+  ]
+  const lettersOf = (room: number) => {
+    const { shares, scale } = columnWidths(rows, room)
+    return shares.map((share) => (share * room) / scale)
+  }
+  for (const room of [84, 40]) {
+    const [number = 0, , country = 0, date = 0] = lettersOf(room)
+    expect([number >= 1, country >= 7, date >= 10]).toEqual([true, true, true])
+  }
 })

@@ -1,5 +1,6 @@
 import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
 import {
+  columnWidths,
   type Inline,
   inlineText,
   type ListItem,
@@ -43,6 +44,9 @@ const listHtml = (tag: 'ol' | 'ul', items: readonly ListItem[]): string => {
   return pieces.join('') + `</li></${tag}>`.repeat(depths.length)
 }
 
+/** As many stand beside one another on the page. */
+const LETTERS_IN_LINE = 84
+
 const tableHtml = ({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>): string => {
   const count = Math.max(headers.length, ...rows.map((row) => row.length))
   const isNumeric = numericColumns(rows, count)
@@ -53,7 +57,10 @@ const tableHtml = ({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>)
           `<${tag}${isNumber ? ' class="number"' : ''}>${html(parseInlines(cells[column] ?? ''))}</${tag}>`,
       )
       .join('')}</tr>`
-  return `<table><thead>${rowHtml(headers, 'th')}</thead><tbody>${rows.map((row) => rowHtml(row, 'td')).join('')}</tbody></table>`
+  const { shares, scale } = columnWidths([headers, ...rows], LETTERS_IN_LINE)
+  const columns = shares.map((share) => `<col style="width:${(100 * share).toFixed(1)}%">`).join('')
+  const size = scale < 1 ? ` style="font-size:${scale.toFixed(2)}em"` : ''
+  return `<table${size}><colgroup>${columns}</colgroup><thead>${rowHtml(headers, 'th')}</thead><tbody>${rows.map((row) => rowHtml(row, 'td')).join('')}</tbody></table>`
 }
 
 const blockHtml = (block: MarkdownBlock): string => {
@@ -87,7 +94,7 @@ h5, h6 { font-size: 11pt; color: #${colors.mutedText} }
 body > :first-child { margin-top: 0 }
 p { margin: 0 0 .7em } ul, ol { margin: 0 0 .7em; padding-left: 1.6em } li { margin: .2em 0 } li > ul, li > ol { margin: 0 } li::marker { color: #${colors.magenta} }
 a { color: #${colors.accent} }
-table { border-collapse: collapse; width: 100%; margin: .4em 0 1.1em; border-bottom: 1.2pt solid #${colors.primaryDark} }
+table { table-layout: fixed; border-collapse: collapse; width: 100%; margin: .4em 0 1.1em; border-bottom: 1.2pt solid #${colors.primaryDark} }
 th { background: #${colors.primaryDark}; color: #${colors.white}; text-align: left }
 th, td { padding: 4pt 7pt; vertical-align: top } td { border-top: .5pt solid #d9dce3 } tr { break-inside: avoid }
 tbody tr:nth-child(even) { background: #${colors.light} }

@@ -2,12 +2,12 @@ import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/i
 import { otherFonts } from '../brand.ts'
 import { type DocumentBlock, type Renderer, TooComplexError } from '../editing/index.ts'
 import {
+  columnWidths,
   type Inline,
   numericColumns,
   parseInlines,
   parseMarkdown,
   splitRow,
-  textWidth,
 } from '../markdown/index.ts'
 import type { SlideLine, SlideTable } from './plan-slides.ts'
 
@@ -75,6 +75,8 @@ export const lineXml = (
 }
 
 const ROW_HEIGHT = 370_840
+/** Of a usual letter, beside its height. */
+const LETTER_WIDTH = 66
 
 const schemeFill = (color: string, inside = ''): string =>
   `<a:solidFill><a:schemeClr val="${color}">${inside}</a:schemeClr></a:solidFill>`
@@ -86,12 +88,10 @@ const plainFill = schemeFill('bg1')
 export const tableXml = ({ headers, rows }: SlideTable, width: number, noteLink: NoteLink): string => {
   const all = [headers, ...rows]
   const count = Math.max(...all.map((row) => row.length))
-  const shares = Array.from({ length: count }, (_, column) =>
-    Math.sqrt(Math.min(60, Math.max(5, ...all.map((row) => textWidth(row[column] ?? ''))))),
-  )
-  const total = shares.reduce((sum, share) => sum + share, 0)
   const isNumeric = numericColumns(rows, count)
-  const size = count > 6 ? 1200 : 1600
+  const usual = count > 6 ? 1200 : 1600
+  const { shares, scale } = columnWidths(all, width / (usual * LETTER_WIDTH))
+  const size = Math.round((usual * scale) / 100) * 100
   const cellXml = (text: string, column: number, isHead: boolean, fill: string) => {
     const runs = parseInlines(text).map((inline) =>
       runXml(
@@ -111,7 +111,7 @@ export const tableXml = ({ headers, rows }: SlideTable, width: number, noteLink:
     const cells = shares.map((_, column) => cellXml(row[column] ?? '', column, index === 0, fill))
     return `<a:tr h="${ROW_HEIGHT}">${cells.join('')}</a:tr>`
   }
-  const columns = shares.map((share) => `<a:gridCol w="${Math.round((width * share) / total)}"/>`)
+  const columns = shares.map((share) => `<a:gridCol w="${Math.round(width * share)}"/>`)
   return `<a:tbl><a:tblPr firstRow="1" bandRow="1"/><a:tblGrid>${columns.join('')}</a:tblGrid>${all.map(rowXml).join('')}</a:tbl>`
 }
 

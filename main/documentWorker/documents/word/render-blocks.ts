@@ -3,13 +3,13 @@ import type { BlockKind, DocumentBlock } from '../editing/document-text.ts'
 import type { Renderer } from '../editing/renderer.ts'
 import { TooComplexError } from '../editing/too-complex.ts'
 import {
+  columnWidths,
   type Inline,
   type MarkdownBlock,
   numericColumns,
   parseInlines,
   parseMarkdown,
   splitRow,
-  textWidth,
 } from '../markdown/index.ts'
 import { ListNumbering } from './list-numbering.ts'
 import { type Properties, propertiesOf, propertiesXml } from './properties.ts'
@@ -37,7 +37,9 @@ const ownOfLetters = [...toldByMarkdown, 'u', 'highlight', 'vertAlign', 'rStyle'
 
 const signs: Readonly<Record<string, string>> = { '': '', '\t': '<w:tab/>', '\n': '<w:br/>' }
 
-const MIN_COLUMN = 0.08
+/** Of a usual letter, in twentieths of a point, and how high it is, in halves of one. */
+const LETTER_WIDTH = 112
+const LETTER_SIZE = 22
 const A4_TEXT_WIDTH = 9298
 
 const val = (name: string, value: string | number) => `<w:${name} w:val="${encodeXml(String(value))}"/>`
@@ -182,18 +184,17 @@ export class WordRenderer {
   #table({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>): string {
     const all = [headers, ...rows]
     const count = Math.max(...all.map((row) => row.length))
-    const lengths = Array.from({ length: count }, (_, column) =>
-      Math.sqrt(Math.min(60, Math.max(4, ...all.map((row) => textWidth(row[column] ?? ''))))),
-    )
-    const total = lengths.reduce((sum, length) => sum + length, 0)
     const width = this.#textWidth()
-    const widths = lengths.map((length) => Math.round(width * Math.max(MIN_COLUMN / count, length / total)))
+    const { shares, scale } = columnWidths(all, width / LETTER_WIDTH)
+    const widths = shares.map((share) => Math.round(width * share))
+    const size = Math.round(LETTER_SIZE * scale)
+    const letters: Properties = scale < 1 ? { sz: val('sz', size), szCs: val('szCs', size) } : {}
     const isNumeric = numericColumns(rows, count)
     const cell = (text: string, column: number, isHeader: boolean) =>
       `<w:tc><w:tcPr><w:tcW w:w="${widths[column]}" w:type="dxa"/></w:tcPr><w:p>${isNumeric[column] ? '<w:pPr><w:jc w:val="right"/></w:pPr>' : ''}${parseInlines(
         text,
       )
-        .map((inline) => this.#run(isHeader ? { ...inline, isBold: true } : inline, {}))
+        .map((inline) => this.#run(isHeader ? { ...inline, isBold: true } : inline, letters))
         .join('')}</w:p></w:tc>`
     const row = (cells: readonly string[], isHeader: boolean) =>
       `<w:tr>${isHeader ? '<w:trPr><w:cantSplit/><w:tblHeader/></w:trPr>' : '<w:trPr><w:cantSplit/></w:trPr>'}${widths

@@ -2,7 +2,7 @@ import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
 import { detectFormat, formatLabel } from '#shared/files'
-import { isRowsOfTable, savedContentOf } from '../../content/index.ts'
+import { rowsBehind, savedContentOf } from '../../content/index.ts'
 import { createDocument, runDocumentJob } from '../../documents/index.ts'
 import { flag } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
@@ -40,10 +40,8 @@ export const writeUserFile = defineFileTool({
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Add the name of the file.`
     if (status && !overwrite)
       return `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`
-    const markdown =
-      format && isRowsOfTable(saved, content)
-        ? await runDocumentJob(context, 'csv-to-markdown', content)
-        : content
+    const rows = format && rowsBehind(saved, content)
+    const markdown = rows ? await runDocumentJob(context, 'csv-to-markdown', rows) : content
     const written = format ? await createDocument(context, format, markdown, title?.trim()) : content
     context.signal.throwIfAborted()
     await mkdir(dirname(path), { recursive: true })
