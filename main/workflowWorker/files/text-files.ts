@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { access, chmod, constants, link, open, rename, rm, writeFile } from 'node:fs/promises'
+import { access, chmod, constants, link, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { realPathOf } from './real-path.ts'
 import { statSafe } from './user-files.ts'
@@ -22,7 +22,11 @@ export const replaceFile = async (path: string, content: string | Uint8Array): P
     await rm(temporary, { force: true }).catch(() => {})
     // The folder may take no new files, or another program has the file open.
     if (!['EACCES', 'EPERM', 'EBUSY'].includes((error as NodeJS.ErrnoException).code ?? '')) throw error
-    await writeFile(file, content)
+    const old = await readFile(file)
+    await writeFile(file, content).catch(async (failure: unknown) => {
+      await writeFile(file, old)
+      throw failure
+    })
   }
 }
 

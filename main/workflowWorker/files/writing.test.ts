@@ -1,3 +1,4 @@
+import { execFileSync } from 'node:child_process'
 import { chmodSync, existsSync, lstatSync, readdirSync, readFileSync, statSync, symlinkSync } from 'node:fs'
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { homeForTests } from '../testing/home.ts'
@@ -146,6 +147,14 @@ describe('files and folders', () => {
     expect(contentOf('b/x')).toBe('b')
     await caller.text(copyPath, { source: 'a/x', destination: 'b', overwrite: true })
     expect(contentOf('b/x')).toBe('a')
+  })
+
+  it('are copied whole or not at all', async () => {
+    home.write('from/a', 'a')
+    // It can't be copied, as little as anything when the disk is full.
+    execFileSync('mkfifo', [home.at('from/b')])
+    expect(await caller.text(copyPath, { source: 'from', destination: 'to' })).toContain('Error')
+    expect(readdirSync(home.path)).toEqual(['from'])
   })
 
   it('are deleted only by the path that was approved', async () => {

@@ -1,4 +1,4 @@
-import { appendFile, mkdir } from 'node:fs/promises'
+import { mkdir, open } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
 import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#shared/files'
@@ -75,13 +75,27 @@ const addToDocument = async (
   return `Created ${label} document "${path}".`
 }
 
+/** All of it, or nothing when the disk is full: the model would add the whole once more. */
+const addToEnd = async (path: string, text: string): Promise<void> => {
+  const file = await open(path, 'a')
+  const { size } = await file.stat()
+  try {
+    await file.writeFile(text)
+  } catch (error) {
+    await file.truncate(size)
+    throw error
+  } finally {
+    await file.close()
+  }
+}
+
 const addToText = async (context: ToolContext, path: string, content: string): Promise<string> => {
   const status = await statSafe(path)
   if (status && !status.isFile()) return `Error: "${path}" is not a file.`
   const { head, tail } = await edgesOf(path)
   if (head.includes(0)) return `Error: "${path}" is not plain text, and adding some would damage it.`
   await mkdir(dirname(path), { recursive: true })
-  await appendFile(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
+  await addToEnd(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
   context.notes.producedFilePath = path
   return `Appended ${content.length} characters to "${path}".`
 }

@@ -1,13 +1,11 @@
-import { cp, lstat, mkdir, rename, rm } from 'node:fs/promises'
+import { mkdir, rename, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { z } from 'zod'
 import { flag } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { realEntryOf } from '../real-path.ts'
 import { statSafe, type UserFiles } from '../user-files.ts'
-
-/** The entry itself, also when it is a link to nothing. */
-const entryAt = (path: string) => lstat(path).catch(() => null)
+import { copyEntry, entryAt } from './copy-entry.ts'
 
 const missing = (path: string): string =>
   `Error: "${path}" does not exist. Use list_directory to see what does.`
@@ -65,10 +63,8 @@ export const copyPath = defineFileTool({
 
     let leftOut = 0
     // What is private is known by where it really lies.
-    await cp(await realEntryOf(source), target, {
-      recursive: true,
-      force: overwrite,
-      errorOnExist: !overwrite,
+    await copyEntry(await realEntryOf(source), target, {
+      overwrite,
       filter: (entry) => {
         signal.throwIfAborted()
         const isPrivate = files.isPrivate(entry)
@@ -90,7 +86,7 @@ const moveEntry = async (source: string, target: string): Promise<void> => {
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     // What is private is known by where it really lies.
-    await cp(await realEntryOf(source), target, { recursive: true, preserveTimestamps: true })
+    await copyEntry(await realEntryOf(source), target, { overwrite: true, preserveTimestamps: true })
     await rm(source, { recursive: true })
   }
 }

@@ -1,0 +1,39 @@
+import { randomUUID } from 'node:crypto'
+import { cp, lstat, readdir, rename, rm } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+
+/** The entry itself, also when it is a link to nothing. */
+export const entryAt = (path: string) => lstat(path).catch(() => null)
+
+interface CopyOptions {
+  /** What is there already is replaced, and a folder takes in what the other one holds. */
+  readonly overwrite: boolean
+  readonly preserveTimestamps?: boolean
+  readonly filter?: (source: string) => boolean
+}
+
+/**
+ * Copies a file or a folder. Until the copy is whole it stands under another name: when the disk is full or
+ * somebody stops it, what was there before is still there.
+ */
+export const copyEntry = async (source: string, target: string, options: CopyOptions): Promise<void> => {
+  const { overwrite, filter = () => true, preserveTimestamps = false } = options
+  const [entry, old] = await Promise.all([lstat(source), entryAt(target)])
+  if (entry.isDirectory() && old && overwrite) {
+    if (!old.isDirectory()) throw new Error(`"${target}" is a file, and a folder can't take its place.`)
+    for (const name of await readdir(source)) {
+      const inside = join(source, name)
+      if (filter(inside)) await copyEntry(inside, join(target, name), options)
+    }
+    return
+  }
+  const temporary = join(dirname(target), `.${randomUUID()}.tmp`)
+  try {
+    await cp(source, temporary, { recursive: true, preserveTimestamps, filter })
+    if (!overwrite && (await entryAt(target)))
+      throw new Error(`"${target}" was created by somebody else meanwhile.`)
+    await rename(temporary, target)
+  } finally {
+    await rm(temporary, { recursive: true, force: true }).catch(() => {})
+  }
+}
