@@ -1,3 +1,4 @@
+import { messageOf } from '#shared/lib'
 import { carryOut } from './jobs.ts'
 import type { DocumentWorkerMessage, DocumentWorkerRequest } from './protocol.ts'
 
@@ -8,7 +9,7 @@ parentPort.on('message', async ({ data }: { data: DocumentWorkerRequest }) => {
   try {
     post({ type: 'done', result: await carryOut(data) })
   } catch (error) {
-    post({ type: 'failed', message: error instanceof Error ? error.message : String(error) })
+    post({ type: 'failed', message: messageOf(error) })
   }
 })
 post({ type: 'ready' })

@@ -1,8 +1,9 @@
 /** Several addresses in one text, parted by commas or semicolons. A line break in one would begin another header. */
+import { inOneLine } from '#shared/lib'
 export const splitEmailAddresses = (text: string): string[] =>
   text
     .split(/[,;]/)
-    .map((address) => address.replace(/\s+/g, ' ').trim())
+    .map((address) => inOneLine(address))
     .filter((address) => address)
 
 /** A text as it stands in a link. Half a character, as a cut leaves it, can't be encoded. */

@@ -2,9 +2,6 @@
 const MASK = '\uE000'
 const MASKED = new RegExp(`${MASK}(\\d+)${MASK}`, 'g')
 
-// Everything has a longest length: without one, a text full of open brackets would take minutes.
-const image = /!\[([^\]]{0,1000})\]\([^\n)]{0,2000}\)/g
-const link = /\[([^\]]{1,1000})\]\(([^\n)]{0,2000})\)/g
 const autolink = /<((?:https?:\/\/|mailto:)[^\s>]{1,2000})>/gi
 const linkLike = /^(?:https?:\/\/|mailto:|tel:|www\.)/i
 const bareAddress = /(?:https?:\/\/|mailto:|www\.)[^\s<>()[\]"'`]+/gi
@@ -33,14 +30,37 @@ const targetOf = (written: string): string => {
   return linkLike.test(target) ? withoutPunctuation(target) : ''
 }
 
-const linksToText = (text: string): string =>
-  text
-    .replace(autolink, '$1')
-    .replace(image, '$1')
-    .replace(link, (_, label: string, written: string) => {
-      const target = targetOf(written)
-      return target && !label.includes(target) ? `${label} (${target})` : label
-    })
+/** Replaces "[label](target)", or the same behind a "!". A pattern would take minutes for a text full of brackets. */
+const replaceLinks = (
+  text: string,
+  opening: '[' | '![',
+  replace: (label: string, target: string) => string,
+): string => {
+  const [first = '', ...others] = text.split('](')
+  const pieces: string[] = []
+  let before = first
+  for (const behind of others) {
+    const start = before.indexOf(opening, before.lastIndexOf(']') + 1)
+    const end = behind.search(/[\n)]/)
+    const label = before.slice(start + opening.length)
+    if (start >= 0 && behind[end] === ')' && (label || opening === '![')) {
+      pieces.push(before.slice(0, start), replace(label, behind.slice(0, end)))
+      before = behind.slice(end + 1)
+    } else {
+      pieces.push(before, '](')
+      before = behind
+    }
+  }
+  return [...pieces, before].join('')
+}
+
+const linksToText = (text: string): string => {
+  const withoutPictures = replaceLinks(text.replace(autolink, '$1'), '![', (label) => label)
+  return replaceLinks(withoutPictures, '[', (label, written) => {
+    const target = targetOf(written)
+    return target && !label.includes(target) ? `${label} (${target})` : label
+  })
+}
 
 const cleanLine = (line: string): string => {
   const text = line

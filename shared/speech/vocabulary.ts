@@ -1,4 +1,5 @@
 /** Terms that the recogniser is always told about. */
+import { inOneLine } from '#shared/lib'
 export const BUILT_IN_DICTATION_VOCABULARY: readonly string[] = ['Norvanta']
 
 /** Characters that the recogniser takes in; a term also costs the separator after it. */
@@ -11,7 +12,7 @@ export const parseDictationVocabulary = (setting?: string | null): string[] => {
   const known = new Set<string>()
   let used = 0
   for (const candidate of [...BUILT_IN_DICTATION_VOCABULARY, ...(setting ?? '').split(/[\n,;]+/)]) {
-    const term = candidate.trim().replace(/\s+/g, ' ')
+    const term = inOneLine(candidate)
     if (!term || known.has(term.toLowerCase())) continue
     used += term.length + SEPARATOR_LENGTH
     // The rest is left out, so that people can tell what counts: the beginning of their list.

@@ -10,7 +10,7 @@ import type {
 import { createLogger, reportProblem } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, messageOf, systemClock } from '#shared/lib'
 import { FailureReports } from './failure-reports.ts'
 import { HangWatch } from './hang-watch.ts'
 import { HeldKeysNote } from './held-keys-note.ts'
@@ -294,7 +294,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
       await this.#services.clipboard.writeText(operation.type === 'copy' ? operation.content : '')
       this.#tell({ ...result, success: true })
     } catch (error) {
-      this.#tell({ ...result, success: false, error: error instanceof Error ? error.message : String(error) })
+      this.#tell({ ...result, success: false, error: messageOf(error) })
     }
   }
 }

@@ -5,6 +5,7 @@ import fc from 'fast-check'
 import { zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { DocumentFormat } from '#shared/files'
+import { inOneLine } from '#shared/lib'
 import { encodeXml, OfficePackage } from '../packages/index.ts'
 import { appendToDocument, documentToMarkdown, editDocument, finishPdf, markdownToDocument } from './index.ts'
 
@@ -119,8 +120,7 @@ const textsOf = (bytes: Uint8Array): string[] => {
     [...paragraph.descendants('t')].map(({ text }) => text).join(''),
   )
 }
-const filled = (texts: readonly string[]) =>
-  texts.map((text) => text.replace(/\s+/g, ' ').trim()).filter(Boolean)
+const filled = (texts: readonly string[]) => texts.map((text) => inOneLine(text)).filter(Boolean)
 
 const words =
   'a Ada b*c * ** _ _x_ ` # ## 1. - + > | [a] [a](b) <i> & \\ ~~ 日本 😀 é --- 2) \\* a|b ``` ﬁ'.split(' ')

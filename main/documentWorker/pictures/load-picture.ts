@@ -9,6 +9,7 @@ import {
   MAX_IMAGE_INPUT_EDGE_PX,
   supportedImageFormatLabels,
 } from '#shared/files'
+import { messageOf } from '#shared/lib'
 import type { LoadedPicture } from '../protocol.ts'
 
 const logger = createLogger('[imageInputs]:')
@@ -16,8 +17,6 @@ const logger = createLogger('[imageInputs]:')
 const MIB = 1024 * 1024
 /** Models take these as they are, and the codec can't read them. */
 const unreadFormats = ['BMP', 'TGA', 'PNM', 'PPM', 'PGM']
-
-const reasonOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
 
 type Codec = typeof import('sharp').default
 
@@ -46,14 +45,14 @@ const formatOf = (path: string): ImageFormat => {
 
 const readPicture = async (path: string): Promise<Buffer> => {
   const { size } = await stat(path).catch((error: unknown) => {
-    throw new Error(`Could not open "${path}": ${reasonOf(error)}`)
+    throw new Error(`Could not open "${path}": ${messageOf(error)}`)
   })
   if (size > MAX_IMAGE_INPUT_BYTES)
     throw new Error(
       `"${basename(path)}" is ${(size / MIB).toFixed(1)} MB, which is larger than the ${Math.round(MAX_IMAGE_INPUT_BYTES / MIB)} MB limit for images. Save a smaller copy and try again.`,
     )
   return readFile(path).catch((error: unknown) => {
-    throw new Error(`Could not read "${path}": ${reasonOf(error)}`)
+    throw new Error(`Could not read "${path}": ${messageOf(error)}`)
   })
 }
 
@@ -93,7 +92,7 @@ export const loadPicture = async (path: string): Promise<LoadedPicture> => {
     return { url, width, height }
   } catch (error) {
     throw new Error(
-      `"${basename(path)}" could not be decoded as a ${label} image (${reasonOf(error)}). Save it as a PNG or JPEG and try again.`,
+      `"${basename(path)}" could not be decoded as a ${label} image (${messageOf(error)}). Save it as a PNG or JPEG and try again.`,
     )
   }
 }

@@ -2,7 +2,7 @@ import type { TableQuestion } from '../protocol.ts'
 import { groupingCandidates, isNumeric, numericColumns, profileColumn, resolveColumn } from './columns.ts'
 import { applyFilter } from './filter.ts'
 import { listRows, PARTIAL_LISTING_MARKER } from './listing.ts'
-import { inOneLine, renderTable } from './render.ts'
+import { renderTable, withoutBreaks } from './render.ts'
 import { cellOf, type LoadedTable, MAX_ROWS, type Row } from './table.ts'
 import { compareTexts, formatNumber, formatShare, readNumber } from './values.ts'
 
@@ -23,7 +23,7 @@ const LONGEST_EXAMPLE = 40
 /** A question that can't be answered as it was asked. */
 class AnalysisError extends Error {}
 
-const errorAnswer = (message: string): string => `Error: ${inOneLine(message)}`
+const errorAnswer = (message: string): string => `Error: ${withoutBreaks(message)}`
 
 export const isAnalysisError = (answer: string): boolean =>
   answer.slice(answer.lastIndexOf('\n') + 1).startsWith('Error: ')
@@ -256,7 +256,7 @@ export const analyzeTable = (table: LoadedTable, options: TableQuestion): string
       : []),
     ...(warning ? [warning] : []),
   ]
-    .map(inOneLine)
+    .map(withoutBreaks)
     .join('\n')
   // The person reads the rows, and the model all of it.
   const lines = ['rows', 'top_n'].includes(options.operation) ? `<!-- ${about} -->` : about

@@ -1,5 +1,5 @@
 import { resolveColumn } from './columns.ts'
-import { inOneLine, renderTable } from './render.ts'
+import { renderTable, withoutBreaks } from './render.ts'
 import { cellOf, type LoadedTable, type Row } from './table.ts'
 
 /** The note that tells of rows which aren't listed begins with it. */
@@ -94,7 +94,7 @@ export const listRows = (table: LoadedTable, rows: readonly Row[], options: List
         `${PARTIAL_LISTING_MARKER} ${offset + 1}-${last} OF ${rows.length}. ${Math.max(0, rows.length - last)} row(s) are NOT listed above — do not describe this as the complete set. ${more}`,
       )
     }
-    return notes.map(inOneLine)
+    return notes.map(withoutBreaks)
   }
 
   const listing = (shownColumns: number, shownRows: number) => {

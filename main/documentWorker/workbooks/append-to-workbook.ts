@@ -1,3 +1,4 @@
+import { inOneLine } from '#shared/lib'
 import { parseMarkdown, splitRow } from '../documents/markdown/index.ts'
 import { readDelimited } from '../tables/delimited.ts'
 import { likeAbove, type NewCell } from './cell-markup.ts'
@@ -12,7 +13,7 @@ const HEADER_SEARCH_ROWS = 10
 
 type Row = readonly string[]
 
-const comparable = (text: string): string => text.replace(/\s+/g, ' ').trim().toLowerCase()
+const comparable = (text: string): string => inOneLine(text).toLowerCase()
 
 /** The columns of a sheet that are called so in its header; null when one is missing. */
 const columnsFor = ({ rows }: OpenSheet, names: Row): number[] | null => {

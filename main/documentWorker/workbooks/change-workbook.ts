@@ -1,6 +1,6 @@
 import { splitRow } from '../documents/markdown/index.ts'
 import type { TextReplacement } from '../protocol.ts'
-import { inOneLine, tableLine } from '../tables/render.ts'
+import { tableLine, withoutBreaks } from '../tables/render.ts'
 import { likeAbove, type NewCell, replaceInMarkup } from './cell-markup.ts'
 import { type Cell, readSheetText, type SheetRow } from './sheet-reader.ts'
 import { tablesOf } from './sheet-tables.ts'
@@ -58,11 +58,11 @@ const changedCell = (
   if (cell?.kind !== 'text' || !cell.text) return cellLike
   if (cell.sharedText !== undefined) {
     const { text, markup } = replaceInMarkup(texts.markupOf(cell.sharedText), find, replace)
-    if (text && inOneLine(text).trim() === cellLike.text) return { ...cellLike, text, markup }
+    if (text && withoutBreaks(text).trim() === cellLike.text) return { ...cellLike, text, markup }
   }
   // Several lines in a cell are shown as one.
   const text = cell.text.replaceAll(find, () => replace)
-  return inOneLine(text).trim() === cellLike.text ? { ...cellLike, text } : cellLike
+  return withoutBreaks(text).trim() === cellLike.text ? { ...cellLike, text } : cellLike
 }
 
 const wouldChangeRows = () =>

@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import type { DocumentReadResult } from '../protocol.ts'
-import { inOneLine, tableLine } from '../tables/render.ts'
+import { tableLine, withoutBreaks } from '../tables/render.ts'
 import { headerIndex } from '../tables/table.ts'
 import { type Cell, readSheet } from './sheet-reader.ts'
 import { openWorkbook, type Sheet, type Workbook } from './workbook.ts'
@@ -10,7 +10,7 @@ const SHOWN_COLUMNS = 30
 
 /** A cell's text in a line of a Markdown table. */
 export const shownText = ({ text, formula }: Pick<Cell, 'text' | 'formula'>): string =>
-  inOneLine((text || (formula ? `=${formula}` : '')).replaceAll('|', '\\|'))
+  withoutBreaks((text || (formula ? `=${formula}` : '')).replaceAll('|', '\\|'))
 
 const bodyOf = (rows: readonly (readonly string[])[], rowCount: number, columnCount: number): string => {
   if (rowCount === 0) return '_(empty sheet)_'

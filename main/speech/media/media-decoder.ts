@@ -3,7 +3,7 @@ import { stat } from 'node:fs/promises'
 import { Readable } from 'node:stream'
 import type { BrowserWindow, BrowserWindowConstructorOptions, Session } from 'electron'
 import { createLogger } from '#main/node'
-import { type Clock, createUUID, systemClock } from '#shared/lib'
+import { type Clock, createUUID, messageOf, systemClock } from '#shared/lib'
 import { DECODED, decoderPage, ENVELOPE_FRAME_SECONDS } from './decoder-page.ts'
 import { MediaDecodeError, transcriptionCancelled } from './media-decode-error.ts'
 
@@ -182,7 +182,7 @@ export class MediaDecoder {
       take(job, new Uint8Array(await request.arrayBuffer()), Number(index))
       return new Response(null, { status: 204 })
     } catch (error) {
-      job.error = error instanceof Error ? error.message : String(error)
+      job.error = messageOf(error)
       return new Response(null, { status: 500 })
     }
   }

@@ -1,6 +1,7 @@
 import { DownloadCancelledError } from '#main/downloads'
 import { createLogger } from '#main/node'
 import { type MainWindow, sendToRenderer } from '#main/shell/ipc'
+import { messageOf } from '#shared/lib'
 import { AUTO_DICTATION_MODEL } from '#shared/settings'
 import {
   type DictationModelChoices,
@@ -102,7 +103,7 @@ export class DictationModels {
       return true
     } catch (error) {
       if (error instanceof DownloadCancelledError) tell({ status: 'cancelled' })
-      else tell({ status: 'error', message: error instanceof Error ? error.message : String(error) })
+      else tell({ status: 'error', message: messageOf(error) })
       return false
     }
   }

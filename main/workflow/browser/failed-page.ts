@@ -1,8 +1,6 @@
 import type { WebContents } from 'electron'
+import { LOAD_ABORTED } from '#main/shell/page'
 import { i18n } from '#shared/localization'
-
-/** The load was given up for another one. */
-const ERR_ABORTED = -3
 
 const text = (name: string): string => i18n.t(`common:workspace.browser.failedPage.${name}`)
 
@@ -23,7 +21,7 @@ const scriptFor = (reason: string): string => {
 export const explainFailures = (contents: WebContents): void => {
   let failure: string | null = null
   contents.on('did-fail-load', (_event, code, reason, _url, isMainFrame) => {
-    if (isMainFrame && code !== ERR_ABORTED) failure = reason
+    if (isMainFrame && code !== LOAD_ABORTED) failure = reason
   })
   contents.on('did-navigate', () => {
     failure = null

@@ -16,8 +16,8 @@ const nearby = new RegExp(
 )
 
 /** The search engine's page of results. */
-const searchAddress = (searchUrl: string, words: string): string =>
-  `${searchUrl}/search?q=${encodeURIComponent(words)}`
+export const searchAddress = (searchUrl: string, words: string): string =>
+  `${searchUrl.replace(/\/$/, '')}/search?q=${encodeURIComponent(words)}`
 
 /**
  * The web address that somebody means who writes this into the address bar: an address, or words to search for.

@@ -61,7 +61,6 @@ const waitForBody = async (
   let seen = ''
   const end = clock.now() + BODY_LIMIT_MS
   while (clock.now() < end) {
-    signal.throwIfAborted()
     const focused = await captureFocusedElement()
     hasMoved ||= focused !== null && before !== null && !isSameElement(focused, before)
     const isBody =
@@ -72,7 +71,7 @@ const waitForBody = async (
     seen = now
     if (isBody && last && isSameElement(focused, last)) return true
     last = isBody ? focused : null
-    await wait(clock, LOOK_INTERVAL_MS)
+    await wait(clock, LOOK_INTERVAL_MS, signal)
   }
   logger.info('The draft body never took focus, so the attachments were not pasted')
   return false

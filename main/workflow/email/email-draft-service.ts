@@ -1,7 +1,7 @@
 import { basename } from 'node:path'
 import { createLogger, reportProblem } from '#main/node'
 import type { EmailDraft, EmailDraftRequest, EmailDraftResult } from '#shared/email'
-import { wait } from '#shared/lib'
+import { messageOf, wait } from '#shared/lib'
 import { deliverAttachments, isSameApp } from './deliver-attachments.ts'
 import { buildMailtoUrl, mailtoBodyFits } from './mailto.ts'
 import { openByMapi } from './open-by-mapi.ts'
@@ -47,7 +47,7 @@ export class EmailDraftService {
       const result = { success: true, channel: 'mailto' } as const
       return hasFiles ? await this.#withFiles(result, { draft, program, before }, signal) : result
     } catch (error) {
-      const message = error instanceof Error ? error.message : String(error)
+      const message = messageOf(error)
       if (signal.aborted) return { success: false, error: message }
       // What the system says may quote the draft, which leaves this computer only when the person sends it.
       logger.error('Failed to open email draft:', message)
@@ -79,11 +79,9 @@ export class EmailDraftService {
       return
     }
     const end = clock.now() + LAUNCH_LIMIT_MS
-    while (clock.now() < end && !isSameApp((await captureFocusedElement())?.appName ?? '', name)) {
-      signal.throwIfAborted()
-      await wait(clock, LOOK_INTERVAL_MS)
-    }
-    await wait(clock, SETTLING_MS)
+    while (clock.now() < end && !isSameApp((await captureFocusedElement())?.appName ?? '', name))
+      await wait(clock, LOOK_INTERVAL_MS, signal)
+    await wait(clock, SETTLING_MS, signal)
   }
 
   async #openNatively(

@@ -1,4 +1,5 @@
 import vm from 'node:vm'
+import { inOneLine } from '#shared/lib'
 
 const everything = 'recursive force delete of a root/home/all path'
 
@@ -32,7 +33,7 @@ const script = new vm.Script('patterns.findIndex((pattern) => pattern.test(line)
 export const isDangerousCommand = (
   command: string,
 ): { readonly dangerous: false } | { readonly dangerous: true; readonly reason: string } => {
-  const line = command.replace(/\s+/g, ' ').trim().toLowerCase()
+  const line = inOneLine(command).toLowerCase()
   try {
     const world = { patterns: patterns.map(([pattern]) => pattern), line }
     const [, reason] = patterns[script.runInNewContext(world, { timeout: LIMIT_MS })] ?? []

@@ -1,14 +1,11 @@
-import { firstCharacters } from '#shared/lib'
+import { firstCharacters, inOneLine } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 import { SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
 
 /** A text in one line. */
 export const contentPreview = (text: string, length: number): string => {
-  const line = text
-    .slice(0, 4 * length)
-    .replace(/\s+/g, ' ')
-    .trim()
-  return line.length > length ? `${line.slice(0, length - 1)}…` : line
+  const line = inOneLine(text.slice(0, 4 * length))
+  return line.length > length ? `${firstCharacters(line, length - 1)}…` : line
 }
 
 /** Tells the model how it comes to the rest of a text, of which it has seen so many characters. */

@@ -5,6 +5,7 @@ import {
   splitEmailAddresses,
   stripMarkdownForPlainText,
 } from '#shared/email'
+import { inOneLine } from '#shared/lib'
 import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
 import { defineFileTool } from '../files/index.ts'
 import { isAppOrDomainBlocked, type ToolContext, type ToolRefusal, texts } from '../tools/index.ts'
@@ -41,7 +42,7 @@ export const draftEmail = defineFileTool({
     if (refusal) return refusal
     const { generationModel: model, callHost } = context
     // Behind a line break another header of the e-mail would begin.
-    const given = asked.replace(/\s+/g, ' ').trim()
+    const given = inOneLine(asked)
     const saved = savedContentOf(context)
     const isReference = isContentRef(given) && saved.getContentItems(given).length > 0
     const reference = more.contentRef || (isReference ? given : undefined)

@@ -1,4 +1,5 @@
 import type { z } from 'zod'
+import { messageOf } from '#shared/lib'
 import { savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { FilesystemDenied } from './file-permission.ts'
@@ -34,7 +35,7 @@ export const defineFileTool = <Input extends z.ZodObject>(definition: FileToolDe
   })
 
 const formatFsError = (tool: string, error: unknown): ToolAnswer => {
-  const message = error instanceof Error ? error.message : String(error)
+  const message = messageOf(error)
   return error instanceof FilesystemDenied
     ? { text: message, status: 'executing-permission-block', details: { scope: error.scope } }
     : `Error (${tool}): ${message}`

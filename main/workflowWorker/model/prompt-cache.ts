@@ -9,7 +9,7 @@ import {
   takePrefixRestoreTurn,
 } from '#main/model-client'
 import { createLogger } from '#main/node'
-import { unlessAborted } from '#shared/lib'
+import { messageOf, unlessAborted } from '#shared/lib'
 import type { LlamaEndpoint } from '#shared/models'
 import { contentToText } from '#shared/text-tasks'
 import { isDynamicMessage, type OpenAIChatMessage } from './chat-messages.ts'
@@ -89,7 +89,7 @@ export class PromptCache {
       () => logger.info(`Prompt prefix warmed in ${Date.now() - startedAt}ms`),
       (error: unknown) => {
         // What the server says may quote the instructions.
-        const [problem] = String(error instanceof Error ? error.message : error).split(':', 1)
+        const [problem] = messageOf(error).split(':', 1)
         if (!abort.signal.aborted) logger.warn('Prompt prefix warm-up failed (non-fatal):', problem)
       },
     )

@@ -1,5 +1,5 @@
-import { setTimeout as delay } from 'node:timers/promises'
 import { z } from 'zod'
+import { systemClock, wait } from '#shared/lib'
 import type { ClipboardContext } from '#shared/workflow'
 import { consentToKeys, consentToText } from '../consent/index.ts'
 import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
@@ -22,7 +22,7 @@ const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | n
   if (!(await callHost('press-keys', [mainModifier(), 'c']))) return null
   const end = Date.now() + COPY_TIME_MS
   while (Date.now() < end) {
-    await delay(LOOK_EVERY_MS, undefined, { signal })
+    await wait(systemClock, LOOK_EVERY_MS, signal)
     const now = textOf(await callHost('read-clipboard'))
     if (now && now !== before) return now
   }

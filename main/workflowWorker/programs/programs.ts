@@ -1,5 +1,5 @@
-import { setTimeout as delay } from 'node:timers/promises'
 import { z } from 'zod'
+import { systemClock, wait } from '#shared/lib'
 import { fuzzyNameScore, pickBestNameMatch } from '#shared/path-scope'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 
@@ -20,7 +20,7 @@ const comesToFront = async (
     const now = (await callHost('get-app-in-front'))?.appName
     // Some windows bear another name than their program, and then only the change tells.
     if (now !== undefined && (now !== before || fuzzyNameScore(name, now) >= SAME_APP_SCORE)) return true
-    await delay(LOOK_EVERY_MS, undefined, { signal })
+    await wait(systemClock, LOOK_EVERY_MS, signal)
   } while (Date.now() < end)
   return false
 }

@@ -1,6 +1,7 @@
 import { basename } from 'node:path'
 import { type BaseMessage, HumanMessage } from '@langchain/core/messages'
 import { isImageFilePath } from '#shared/files'
+import { messageOf } from '#shared/lib'
 import { type ImageContentBlock, textBlock } from '#shared/text-tasks'
 import type { WorkflowRunParams } from '../protocol.ts'
 
@@ -50,7 +51,7 @@ const contentOf = async (
     try {
       images.push((await loadImage(path)).block)
     } catch (error) {
-      const problem = error instanceof Error ? error.message : error
+      const problem = messageOf(error)
       problems.push(`Could not read the attached image: ${problem}`)
     }
   }

@@ -1,8 +1,8 @@
 import { type AIMessage, type BaseMessage, HumanMessage, ToolMessage } from '@langchain/core/messages'
-import { firstCharacters } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import { type ChatContent, contentToText, textBlock } from '#shared/text-tasks'
 import { REPLY_TOOL } from '#shared/workflow'
+import { contentPreview } from '../content/index.ts'
 import { estimateTokens } from '../model/index.ts'
 import type { Tool } from '../tools/index.ts'
 
@@ -28,10 +28,7 @@ export const sizeOf = (messages: readonly BaseMessage[]): number =>
     0,
   )
 
-const quote = (text: string): string => {
-  const line = text.replace(/\s+/g, ' ').trim()
-  return line.length > QUOTED_CHARACTERS ? `${firstCharacters(line, QUOTED_CHARACTERS)}…` : line
-}
+const quote = (text: string): string => contentPreview(text, QUOTED_CHARACTERS)
 
 /** What the assistant said in the end: its answer, or the last thing it wrote. */
 const replyIn = (messages: readonly BaseMessage[]): string | undefined => {

@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import type { SnapshotNode } from '#shared/accessibility'
-import { systemClock, unlessAborted, wait } from '#shared/lib'
+import { systemClock, wait } from '#shared/lib'
 import { isPageLoading } from '#shared/screen-summary'
 import { TOOL_RESULT_CAP } from '../content/index.ts'
 import type { ToolContext } from '../tools/index.ts'
@@ -31,6 +31,6 @@ export const captureScreen = async (
       return null
     })
     if (!nodes || attempt === PAGE_LOADING_RETRIES || !isPageLoading(nodes)) return nodes ?? []
-    await unlessAborted(signal, wait(systemClock, PAGE_LOADING_WAIT_MS))
+    await wait(systemClock, PAGE_LOADING_WAIT_MS, signal)
   }
 }

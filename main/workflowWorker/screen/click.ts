@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { messageOf } from '#shared/lib'
 import { describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { consentToPress } from '../consent/index.ts'
 import { defineTool, reportsFailure, type ToolAnswer, type ToolContext } from '../tools/index.ts'
@@ -98,7 +99,7 @@ const clickElement = defineTool({
       )
     } catch (error) {
       signal.throwIfAborted()
-      return `Error clicking "${name}": ${error instanceof Error ? error.message : error}`
+      return `Error clicking "${name}": ${messageOf(error)}`
     }
   },
 })

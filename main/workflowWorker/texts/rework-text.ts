@@ -11,6 +11,7 @@ import {
   TokenLimitStrategy,
 } from '#main/model-client'
 import { createLogger } from '#main/node'
+import { messageOf } from '#shared/lib'
 import { MAX_NEW_TOKENS } from '#shared/models'
 import { contentPreview, contentRef, describeTransformResult, savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
@@ -121,7 +122,7 @@ const reworkText = async (context: ToolContext, request: ReworkRequest): Promise
       saved.registerContent(context, { kind: 'generated', label, text: written }),
     )
   } catch (error) {
-    const message = error instanceof Error ? error.message : String(error)
+    const message = messageOf(error)
     logger.error(`${failed}:`, message)
     return `${failed}: ${message}`
   }

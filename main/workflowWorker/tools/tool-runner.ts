@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
-import { firstCharacters } from '#shared/lib'
+import { firstCharacters, messageOf } from '#shared/lib'
 import { type ChatContent, textBlock } from '#shared/text-tasks'
 import {
   REPLY_TOOL,
@@ -367,7 +367,7 @@ export class DesktopToolsService {
       return answer
     } catch (error) {
       if (signal.aborted) throw signal.reason
-      const message = error instanceof Error ? error.message : String(error)
+      const message = messageOf(error)
       return `Tool error: Please check your input and try again. (${message})`
     }
   }

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
 import type { OpenedPage } from '#shared/browser'
-import { systemClock, unlessAborted, wait } from '#shared/lib'
+import { systemClock, wait } from '#shared/lib'
 import { savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
 import { readOpenPage } from './pages.ts'
@@ -15,11 +15,6 @@ const TITLE_FIELD = 'input.docs-title-input'
 const SIGN_IN_CHECK_MS = 1500
 /** The editor comes after the page. */
 const EDITOR_MS = 2500
-
-const pause = async (milliseconds: number, signal: AbortSignal): Promise<void> => {
-  await unlessAborted(signal, wait(systemClock, milliseconds))
-  signal.throwIfAborted()
-}
 
 const namesGoogle = (words: string): boolean => /google/i.test(words)
 
@@ -36,7 +31,7 @@ const detectGoogleSignInRequired = async (
   allowedHosts: readonly string[],
   what: string,
 ): Promise<string | null> => {
-  await pause(SIGN_IN_CHECK_MS, signal)
+  await wait(systemClock, SIGN_IN_CHECK_MS, signal)
   const shown = await callHost('browser-read-text', tabId).catch(() => null)
   signal.throwIfAborted()
   const address = shown?.url || url
@@ -64,7 +59,7 @@ const createGoogleFile = async (
   const { tabId } = page
   const signIn = await detectGoogleSignInRequired(context, page, [DOCS_HOST], `Google ${kind}`)
   if (signIn) return signIn
-  await pause(EDITOR_MS, signal)
+  await wait(systemClock, EDITOR_MS, signal)
   const name = title.trim()
   if (name)
     await callHost('browser-type', TITLE_FIELD, name, { tabId, submit: true }).catch((error: Error) => {
@@ -109,7 +104,7 @@ const searchGoogleDrive = defineTool({
     const page = await openPage(context, address, 'Google Drive')
     const signIn = await detectGoogleSignInRequired(context, page, [DRIVE_HOST], 'Google Drive')
     if (signIn) return signIn
-    await pause(EDITOR_MS, context.signal)
+    await wait(systemClock, EDITOR_MS, context.signal)
     return `Google Drive shows for "${query.trim()}" (${page.url}):\n${await readOpenPage(context, page.tabId)}`
   },
 })

@@ -5,9 +5,13 @@ import { defineTool, type ToolContext } from '../tools/index.ts'
 
 const url = z.string().describe('Web address')
 
+/** Models leave out how an address begins. Behind a name and a colon may also stand a port. */
+const withScheme = (written: string): string =>
+  /^[a-z][a-z\d+.-]*:(?!\d)/i.test(written.trim()) ? written.trim() : `https://${written.trim()}`
+
 /** What an organization may forbid: the browser, or this site. */
 const touchesSite = (input: { readonly url: string }): string[] => {
-  const address = /^https?:/i.test(input.url.trim()) ? input.url.trim() : `https://${input.url.trim()}`
+  const address = withScheme(input.url)
   return ['browser', ...(URL.canParse(address) ? [new URL(address).hostname] : [])]
 }
 
@@ -48,10 +52,8 @@ const openInDefaultBrowser = defineTool({
   input: z.object({ url }),
   touches: touchesSite,
   run: async (input, { callHost }) => {
-    const written = input.url.trim()
-    const address = /^[a-z][a-z\d+.-]*:(?!\d)/i.test(written) ? written : `https://${written}`
-    if (!written || !isWebAddress(address))
-      return 'Error: Only web addresses are opened. Use open_path for files.'
+    const address = withScheme(input.url)
+    if (!isWebAddress(address)) return 'Error: Only web addresses are opened. Use open_path for files.'
     await callHost('browser-open-externally', undefined, address)
     return `Opened ${address} in the user's browser.`
   },

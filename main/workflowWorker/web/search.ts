@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
 import type { ResearchArticle, WebSearchAnswer } from '#shared/browser'
-import { firstCharacters } from '#shared/lib'
+import { firstCharacters, messageOf } from '#shared/lib'
 import { scopeOfSettings } from '#shared/path-scope'
 import { contentPreview, SOURCES_HEADER, savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
@@ -41,7 +41,7 @@ const redirectWebSearchToWorkspace = (toolName: Tool['name'], context: ToolConte
 }
 
 const failure = (toolName: Tool['name'], query: string, error: unknown): string => {
-  const message = error instanceof Error ? error.message : String(error)
+  const message = messageOf(error)
   logger.error(`${toolName} failed:`, message)
   return `Error searching the web for "${query}": ${message}`
 }

@@ -1,5 +1,6 @@
 import { create } from 'zustand'
 import type { ApiResult, NotificationRequest, UserNotification } from '#shared/cloud'
+import { messageOf } from '#shared/lib'
 import { cloud } from './cloud.ts'
 import type { SignOutStep } from './sign-out-steps.ts'
 
@@ -47,7 +48,7 @@ export const useNotificationStore = create<NotificationState>()((set, get) => {
         log?.(result)
       }
     } catch (error) {
-      set({ errors: [error instanceof Error ? error.message : String(error)] })
+      set({ errors: [messageOf(error)] })
       log?.(error)
     } finally {
       atEnd?.()

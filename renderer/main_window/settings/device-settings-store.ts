@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { create } from 'zustand'
 import { ApiResult } from '#shared/cloud'
 import type { UserDevice } from '#shared/devices'
-import { setNestedValue } from '#shared/lib'
+import { messageOf, setNestedValue } from '#shared/lib'
 
 interface DeviceSettingsState {
   /** The device that the settings are about. It may be chosen before there is a draft. */
@@ -65,7 +65,7 @@ export const useDeviceSettingsStore = create<DeviceSettingsState>()((set, get) =
         }
         return result
       } catch (error) {
-        const text = error instanceof Error ? error.message : String(error)
+        const text = messageOf(error)
         set({ errors: [text] })
         return { resultType: 'Unexpected', errors: [text] }
       } finally {

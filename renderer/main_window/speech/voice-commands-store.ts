@@ -3,7 +3,7 @@ import { create } from 'zustand'
 import { askForDevice, type PermissionState } from '#renderer/media-devices'
 import { restAfterPhrase } from '#shared/commands'
 import { publish } from '#shared/events'
-import { initializeQueue } from '#shared/lib'
+import { initializeQueue, inOneLine } from '#shared/lib'
 import { VOICE_MODEL_URL } from '#shared/session'
 import { asNextUtterance, parseDictationLanguageCommand } from '#shared/speech'
 import { type Microphone, openMicrophone } from './engine/listen.ts'
@@ -108,8 +108,7 @@ const HIGH_LATENCY = 0.75
 
 /** What the recogniser says for words that it doesn't know. */
 export const UNKNOWN_WORD = '[unk]'
-export const withoutUnknownWords = (text: string): string =>
-  text.replaceAll(UNKNOWN_WORD, ' ').replace(/\s+/g, ' ').trim()
+export const withoutUnknownWords = (text: string): string => inOneLine(text.replaceAll(UNKNOWN_WORD, ' '))
 
 /** How this window takes what somebody says. */
 export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get) => {

@@ -6,8 +6,20 @@ export interface Clock {
   after(milliseconds: number, callback: () => void): () => void
 }
 
-export const wait = (clock: Clock, milliseconds: number): Promise<void> =>
-  new Promise((resolve) => clock.after(milliseconds, resolve))
+/** With a signal it fails as soon as that aborts, with its reason. */
+export const wait = (clock: Clock, milliseconds: number, signal?: AbortSignal): Promise<void> =>
+  new Promise((resolve, reject) => {
+    const abort = () => {
+      stopTimer()
+      reject(signal?.reason)
+    }
+    const stopTimer = clock.after(milliseconds, () => {
+      signal?.removeEventListener('abort', abort)
+      resolve()
+    })
+    if (signal?.aborted) abort()
+    else signal?.addEventListener('abort', abort, { once: true })
+  })
 
 /** A timer that is longer than this ends at once. */
 const LONGEST_TIMER_MS = 2 ** 31 - 1

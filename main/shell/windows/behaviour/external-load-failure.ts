@@ -1,7 +1,7 @@
+import { LOAD_ABORTED } from '#main/shell/page'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
 
-const ABORTED = -3
 /** The framework numbers every failure of a secure connection's certificate in this range. */
 const isCertificateError = (errorCode: number): boolean => errorCode >= -299 && errorCode <= -200
 
@@ -11,7 +11,7 @@ export const getExternalLoadFailure = (
   failedUrl: string,
   entryUrl: string,
 ): SignInLoadFailure | null => {
-  if (errorCode === ABORTED || failedUrl.startsWith(entryUrl) || !isWebAddress(failedUrl)) return null
+  if (errorCode === LOAD_ABORTED || failedUrl.startsWith(entryUrl) || !isWebAddress(failedUrl)) return null
   return {
     host: new URL(failedUrl).hostname,
     reason: isCertificateError(errorCode) ? 'certificate' : 'network',

@@ -1,5 +1,6 @@
 import { searchHosts } from '#shared/config'
 import { isWebAddress } from '#shared/lib'
+import { searchAddress } from '../navigation-input.ts'
 
 const isOn = (hostname: string, domains: readonly string[]): boolean =>
   domains.some((domain) => hostname === domain || hostname.endsWith(`.${domain}`))
@@ -13,7 +14,7 @@ export class SearchEngine {
   }
 
   resultsPageFor(query: string): string {
-    return `${this.#address.href.replace(/\/$/, '')}/search?q=${encodeURIComponent(query)}`
+    return searchAddress(this.#address.href, query)
   }
 
   isOwnPage(address: string): boolean {

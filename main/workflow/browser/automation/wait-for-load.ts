@@ -1,8 +1,6 @@
 import type { WebContents } from 'electron'
+import { LOAD_ABORTED } from '#main/shell/page'
 import type { Clock } from '#shared/lib'
-
-/** The load gave way to another one, or brought a file that no page can show. */
-const ABORTED = -3
 
 interface Limits {
   readonly timeoutMs: number
@@ -37,7 +35,7 @@ export const waitForLoad = (contents: WebContents, limits: Limits): Promise<Load
     }
     const failed = (_event: unknown, code: number, name: string, _url: string, isMainFrame: boolean) => {
       if (!isMainFrame) return
-      if (code === ABORTED) isAborted = true
+      if (code === LOAD_ABORTED) isAborted = true
       else end(name || `network error ${code}`)
     }
     const cancelTimer = clock.after(timeoutMs, giveUp)

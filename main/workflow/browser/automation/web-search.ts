@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import type { OpenedPage, PageTools, ResearchArticle, ResearchResult, WebSearchAnswer } from '#shared/browser'
-import { type Clock, unlessAborted, wait } from '#shared/lib'
+import { type Clock, messageOf, wait } from '#shared/lib'
 import type { OpenOptions } from './browser-automation-service.ts'
 import { combineArticles, digestArticles } from './research-texts.ts'
 import type { SearchEngine } from './search-engine.ts'
@@ -31,8 +31,6 @@ interface Parts {
 
 const unreachable = (problem: string): string => `The search engine could not be reached (${problem}).`
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
-
 /** Looks things up with the search engine, in tabs that stay open for the person. */
 export class WebSearch {
   readonly #parts: Parts
@@ -43,10 +41,10 @@ export class WebSearch {
 
   /** What the page of results says. Fails when the engine has shown something else in its place. */
   async answer(query: string, { show, signal }: OpenOptions = {}): Promise<WebSearchAnswer> {
-    const { engine, open, use } = this.#parts
+    const { engine, clock, open, use } = this.#parts
     const { tabId, problem } = await open(engine.resultsPageFor(query), { show, signal })
     if (problem) throw new Error(unreachable(problem))
-    await this.#pause(SETTLE_MS, signal)
+    await wait(clock, SETTLE_MS, signal)
     const { answer, links } = await use(tabId, 'readResults')
     const sources = new Map<string, WebSearchAnswer['sources'][number]>()
     for (const { url: link, title, snippet } of links) {
@@ -92,10 +90,10 @@ export class WebSearch {
   }
 
   async #readArticle(link: string, options: OpenOptions): Promise<ResearchArticle> {
-    const { engine, open, use } = this.#parts
+    const { engine, clock, open, use } = this.#parts
     const { tabId, problem } = await open(link, options)
     if (problem) throw new Error(problem)
-    await this.#pause(SETTLE_MS, options.signal)
+    await wait(clock, SETTLE_MS, options.signal)
     const article = await use(tabId, 'readArticle')
     if (engine.isOwnPage(article.url))
       throw new Error(`Redirect did not resolve away from Google (${article.url})`)
@@ -117,7 +115,7 @@ export class WebSearch {
         logger.debug('The results could not be read yet:', messageOf(error))
       }
       if (clock.now() >= end) return []
-      await this.#pause(LOOK_EVERY_MS, signal)
+      await wait(clock, LOOK_EVERY_MS, signal)
     }
   }
 
@@ -144,12 +142,5 @@ export class WebSearch {
     } catch (error) {
       return `The results page could not be inspected: ${messageOf(error)}`
     }
-  }
-
-  /** Fails when nobody waits for the outcome any more. */
-  async #pause(milliseconds: number, signal?: AbortSignal): Promise<void> {
-    const pause = wait(this.#parts.clock, milliseconds)
-    await (signal ? unlessAborted(signal, pause) : pause)
-    signal?.throwIfAborted()
   }
 }

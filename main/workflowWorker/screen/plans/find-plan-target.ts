@@ -1,3 +1,4 @@
+import { inOneLine } from '#shared/lib'
 import { roleWord, type ScreenRef } from '#shared/screen-summary'
 import { describeTarget, type PlanTarget } from './steps.ts'
 
@@ -11,7 +12,7 @@ export type FoundTarget =
 
 const LISTED_CONTROLS = 8
 
-export const normalized = (text = ''): string => text.replace(/\s+/g, ' ').trim().toLowerCase()
+export const normalized = (text = ''): string => inOneLine(text).toLowerCase()
 
 const itemRoles = ['item', 'row', 'list item', 'email', 'message', 'result']
 const fieldRoles = ['field', 'textbox', 'search box']

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { inOneLine } from '#shared/lib'
 import { defineTool, type ToolContext } from '../../tools/index.ts'
 import { UI_STEP_RETRY_MS } from '../capture.ts'
 import { openPageOnScreen, PlanRun } from './plan-run.ts'
@@ -65,7 +66,7 @@ const runUiSteps = defineTool({
       context.signal.throwIfAborted()
       const { text, isFailed } = await runUiStep(context, step)
       if (isFailed) return report(plan, `step ${index + 1} (${step.tool}) failed: ${text}`)
-      plan.noteDone(`${index + 1}. ${step.tool}: ${text.replace(/\s+/g, ' ')}`)
+      plan.noteDone(`${index + 1}. ${step.tool}: ${inOneLine(text)}`)
     }
     return report(plan, null)
   },

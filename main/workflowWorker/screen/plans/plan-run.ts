@@ -1,4 +1,5 @@
 import type { BuiltInToolName } from '#shared/automation'
+import { inOneLine } from '#shared/lib'
 import { buildScreenText, describeUiState } from '#shared/screen-summary'
 import { contentPreview, savedContentOf } from '../../content/index.ts'
 import { isAppOrDomainBlocked, type ToolContext } from '../../tools/index.ts'
@@ -32,8 +33,6 @@ const everything = {
   includeOffscreen: true,
 }
 const short = { maxElements: 40, maxChars: 2500 }
-
-const oneLine = (text: string): string => text.replace(/\s+/g, ' ').trim()
 
 interface Outcome {
   readonly text: string
@@ -77,7 +76,7 @@ export class PlanRun {
     const { text, isFailed } = await this.#runPlanAction(step, itemLabel)
     const name = `step ${label} (${describePlanStep(step)})`
     if (isFailed) return `${name} failed: ${text}`
-    this.noteDone(`${label}. ${describePlanStep(step)}: ${oneLine(text)}`)
+    this.noteDone(`${label}. ${describePlanStep(step)}: ${inOneLine(text)}`)
     const unmet = step.expect && (await this.#waitForPlanState(step.expect))
     return unmet ? `${name} ran, but ${unmet}.` : null
   }
@@ -180,7 +179,7 @@ export class PlanRun {
       const opening = `step ${label}, item ${item} (open ${itemLabel})`
       const { text, isFailed } = await this.#use('click_element', { ref: found.target.ref })
       if (isFailed) return `${opening} failed: ${text}`
-      this.noteDone(`${label}.${item}. open ${itemLabel}: ${oneLine(text)}`)
+      this.noteDone(`${label}.${item}. open ${itemLabel}: ${inOneLine(text)}`)
       const unmet = step.expect && (await this.#waitForPlanState(step.expect))
       if (unmet) return `${opening} ran, but ${unmet}.`
       for (const [index, inner] of (step.then ?? []).entries()) {

@@ -1,0 +1,2 @@
+/** What somebody can read of a failure, whatever was thrown. */
+export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error))
