@@ -60,11 +60,20 @@ const readQuoted = (text: string, start: number, delimiter: number) => {
   }
 }
 
+type Delimiter = ',' | ';' | '\t'
+
+/** Where a comma stands before decimals, programs write their tables with semicolons between the fields. */
+export const delimiterOf = (text: string): Delimiter => {
+  const [line = ''] = /^.*[,;].*$/m.exec(text) ?? []
+  const bare = line.replace(/"[^"]*"/g, '')
+  return bare.split(';').length > bare.split(',').length ? ';' : ','
+}
+
 /**
  * The records of a text with one of them on each line. Lines without anything in them are left out. Most lines
  * have no quotes, and are split as they are.
  */
-export const readDelimited = (text: string, delimiter: ',' | '\t', limit: number): Row[] => {
+export const readDelimited = (text: string, delimiter: Delimiter, limit: number): Row[] => {
   const records: Row[] = []
   const quotes = new Positions(text, '"')
   let position = 0

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { decodeText } from '#main/node'
 import type { TabularFormat } from '#shared/files'
 import { openWorkbook, readSheet } from '../workbooks/index.ts'
-import { readDelimited } from './delimited.ts'
+import { delimiterOf, readDelimited } from './delimited.ts'
 import { type LoadedTable, MOST_RECORDS, type Row, tableOf } from './table.ts'
 
 const isSame = (one: string, other: string): boolean =>
@@ -40,5 +40,5 @@ export const loadTable = async (
   if (format === 'xlsx') return loadSheet(bytes, sheet)
   const text = decodeText(bytes)
   if (text === null) throw new Error(`"${path}" is not a text file.`)
-  return tableOf(readDelimited(text, format === 'csv' ? ',' : '\t', MOST_RECORDS), { format })
+  return tableOf(readDelimited(text, format === 'csv' ? delimiterOf(text) : '\t', MOST_RECORDS), { format })
 }

@@ -41,6 +41,10 @@ test.each<[cell: string, number: number | null]>([
   ['$1,200', 1200],
   ['(1,200.50)', -1200.5],
   ['- 5 €', -5],
+  ['1.200,50 €', 1200.5],
+  ['(450,00)', -450],
+  ['0,125', 0.125],
+  ['1,00,000', 100_000],
   ['50%', 50],
   ['.5', 0.5],
   ['12)', 12],
@@ -224,6 +228,10 @@ describe('a file', () => {
     expect((await load('a.tab', '\ufeffStraße\tb\n1\t2')).columns).toEqual(['Straße', 'b'])
     expect((await load('b.csv', Buffer.from('Straße,b\n1,2', 'latin1'))).columns).toEqual(['Straße', 'b'])
     expect(await load('c.csv', '')).toMatchObject({ columns: [], rows: [] })
+    expect(await load('f.csv', 'Sales 2026\nName;"Net, total";Place\nA;1,50;B')).toMatchObject({
+      columns: ['Name', 'Net, total', 'Place'],
+      rows: [['A', '1,50', 'B']],
+    })
   })
 
   it('that is too long is never called complete', async () => {

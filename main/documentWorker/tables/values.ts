@@ -1,12 +1,17 @@
 const plainNumber = /^-?\d+(?:\.\d+)?$/
 const writtenNumber = /^-?\(?\d*\.?\d+\)?$/
+/** Such as "1.200,50" or "0,5", but not "1,200", which is more than a thousand. */
+const decimalComma = /^[-(]*(?:\d{1,3}(?:\.\d{3})+,\d+|\d+,(?:\d\d?|\d{4,})|(?:0|\d{4,}),\d+)\)?$/
 
 /** The number that a cell shows, such as "$1,200" or "(12)", which is below zero; null for any other text. */
 export const readNumber = (cell: string): number | null => {
   if (plainNumber.test(cell)) return Number(cell)
   // Longer ones are no numbers, and some of them take long to look at.
   if (cell.length > 100) return null
-  const text = cell.replace(/[$£€,\s]/g, '').replace(/%$/, '')
+  const written = cell.replace(/[$£€¥￥₹\s]/g, '').replace(/%$/, '')
+  const text = decimalComma.test(written)
+    ? written.replaceAll('.', '').replace(',', '.')
+    : written.replaceAll(',', '')
   if (!writtenNumber.test(text)) return null
   if (text.startsWith('(')) return text.endsWith(')') ? -Number(text.slice(1, -1)) : null
   return text.startsWith('-(') ? null : Number(text.replace(')', ''))

@@ -25,6 +25,9 @@ const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationsh
 const PACKAGE = 'http://schemas.openxmlformats.org/package/2006'
 const TYPES = 'application/vnd.openxmlformats-officedocument'
 
+/** As many characters stand beside one another on an upright page. */
+const UPRIGHT_WIDTH = 90
+
 /** Every cell holds a text, also one that looks like a number. */
 const sheetMarkup = ({ rows, widths, hasHeader }: NewSheet, tabColor: string): string => {
   const lines = rows.map((cells, row) => {
@@ -42,10 +45,12 @@ const sheetMarkup = ({ rows, widths, hasHeader }: NewSheet, tabColor: string): s
   const everything = `A1:${columnName(Math.max(1, widths.length))}${Math.max(1, rows.length)}`
   return [
     `${START}<worksheet xmlns="${MAIN}">`,
-    tabColor && `<sheetPr>${tabColor}</sheetPr>`,
+    `<sheetPr>${tabColor}<pageSetUpPr fitToPage="1"/></sheetPr>`,
     `<sheetViews><sheetView workbookViewId="0">${hasHeader ? pane : ''}</sheetView></sheetViews>`,
     columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '',
     `<sheetData>${lines.join('')}</sheetData>`,
+    // On paper all columns stand beside one another.
+    `<pageSetup orientation="${widths.reduce((total, width) => total + width, 0) > UPRIGHT_WIDTH ? 'landscape' : 'portrait'}" fitToHeight="0"/>`,
     // Nobody wants to be told of each number that it is a text.
     `<ignoredErrors><ignoredError sqref="${everything}" numberStoredAsText="1"/></ignoredErrors></worksheet>`,
   ].join('')
