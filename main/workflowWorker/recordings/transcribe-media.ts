@@ -86,6 +86,6 @@ export const transcribeMedia = defineFileTool({
       format === 'timestamped'
         ? ' Times in [brackets] are offsets from the start of the file — cite them when pointing to a moment.'
         : ''
-    return `${note}Transcript of "${name}" (${factsOf(transcript)}), saved as ${item.id}. ${speakerNote(transcript)}${times}\n\n${shownText(item)}\n\nTo save it as a file, call write_user_file with contentRef "${item.id}".`
+    return `${note}Transcript of "${name}" (${factsOf(transcript)}), saved as ${item.id}. ${speakerNote(transcript)}${times}\n\n${shownText(item)}\n\nTo save it as a file, call write_user_file with contentRef "${item.id}". The user sees it only when you pass that contentRef to respond_to_user.`
   },
 })
