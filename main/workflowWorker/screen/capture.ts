@@ -16,6 +16,14 @@ export const UI_STEP_RETRY_MS = 2000
 export const OUTLINE_NODES = 3000
 export const TEXT_NODES = 6000
 
+/** For an outline that nobody reads: also those that have to be scrolled to. */
+export const ALL_CONTROLS = {
+  maxElements: 1000,
+  maxListItems: 200,
+  maxChars: Number.POSITIVE_INFINITY,
+  includeOffscreen: true,
+}
+
 /** Of a longer answer the model would miss the middle. What stands around a text takes some room too. */
 export const SHOWN_CHARS = TOOL_RESULT_CAP - 400
 

@@ -1,8 +1,9 @@
 import { z } from 'zod'
 import { messageOf } from '#shared/lib'
-import { describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
+import { buildScreenOutline, describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { consentToPress } from '../consent/index.ts'
 import { defineTool, reportsFailure, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { ALL_CONTROLS, captureScreen, OUTLINE_NODES } from './capture.ts'
 import { isDisabledButton } from './disabled-buttons.ts'
 import { refFromAnotherApp, refToElement, screenRefsOf } from './screen-refs.ts'
 
@@ -44,10 +45,22 @@ const findMarked = async ({ callHost, settings }: ToolContext, index: number): P
   return isDisabledButton(name, settings.disableButtonNames) ? disabled(name) : { name }
 }
 
+/** A program may have made a "Buy" of the "Next" that the model saw. Says so, or gives null. */
+const findChange = async (context: ToolContext, { ref, name, runtimeIds }: ScreenRef) => {
+  if (!screenRefsOf(context).isWorn || runtimeIds.length === 0) return null
+  const nodes = await captureScreen(context, OUTLINE_NODES)
+  const { refs } = buildScreenOutline(nodes, ALL_CONTROLS)
+  const now = [...refs.values()].find((other) => other.runtimeIds.join() === runtimeIds.join())
+  if (!now || now.name === name) return null
+  return `Error: ${ref} "${name}" is "${now.name}" now. Call get_all_interactive_elements to see the screen again.`
+}
+
 /** Presses something, and adds to the answer what the window made of it. */
-const withChange = async ({ screen }: ToolContext, press: () => Promise<string | null>) => {
+const withChange = async (context: ToolContext, press: () => Promise<string | null>) => {
+  const { screen } = context
   const { current, changeCount } = screen
   const done = await press()
+  screenRefsOf(context).isWorn = true
   if (done === null || reportsFailure(done)) return done
   await screen.waitForChange(changeCount, UI_SETTLE_MS)
   const change = describeUiChange(current, screen.current)
@@ -83,6 +96,8 @@ const clickElement = defineTool({
     if ('refusal' in target) return target.refusal
     const { name, found } = target
     try {
+      const change = found && (await findChange(context, found))
+      if (change) return change
       if (!found && /^\s*[+-]?\d/.test(name)) {
         const marked = await findMarked(context, Number.parseInt(name, 10))
         if (marked && 'refusal' in marked) return marked.refusal

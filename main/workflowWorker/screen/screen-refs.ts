@@ -8,11 +8,14 @@ type OutlineOptions = Parameters<typeof buildScreenOutline>[1]
 /** The controls of the last outline, by the short names that the model has for them. */
 class ScreenRefs {
   #refs: ReadonlyMap<string, ScreenRef> = new Map()
+  /** Something was pressed since, and controls may have become others. */
+  isWorn = false
 
   /** Earlier names mean nothing any more. */
   outline(nodes: readonly SnapshotNode[], options?: OutlineOptions) {
     const outline = buildScreenOutline(nodes, options)
     this.#refs = outline.refs
+    this.isWorn = false
     return outline
   }
 

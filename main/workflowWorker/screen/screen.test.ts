@@ -97,6 +97,16 @@ describe('a click', () => {
     )
   })
 
+  it('presses no other control that has come of the one that the model saw', async () => {
+    nodes = screenOf('Window "Shop"\n  Button "Next"')
+    await look()
+    expect(await use('click_element', { ref: 'e1' })).toBe('Clicked e1 "Next".')
+    expect(await use('click_element', { ref: 'e1' })).toBe('Clicked e1 "Next".')
+    nodes = screenOf('Window "Shop"\n  Button "Buy"')
+    expect(await use('click_element', { ref: 'e1' })).toContain('Error: e1 "Next" is "Buy" now.')
+    expect(done).toEqual(['Next', 'Next'])
+  })
+
   it('stays in the program that was looked at', async () => {
     caller.screen.appChanged({ appName: 'Mail' })
     expect(await use('click_element', { ref: 'e1' })).toContain('e1 belongs to Editor, but Mail is in front')

@@ -3,7 +3,14 @@ import { inOneLine } from '#shared/lib'
 import { buildScreenText, describeUiState } from '#shared/screen-summary'
 import { contentPreview, savedContentOf } from '../../content/index.ts'
 import { isAppOrDomainBlocked, type ToolContext } from '../../tools/index.ts'
-import { captureScreen, OUTLINE_NODES, SHOWN_CHARS, TEXT_NODES, UI_STEP_RETRY_MS } from '../capture.ts'
+import {
+  ALL_CONTROLS,
+  captureScreen,
+  OUTLINE_NODES,
+  SHOWN_CHARS,
+  TEXT_NODES,
+  UI_STEP_RETRY_MS,
+} from '../capture.ts'
 import { screenRefsOf } from '../screen-refs.ts'
 import { type FoundTarget, findPlanTarget } from './find-plan-target.ts'
 import {
@@ -25,13 +32,6 @@ const LOOK_AGAIN_MS = 500
 const BROWSER_SETTLE_MS = 5000
 const LEAST_OUTLINE_CHARS = 1200
 
-/** All controls, also those that have to be scrolled to. */
-const everything = {
-  maxElements: 1000,
-  maxListItems: 200,
-  maxChars: Number.POSITIVE_INFINITY,
-  includeOffscreen: true,
-}
 const short = { maxElements: 40, maxChars: 2500 }
 
 interface Outcome {
@@ -200,7 +200,7 @@ export class PlanRun {
       const { changeCount } = screen
       const nodes = await captureScreen(this.#context, OUTLINE_NODES)
       if (nodes.length > 0) {
-        const { refs } = screenRefsOf(this.#context).outline(nodes, everything)
+        const { refs } = screenRefsOf(this.#context).outline(nodes, ALL_CONTROLS)
         const found = findPlanTarget([...refs.values()], target)
         if ('target' in found) return found
         error = found.error
