@@ -138,7 +138,7 @@ export interface WorkflowHostCalls {
   'get-default-app': (protocol: string) => string | null
   /** Opens a web address in a new tab of the in-app browser and waits until it has loaded. */
   'browser-open': (url: string) => OpenedPage
-  'browser-show': (isVisible: boolean) => void
+  'browser-show': (isVisible: boolean, tabId?: string) => void
   /** Here and below, the active tab when none is named. */
   'browser-read-text': (tabId?: string) => PageText
   'browser-read-elements': (tabId?: string) => readonly PageElement[]

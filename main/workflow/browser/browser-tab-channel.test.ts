@@ -77,6 +77,25 @@ test('only people who see the browser are asked where to put a file', () => {
   expect(preventDefault).toHaveBeenCalledOnce()
 })
 
+test('a page that opens one tab after the other gets ten of them, however many hands it has', () => {
+  const { tabs, urls, pageOf, active } = browser
+  const first = pageOf(tabs.createTab(site('flood')))
+  first.openWindow({ url: site('hand') })
+  const hand = pageOf(tabs.getActiveTabId() ?? '')
+  for (let number = 0; number < 30; number++)
+    for (const page of [first, hand]) page.openWindow({ url: site(number) })
+  expect(urls()).toHaveLength(11)
+  expect(active()?.url).toBe(site(29))
+  tabs.createTab(site('own'))
+  expect(urls()).toHaveLength(12)
+})
+
+test('the name in front of an address never passes for the site', () => {
+  const { tabs, active } = browser
+  tabs.createTab('https://accounts.google.com:x@evil.example/')
+  expect(active()?.url).toBe(site('evil'))
+})
+
 test('each person has a session of their own, and finds nothing open of the one before', () => {
   const { tabs, windows, created, pageOf } = browser
   tabs.setUser('ada')
@@ -90,8 +109,8 @@ test('each person has a session of their own, and finds nothing open of the one 
   expect(created[1]?.children).toMatchObject([{ partition: 'persist:norvanta-browser-bob' }])
 })
 
-test('a page that the assistant opens takes the keyboard from nobody until they come to the window', () => {
-  const { tabs, created, pageOf, windows } = browser
+test('a page that the assistant opens takes the keyboard from nobody, in the window or elsewhere', () => {
+  const { tabs, created, pageOf, windows, active } = browser
   windows.createBrowserWindow()
   const window = created[0]
   if (!window) throw new Error('There is no window')
@@ -102,6 +121,9 @@ test('a page that the assistant opens takes the keyboard from nobody until they 
   window.emit('focus')
   window.emit('focus')
   expect(page.focused).toBe(1)
+
+  const other = pageOf(tabs.openTab(site('b')))
+  expect([active()?.url, other.focused, other.getURL()]).toEqual([site('a'), 0, site('b')])
 })
 
 test('a page is silent until somebody wants to hear it, and again when nobody sees it', () => {

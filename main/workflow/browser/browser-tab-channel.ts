@@ -10,12 +10,14 @@ import { resolveNavigationInput } from './navigation-input.ts'
 import { PageArea } from './page-area.ts'
 import { createPage, type ViewClass } from './page-view.ts'
 import { type BrowserShortcut, shortcutOf } from './shortcuts.ts'
-import { livePage, stateOf, type Tab, type TabPage } from './tab.ts'
+import { livePage, stateOf, type Tab, type TabOrigin, type TabPage } from './tab.ts'
 
 const logger = createLogger('[BrowserTabChannel]:')
 
 /** As many as somebody still finds their way in, when several pages are opened at once. */
 const MOST_RESTORED_TABS = 10
+/** A page that opens one tab after the other would use up the memory. */
+const MOST_TABS_OF_A_PAGE = 10
 const ZOOM_STEP = 0.5
 /** About half and four times the size. */
 const ZOOM_LIMIT = { least: -4, most: 8 } as const
@@ -90,14 +92,14 @@ export class BrowserTabChannel implements BrowserTabs {
   openTab(url: string): string {
     if (resolveNavigationInput(url, this.#parts.searchUrl) === null)
       throw new Error('The browser opens only web addresses.')
-    return this.createTab(url)
+    const origin = { isQuiet: !this.#parts.windows.isBrowserWindowVisible() }
+    // Whoever works in a page stays there, and so does what they type.
+    const isInUse = this.#activeTabId !== null && this.#window?.isFocused()
+    return isInUse ? this.#addTab(url, origin).tabId : this.#createTab(url, origin)
   }
 
   createTab(url?: string): string {
-    this.#parts.windows.createBrowserWindow({ show: false })
-    const tab = this.#addTab(url)
-    this.activateTab(tab.tabId)
-    return tab.tabId
+    return this.#createTab(url)
   }
 
   getWebContents(tabId: string): WebContents | undefined {
@@ -238,10 +240,30 @@ export class BrowserTabChannel implements BrowserTabs {
     return this.#tabs.find((tab) => livePage(tab)?.getURL() === href)
   }
 
-  #addTab(input = ''): Tab {
-    const tab: Tab = { tabId: createUUID(), isPlayingAudio: false, isFullScreen: false }
+  #createTab(url?: string, origin?: TabOrigin): string {
+    this.#parts.windows.createBrowserWindow({ show: false })
+    const { tabId } = this.#addTab(url, origin)
+    this.activateTab(tabId)
+    return tabId
+  }
+
+  /** Once a page has opened many, with all that these have opened, the last one of them shows the next address. */
+  #openFromPage({ tabId, openedBy = tabId, isQuiet }: Tab, url: string): void {
+    const opened = this.#tabs.filter((tab) => tab.openedBy === openedBy)
+    const last = opened.at(-1)
+    if (!last || opened.length < MOST_TABS_OF_A_PAGE) {
+      this.#createTab(url, { openedBy, isQuiet })
+      return
+    }
+    this.navigateTab(last.tabId, url)
+    this.activateTab(last.tabId)
+  }
+
+  #addTab(input = '', origin: TabOrigin = {}): Tab {
+    const tab: Tab = { ...origin, tabId: createUUID(), isPlayingAudio: false, isFullScreen: false }
     this.#tabs = [...this.#tabs, tab]
     this.#load(tab, input)
+    this.#area.layOut(tab)
     this.#pushTabUpdate(tab.tabId)
     return tab
   }
@@ -266,7 +288,11 @@ export class BrowserTabChannel implements BrowserTabs {
   #createPage(tab: Tab): TabPage {
     this.#limitSession()
     const { WebContentsView } = this.#parts
-    const page = createPage(WebContentsView, this.#partition, (url) => this.createTab(url))
+    const page = createPage(WebContentsView, {
+      partition: this.#partition,
+      isQuiet: tab.isQuiet,
+      openTab: (url) => this.#openFromPage(tab, url),
+    })
     const { contents } = page
     const push = () => this.#pushTabUpdate(tab.tabId)
     const pushWith = (change: Partial<Tab>) => {

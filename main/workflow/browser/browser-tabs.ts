@@ -8,12 +8,14 @@ import type { BrowserTabState } from '#shared/browser'
  */
 export interface BrowserTabs {
   /**
-   * Opens a web address in a new tab, which becomes the active one, and gives its id. Its page is there at once
-   * and loads, also while nobody sees the window; without a window it makes a hidden one.
+   * Opens a web address in a new tab and gives its id. Its page is there at once and loads, also while nobody sees
+   * the window; without a window it makes a hidden one. The tab becomes the active one unless the person works in
+   * another.
    */
   openTab(url: string): string
   /** The same with whatever somebody may write into the address bar; without it, the browser's first page. */
   createTab(url?: string): string
+  activateTab(tabId: string): void
   closeTab(tabId: string): void
   /** The tab's living page; a home tab has none. */
   getWebContents(tabId: string): WebContents | undefined

@@ -29,10 +29,11 @@ export class PageArea {
     this.#tab = undefined
   }
 
-  layOut(): void {
+  /** A page that nobody has seen yet needs a size, too: what it shows depends on that. */
+  layOut(tab = this.#tab): void {
     const [width = 0, height = 0] = this.#findWindow()?.getContentSize() ?? []
-    const y = this.#tab?.isFullScreen ? 0 : BROWSER_CHROME_HEIGHT
-    this.#tab?.page?.view.setBounds({ x: 0, y, width, height: Math.max(0, height - y) })
+    const y = tab?.isFullScreen ? 0 : BROWSER_CHROME_HEIGHT
+    tab?.page?.view.setBounds({ x: 0, y, width, height: Math.max(0, height - y) })
   }
 
   /** The assistant opens pages while people type elsewhere: they keep the keyboard until they come here. */

@@ -20,8 +20,18 @@ const keepOnWeb = ({ contents }: TabPage, openTab: (url: string) => void): void 
   contents.on('will-prevent-unload', (event) => event.preventDefault())
 }
 
+interface PageOptions {
+  readonly partition: string
+  /** Shows no messages: they would come up before people out of nowhere, in the name of Norvanta. */
+  readonly isQuiet: boolean | undefined
+  readonly openTab: (url: string) => void
+}
+
 /** An empty place for a web page. It makes no sound until somebody wants to hear it. */
-export const createPage = (View: ViewClass, partition: string, openTab: (url: string) => void): TabPage => {
+export const createPage = (
+  View: ViewClass,
+  { partition, isQuiet = false, openTab }: PageOptions,
+): TabPage => {
   const view = new View({
     webPreferences: {
       partition,
@@ -30,6 +40,9 @@ export const createPage = (View: ViewClass, partition: string, openTab: (url: st
       sandbox: true,
       // The assistant works in pages that nobody sees.
       backgroundThrottling: false,
+      disableDialogs: isQuiet,
+      // A page can't hold people fast with one message after the other.
+      safeDialogs: true,
     },
   })
   // The view forgets its page when that ends.

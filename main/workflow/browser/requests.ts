@@ -49,7 +49,10 @@ export const registerBrowserRequests = ({ tabs, windows, dialog, focusedWindow }
   handleIpcInvoke('browser-create-tab', (_event, url) => tabs.createTab(url))
   handleIpcInvoke('browser-clear-data', async () => {
     const parent = focusedWindow() ?? windows.browserWindow ?? windows.mainWindow
-    return { cleared: await offerToClearData(tabs.session, dialog, parent) }
+    const cleared = await offerToClearData(tabs.session, dialog, parent)
+    // Pages that are open would still show what only their former visitor may see.
+    if (cleared) for (const tabId of tabs.getWebTabIds()) tabs.reloadTab(tabId)
+    return { cleared }
   })
 
   onIpcEvent('browser-close-tab', (_event, tabId) => tabs.closeTab(tabId))

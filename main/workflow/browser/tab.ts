@@ -8,8 +8,15 @@ export interface TabPage {
   readonly contents: WebContents
 }
 
+export interface TabOrigin {
+  /** The first of the pages that led here by opening tabs, by the id of its tab. */
+  readonly openedBy?: string
+  /** The assistant opened it where nobody saw it. */
+  readonly isQuiet?: boolean
+}
+
 /** Without a page it is a home tab. */
-export interface Tab {
+export interface Tab extends TabOrigin {
   readonly tabId: string
   page?: TabPage
   /** The address of the page's first icon. */
@@ -21,6 +28,12 @@ export interface Tab {
 
 export const livePage = ({ page }: Tab): WebContents | undefined =>
   page?.contents.isDestroyed() ? undefined : page?.contents
+
+/** Without a name in front of the site's own, which could pass for that, and without a password. */
+const shownAddress = (address: string): string => {
+  if (!URL.canParse(address)) return address
+  return Object.assign(new URL(address), { username: '', password: '' }).href
+}
 
 export const stateOf = (tab: Tab): BrowserTabState => {
   const contents = livePage(tab)
@@ -39,7 +52,7 @@ export const stateOf = (tab: Tab): BrowserTabState => {
     }
   return {
     tabId,
-    url: contents.getURL(),
+    url: shownAddress(contents.getURL()),
     title: contents.getTitle(),
     ...(favicon && { favicon }),
     isLoading: contents.isLoading(),

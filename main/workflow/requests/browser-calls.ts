@@ -18,7 +18,7 @@ export const browserCalls = (
   const options = () => ({ show: isShown(), signal })
   return {
     'browser-open': (url) => browser.openUrl(url, options()),
-    'browser-show': (isVisible) => browser.setVisibility(isVisible),
+    'browser-show': (isVisible, tabId) => browser.setVisibility(isVisible, tabId),
     'browser-read-text': (tabId) => browser.getText(tabId),
     'browser-read-elements': (tabId) => browser.getInteractiveElements(tabId),
     'browser-click': (selector, tabId) => browser.click(selector, tabId),

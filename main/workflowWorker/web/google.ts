@@ -37,7 +37,7 @@ const detectGoogleSignInRequired = async (
   const address = shown?.url || url
   const host = URL.canParse(address) ? new URL(address).hostname.toLowerCase() : ''
   if (!host || allowedHosts.some((allowed) => host === allowed || host.endsWith(`.${allowed}`))) return null
-  await callHost('browser-show', true).catch(() => signal.throwIfAborted())
+  await callHost('browser-show', true, tabId).catch(() => signal.throwIfAborted())
   return `It looks like you're not signed in to Google — the Norvanta browser was redirected to a sign-in/landing page (${host}) instead of ${what}. I've opened the browser; please sign in to your Google account there, then ask me to try this again.`
 }
 

@@ -168,5 +168,5 @@ test('a Google file is written by whoever is signed in, and others are asked to 
     shown = `https://${host}/signin`
     expect(await create({ content: 'Hot.' })).toMatch(/^It looks like you're not signed in to Google/)
   }
-  expect([show.mock.calls, insert.mock.calls.length]).toEqual([[[true], [true]], 1])
+  expect([show.mock.calls, insert.mock.calls.length]).toEqual([Array(2).fill([true, '7']), 1])
 })

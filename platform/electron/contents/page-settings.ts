@@ -21,6 +21,10 @@ export interface WebPreferences {
   readonly nodeIntegration?: false
   /** False for a page whose scripts never run. */
   readonly javascript?: boolean
+  /** Its messages and questions are answered at once, and nobody sees them. */
+  readonly disableDialogs?: boolean
+  /** The browser always lets people end the messages of a page that shows one after the other. */
+  readonly safeDialogs?: true
   /** Media play without a gesture in every page. */
   readonly autoplayPolicy?: 'no-user-gesture-required'
 }

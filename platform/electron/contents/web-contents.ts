@@ -424,6 +424,8 @@ export class WebContents extends EventEmitter {
         break
       case 'Page.javascriptDialogOpening':
         if (params.type === 'beforeunload') this.#decideUnload()
+        else if (this.#preferences.disableDialogs)
+          this.#tell('Page.handleJavaScriptDialog', { accept: false })
         break
       case 'Inspector.targetCrashed':
         if (session === parts.link.session) this.#crash()

@@ -71,9 +71,12 @@ export class BrowserAutomationService {
     })
   }
 
-  setVisibility(visible: boolean): void {
-    if (visible) this.#parts.windows.createBrowserWindow()
-    else this.#parts.windows.hideBrowserWindow()
+  /** With the tab that is to be seen, if it isn't the active one anyway. */
+  setVisibility(visible: boolean, tabId?: string): void {
+    const { windows, tabs } = this.#parts
+    if (visible) windows.createBrowserWindow()
+    else windows.hideBrowserWindow()
+    if (visible && tabId) tabs.activateTab(tabId)
   }
 
   /** Gives the id of a new tab that begins to load the address, or shows the browser's first page without one. */
@@ -81,8 +84,10 @@ export class BrowserAutomationService {
     const { tabs } = this.#parts
     const tabId = url === undefined ? tabs.createTab() : tabs.openTab(url)
     this.#opened.push(tabId)
-    for (const oldest of this.#opened.splice(0, this.#opened.length - MOST_OPENED)) tabs.closeTab(oldest)
-    if (show) this.setVisibility(true)
+    // The person may work there.
+    for (const oldest of this.#opened.splice(0, this.#opened.length - MOST_OPENED))
+      if (oldest !== tabs.getActiveTabId()) tabs.closeTab(oldest)
+    if (show) this.setVisibility(true, tabId)
     return tabId
   }
 
@@ -90,6 +95,7 @@ export class BrowserAutomationService {
     url: string,
     { show, timeoutMs = OPEN_LIMIT_MS, signal }: OpenOptions = {},
   ): Promise<OpenedPage> {
+    signal?.throwIfAborted()
     const tabId = this.openTab(url, show)
     const contents = this.#parts.tabs.getWebContents(tabId)
     const problem = contents && (await waitForLoad(contents, { timeoutMs, signal, clock: this.#clock }))

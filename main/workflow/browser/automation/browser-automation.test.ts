@@ -90,6 +90,7 @@ beforeEach(() => {
     tabs: {
       openTab,
       createTab: () => 'home',
+      activateTab: () => undefined,
       closeTab,
       getWebContents: (id) => pages[Number(id)] as unknown as WebContents | undefined,
       getActiveTabId: () => (pages.length > 0 ? String(pages.length - 1) : null),
@@ -120,6 +121,21 @@ const finish = async <Result>(work: Promise<Result>): Promise<Result> => {
 }
 
 const [green, dead, back] = ['https://tea.example/green', 'https://dead.example/', 'https://back.example/']
+
+test('research that is given up while a page is read opens no other one', async () => {
+  const run = new AbortController()
+  sites = {
+    [RESULTS]: { links: [green, back] },
+    [green]: {
+      get text() {
+        run.abort()
+        return 'Green tea'
+      },
+    },
+  }
+  await expect(finish(service.researchAndAggregate('tea', 2, { signal: run.signal }))).rejects.toThrow()
+  expect(pages).toHaveLength(2)
+})
 
 test('research reads what can be read, and one bad page costs only itself', async () => {
   sites = {
