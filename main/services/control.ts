@@ -1,6 +1,6 @@
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
-import { app, BrowserWindow, ClipboardItem, clipboard, globalShortcut, systemPreferences } from 'electron'
+import { app, ClipboardItem, clipboard, globalShortcut, systemPreferences, webContents } from 'electron'
 import { AccessibilityChannel, isNorvantaFocusEditable } from '#main/control/accessibility'
 import { DeviceControlsService } from '#main/control/apps'
 import { PreservedClipboard } from '#main/control/clipboard'
@@ -27,7 +27,7 @@ export const buildControlServices = ({
     fork: () => forkWorker(programFolder, 'accessibilityWorker', 'Norvanta Accessibility Worker'),
     windows,
     platform,
-    isOwnFocusEditable: () => isNorvantaFocusEditable(BrowserWindow),
+    isOwnFocusEditable: () => isNorvantaFocusEditable(webContents),
   })
   const order = new InputOrder()
   const globalCustomControlsService = new GlobalCustomControlsService(windows, settingsService, order)

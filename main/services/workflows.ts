@@ -87,7 +87,9 @@ export const buildWorkflowServices = (
       }),
     appInFront: () =>
       findProgramInFront(accessibility, () =>
-        [windows.panelWindow, windows.mainWindow].some((window) => window?.isFocused()),
+        [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) =>
+          window?.isFocused(),
+        ),
       ),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     openEmailDraft: (request, signal) => emails.openEmailDraft(request, signal),

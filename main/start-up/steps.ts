@@ -113,11 +113,16 @@ export const startKeyboard: Step = ({ keyboard, keyboardMouseService, gamepad })
     .catch((error: unknown) => logger.error('Failed to initialize keyboard worker:', error))
 }
 
-const focusProgram = ({ windowManagementService, keyboardMouseService }: Services, appName: string | null) =>
-  returnFocusToProgram(
-    windowManagementService,
+const focusProgram = (
+  { windowManagementService, keyboardMouseService }: Services,
+  appName: string | null,
+) => {
+  const { panelWindow, mainWindow } = windowManagementService
+  return returnFocusToProgram(
+    { panelWindow, mainWindow },
     async () => appName !== null && keyboardMouseService.focusAppWindowAsync(appName),
   )
+}
 
 /** What the person does in other programs is heard from the first moment on. */
 export const followPrograms: Step = (services) => {

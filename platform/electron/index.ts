@@ -64,7 +64,12 @@ export const utilityProcess = as<{
 export const webContents = as<{
   getAllWebContents(): contract.WebContents[]
   fromId(id: number): contract.WebContents | undefined
-}>(HostContents)
+  getFocusedWebContents(): contract.WebContents | null
+}>({
+  getAllWebContents: () => HostContents.getAllWebContents(),
+  fromId: (id: number) => HostContents.fromId(id),
+  getFocusedWebContents: () => HostWindow.getFocusedWindow()?.typedInto ?? null,
+})
 export const WebContentsView =
   as<new (options?: contract.WebContentsViewConstructorOptions) => contract.WebContentsView>(HostView)
 export type WebContentsView = contract.WebContentsView

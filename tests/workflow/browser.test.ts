@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { OutputRequest } from '#shared/outputs'
 import { signUp as makeAccount } from '../../platform/cloud/testing/index.ts'
 import { eventually, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
 
@@ -74,6 +75,17 @@ test('Somebody browses by keyboard and mouse', async () => {
     'The name is in the page',
     async () => (await first.getByLabel('Name').inputValue()) === 'Ada',
   )
+  const panel = await norvanta.window('/panel')
+  await panel.evaluate(`norvanta.send('accessibility-initialize')`)
+  const request: OutputRequest = {
+    type: 'type-if-focused',
+    text: ' Byron',
+    appliesDictationCorrections: false,
+  }
+  await eventually('What they say is typed there, too', async () => {
+    await panel.evaluate(`norvanta.invoke('output-perform', ${JSON.stringify(request)})`)
+    return (await first.getByLabel('Name').inputValue()).startsWith('Ada Byron')
+  })
 
   await first.getByRole('link', { name: 'Read on' }).click()
   await isActive('Site /second')
@@ -106,6 +118,15 @@ test('Somebody browses by keyboard and mouse', async () => {
   await choose('End')
   await isActive('good tea – Practice search')
   expect(await tabs.count()).toBe(1)
+
+  const call = (name: string, value: unknown) =>
+    panel.evaluate(`norvanta.invoke('browser-automation-${name}', ${JSON.stringify(value)})`)
+  const { tabId } = (await call('open', { url: `http://${address()}/fourth` })) as { tabId: string }
+  await eventually('The assistant reads a page beside them', async () => {
+    const { text } = (await call('text', tabId).catch(() => ({ text: '' }))) as { text: string }
+    return text.includes('Hello')
+  })
+  await isActive('good tea – Practice search')
 })
 
 test('A web page gets no microphone, no file and nothing of Norvanta', async () => {
@@ -147,8 +168,5 @@ test('People who share a computer share nothing that web sites know of them', as
   )
   await press('Return')
   const page = await norvanta.window('/first')
-  await eventually('Nobody is known any more', async () => {
-    await page.reload()
-    return (await page.getByRole('heading').textContent()) === 'Hello, visitor 3'
-  })
+  await page.getByRole('heading', { name: 'Hello, visitor 3' }).waitFor()
 })

@@ -175,3 +175,21 @@ test('A plan does several steps in one go, and one that is interrupted goes on f
   await eventually('The order', () => form.said() !== '')
   expect(form.said()).toBe('Ada\n')
 })
+
+test('While a web page of Norvanta’s browser has the keyboard, the assistant writes where the person worked before', async () => {
+  const note = open('zenity', '--entry', '--title=Note')
+  await inFront('Note')
+  await page.evaluate(`norvanta.invoke('browser-open', { url: '${norvanta.cloud.url}/search?q=' })`)
+  const web = await norvanta.window('/search')
+  const field = web.locator('input[name=q]')
+  await field.fill('tea')
+  await inFront('Norvanta Browser')
+  await eventually('The keyboard in the page', () => web.evaluate('document.hasFocus()'))
+  await run(
+    () => call('type_text', { text: 'Buy milk' }),
+    () => call('keyboard_shortcut', { shortcut: 'Enter' }),
+  )
+  await eventually('The note', () => note.said() !== '')
+  expect(note.said()).toBe('Buy milk\n')
+  expect([await field.inputValue(), web.url()]).toEqual(['tea', `${norvanta.cloud.url}/search?q=`])
+})

@@ -35,6 +35,7 @@ let told: unknown[][]
 let left: string[]
 let returned: string[]
 let isOwnFocusEditable: boolean | null
+let isBrowsing: boolean
 const undo: (() => void)[] = []
 
 const status = (data: WorkerStatus) => forks.latest().emit('message', { type: 'status', data })
@@ -68,7 +69,7 @@ const createChannel = (platform: NodeJS.Platform) => {
   } as unknown as BrowserWindow
   return new AccessibilityChannel({
     fork: forks.fork,
-    windows: { panelWindow },
+    windows: { panelWindow, browserWindow: { isFocused: () => isBrowsing } as BrowserWindow },
     platform,
     isOwnFocusEditable: async () => isOwnFocusEditable,
     clock,
@@ -83,6 +84,7 @@ beforeEach(() => {
   left = []
   returned = []
   isOwnFocusEditable = false
+  isBrowsing = false
   channel = createChannel('win32')
   undo.push(
     subscribe('accessibilityAnchorChange', ({ trackId }) => left.push(trackId)),
@@ -151,13 +153,18 @@ describe('typing', () => {
     ])
   })
 
-  it('goes from the panel back to the person’s program, unless the focus is to stay', async () => {
+  it('goes from the panel back to the person’s program, unless the focus is to stay or they are browsing', async () => {
     changeApp(norvanta)
     const inPanel = { getActiveElement: elementOf(norvanta) }
     isOwnFocusEditable = true
     const respecting = channel.canType({ norvantaFocus: 'respect' })
     await answer(inPanel)
     expect([await respecting, returned]).toEqual([elementOf(norvanta), []])
+    isBrowsing = true
+    const inBrowser = channel.canType()
+    await answer(inPanel)
+    expect([await inBrowser, returned]).toEqual([elementOf(norvanta), []])
+    isBrowsing = false
 
     const recovering = channel.canType()
     await answer(inPanel)

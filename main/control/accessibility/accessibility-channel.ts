@@ -9,7 +9,13 @@ import type {
   WorkerStatus,
 } from '#main/accessibilityWorker'
 import { createLogger, reportProblem } from '#main/node'
-import { handleIpcInvoke, onIpcEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import {
+  type BrowserStripWindow,
+  handleIpcInvoke,
+  onIpcEvent,
+  type PanelWindow,
+  sendToRenderer,
+} from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import {
   type AccessibilityApp,
@@ -37,7 +43,10 @@ export interface RequestOutcome {
 
 interface ChannelServices {
   readonly fork: () => UtilityProcess
-  readonly windows: { readonly panelWindow: PanelWindow | null }
+  readonly windows: {
+    readonly panelWindow: PanelWindow | null
+    readonly browserWindow: BrowserStripWindow | null
+  }
   readonly platform: NodeJS.Platform
   readonly isOwnFocusEditable: () => Promise<boolean | null>
   readonly clock?: Clock
@@ -104,6 +113,7 @@ export class AccessibilityChannel {
       isInFront: ({ appName }) => this.#currentApp?.appName === appName,
       returnFocusTo: (app) => this.#returnFocusTo(app),
       isOwnFocusEditable: services.isOwnFocusEditable,
+      isBrowsing: () => services.windows.browserWindow?.isFocused() === true,
       clock: this.#clock,
     })
   }

@@ -1,25 +1,29 @@
-import type { BrowserWindow } from 'electron'
+import type { webContents } from 'electron'
 import { withTimeout } from '#shared/lib'
 
 const ANSWER_TIMEOUT_MS = 500
 
-/** Runs in the page. */
+/** Runs in the page. Some web pages have their fields in a frame or a component, which counts as focused, too. */
 const isEditableScript = `(() => {
-  const element = document.activeElement
-  if (!element || element === document.body) return false
-  if (element.isContentEditable) return true
+  const inside = ({ shadowRoot, contentDocument }) => (shadowRoot ?? contentDocument)?.activeElement
+  let element = document.activeElement
+  for (let next = element; next; next = inside(next)) element = next
+  if (!element || element.isContentEditable) return element !== null
   if (element.disabled || element.readOnly) return false
-  if (element instanceof HTMLTextAreaElement) return true
-  const types = ['', 'text', 'search', 'email', 'url', 'tel', 'password', 'number']
-  return element instanceof HTMLInputElement && types.includes(element.type)
+  const types = ['text', 'search', 'email', 'url', 'tel', 'password', 'number']
+  return element.matches('textarea') || (element.matches('input') && types.includes(element.type))
 })()`
 
-/** Whether the element that has the focus in our own window takes text; null when none of them has it. */
+/**
+ * Whether the element that has the focus in our own window takes text, also in a web page of the in-app browser;
+ * null when none of them has it.
+ */
 export const isNorvantaFocusEditable = async (
-  windows: Pick<typeof BrowserWindow, 'getFocusedWindow'>,
+  pages: Pick<typeof webContents, 'getFocusedWebContents'>,
 ): Promise<boolean | null> => {
-  const window = windows.getFocusedWindow()
-  if (!window || window.isDestroyed()) return null
-  const answer = window.webContents.executeJavaScript(isEditableScript)
+  const page = pages.getFocusedWebContents()
+  if (!page || page.isDestroyed()) return null
+  // The page itself would answer only once it has loaded, which some never have.
+  const answer = page.mainFrame.executeJavaScript(isEditableScript)
   return (await withTimeout(answer, ANSWER_TIMEOUT_MS).catch(() => false)) === true
 }

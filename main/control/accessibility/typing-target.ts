@@ -25,6 +25,8 @@ interface TypingTargetServices {
   returnFocusTo(app: AccessibilityApp): Promise<void>
   /** Null when none of our windows has the focus. */
   isOwnFocusEditable(): Promise<boolean | null>
+  /** People work in the in-app browser as in any program, and aren't taken away from it. */
+  isBrowsing(): boolean
   readonly clock: Clock
 }
 
@@ -55,11 +57,14 @@ export class TypingTarget {
     norvantaFocus: NorvantaFocus,
     isSecondLook = false,
   ): Promise<AccessibilityElement | null> {
-    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, clock } = this.#services
+    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, isBrowsing, clock } =
+      this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()
     // The focused element is up to date before the program in front is.
-    const isWithUs = focused ? isNorvanta(focused.appName) && norvantaFocus === 'recover' : null
+    const isWithUs = focused
+      ? isNorvanta(focused.appName) && norvantaFocus === 'recover' && !isBrowsing()
+      : null
     if (app && (isWithUs ?? !isInFront(app))) {
       await returnFocusTo(app)
       focused = await ask('getActiveElement', {})

@@ -1,4 +1,10 @@
-import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import {
+  type BrowserStripWindow,
+  type CommandWindow,
+  type MainWindow,
+  type PanelWindow,
+  sendToRenderer,
+} from '#main/shell/ipc'
 import { publish } from '#shared/events/main'
 import type { ControlResult } from '#shared/ipc'
 
@@ -6,6 +12,7 @@ export interface AppWindows {
   readonly mainWindow: MainWindow | null
   readonly panelWindow: PanelWindow | null
   readonly commandWindow: CommandWindow | null
+  readonly browserWindow: BrowserStripWindow | null
   showMainWindow(): void
 }
 

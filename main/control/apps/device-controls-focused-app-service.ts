@@ -88,7 +88,7 @@ export class DeviceControlsFocusedAppService {
   }
 
   get #norvantaFocusedWindow(): BrowserWindow | null {
-    const own = [this.#windows?.mainWindow, this.#windows?.panelWindow]
+    const own = [this.#windows?.mainWindow, this.#windows?.panelWindow, this.#windows?.browserWindow]
     return own.find((window) => window && !window.isDestroyed() && window.isFocused()) ?? null
   }
 }

@@ -24,6 +24,7 @@ const windows = {
   mainWindow: window('main'),
   panelWindow: null as BrowserWindow | null,
   commandWindow: window('feed'),
+  browserWindow: null,
   showMainWindow: vi.fn(),
 }
 const told = (state: string, commandId: string, additionalText?: string) => [

@@ -20,7 +20,7 @@ import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
 import { type Recordings, transcribeInTime } from './recordings.ts'
-import { screenCalls } from './screen-calls.ts'
+import { refuseOwn, screenCalls } from './screen-calls.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
 
@@ -120,12 +120,18 @@ export class HostCalls {
     return {
       'type-text': async (text, agreedApp) => {
         await this.#makeWay((program) => textRunsCommand(program, text), agreedApp)
-        return outputs.typeStream((_element, type) => type(text, false), signal)
+        return outputs.typeStream(async (element, type) => {
+          refuseOwn(element)
+          return type(text, false)
+        }, signal)
       },
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
       'paste-text': async (text, agreedApp) => {
         await this.#makeWay((program) => textRunsCommand(program, text), agreedApp)
-        return outputs.typeStream(() => outputs.pasteFromClipboardAsync(text), signal)
+        return outputs.typeStream(async (element) => {
+          refuseOwn(element)
+          return outputs.pasteFromClipboardAsync(text)
+        }, signal)
       },
       'press-keys': async (keys, agreedApp) => {
         await this.#makeWay((program) => keysRunCommand(program, keys, platform), agreedApp)

@@ -2,7 +2,9 @@ import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:f
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import type { OutputDeviceService } from '#main/control/output'
 import type { WorkflowHostCall } from '#main/workflowWorker'
+import type { AccessibilityElement } from '#shared/accessibility'
 import type { ProgramInFront } from '#shared/app-names'
 import { publish, subscribe } from '#shared/events/main'
 import { classifyClipboardContext, HostCalls } from './index.ts'
@@ -13,6 +15,9 @@ let calls: HostCalls
 /** Whether a program of the person has the keyboard. */
 let hasWay: boolean
 let inFront: ProgramInFront | null
+/** The program of the element that takes what is typed. */
+let focused: string
+const { signal } = new AbortController()
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-requests-'))
@@ -27,6 +32,9 @@ beforeEach(() => {
     outputs: {
       copyToClipboardAsync: async () => opened.push('copied') > 0,
       pressKeysAsync: async () => opened.push('pressed') > 0,
+      pasteFromClipboardAsync: async () => opened.push('pasted') > 0,
+      typeStream: (...[type]: Parameters<OutputDeviceService['typeStream']>) =>
+        type({ appName: focused } as AccessibilityElement, async () => opened.push('typed') > 0, signal),
     },
     apps: { openApp: async (name: string) => opened.push(name) > 0 },
     makeWay: async () => hasWay,
@@ -37,7 +45,7 @@ beforeEach(() => {
 })
 afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
 
-const ask = (call: WorkflowHostCall, signal = new AbortController().signal) => calls.answer(call, signal)
+const ask = (call: WorkflowHostCall, of = signal) => calls.answer(call, of)
 
 test('the clipboard holds files also when only their paths were copied as a text', async () => {
   const file = join(folder, 'a b.txt')
@@ -81,6 +89,17 @@ test('the assistant presses no key in a window that may ask for consent', async 
   expect(opened).toEqual([])
   hasWay = true
   expect(await ask({ name: 'press-keys', args: [['enter']] })).toEqual({ success: true, result: true })
+})
+
+test('the assistant types nothing into a window of ours that comes to the front at that moment', async () => {
+  const write = async () => {
+    for (const name of ['type-text', 'paste-text'] as const) await ask({ name, args: ['yes\n'] })
+    return opened
+  }
+  focused = 'Norvanta'
+  expect(await write()).toEqual([])
+  focused = 'Notepad'
+  expect(await write()).toEqual(['typed', 'pasted'])
 })
 
 test('a command runs in a terminal only while that program is in front for which the person has agreed', async () => {

@@ -36,7 +36,7 @@ const LOOK_AGAIN_MS = 30
 const nothingPressed = { count: 0, success: false }
 
 /** The assistant could approve its own questions there. */
-const refuseOwn = ({ appName }: AccessibilityElement): void => {
+export const refuseOwn = ({ appName }: AccessibilityElement): void => {
   if (isNorvanta(appName)) throw new Error('Norvanta’s own windows are not for the assistant')
 }
 

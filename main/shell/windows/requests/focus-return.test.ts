@@ -28,9 +28,13 @@ const stack = (...names: string[]) => {
   return { window, bringForward, inFront: () => order[0] }
 }
 
-test('the keyboard goes past the main window to the program of the person', async () => {
-  const { window, inFront } = stack('panel', 'main', 'writer')
-  const own = { panelWindow: window('panel'), mainWindow: window('main') }
+test('the keyboard goes past all windows of ours to the program of the person', async () => {
+  const { window, inFront } = stack('panel', 'browser', 'main', 'writer')
+  const own = {
+    panelWindow: window('panel'),
+    mainWindow: window('main'),
+    browserWindow: window('browser'),
+  }
   expect(await returnFocusToProgram(own)).toBe(true)
   expect(inFront()).toBe('writer')
 })

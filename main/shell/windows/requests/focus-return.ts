@@ -1,9 +1,14 @@
 import type { BrowserWindow } from 'electron'
-import type { MainWindow, PanelWindow } from '#main/shell/ipc'
+import type { BrowserStripWindow, MainWindow, PanelWindow } from '#main/shell/ipc'
 
 interface OwnWindows {
   readonly panelWindow: PanelWindow | null
   readonly mainWindow: MainWindow | null
+}
+
+interface GivingWindows extends OwnWindows {
+  /** Only where the assistant acts. People work in the browser as in any program, and what they do belongs there. */
+  readonly browserWindow?: BrowserStripWindow | null
 }
 
 /** How long a program may take to come to the front. */
@@ -47,12 +52,16 @@ export const pressSettled = ({ panelWindow, mainWindow }: OwnWindows): Promise<v
  * none of our windows would get a key that is pressed now.
  */
 export const returnFocusToProgram = async (
-  { panelWindow, mainWindow }: OwnWindows,
+  { panelWindow, mainWindow, browserWindow = null }: GivingWindows,
   focusProgram?: () => Promise<unknown>,
 ): Promise<boolean> => {
-  const own = [panelWindow, mainWindow]
-  // The panel's turn first: the window below it may be the main one.
-  for (const window of own) if (hasFocus(window)) await letGo(window)
+  const own = [panelWindow, mainWindow, browserWindow]
+  const asked = new Set<BrowserWindow>()
+  // The window below may be another one of ours.
+  for (let window = own.find(hasFocus); window && !asked.has(window); window = own.find(hasFocus)) {
+    asked.add(window)
+    await letGo(window)
+  }
   if (own.some(hasFocus)) await focusProgram?.()
   return !own.some(hasFocus)
 }
