@@ -1,5 +1,5 @@
 import { createRequire } from 'node:module'
-import { BrowserWindow, session, systemPreferences } from 'electron'
+import { app, BrowserWindow, session, systemPreferences } from 'electron'
 import { GlobalInputHook } from '#main/control/shortcuts'
 import { HoldToDictate } from '#main/speech/hold'
 import { MediaDecoder, MediaTranscriber } from '#main/speech/media'
@@ -50,7 +50,17 @@ export const buildSpeechServices = ({
     speechTranscriber,
     dictationModels,
     mediaTranscriber: new MediaTranscriber({
-      decoder: new MediaDecoder({ BrowserWindow, sessions: session }),
+      decoder: new MediaDecoder({
+        BrowserWindow,
+        sessions: session,
+        largestPageBytes: () =>
+          Math.max(
+            0,
+            ...app
+              .getAppMetrics()
+              .map(({ type, memory }) => (type === 'Tab' ? memory.workingSetSize * 1024 : 0)),
+          ),
+      }),
       transcriber: speechTranscriber,
     }),
     whisperChannel: new WhisperChannel({

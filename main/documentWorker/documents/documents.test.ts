@@ -199,6 +199,13 @@ test('a small file that would fill the memory isn’t opened', async () => {
   await expect(read(save('a.docx', new Uint8Array(100)), 'docx')).rejects.toThrow('can’t be opened')
 })
 
+test('a small file with a text of millions of characters holds up nobody who gets it', async () => {
+  const file = OfficePackage.open(await markdownToDocument('Hello', 'docx'))
+  const { mainPart } = file
+  file.write(mainPart, file.read(mainPart).source.replace('Hello', 'a'.repeat(11_000_000)))
+  expect((await read(save('a.docx', file.pack()), 'docx')).length).toBe(10_000_000)
+})
+
 test('a PDF of ours can be changed until somebody else has changed it', async () => {
   const page =
     '%PDF-1.4\n1 0 obj\n<</Title (a)>>\nendobj\nxref\n0 1\ntrailer\n<</Size 2 /Root 9 0 R /Info 1 0 R>>\nstartxref\n40\n%%EOF\n'

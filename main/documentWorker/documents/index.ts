@@ -1,5 +1,7 @@
 /** Documents of people, as Markdown and back. */
 import type { DocumentFormat } from '#shared/files'
+import { firstCharacters } from '#shared/lib'
+import { LONGEST_TEXT } from '../longest-text.ts'
 import type {
   DocumentChange,
   DocumentReadResult,
@@ -30,8 +32,18 @@ const crafts: Readonly<Record<DocumentFormat, Craft>> = {
 /** A PDF is printed, for which `markdownToPage` makes the page. */
 const writers = { docx: markdownToDocx, pptx: markdownToPptx, xlsx: markdownToXlsx }
 
-export const documentToMarkdown = (path: string, format: DocumentFormat): Promise<DocumentReadResult> =>
-  crafts[format].read(path)
+/** A small file can unpack to a text of hundreds of megabytes. */
+const cut = <Result extends { readonly markdown: string }>(result: Result): Result => ({
+  ...result,
+  markdown: firstCharacters(result.markdown, LONGEST_TEXT),
+})
+
+/** Without its bytes a document is made anew from its text, which has to be whole then. */
+const cutChange = (change: DocumentChange): DocumentChange =>
+  change.outcome === 'changed' && change.bytes ? cut(change) : change
+
+export const documentToMarkdown = async (path: string, format: DocumentFormat): Promise<DocumentReadResult> =>
+  cut(await crafts[format].read(path))
 
 export const markdownToDocument = (
   markdown: string,
@@ -39,14 +51,14 @@ export const markdownToDocument = (
   options: DocumentWriteOptions = {},
 ): Promise<Uint8Array> => writers[format](markdown, options)
 
-export const editDocument = (
+export const editDocument = async (
   path: string,
   format: DocumentFormat,
   change: TextReplacement,
-): Promise<DocumentChange> => crafts[format].edit(path, change)
+): Promise<DocumentChange> => cutChange(await crafts[format].edit(path, change))
 
-export const appendToDocument = (
+export const appendToDocument = async (
   path: string,
   format: DocumentFormat,
   markdown: string,
-): Promise<DocumentChange> => crafts[format].append(path, markdown)
+): Promise<DocumentChange> => cutChange(await crafts[format].append(path, markdown))

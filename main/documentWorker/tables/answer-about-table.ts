@@ -1,5 +1,6 @@
 import type { TabularFormat } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
+import { LONGEST_TEXT } from '../longest-text.ts'
 import type { TableAnswer, TableQuestion } from '../protocol.ts'
 import { analyzeTable, isAnalysisError } from './analyze-table.ts'
 import { applyFilter } from './filter.ts'
@@ -9,8 +10,6 @@ import { matchingRowsCsv } from './matching-rows-csv.ts'
 
 /** Only a file that is no real table has an answer that is longer. */
 const LONGEST_ANSWER = 200_000
-/** What is longer would hold up the processes that hand it on. */
-const LONGEST_CSV = 10_000_000
 
 /** Reads a table and answers a question about it; with the matching rows themselves where somebody may want them. */
 export const answerAboutTable = async (
@@ -39,6 +38,6 @@ export const answerAboutTable = async (
   const csv = matchingRowsCsv(table, outcome.rows)
   return {
     ...answer,
-    matching: { count: outcome.rows.length, csv: csv.length > LONGEST_CSV ? null : csv },
+    matching: { count: outcome.rows.length, csv: csv.length > LONGEST_TEXT ? null : csv },
   }
 }

@@ -12,6 +12,9 @@ const logger = createLogger('[MediaDecoder]:')
 const MEGABYTE = 1024 * 1024
 const MAX_MEDIA_FILE_BYTES = 1024 * MEGABYTE
 const DECODE_LIMIT_MS = 600_000
+const MEMORY_LOOK_INTERVAL_MS = 1000
+/** An hour and a half takes somewhat less. A file of one megabyte may play for days, whatever it says of itself. */
+const MAX_PAGE_BYTES = 4500 * MEGABYTE
 /** Kept nowhere, and apart from all that people browse. */
 const PARTITION = 'norvanta-media-decode'
 /** Nobody else can have this address: its ending is reserved for such as this. */
@@ -39,6 +42,8 @@ interface Job {
 interface DecoderParts {
   readonly BrowserWindow: new (options: BrowserWindowConstructorOptions) => BrowserWindow
   readonly sessions: { fromPartition(partition: string): Session }
+  /** What the largest page of the application takes of the computer's memory. No other takes as much as this one. */
+  readonly largestPageBytes: () => number
   readonly clock?: Clock
 }
 
@@ -121,7 +126,7 @@ export class MediaDecoder {
 
   /** Settles when the page has sent everything; its window is gone then, whatever happened. */
   async #show(address: string, signal: AbortSignal | undefined): Promise<void> {
-    const { BrowserWindow, clock = systemClock } = this.#parts
+    const { BrowserWindow, largestPageBytes, clock = systemClock } = this.#parts
     const window = new BrowserWindow({
       show: false,
       width: 200,
@@ -137,11 +142,18 @@ export class MediaDecoder {
       },
     })
     let stopTimer = () => {}
+    let stopWatching = () => {}
     let abort = () => {}
     try {
       await new Promise<void>((resolve, reject) => {
         const fail = (message: string) => reject(new MediaDecodeError('failed', message))
         stopTimer = clock.after(DECODE_LIMIT_MS, () => fail('Decoding the file timed out'))
+        const watchMemory = () => {
+          if (largestPageBytes() > MAX_PAGE_BYTES)
+            fail('Decoding the file needs more memory than it may take; the file may be too long.')
+          else stopWatching = clock.after(MEMORY_LOOK_INTERVAL_MS, watchMemory)
+        }
+        watchMemory()
         abort = () => reject(transcriptionCancelled())
         signal?.addEventListener('abort', abort, { once: true })
         window.on('page-title-updated', (_event, title) => {
@@ -154,6 +166,7 @@ export class MediaDecoder {
       })
     } finally {
       stopTimer()
+      stopWatching()
       signal?.removeEventListener('abort', abort)
       window.destroy()
     }

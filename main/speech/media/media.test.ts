@@ -12,6 +12,7 @@ type Handler = (request: Request) => Promise<Response>
 let folder: string
 let file: string
 let windows: FakeWindow[]
+let pageBytes: number
 let serve: Handler
 let isCancelled: (url: string) => boolean
 /** What the page of the next window does, with a function that sends something to beside its address. */
@@ -55,11 +56,13 @@ const newDecoder = () => {
   return new MediaDecoder({
     BrowserWindow: FakeWindow,
     sessions: { fromPartition: () => partition },
+    largestPageBytes: () => pageBytes,
   } as unknown as ConstructorParameters<typeof MediaDecoder>[0])
 }
 
 beforeEach(() => {
   windows = []
+  pageBytes = 0
   folder = mkdtempSync(join(tmpdir(), 'norvanta-media-'))
   file = join(folder, 'talk.mp3')
   writeFileSync(file, 'sound')
@@ -119,10 +122,13 @@ test('a window never outlasts its call', async () => {
     webContents.emit('render-process-gone', {}, { reason: 'oom' })
   }
   await expect(decoder.decode(file)).rejects.toThrow('The decoder stopped (oom)')
+  decode = () => new Promise(() => undefined)
+  pageBytes = 8 * 1024 ** 3
+  await expect(decoder.decode(file)).rejects.toThrow('more memory than it may take')
   await expect(decoder.decode(folder)).rejects.toThrow('not a file')
   truncateSync(file, 1024 ** 3 + 1)
   await expect(decoder.decode(file)).rejects.toMatchObject({ code: 'too-large' })
-  expect(windows.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true])
+  expect(windows.map(({ isDestroyed }) => isDestroyed)).toEqual([true, true, true])
 })
 
 const RATE = 16_000

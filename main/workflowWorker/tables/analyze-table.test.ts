@@ -42,6 +42,12 @@ Saved as s1 (the table above) and s2 (all 2 matching row(s), every column, as CS
   expect(caller.notes.at(-1)?.reply).toEqual({ said: 'These two.', attachment: table?.text })
 })
 
+it('keeps what a cell holds that looks like a note for the model', async () => {
+  home.write('pages.csv', 'Page,Text\n1,<!-- start\n2,middle\n3,end -->')
+  await ask({ filePath: 'pages.csv', operation: 'rows' })
+  expect(savedContentOf(caller.context()).items[0]?.text).toContain('| 2 | 2 | middle |')
+})
+
 it('remembers the table that was opened last', async () => {
   expect(await ask()).toContain('no table has been opened yet')
   expect(await caller.text(readUserFile, { filePath: 'sales.csv' })).toContain('NOTE: this is a CSV table')

@@ -86,10 +86,13 @@ const text = (description: string) =>
     .preprocess((value) => (value === undefined ? value : `${value}`), z.string().optional())
     .describe(description)
 
-/** Notes are for the model. In an answer, a report or a letter they would only disturb. */
+/**
+ * Notes are for the model. In an answer, a report or a letter they would only disturb. They begin a line, which no
+ * cell of the table does.
+ */
 const withoutNotes = (text: string): string =>
   text
-    .replace(/<!--.*?-->/gs, '')
+    .replace(/^<!--.*?-->/gms, '')
     .replace(/^Every matching record is listed above, .*$/m, '')
     .replace(/^SHOWING ROWS (\d+)-(\d+) OF (\d+)\..*$/m, '$1–$2 / $3')
     .replace(/^(\d+ column\(s\) omitted to fit: .*)\. (?:Every matching row|Rerun) .*$/m, '$1.')

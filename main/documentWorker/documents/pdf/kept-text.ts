@@ -1,4 +1,5 @@
 import { strFromU8, strToU8, unzlibSync, zlibSync } from 'fflate'
+import { LONGEST_TEXT } from '../../longest-text.ts'
 
 /** What a PDF of ours was made from. */
 export interface KeptText {
@@ -43,9 +44,10 @@ export const keptText = (pdf: Uint8Array): KeptText | null => {
   const [, packed] = (at >= 0 && kept.exec(file.slice(at))) || []
   if (!packed) return null
   try {
-    const { markdown, title } = JSON.parse(
-      strFromU8(unzlibSync(Buffer.from(packed, 'hex'))),
-    ) as Partial<KeptText>
+    // What unpacks to more than this is cut, and read as a file of others.
+    const out = new Uint8Array(3 * LONGEST_TEXT)
+    const text = strFromU8(unzlibSync(Buffer.from(packed, 'hex'), { out }))
+    const { markdown, title } = JSON.parse(text) as Partial<KeptText>
     return typeof markdown === 'string' ? { markdown, ...(typeof title === 'string' && { title }) } : null
   } catch {
     return null
