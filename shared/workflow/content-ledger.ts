@@ -19,6 +19,9 @@ export interface ContentLedgerItem {
   readonly fullLength?: number
 }
 
+/** Ahead of the pages in what a search has found. The panel links those below it. */
+export const SOURCES_HEADER = 'Top sources:'
+
 export const CONTENT_LEDGER_MAX_ITEMS = 40
 export const CONTENT_LEDGER_MAX_CHARS = 400_000
 

@@ -1,8 +1,5 @@
 import { firstCharacters } from '#shared/lib'
-import type { ContentLedgerItem } from '#shared/workflow'
-
-/** The run view finds the pages of a search below it. */
-export const SOURCES_HEADER = 'Top sources:'
+import { type ContentLedgerItem, SOURCES_HEADER } from '#shared/workflow'
 
 /** Several texts as one, each under its id. With a budget, in characters, all are cut to the same length. */
 export const combineContentItems = (items: readonly ContentLedgerItem[], budget?: number): string => {

@@ -1,6 +1,6 @@
 /** The long texts of a conversation, which the model names by their ids. */
 
-export { combineContentItems, SOURCES_HEADER } from './combine.ts'
+export { combineContentItems } from './combine.ts'
 export { fileReadView, registerFileRead, showContent } from './file-reads.ts'
 export {
   contentPreview,

@@ -12,6 +12,8 @@ const aliases: Readonly<Record<string, string>> = {
   bash: 'run_command',
   execute: 'run_command',
   ask_user: 'request_user_input',
+  // Only people who speak of Gmail have the other one.
+  draft_gmail: 'draft_email',
 }
 
 /** Shorter names stand in too many others to mean one of them. */

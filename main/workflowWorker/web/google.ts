@@ -1,9 +1,9 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
-import type { OpenedPage } from '#shared/browser'
 import { systemClock, wait } from '#shared/lib'
 import { savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
+import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 import { readOpenPage } from './pages.ts'
 
 const logger = createLogger('[DesktopToolsService]:')
@@ -11,35 +11,10 @@ const logger = createLogger('[DesktopToolsService]:')
 const DOCS_HOST = 'docs.google.com'
 const DRIVE_HOST = 'drive.google.com'
 const TITLE_FIELD = 'input.docs-title-input'
-/** A page that sends people to the sign-in does so only after it has loaded. */
-const SIGN_IN_CHECK_MS = 1500
 /** The editor comes after the page. */
 const EDITOR_MS = 2500
 
 const namesGoogle = (words: string): boolean => /google/i.test(words)
-
-const openPage = async ({ callHost }: ToolContext, url: string, what: string): Promise<OpenedPage> => {
-  const page = await callHost('browser-open', url)
-  if (page.problem) throw new Error(`${what} could not be opened (${page.problem}).`)
-  return page
-}
-
-/** What the person is told who has to sign in first; null when the page is the one that was asked for. */
-const detectGoogleSignInRequired = async (
-  { callHost, signal }: ToolContext,
-  { tabId, url }: OpenedPage,
-  allowedHosts: readonly string[],
-  what: string,
-): Promise<string | null> => {
-  await wait(systemClock, SIGN_IN_CHECK_MS, signal)
-  const shown = await callHost('browser-read-text', tabId).catch(() => null)
-  signal.throwIfAborted()
-  const address = shown?.url || url
-  const host = URL.canParse(address) ? new URL(address).hostname.toLowerCase() : ''
-  if (!host || allowedHosts.some((allowed) => host === allowed || host.endsWith(`.${allowed}`))) return null
-  await callHost('browser-show', true, tabId).catch(() => signal.throwIfAborted())
-  return `It looks like you're not signed in to Google — the Norvanta browser was redirected to a sign-in/landing page (${host}) instead of ${what}. I've opened the browser; please sign in to your Google account there, then ask me to try this again.`
-}
 
 interface NewFile {
   readonly title?: string
@@ -55,7 +30,7 @@ const createGoogleFile = async (
 ): Promise<string> => {
   const { callHost, signal } = context
   signal.throwIfAborted()
-  const page = await openPage(context, address, `Google ${kind}`)
+  const page = await openGooglePage(context, address, `Google ${kind}`)
   const { tabId } = page
   const signIn = await detectGoogleSignInRequired(context, page, [DOCS_HOST], `Google ${kind}`)
   if (signIn) return signIn
@@ -101,7 +76,7 @@ const searchGoogleDrive = defineTool({
   run: async ({ query }, context) => {
     if (!query.trim()) return 'Error: A search query is required.'
     const address = `https://${DRIVE_HOST}/drive/search?q=${encodeURIComponent(query.trim())}`
-    const page = await openPage(context, address, 'Google Drive')
+    const page = await openGooglePage(context, address, 'Google Drive')
     const signIn = await detectGoogleSignInRequired(context, page, [DRIVE_HOST], 'Google Drive')
     if (signIn) return signIn
     await wait(systemClock, EDITOR_MS, context.signal)

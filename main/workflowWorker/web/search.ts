@@ -3,7 +3,8 @@ import { createLogger } from '#main/node'
 import type { ResearchArticle, WebSearchAnswer } from '#shared/browser'
 import { firstCharacters, messageOf } from '#shared/lib'
 import { scopeOfSettings } from '#shared/path-scope'
-import { contentPreview, SOURCES_HEADER, savedContentOf } from '../content/index.ts'
+import { SOURCES_HEADER } from '#shared/workflow'
+import { contentPreview, savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
 
 const logger = createLogger('[DesktopToolsService]:')

@@ -170,3 +170,40 @@ test('a Google file is written by whoever is signed in, and others are asked to 
   }
   expect([show.mock.calls, insert.mock.calls.length]).toEqual([Array(2).fill([true, '7']), 1])
 })
+
+test('a letter waits in Gmail for people to send it', async () => {
+  const open = vi.fn((url: string) => ({ tabId: '7', url }))
+  const show = vi.fn()
+  const caller = callerWith({
+    'browser-open': open,
+    'browser-read-text': () => ({
+      tabId: '7',
+      url: 'https://mail.google.com/mail/u/0/',
+      title: '',
+      text: '',
+    }),
+    'browser-show': show,
+  })
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const draft = async (text: string) => {
+    savedContentOf(caller.context()).registerContent(null, { kind: 'generated', label: 'Letter', text })
+    const answer = caller.text(named('draft_gmail'), {
+      to: 'ann@example.org;bob@example.org',
+      subject: 'Tea & us',
+    })
+    await vi.runAllTimersAsync()
+    return answer
+  }
+  expect(await draft('**Hot** tea?')).toMatch(
+    /^Email draft opened to ann@example.org, bob@example.org, subject "Tea & us"\./,
+  )
+  const { searchParams } = new URL(open.mock.calls[0]?.[0] ?? '')
+  expect(['to', 'su', 'body'].map((name) => searchParams.get(name))).toEqual([
+    'ann@example.org,bob@example.org',
+    'Tea & us',
+    'Hot tea?',
+  ])
+  expect(await draft('tea '.repeat(3000))).toMatch(/^Error: This text is too long/)
+  expect([open.mock.calls.length, show.mock.calls]).toEqual([1, [[true, '7']]])
+})

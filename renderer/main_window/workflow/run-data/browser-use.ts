@@ -1,4 +1,4 @@
-import type { WorkflowStep } from '#shared/workflow'
+import { SOURCES_HEADER, type WorkflowStep } from '#shared/workflow'
 import { extractResultUrls, pageLabel } from './addresses.ts'
 import { isMcpToolName } from './step-texts.ts'
 
@@ -12,9 +12,6 @@ const webTools = new Set([
   'draft_gmail',
 ])
 const pageTools = new Set(['open_webpage', 'open_in_default_browser'])
-
-/** Ahead of the pages that a search has read. */
-const SOURCES = 'Top sources:'
 
 export interface ToolCall {
   readonly name?: string
@@ -34,7 +31,7 @@ export const stepUsedBrowser = ({ toolName = '', status }: WorkflowStep): boolea
 const getStepOpenedPageUrls = (step: WorkflowStep): string[] => {
   const { toolName, resultSummary = '' } = step
   if (!stepUsedBrowser(step)) return []
-  const sources = toolName === 'web_search' ? resultSummary.indexOf(SOURCES) : -1
+  const sources = toolName === 'web_search' ? resultSummary.indexOf(SOURCES_HEADER) : -1
   return extractResultUrls(resultSummary.slice(Math.max(0, sources)))
 }
 
