@@ -3,7 +3,7 @@ import { homedir, tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 
 /** Folders that the user may have renamed are listed by the desktop, one `XDG_MUSIC_DIR="$HOME/Musik"` a line. */
-const userFolder = (name: string, fallback: string): string => {
+export const userFolder = (name: string, fallback: string): string => {
   const config = process.env.XDG_CONFIG_HOME || join(homedir(), '.config')
   try {
     const list = readFileSync(join(config, 'user-dirs.dirs'), 'utf8')

@@ -218,8 +218,8 @@ const writePreferences = (profile: string): void => {
   const preferences = {
     // The window system draws the frames, so that a window of the browser is nothing but its page.
     browser: { custom_chrome_frame: false },
-    // A page writes no file unless somebody says where.
-    download: { prompt_for_download: true },
+    // Nor does it tell in the page that a file was saved.
+    download_bubble: { partial_view_enabled: false },
     // None of what the browser offers people who fill in forms.
     credentials_enable_service: false,
     autofill: { profile_enabled: false, credit_card_enabled: false },

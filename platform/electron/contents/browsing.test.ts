@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -143,24 +143,43 @@ test('a page tells when something begins to play and when it ends, wherever it i
   expect(log).toEqual(['started', 'paused'])
 })
 
-test('a page saves no file before somebody says where', async () => {
+test('a page saves a file only where somebody says so, if the application lets it ask', async () => {
   await load('/untitled')
-  await fixture.app.run((_electron, _arg, { view }: Kept) =>
-    view.webContents.executeJavaScript(`{
-      const link = document.createElement('a')
-      link.download = 'page.txt'
-      link.href = URL.createObjectURL(new Blob(['saved']))
-      link.click()
-    }`),
-  )
+  const { userData } = fixture.app
+  writeFileSync(join(userData, 'user-dirs.dirs'), `XDG_DOWNLOAD_DIR="${userData}"`)
+  const save = (text: string) =>
+    fixture.app.run(
+      async (_electron, { text, userData }, { view: { webContents } }: Kept) => {
+        process.env.XDG_CONFIG_HOME = userData
+        const asked = new Promise<string>((resolve) =>
+          webContents.session.once('will-download', (event, item, contents) => {
+            if (text === 'secret') event.preventDefault()
+            resolve(`${item.getFilename()} ${contents === webContents}`)
+          }),
+        )
+        await webContents.executeJavaScript(`{
+        const link = document.createElement('a')
+        link.download = 'page.txt'
+        link.href = URL.createObjectURL(new Blob(['${text}']))
+        link.click()
+      }`)
+        return asked
+      },
+      { text, userData },
+    )
   const windows = () => execFileSync('wmctrl', ['-l'], { env, encoding: 'utf8' })
+  expect(await save('secret')).toBe('page.txt true')
+  expect(await save('saved')).toBe('page.txt true')
   await expect.poll(windows).toContain('Save File')
+  expect(windows().match(/Save File/g)).toHaveLength(1)
+
+  const file = join(userData, 'page.txt')
   await expect
     .poll(() => {
-      execFileSync('wmctrl', ['-c', 'Save File'], { env })
-      return windows()
+      if (windows().includes('Save File')) xdotool('key', 'Return')
+      return existsSync(file) && readFileSync(file, 'utf8')
     })
-    .not.toContain('Save File')
+    .toBe('saved')
 })
 
 test('a right click tells what is there', async () => {

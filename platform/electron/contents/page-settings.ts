@@ -1,5 +1,6 @@
 import type { Fields } from '../chromium/connection.ts'
 import { runtime } from '../runtime.ts'
+import { downloadFolder } from '../session/downloads.ts'
 import type { Session } from '../session/session.ts'
 import { preloadWorld } from './messages.ts'
 import { pageScript, preloadText } from './preload-text.ts'
@@ -48,8 +49,7 @@ export const pageSettings = (
     ['requests', ['Fetch.enable', Requests.patterns(session)]],
     ['browser', ['Emulation.setUserAgentOverride', runtime.userAgent]],
     ['theme', themeSetting(runtime.theme)],
-    // The framework asks people where to put a file. The browser would keep it without a question.
-    ['downloads', ['Page.setDownloadBehavior', { behavior: 'deny' }]],
+    ['downloads', ['Page.setDownloadBehavior', { behavior: 'allow', downloadPath: downloadFolder() }]],
     ['helper', ['Runtime.addBinding', { name: 'norvantaHelper', executionContextName: helperWorld }]],
     ['helper-script', inEveryDocument(`{${pageScript('helper-world')}}`, helperWorld)],
   ])

@@ -5,6 +5,7 @@ import { netErrorOf } from '../chromium/net-errors.ts'
 import { eventWith } from '../lib/event.ts'
 import { NativeImage } from '../lib/native-image.ts'
 import { runtime } from '../runtime.ts'
+import type { Downloads } from '../session/downloads.ts'
 import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
 import type { HelperMessage, KeyInput, PaintedArea } from '../wire/helper.ts'
@@ -408,6 +409,12 @@ export class WebContents extends EventEmitter {
         if (params.name === 'norvantaHost')
           parts.messages.receive(params.executionContextId, session, params.payload as string)
         else this.#hearHelper(params.executionContextId, session, JSON.parse(params.payload as string))
+        break
+      case 'Page.downloadWillBegin':
+        this.session.downloads.begin(params as unknown as Parameters<Downloads['begin']>[0], this)
+        break
+      case 'Page.downloadProgress':
+        this.session.downloads.follow(params as unknown as Parameters<Downloads['follow']>[0])
         break
       case 'Page.windowOpen':
         this.#opened.ask(params)

@@ -1,7 +1,9 @@
 import { createHash } from 'node:crypto'
 import { EventEmitter } from 'node:events'
 import { defaultProfile, passingProfile } from '../chromium/chromium.ts'
+import { eventWith } from '../lib/event.ts'
 import { runtime } from '../runtime.ts'
+import { type DownloadItem, Downloads } from './downloads.ts'
 import { type PermissionCheckHandler, type PermissionRequestHandler, Permissions } from './permissions.ts'
 import { Protocol } from './protocol.ts'
 import { WebRequest } from './web-request.ts'
@@ -9,6 +11,8 @@ import { WebRequest } from './web-request.ts'
 interface SessionEvents {
   /** Which requests have to wait for the application has changed. */
   filters: []
+  /** A page wants to save a file; people are asked where, unless somebody prevents it. */
+  'will-download': [event: object, item: DownloadItem, contents: object]
 }
 
 /** What the pages of one profile of the browser share: storage, permissions, request headers. */
@@ -16,6 +20,11 @@ export class Session extends EventEmitter<SessionEvents> {
   readonly profile: string
   readonly webRequest = new WebRequest(() => this.emit('filters'))
   readonly permissions = new Permissions()
+  readonly downloads = new Downloads((item, contents) => {
+    const event = eventWith({})
+    this.emit('will-download', event, item, contents)
+    return !event.defaultPrevented
+  })
   readonly protocol = new Protocol(() => this.emit('filters'))
 
   constructor(profile: string) {
