@@ -31,6 +31,7 @@ beforeAll(async () => {
       { label: 'More', submenu: [note('Deep')] },
     ])
     kept.window.webContents.on('context-menu', () => {
+      kept.log.push('opened')
       menu.popup({ window: kept.window, callback: () => kept.log.push('closed') })
     })
   })
@@ -58,8 +59,15 @@ const afterMenu = async (act: () => void) => {
   act()
   await expect.poll(isOpen).toBe(false)
   const seen: string[] = []
-  await expect.poll(async () => seen.push(...(await log())) && seen.at(-1)).toBe('closed')
-  return seen.slice(0, -1)
+  const count = (what: string) => seen.filter((one) => one === what).length
+  // A second click may have opened a second menu in the place of the first.
+  await expect
+    .poll(async () => {
+      seen.push(...(await log()))
+      return count('opened') > 0 && count('opened') === count('closed')
+    })
+    .toBe(true)
+  return seen.filter((one) => one !== 'opened' && one !== 'closed')
 }
 
 test('a menu is worked by keys and by the mouse, and nobody has to choose', async () => {

@@ -107,7 +107,10 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
     ],
     env: process.env,
   })
-  const [version, desktop] = await Promise.all([chromium.start(), Desktop.connect(display)])
+  const connected = Desktop.connect(display)
+  // Without a screen the browser fails as well, and doesn't know why.
+  const started = chromium.start().catch((error: unknown) => connected.then(() => Promise.reject(error)))
+  const [version, desktop] = await Promise.all([started, connected])
   desktop.catchWindowsOf(chromium.processId)
   runtime.versions.chrome = version
   runtime.openExternal = (url) => void shell.openExternal(url)
