@@ -2,3 +2,4 @@
 export { coreProperties, coreRelationship, coreType, encodeParts } from './core-properties.ts'
 export { OfficePackage } from './office-package.ts'
 export { changeXml, encodeXml, type XmlChange, XmlElement } from './xml.ts'
+export { readXml, readXmlBytes, type XmlPlace, type XmlReader } from './xml-events.ts'

@@ -1,8 +1,7 @@
-import { encodeXml } from '../packages/index.ts'
+import { encodeXml, readXml } from '../packages/index.ts'
 import { serialOfDate } from './formats.ts'
 import { RichText } from './shared-texts.ts'
 import { type Cell, columnName } from './sheet-reader.ts'
-import { readXml } from './xml.ts'
 
 /** No cell holds more, and a workbook with a longer text counts as damaged. */
 const LONGEST_TEXT = 32_767

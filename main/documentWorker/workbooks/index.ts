@@ -1,5 +1,5 @@
 /** Excel workbooks. */
-export { appendToXlsx, editXlsx } from './edit-xlsx.ts'
+export { appendToXlsx, editXlsx } from './editing/edit-xlsx.ts'
 export { markdownToXlsx } from './markdown-to-xlsx.ts'
 export { readSheet } from './sheet-reader.ts'
 export { openWorkbook } from './workbook.ts'

@@ -1,4 +1,4 @@
-import { readXml } from './xml.ts'
+import { readXml } from '../packages/index.ts'
 
 /** Texts that cells refer to by their numbers. */
 export interface SharedTexts {

@@ -1,7 +1,7 @@
+import { readXml, readXmlBytes, type XmlPlace, type XmlReader } from '../packages/index.ts'
 import { dateOfSerial, decimalText, timeOfSerial } from './formats.ts'
 import { RichText } from './shared-texts.ts'
 import type { Sheet, Workbook } from './workbook.ts'
-import { readXml, readXmlBytes, type XmlPlace, type XmlReader } from './xml.ts'
 
 export interface Cell {
   /** Counted from 1, as rows are. */

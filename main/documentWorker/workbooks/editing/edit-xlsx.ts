@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises'
-import type { DocumentChange, TextReplacement } from '../protocol.ts'
+import type { DocumentChange, TextReplacement } from '../../protocol.ts'
+import { openWorkbook, type Workbook } from '../workbook.ts'
+import { workbookToMarkdown } from '../xlsx-to-markdown.ts'
 import { addToWorkbook } from './append-to-workbook.ts'
 import { replaceInWorkbook } from './change-workbook.ts'
-import { openWorkbook, type Workbook } from './workbook.ts'
-import { workbookToMarkdown } from './xlsx-to-markdown.ts'
 
 /** Changes a workbook; `change` gives how often something was found, and whether that was too often. */
 const changeWorkbook = async (

@@ -1,12 +1,12 @@
-import { splitRow } from '../documents/markdown/index.ts'
-import type { TextReplacement } from '../protocol.ts'
-import { tableLine, withoutBreaks } from '../tables/render.ts'
-import { likeAbove, type NewCell, replaceInMarkup } from './cell-markup.ts'
-import { type Cell, readSheetText, type SheetRow } from './sheet-reader.ts'
+import { splitRow } from '../../documents/markdown/index.ts'
+import type { TextReplacement } from '../../protocol.ts'
+import { tableLine, withoutBreaks } from '../../tables/render.ts'
+import { likeAbove, type NewCell, replaceInMarkup } from '../cell-markup.ts'
+import { type Cell, readSheetText, type SheetRow } from '../sheet-reader.ts'
+import type { Sheet, Workbook } from '../workbook.ts'
+import { shownText } from '../xlsx-to-markdown.ts'
 import { tablesOf } from './sheet-tables.ts'
 import { writeCells } from './sheet-writer.ts'
-import type { Sheet, Workbook } from './workbook.ts'
-import { shownText } from './xlsx-to-markdown.ts'
 
 /** More cells would take too much memory to look at all of them at once. */
 const MOST_CELLS = 5_000_000

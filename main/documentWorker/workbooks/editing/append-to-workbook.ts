@@ -1,13 +1,13 @@
 import { inOneLine } from '#shared/lib'
-import { parseMarkdown, splitRow } from '../documents/markdown/index.ts'
-import { readDelimited } from '../tables/delimited.ts'
-import { likeAbove, type NewCell } from './cell-markup.ts'
+import { parseMarkdown, splitRow } from '../../documents/markdown/index.ts'
+import { readDelimited } from '../../tables/delimited.ts'
+import { likeAbove, type NewCell } from '../cell-markup.ts'
+import { sheetOfTable } from '../markdown-to-xlsx.ts'
+import { addSheet } from '../new-workbook.ts'
+import type { Workbook } from '../workbook.ts'
 import { isFilled, type OpenSheet, openSheet } from './change-workbook.ts'
-import { sheetOfTable } from './markdown-to-xlsx.ts'
-import { addSheet } from './new-workbook.ts'
 import { tablesOf } from './sheet-tables.ts'
 import { rangeTo, writeCells } from './sheet-writer.ts'
-import type { Workbook } from './workbook.ts'
 
 const HEADER_SEARCH_ROWS = 10
 

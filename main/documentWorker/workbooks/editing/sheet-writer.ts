@@ -1,5 +1,5 @@
-import { cellMarkup, type NewCell } from './cell-markup.ts'
-import { columnName, type SheetRow } from './sheet-reader.ts'
+import { cellMarkup, type NewCell } from '../cell-markup.ts'
+import { columnName, type SheetRow } from '../sheet-reader.ts'
 
 /** The cells to write, by the numbers of their rows. */
 export type NewCells = ReadonlyMap<number, readonly NewCell[]>

@@ -1,8 +1,8 @@
-import { changeXml, encodeXml, type OfficePackage, type XmlElement } from '../packages/index.ts'
-import type { NewCell } from './cell-markup.ts'
-import { columnOf } from './sheet-reader.ts'
+import { changeXml, encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
+import type { NewCell } from '../cell-markup.ts'
+import { columnOf } from '../sheet-reader.ts'
+import type { Sheet, Workbook } from '../workbook.ts'
 import { rangeTo } from './sheet-writer.ts'
-import type { Sheet, Workbook } from './workbook.ts'
 
 /** A part of a sheet that its program treats as a table: it tells of its cells once more. */
 export class SheetTable {

@@ -1,6 +1,9 @@
 import { Parser } from 'htmlparser2'
 
-/** What is told of an element while a text is read. Names come without their prefix. */
+/**
+ * What is told of an element while a text is read. Names come without their prefix. Sheets may have millions of
+ * cells, for which the tree that `parseXml` makes would take too much memory.
+ */
 export interface XmlReader {
   open?(name: string, attributes: Readonly<Record<string, string>>, place: XmlPlace): void
   text?(text: string): void
