@@ -8,9 +8,12 @@ const open = (address: string) => {
   new Function(script)()
 }
 
+const links = () => [...document.head.querySelectorAll('link[rel=modulepreload]')]
+
 beforeEach(() => {
   localStorage.clear()
-  document.head.replaceChildren()
+  // The head holds the styles of other tests as well.
+  for (const link of links()) link.remove()
 })
 
 test.each([
@@ -34,6 +37,5 @@ test.each([
   })
   if (start.isSignedIn) localStorage.setItem('TAVICOR_REFRESH_TOKEN', 'token')
   open(start.address)
-  const links = [...document.head.querySelectorAll('link[rel=modulepreload]')]
-  expect(links.map((link) => link.getAttribute('href'))).toEqual(start.files)
+  expect(links().map((link) => link.getAttribute('href'))).toEqual(start.files)
 })
