@@ -27,16 +27,24 @@ const TYPES = 'application/vnd.openxmlformats-officedocument'
 
 /** As many characters stand beside one another on an upright page. */
 const UPRIGHT_WIDTH = 90
+/** Beside the height of its letters. */
+const LINE_HEIGHT = 1.4
 
 /** Every cell holds a text, also one that looks like a number. */
-const sheetMarkup = ({ rows, widths, hasHeader }: NewSheet, tabColor: string): string => {
+const sheetMarkup = (
+  { rows, widths, hasHeader }: NewSheet,
+  { tabColor = '', headerFont = '' }: Partial<WorkbookStyle>,
+): string => {
+  const [, size = 11] = /<sz val="([\d.]+)"/.exec(headerFont) ?? []
+  const headerHeight = Math.ceil(Number(size) * LINE_HEIGHT)
   const lines = rows.map((cells, row) => {
     const style = hasHeader && row === 0 ? ' s="1"' : ''
     const written = cells.map(
       (text, column) =>
         `<c r="${columnName(column + 1)}${row + 1}"${style} t="inlineStr"><is>${textMarkup(text)}</is></c>`,
     )
-    return `<row r="${row + 1}">${written.join('')}</row>`
+    const height = hasHeader && row === 0 ? ` ht="${headerHeight}" customHeight="1"` : ''
+    return `<row r="${row + 1}"${height}>${written.join('')}</row>`
   })
   const pane = '<pane ySplit="1" topLeftCell="A2" activePane="bottomLeft" state="frozen"/>'
   const columns = widths.map(
@@ -47,6 +55,7 @@ const sheetMarkup = ({ rows, widths, hasHeader }: NewSheet, tabColor: string): s
     `${START}<worksheet xmlns="${MAIN}">`,
     `<sheetPr>${tabColor}<pageSetUpPr fitToPage="1"/></sheetPr>`,
     `<sheetViews><sheetView workbookViewId="0">${hasHeader ? pane : ''}</sheetView></sheetViews>`,
+    '<sheetFormatPr defaultRowHeight="15"/>',
     columns.length > 0 ? `<cols>${columns.join('')}</cols>` : '',
     `<sheetData>${lines.join('')}</sheetData>`,
     // On paper all columns stand beside one another.
@@ -70,10 +79,14 @@ const stylesMarkup = ({ headerFont, headerFill }: WorkbookStyle): string =>
   ].join('')
 
 /** Adds a sheet behind the others of a workbook. */
-export const addSheet = (file: OfficePackage, sheet: NewSheet, tabColor = ''): string => {
+export const addSheet = (
+  file: OfficePackage,
+  sheet: NewSheet,
+  style: Partial<WorkbookStyle> = {},
+): string => {
   const main = file.mainPart
   const part = file.freeName((number) => `xl/worksheets/sheet${number}.xml`)
-  const id = file.add(part, sheetMarkup(sheet, tabColor), {
+  const id = file.add(part, sheetMarkup(sheet, style), {
     by: main,
     kind: 'worksheet',
     type: `${TYPES}.spreadsheetml.worksheet+xml`,
@@ -99,7 +112,7 @@ export const writeWorkbook = (sheets: readonly NewSheet[], style: WorkbookStyle)
       [main]: `${START}<workbook xmlns="${MAIN}"><sheets></sheets></workbook>`,
     }),
   )
-  for (const sheet of sheets) addSheet(file, sheet, style.tabColor)
+  for (const sheet of sheets) addSheet(file, sheet, style)
   const styles = { by: main, kind: 'styles', type: `${TYPES}.spreadsheetml.styles+xml` }
   file.add('xl/styles.xml', stylesMarkup(style), styles)
   const theme = { by: main, kind: 'theme', type: `${TYPES}.theme+xml` }

@@ -10,7 +10,7 @@ const outline = (text: string): string[] =>
       case 'code':
         return `code${block.lang ? `(${block.lang})` : ''} ${block.text}`
       case 'list':
-        return `${block.ordered ? 'ol' : 'ul'} ${block.items.map(({ inlines, depth }) => `${depth}${inlineText(inlines)}`).join(' ')}`
+        return `${block.ordered ? 'ol' : 'ul'} ${block.start > 1 ? `from ${block.start} ` : ''}${block.items.map(({ inlines, depth }) => `${depth}${inlineText(inlines)}`).join(' ')}`
       case 'table':
         return `table ${[block.headers, ...block.rows].map((row) => row.join(',')).join(' / ')}`
       case 'hr':
@@ -21,15 +21,23 @@ const outline = (text: string): string[] =>
   })
 
 test.each([
-  ['a\r\nb\r# C # D ##\n#e', ['paragraph a b', 'h1 C # D', 'paragraph #e']],
+  ['a\r\nb\r# C # D ##\n#e', ['paragraph a\nb', 'h1 C # D', 'paragraph #e']],
   ['# C#', ['h1 C']],
   ['####### a', ['paragraph ####### a']],
   ['```js\n  a\n~~~\nb\n~~~\nc', ['code(js)   a', 'paragraph b', 'code c']],
   ['***\n- - -\n___', ['hr', 'ul 0- -', 'hr']],
   ['a | b\n---\n1\\|2 | 3 | 4\nend', ['table a,b / 1|2,3,4', 'paragraph end']],
-  ['> a\n>b\n>  c', ['blockquote a b  c']],
+  ['> a\n>b\n>  c', ['blockquote a\nb\nc']],
   ['1. a\n2) b\n- c\n  - d\n\t+ e\nf', ['ol 0a 0b', 'ul 0c 1d 1e', 'paragraph f']],
   ['- a\n\n- b', ['ul 0a', 'ul 0b']],
+  ['Ms Ada Lovelace\n12 St James’s Square', ['paragraph Ms Ada Lovelace\n12 St James’s Square']],
+  [
+    'This text was written in lines that are not longer than sixty\ncharacters, and its paragraphs go on until the next empty one.',
+    [
+      'paragraph This text was written in lines that are not longer than sixty characters, and its paragraphs go on until the next empty one.',
+    ],
+  ],
+  ['1. a\n   - b\n2. c\n- [x] d', ['ol 0a', 'ul 1b', 'ol from 2 0c', 'ul 0☑ d']],
   ['', []],
 ])('the blocks of %j', (text, blocks) => expect(outline(text)).toEqual(blocks))
 

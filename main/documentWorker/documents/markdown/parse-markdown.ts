@@ -16,7 +16,13 @@ export type MarkdownBlock =
       readonly headers: readonly string[]
       readonly rows: readonly (readonly string[])[]
     }
-  | { readonly type: 'list'; readonly ordered: boolean; readonly items: readonly ListItem[] }
+  | {
+      readonly type: 'list'
+      readonly ordered: boolean
+      /** The number of the first item: a list goes on after items of another kind that belong to one of its own. */
+      readonly start: number
+      readonly items: readonly ListItem[]
+    }
 
 const fence = /^(?:```|~~~)/
 const closedFence = /^(?:```|~~~)$/
@@ -31,6 +37,29 @@ const withoutClosingMarks = (text: string): string => {
   while (text[end - 1] === '#') end--
   return end < text.length ? text.slice(0, end).trimEnd() : text
 }
+
+/** Somebody who writes lines of a fixed length has at least so much room. */
+const LEAST_WRAPPED = 50
+const firstWord = /^(?:[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]|\S+)/u
+
+/** A line that had room for the next word ends on purpose, as in an address or below a letter. */
+const joinLines = (lines: readonly string[]): string => {
+  const width = lines.reduce((most, line) => Math.max(most, line.trim().length), LEAST_WRAPPED)
+  return lines
+    .map((line, index) => {
+      const text = line.trim()
+      const next = lines[index + 1]?.trim()
+      if (!next) return text
+      const [word = ''] = firstWord.exec(next) ?? []
+      const isBreak = line.endsWith('  ') || text.length + 1 + word.length <= width
+      // Behind a backslash it would be text.
+      return `${text}${isBreak && !text.endsWith('\\') ? '<br>' : ' '}`
+    })
+    .join('')
+    .trim()
+}
+
+const boxes: Readonly<Record<string, string>> = { '[ ] ': '☐ ', '[x] ': '☑ ', '[X] ': '☑ ' }
 
 const depthOf = (space: string): number => Math.floor(space.replaceAll('\t', '  ').length / 2)
 
@@ -60,7 +89,7 @@ export const parseMarkdown = (text: string | null | undefined): MarkdownBlock[] 
     return values
   }
   const endParagraph = () => {
-    const joined = paragraph.join(' ').trim()
+    const joined = joinLines(paragraph)
     if (joined) blocks.push({ type: 'paragraph', inlines: parseInlines(joined) })
     paragraph = []
   }
@@ -96,15 +125,17 @@ export const parseMarkdown = (text: string | null | undefined): MarkdownBlock[] 
       add({ type: 'table', headers: splitRow(line), rows })
     } else if (trimmed.startsWith('>')) {
       const quoted = takeWhile((next) => /^\s*>\s?(.*)$/.exec(next)?.[1] ?? null)
-      add({ type: 'blockquote', inlines: parseInlines(quoted.join(' ').trim()) })
+      add({ type: 'blockquote', inlines: parseInlines(joinLines(quoted)) })
     } else if (listed) {
       const items = takeWhile((next) => {
         const [, space = '', item = ''] = listed.exec(next) ?? []
-        return listed.test(next) ? { inlines: parseInlines(item.trim()), depth: depthOf(space) } : null
+        const text = item.trim().replace(/^\[[ xX]\] /, (box) => boxes[box] ?? box)
+        return listed.test(next) ? { inlines: parseInlines(text), depth: depthOf(space) } : null
       })
-      add({ type: 'list', ordered: listed === numbered, items })
+      const start = Number.parseInt(trimmed, 10) || 1
+      add({ type: 'list', ordered: listed === numbered, start, items })
     } else {
-      paragraph.push(trimmed)
+      paragraph.push(line)
       index++
     }
   }

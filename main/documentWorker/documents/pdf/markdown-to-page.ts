@@ -3,7 +3,6 @@ import {
   columnWidths,
   type Inline,
   inlineText,
-  type ListItem,
   type MarkdownBlock,
   numericColumns,
   parseInlines,
@@ -27,7 +26,8 @@ const inlineHtml = ({ text, isBold, isItalic, isStruck, isCode, link }: Inline):
 const html = (inlines: readonly Inline[]): string => inlines.map(inlineHtml).join('')
 
 /** Items that stand deeper belong to the one before them. */
-const listHtml = (tag: 'ol' | 'ul', items: readonly ListItem[]): string => {
+const listHtml = ({ ordered, start, items }: Extract<MarkdownBlock, { type: 'list' }>): string => {
+  const tag = ordered ? 'ol' : 'ul'
   const pieces: string[] = []
   const depths: number[] = []
   for (const { inlines, depth } of items) {
@@ -36,7 +36,9 @@ const listHtml = (tag: 'ol' | 'ul', items: readonly ListItem[]): string => {
       depths.pop()
     }
     if (depths.length === 0 || depth > (depths.at(-1) ?? 0)) {
-      pieces.push(`<${tag}>`)
+      // It may belong to an item of a list of the other kind.
+      const place = depths.length === 0 && depth > 0 ? ` style="margin-left:${1.6 * depth}em"` : ''
+      pieces.push(`<${tag}${ordered && start > 1 && depth === 0 ? ` start="${start}"` : ''}${place}>`)
       depths.push(depth)
     } else pieces.push('</li>')
     pieces.push(`<li>${html(inlines)}`)
@@ -76,7 +78,7 @@ const blockHtml = (block: MarkdownBlock): string => {
     case 'hr':
       return '<hr>'
     case 'list':
-      return listHtml(block.ordered ? 'ol' : 'ul', block.items)
+      return listHtml(block)
     case 'table':
       return tableHtml(block)
   }
@@ -92,7 +94,7 @@ h1 { font-size: 20pt; color: #${colors.primaryDark} } h2 { font-size: 15pt; colo
 h3 { font-size: 13pt; color: #${colors.purple} } h4 { font-size: 11.5pt; color: #${colors.magenta} }
 h5, h6 { font-size: 11pt; color: #${colors.mutedText} }
 body > :first-child { margin-top: 0 }
-p { margin: 0 0 .7em } ul, ol { margin: 0 0 .7em; padding-left: 1.6em } li { margin: .2em 0 } li > ul, li > ol { margin: 0 } li::marker { color: #${colors.magenta} }
+p { margin: 0 0 .7em } ul, ol { margin: 0 0 .7em; padding-left: 1.6em } li { margin: .2em 0 } li > ul, li > ol { margin: 0 } ul + ol, ol + ul { margin-top: -.5em } li::marker { color: #${colors.magenta} }
 a { color: #${colors.accent} }
 table { table-layout: fixed; border-collapse: collapse; width: 100%; margin: .4em 0 1.1em; border-bottom: 1.2pt solid #${colors.primaryDark} }
 th { background: #${colors.primaryDark}; color: #${colors.white}; text-align: left }

@@ -44,8 +44,8 @@ const withFirstNumbers = (lines: readonly SlideLine[]): SlideLine[] => {
   })
 }
 
-const numbered = (items: readonly ListItem[]) => {
-  let number = 0
+const numbered = (items: readonly ListItem[], start: number) => {
+  let number = start - 1
   return items.map((item) => ({ ...item, number: item.depth === 0 ? ++number : number }))
 }
 
@@ -60,7 +60,7 @@ const linesOf = (block: MarkdownBlock): SlideLine[] => {
     case 'code':
       return block.text.split('\n').map((text) => ({ kind: 'code', level: 0, inlines: [{ text }] }))
     case 'list':
-      return numbered(block.items).map(({ inlines, depth, number }) => ({
+      return numbered(block.items, block.start).map(({ inlines, depth, number }) => ({
         kind: block.ordered ? 'numbered' : 'bullet',
         level: Math.min(8, depth),
         inlines,

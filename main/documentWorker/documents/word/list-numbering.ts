@@ -17,7 +17,7 @@ const levelsOf = (isOrdered: boolean): string =>
     return `<w:lvl w:ilvl="${level}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/><w:lvlJc w:val="left"/><w:pPr><w:ind w:left="${INDENT * (level + 1)}" w:hanging="${INDENT}"/></w:pPr></w:lvl>`
   }).join('')
 
-/** The lists of a Word file. Each numbered one begins with 1. */
+/** The lists of a Word file. */
 export class ListNumbering {
   readonly #file: OfficePackage
   readonly #kinds = new Map<boolean, string>()
@@ -27,11 +27,13 @@ export class ListNumbering {
   }
 
   /** Returns the number by which paragraphs belong to the new list. */
-  start(isOrdered: boolean): string {
+  start(isOrdered: boolean, first = 1): string {
     const part = this.#ensurePart()
     const kind = this.#kinds.get(isOrdered) ?? this.#addKind(part, isOrdered)
     const list = this.#freeId(part, 'num', 'numId')
-    const start = isOrdered ? '<w:lvlOverride w:ilvl="0"><w:startOverride w:val="1"/></w:lvlOverride>' : ''
+    const start = isOrdered
+      ? `<w:lvlOverride w:ilvl="0"><w:startOverride w:val="${first}"/></w:lvlOverride>`
+      : ''
     this.#insert(
       part,
       ['numIdMacAtCleanup'],

@@ -107,7 +107,7 @@ export class WordRenderer {
         const kind = block.ordered ? 'numbered' : 'bullet'
         const goesOn =
           beside?.kind === kind ? beside.elements[0].at('pPr', 'numPr', 'numId')?.attribute('val') : undefined
-        const list = goesOn ?? this.#lists.start(block.ordered)
+        const list = goesOn ?? this.#lists.start(block.ordered, block.start)
         return block.items
           .map(({ inlines, depth }) => this.#paragraph(kind, inlines, { level: depth, list }))
           .join('')
