@@ -226,7 +226,7 @@ describe('a file', () => {
 
   it('is read in the way it is written', async () => {
     expect((await load('a.tab', '\ufeffStraße\tb\n1\t2')).columns).toEqual(['Straße', 'b'])
-    expect((await load('b.csv', Buffer.from('Straße,b\n1,2', 'latin1'))).columns).toEqual(['Straße', 'b'])
+    expect((await load('b.csv', Buffer.from('Straße,\x80\n1,2', 'latin1'))).columns).toEqual(['Straße', '€'])
     expect(await load('c.csv', '')).toMatchObject({ columns: [], rows: [] })
     expect(await load('f.csv', 'Sales 2026\nName;"Net, total";Place\nA;1,50;B')).toMatchObject({
       columns: ['Name', 'Net, total', 'Place'],

@@ -13,12 +13,22 @@ const decoded = (
   }
 }
 
+/** The characters 128 to 159 of Windows, such as the sign of the euro. */
+const ofWindows = '€\x81‚ƒ„…†‡ˆ‰Š‹Œ\x8dŽ\x8f\x90‘’“”•–—˜™š›œ\x9džŸ'
+
+/** Some versions of Node leave those characters out of this encoding. */
+const decodedAsOnWindows = (bytes: Uint8Array): string | null =>
+  decoded(bytes, 'windows-1252')?.replace(
+    /[\x80-\x9f]/g,
+    (character) => ofWindows[character.charCodeAt(0) - 128] ?? character,
+  ) ?? null
+
 /** The text of a file in whichever way it is written; null for what is no text. */
 export const decodeText = (bytes: Uint8Array): string | null => {
   if (startsWith(bytes, 0xff, 0xfe)) return decoded(bytes, 'utf-16le')
   if (startsWith(bytes, 0xfe, 0xff)) return decoded(bytes, 'utf-16be')
   if (bytes.includes(0)) return null
-  return decoded(bytes, 'utf-8', { fatal: true }) ?? decoded(bytes, 'windows-1252')
+  return decoded(bytes, 'utf-8', { fatal: true }) ?? decodedAsOnWindows(bytes)
 }
 
 /** Only what comes out the same when it is written again, with the mark that some files begin with. */

@@ -115,7 +115,8 @@ const keepAnswer = (
   const { id } = item
   if (operation !== 'rows' && operation !== 'top_n') return `Saved as ${id}.`
 
-  pendingTableOf(context).item = item
+  // Nobody needs to see a table without rows.
+  pendingTableOf(context).item = matching?.count === 0 ? undefined : item
   context.notes.produced = item
   if (operation === 'top_n')
     return `Saved as ${id}. This ranked table IS the answer — pass ${id} as contentRef to respond_to_user to show it, and do not run another query to re-derive what it already lists.`

@@ -37,7 +37,7 @@ test.each([
       'paragraph This text was written in lines that are not longer than sixty characters, and its paragraphs go on until the next empty one.',
     ],
   ],
-  ['1. a\n   - b\n2. c\n- [x] d', ['ol 0a', 'ul 1b', 'ol from 2 0c', 'ul 0☑ d']],
+  ['1. a\n   - b\n2. c\n- [x] d', ['ol 0a', 'ul 1b', 'ol from 2 0c', 'ul 0☑\ufe0e d']],
   ['', []],
 ])('the blocks of %j', (text, blocks) => expect(outline(text)).toEqual(blocks))
 

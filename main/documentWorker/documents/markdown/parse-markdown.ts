@@ -59,7 +59,7 @@ const joinLines = (lines: readonly string[]): string => {
     .trim()
 }
 
-const boxes: Readonly<Record<string, string>> = { '[ ] ': '☐ ', '[x] ': '☑ ', '[X] ': '☑ ' }
+const boxes: Readonly<Record<string, string>> = { '[ ] ': '☐ ', '[x] ': '☑\ufe0e ', '[X] ': '☑\ufe0e ' }
 
 const depthOf = (space: string): number => Math.floor(space.replaceAll('\t', '  ').length / 2)
 

@@ -206,7 +206,10 @@ export const WorkflowMarkdownContent = styled.div`
 
   & :is(th, td) {
     padding: 0.35em 0.6em;
+    /* One long word mustn't push the other columns out of sight. */
+    max-width: 10rem;
     border: 1px solid ${({ theme }) => theme.color.border};
+    overflow-wrap: break-word;
     text-align: start;
   }
 
