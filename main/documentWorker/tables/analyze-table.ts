@@ -199,11 +199,12 @@ const rank = ({ table, rows, options }: Selection): string => {
 }
 
 /** What the file holds, where that isn't plain. */
-const aboutTable = ({ rows, columns, sheetName, otherSheets = [] }: LoadedTable): string => {
+const aboutTable = ({ rows, columns, total, sheetName, otherSheets = [] }: LoadedTable): string => {
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`
   const others = otherSheets.map((name) => `"${name}"`).join(', ')
   const more = others ? ` Not in it: the other sheets ${others}; name one in \`sheet\` to read it.` : ''
-  return sheetName === undefined ? `Table: ${size}.` : `Sheet "${sheetName}": ${size}.${more}`
+  const left = total ? ` Its last line, "${total}", adds them up and counts as none of them.` : ''
+  return `${sheetName === undefined ? 'Table' : `Sheet "${sheetName}"`}: ${size}.${left}${more}`
 }
 
 /** The end of an answer: how far it can be relied on, and what to do with it. */

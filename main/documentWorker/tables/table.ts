@@ -1,4 +1,5 @@
 import type { TabularFormat } from '#shared/files'
+import { readNumber } from './values.ts'
 
 /** The most data rows that are kept of a file. */
 export const MAX_ROWS = 200_000
@@ -9,6 +10,8 @@ export interface LoadedTable {
   readonly columns: readonly string[]
   /** The texts of the cells. A row may be shorter or longer than `columns`. */
   readonly rows: readonly Row[]
+  /** What its last line is called that adds up the rows. It is none of them. */
+  readonly total?: string
   /** The file has more rows than were kept. */
   readonly rowLimitHit: boolean
   /** Of a workbook. */
@@ -44,6 +47,24 @@ const nameColumns = (header: Row): string[] => {
   })
 }
 
+const LEAST_ADDED = 3
+/** Of what is shown, the last digit may be rounded. */
+const ROUNDED = 0.011
+
+/** Whether the last row adds up those above it: as one of them it would spoil every sum and average. */
+const endsWithTotal = (rows: readonly Row[], columns: number): boolean => {
+  const last = rows.at(-1) ?? []
+  const cells = Array.from({ length: columns }, (_, column) => cellOf(last, column))
+  if (rows.length <= LEAST_ADDED || !cells.includes('')) return false
+  return cells.some((cell, column) => {
+    const total = readNumber(cell)
+    if (!total) return false
+    const added = rows.slice(0, -1).map((row) => readNumber(cellOf(row, column)) ?? 0)
+    const sum = added.reduce((one, other) => one + other, 0)
+    return added.filter(Boolean).length >= LEAST_ADDED && Math.abs(sum - total) < ROUNDED
+  })
+}
+
 /** No spreadsheet has more. */
 const MOST_COLUMNS = 16_384
 
@@ -61,5 +82,7 @@ export const tableOf = (
     throw new Error(`This is no table: its first line has ${names.length} cells.`)
   const rows = records.slice(header + 1, header + 1 + MAX_ROWS)
   const rowLimitHit = records.length > header + 1 + MAX_ROWS
-  return { ...about, columns: nameColumns(names), rows, rowLimitHit }
+  const table = { ...about, columns: nameColumns(names), rows, rowLimitHit }
+  if (rowLimitHit || !endsWithTotal(rows, names.length)) return table
+  return { ...table, rows: rows.slice(0, -1), total: rows.at(-1)?.find((cell) => cell.trim()) ?? '' }
 }

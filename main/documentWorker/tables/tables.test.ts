@@ -75,6 +75,12 @@ test.each<[asked: string, column: number]>([
   expect(resolveColumn(['顧客', '—!', 'Amount (EUR)', '金額'], asked)).toBe(column)
 })
 
+test('a last line that adds up the others is none of the rows', () => {
+  const text = 'Name,Place,Amount\nA,x,"1,000.50"\nB,y,20\nC,,3'
+  expect(csv(`${text}\nTotal,,"1,023.50"`)).toMatchObject({ rows: csv(text).rows, total: 'Total' })
+  for (const last of ['D,,1023', 'D,z,"1,023.50"']) expect(csv(`${text}\n${last}`).rows).toHaveLength(4)
+})
+
 const sales = csv(
   'Customer,Region,Amount,Date\nMiller,North,100,2026-01-05\nMeier,South,"1,000",2026-02-01\nBauer,north,n/a,2026-02-03\nLi,East,400,2026-03-01\nKim,,20,',
 )
