@@ -1,10 +1,11 @@
 import { type AccessibilityApp, type AccessibilityElement, Scope } from '#shared/accessibility'
 import { isBrowserApp } from '#shared/screen-summary'
 import { type AccessibilityBus, type Ref, SCREEN_COORDINATES, toRef } from './accessibility-bus.ts'
+import { areaOfRef } from './area.ts'
 import { childrenOf, type Node, nameOf, type ReadLimits, readNode, roleOf, statesOf } from './nodes.ts'
 import { controlTypeOf, type States } from './roles.ts'
 import { idsOfRef, idsOfWindow } from './runtime-ids.ts'
-import type { AppWindow, WindowSystem } from './window-system.ts'
+import type { AppWindow, Area, WindowSystem } from './window-system.ts'
 
 /** A window with the element that stands for it, or none when its program shows nothing of what is inside. */
 export interface View {
@@ -14,6 +15,10 @@ export interface View {
 
 /** Small windows that belong to another one: open menus and lists. */
 const popupRoles = new Set(['menu', 'popup menu', 'window'])
+
+const holds = (outer: Area, { x, y, width, height }: Area): boolean =>
+  x >= outer.x && y >= outer.y && x + width <= outer.x + outer.width && y + height <= outer.y + outer.height
+const isSame = (one: Area, other: Area): boolean => holds(one, other) && holds(other, one)
 
 /** Brings windows and the elements inside them together. */
 export class ScreenReader {
@@ -37,7 +42,7 @@ export class ScreenReader {
     return [first, ...others.filter(({ id, processId }) => id !== first.id && processId === first.processId)]
   }
 
-  /** The window's own element, then its open menus. */
+  /** The window's own element, then other pages in it and its open menus. */
   async viewsOf(window: AppWindow): Promise<readonly View[]> {
     const { bus } = this
     const program = bus && (await bus.programOf(window.drawnBy).catch(() => null))
@@ -61,7 +66,29 @@ export class ScreenReader {
       frames[0]
     if (!own || (await childrenOf(bus, own.ref).catch(() => [])).length === 0) return [{ window, ref: null }]
     const popups = tops.filter(({ role, states }) => popupRoles.has(role) && states.has('showing'))
-    return [own, ...popups].map(({ ref }) => ({ window, ref }))
+    const others = frames.filter((frame) => frame !== own)
+    const pages = window.drawnBy === window.processId ? [] : await this.#framesInside(window, others)
+    return [own, ...pages, ...popups].map(({ ref }) => ({ window, ref }))
+  }
+
+  /**
+   * A window of ours may hold several pages, such as the strip of the in-app browser above a page of the web. The
+   * browser that draws them takes each for a window of its own, and only its place tells where it belongs.
+   */
+  async #framesInside<Frame extends { readonly ref: Ref }>(
+    window: AppWindow,
+    frames: readonly Frame[],
+  ): Promise<readonly Frame[]> {
+    const { bus, windows } = this
+    if (!bus) return []
+    const placeOf = ({ id }: AppWindow) => windows.areaOf(id).catch(() => null)
+    const neighbours = (await windows.list()).filter(({ id }) => id !== window.id)
+    const [area, ...taken] = await Promise.all([window, ...neighbours].map(placeOf))
+    const places = await Promise.all(frames.map(({ ref }) => areaOfRef(bus, ref).catch(() => null)))
+    return frames.filter((_, at) => {
+      const place = places[at]
+      return area && place && holds(area, place) && !taken.some((other) => other && isSame(other, place))
+    })
   }
 
   /** The window and its open menus with all that is inside them; nothing when its program doesn't show it. */

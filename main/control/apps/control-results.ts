@@ -14,6 +14,8 @@ export interface AppWindows {
   readonly commandWindow: CommandWindow | null
   readonly browserWindow: BrowserStripWindow | null
   showMainWindow(): void
+  /** Shows the in-app browser, which opens with that when it isn't there. */
+  createBrowserWindow(): void
 }
 
 /** Tells people how a control went: they see it in the command feed and in the panel, and can hear it. */

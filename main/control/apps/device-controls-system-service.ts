@@ -3,6 +3,7 @@ import { sendToRenderer } from '#main/shell/ipc'
 import { stripAppExtension } from '#shared/app-names'
 import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
 import { sharedPromise } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import { type AppWindows, sendCommandResult } from './control-results.ts'
 import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
 import type { AppSystem } from './system.ts'
@@ -10,6 +11,9 @@ import type { AppSystem } from './system.ts'
 const logger = createLogger('[DeviceControlsService]:')
 
 const OWN_NAME = 'Norvanta'
+
+/** Nobody says hyphens and spaces. */
+const lettersOf = (name: string): string => name.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 /** Opens and closes programs by the names that people say. */
 export class DeviceControlsSystemService {
@@ -32,7 +36,10 @@ export class DeviceControlsSystemService {
   }
 
   isInstalledAppName(name: string): boolean {
-    return isInstalledName(this.#applyAppAlias(name), this.#installedAppNames)
+    return (
+      this.#ownWindow(name) !== undefined ||
+      isInstalledName(this.#applyAppAlias(name), this.#installedAppNames)
+    )
   }
 
   async openApp(requested: string, isReported = true): Promise<boolean> {
@@ -46,9 +53,10 @@ export class DeviceControlsSystemService {
     }
     try {
       // Of its own windows the system would bring any to the front, and leave a minimised one where it is.
-      if (this.#windows && stripAppExtension(requested).trim().toLowerCase() === OWN_NAME.toLowerCase()) {
-        this.#windows.showMainWindow()
-        tell('success', OWN_NAME)
+      const own = this.#ownWindow(requested)
+      if (own) {
+        own.show()
+        tell('success', own.name)
         return true
       }
       if (!this.#system) throw new Error('Unsupported platform for openApp')
@@ -97,6 +105,17 @@ export class DeviceControlsSystemService {
     }
     this.#broadcastInstalledAppNames()
     return this.#installedAppNames
+  }
+
+  #ownWindow(requested: string): { readonly name: string; show(): void } | undefined {
+    const windows = this.#windows
+    if (!windows) return undefined
+    const browser = i18n.t('common:workspace.browser.windowTitle')
+    const wanted = lettersOf(stripAppExtension(requested))
+    return [
+      { name: OWN_NAME, show: () => windows.showMainWindow() },
+      { name: browser, show: () => windows.createBrowserWindow() },
+    ].find(({ name }) => lettersOf(name) === wanted)
   }
 
   #applyAppAlias(name: string): string {

@@ -26,6 +26,7 @@ const windows = {
   commandWindow: window('feed'),
   browserWindow: null,
   showMainWindow: vi.fn(),
+  createBrowserWindow: vi.fn(),
 }
 const told = (state: string, commandId: string, additionalText?: string) => [
   'feed',
@@ -106,10 +107,13 @@ describe('on Windows', () => {
     expect(outcomes).toEqual([true])
   })
 
-  it('brings its own main window to the front when it is asked for itself', async () => {
+  it('shows its own windows when it is asked for itself or its browser', async () => {
     const service = await start()
     expect(await service.openApp('norvanta')).toBe(true)
     expect(windows.showMainWindow).toHaveBeenCalledOnce()
+    expect(await service.openApp('norvanta browser')).toBe(true)
+    expect(windows.createBrowserWindow).toHaveBeenCalledOnce()
+    expect(service.isInstalledAppName('Norvanta Browser')).toBe(true)
     expect([focused, launched]).toEqual([[], []])
   })
 

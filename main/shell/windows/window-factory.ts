@@ -70,12 +70,11 @@ export class WindowFactory {
     return this.withoutMenu(this.create(options))
   }
 
-  browser(title: string, backgroundColor: string): BrowserWindow {
+  browser(title: string, backgroundColor: string, bounds: Rectangle): BrowserWindow {
     return this.withoutMenu(
       this.create({
         ...titleBar(40),
-        width: 1200,
-        height: 800,
+        ...bounds,
         minWidth: 400,
         minHeight: 300,
         title,

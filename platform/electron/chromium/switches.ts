@@ -67,6 +67,8 @@ const featuresOff = [
 export const switchesFor = (userAgent: string, hostRules: readonly string[]): string[] => [
   ...off.map((name) => `--disable-${name}`),
   `--disable-features=${featuresOff.join(',')}`,
+  // Keys count from the first moment of a page, as in the framework, where a slow one holds nobody up.
+  '--allow-pre-commit-input',
   // Pages must not think that a test drives them.
   '--disable-blink-features=AutomationControlled',
   '--autoplay-policy=no-user-gesture-required',

@@ -28,7 +28,7 @@ export class PageWindow {
     this.#contents = contents
     this.#isAlwaysSeen = isAlwaysSeen
     this.#isSeen = frame.isShown
-    contents.once('did-stop-loading', () => this.#uncover())
+    contents.once('did-stop-loading', () => this.uncover())
     frame.inside.onFullScreen = (on) => contents.emit(`${on ? 'enter' : 'leave'}-html-full-screen`)
   }
 
@@ -55,7 +55,7 @@ export class PageWindow {
   }
 
   /** A picture of the page can only be taken from what the browser is about to show. */
-  async #uncover(): Promise<void> {
+  async uncover(): Promise<void> {
     await this.#contents.capturePage({ x: 0, y: 0, width: 1, height: 1 }).catch(() => undefined)
     const frames = 'new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))'
     await this.#contents.executeJavaScript(frames).catch(() => undefined)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PanelPosition, ScreenPosition } from '#shared/settings'
-import { dockedPanelBounds, overlayPosition } from './geometry.ts'
+import { boundsBesidePanel, dockedPanelBounds, overlayPosition } from './geometry.ts'
 
 const plain = { x: 0, y: 0, width: 1920, height: 1040 }
 /** A taskbar at the left and a bar at the top. */
@@ -27,4 +27,14 @@ test.each<[string, typeof plain, object]>([
   ['right', { x: 0, y: 0, width: 400, height: 600 }, { x: 0, y: 0, width: 400, height: 600 }],
 ])('a panel docked to the %s of %o fills that edge and stays on the screen', (side, workArea, bounds) => {
   expect(dockedPanelBounds(side as PanelPosition, workArea)).toEqual(bounds)
+})
+
+test.each<[PanelPosition, typeof plain, object]>([
+  ['right', plain, { x: 135, y: 120, width: 1200, height: 800 }],
+  ['left', shifted, { x: 615, y: 153, width: 1200, height: 800 }],
+  ['top', plain, { x: 360, y: 300, width: 1200, height: 740 }],
+  ['bottom', plain, { x: 360, y: 0, width: 1200, height: 740 }],
+  ['right', { x: 0, y: 0, width: 1366, height: 728 }, { x: 0, y: 0, width: 916, height: 728 }],
+])('a window beside a panel at the %s of %o is covered nowhere', (side, workArea, bounds) => {
+  expect(boundsBesidePanel({ width: 1200, height: 800 }, side, workArea)).toEqual(bounds)
 })

@@ -39,6 +39,30 @@ export const dockedPanelBounds = (position: PanelPosition, workArea: Rectangle):
   }
 }
 
+/** In the middle of what a docked panel leaves free: it floats above the window, and would cover its buttons. */
+export const boundsBesidePanel = (
+  size: { readonly width: number; readonly height: number },
+  position: PanelPosition,
+  workArea: Rectangle,
+): Rectangle => {
+  const panel = dockedPanelBounds(position, workArea)
+  const isAcross = position === 'top' || position === 'bottom'
+  const free = {
+    x: position === 'left' ? workArea.x + panel.width : workArea.x,
+    y: position === 'top' ? workArea.y + panel.height : workArea.y,
+    width: workArea.width - (isAcross ? 0 : panel.width),
+    height: workArea.height - (isAcross ? panel.height : 0),
+  }
+  const width = Math.min(size.width, free.width)
+  const height = Math.min(size.height, free.height)
+  return {
+    x: Math.round(free.x + (free.width - width) / 2),
+    y: Math.round(free.y + (free.height - height) / 2),
+    width,
+    height,
+  }
+}
+
 export const mainWindowSize = ({ width, height }: Rectangle): { width: number; height: number } => ({
   width: Math.min(900, Math.round(0.6 * width)),
   height: Math.min(height, 1200),
