@@ -41,8 +41,9 @@ export class Hands {
     const [role, states] = await Promise.all([roleOf(bus, ref), statesOf(bus, ref)])
     if (!states.has('sensitive')) return false
     const type = controlTypeOf(role)
-    if (fieldTypes.has(type)) return this.focus(element)
     const click = () => this.#click(bus, ref, element)
+    // Of several pages in one window of ours only a click tells which one gets the keys.
+    if (fieldTypes.has(type)) return (isNorvanta(element.appName) && (await click())) || this.focus(element)
     if (itemTypes.has(type)) return (await this.#choose(bus, ref)) || click()
     return (await this.#act(bus, ref)) || click()
   }

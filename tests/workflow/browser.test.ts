@@ -89,8 +89,12 @@ test('Somebody browses by keyboard and mouse', async () => {
 
   await first.getByRole('link', { name: 'Read on' }).click()
   await isActive('Site /second')
-  await strip.getByRole('button', { name: 'Back', exact: true }).click()
-  await isActive('Site /first')
+  await eventually('What stands above the page is pressed by its name', async () => {
+    await panel.evaluate(
+      `norvanta.send('accessibility-click', { names: ['back'], highlightOnConflict: false })`,
+    )
+    return strip.getByRole('tab', { name: 'Site /first', selected: true }).isVisible()
+  })
   // Forward, Reload, Open link in new tab
   await first.getByRole('link', { name: 'More' }).click({ button: 'right' })
   await choose('Down', 'Down')

@@ -65,11 +65,21 @@ const answer = async (answers: Answers) => {
 const createChannel = (platform: NodeJS.Platform) => {
   const panelWindow = {
     isDestroyed: () => false,
+    isFocused: () => !isBrowsing,
     webContents: { send: (...message: unknown[]) => told.push(message) },
   } as unknown as BrowserWindow
+  const browserWindow = {
+    isDestroyed: () => false,
+    isVisible: () => true,
+    isMinimized: () => false,
+    isFocused: () => isBrowsing,
+    focus: () => {
+      isBrowsing = true
+    },
+  } as BrowserWindow
   return new AccessibilityChannel({
     fork: forks.fork,
-    windows: { panelWindow, browserWindow: { isFocused: () => isBrowsing } as BrowserWindow },
+    windows: { panelWindow, browserWindow },
     platform,
     isOwnFocusEditable: async () => isOwnFocusEditable,
     clock,
@@ -172,6 +182,25 @@ describe('typing', () => {
     changeApp(editor)
     await answer(canType)
     expect(await recovering).toEqual(field)
+  })
+
+  it('goes from the panel back to the in-app browser when the person worked there last', async () => {
+    const inPanel = { getActiveElement: elementOf(norvanta) }
+    isOwnFocusEditable = true
+    changeApp(editor)
+    isBrowsing = true
+    changeApp(norvanta)
+    isBrowsing = false
+    const recovering = channel.canType()
+    await answer(inPanel)
+    expect([await recovering, isBrowsing, returned]).toEqual([elementOf(norvanta), true, []])
+
+    isBrowsing = false
+    changeApp(editor)
+    changeApp(norvanta)
+    void channel.canType()
+    await answer(inPanel)
+    expect([isBrowsing, returned]).toEqual([false, ['Editor']])
   })
 
   it('never fetches back somebody who goes to another window at that moment', async () => {

@@ -24,12 +24,13 @@ import {
   isNorvanta,
 } from '#shared/accessibility'
 import { publish, subscribe, type TopicPayload } from '#shared/events/main'
-import { type Clock, createUUID, PendingRequests, systemClock, withTimeout } from '#shared/lib'
+import { type Clock, createUUID, PendingRequests, systemClock, wait, withTimeout } from '#shared/lib'
 import { TypingAnchors } from './typing-anchors.ts'
 import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
 
 const HUNG_REQUEST_MS = 45_000
 const SELECTED_TEXT_TIMEOUT_MS = 1500
+const FOCUS_LOOK_INTERVAL_MS = 30
 const FOCUS_RETURN_TIMEOUT_MS = 2000
 const notRunning = 'Accessibility worker not running.'
 const supportedPlatforms: readonly NodeJS.Platform[] = ['win32', 'darwin']
@@ -73,6 +74,8 @@ export class AccessibilityChannel {
   #currentApp: AccessibilityApp | null = null
   /** The person's own program: the last one in front that isn't Norvanta. */
   #lastUserApp: AccessibilityApp | null = null
+  /** Since then they have worked in the in-app browser. */
+  #hasBrowsed = false
   #isPlatformSupported: boolean | null = null
   /** The worker sits idle until it is asked again. */
   #hasFailedToInitialize = false
@@ -113,7 +116,8 @@ export class AccessibilityChannel {
       isInFront: ({ appName }) => this.#currentApp?.appName === appName,
       returnFocusTo: (app) => this.#returnFocusTo(app),
       isOwnFocusEditable: services.isOwnFocusEditable,
-      isBrowsing: () => services.windows.browserWindow?.isFocused() === true,
+      isBrowsing: () => this.#isBrowsing,
+      returnToBrowser: () => this.#returnToBrowser(),
       clock: this.#clock,
     })
   }
@@ -306,14 +310,33 @@ export class AccessibilityChannel {
     }
   }
 
+  get #isBrowsing(): boolean {
+    return this.#services.windows.browserWindow?.isFocused() === true
+  }
+
   #changeFocus(focusedElement: AccessibilityElement): void {
+    if (this.#isBrowsing) this.#hasBrowsed = true
     publish('accessibilityFocusChange', { focusedElement })
     this.#typingAnchors.evaluateByTarget(focusedElement)
   }
 
   #follow(app: AccessibilityApp | null): void {
     this.#currentApp = app
-    if (app?.appName && !isNorvanta(app.appName)) this.#lastUserApp = app
+    if (this.#isBrowsing) this.#hasBrowsed = true
+    if (!app?.appName || isNorvanta(app.appName)) return
+    this.#lastUserApp = app
+    this.#hasBrowsed = false
+  }
+
+  async #returnToBrowser(): Promise<boolean> {
+    const { browserWindow, panelWindow } = this.#services.windows
+    // The assistant may just have brought another program to the front.
+    if (!this.#hasBrowsed || !panelWindow?.isFocused()) return false
+    if (!browserWindow?.isVisible() || browserWindow.isMinimized()) return false
+    browserWindow.focus()
+    const end = this.#clock.now() + FOCUS_RETURN_TIMEOUT_MS
+    while (!this.#isBrowsing && this.#clock.now() < end) await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
+    return this.#isBrowsing
   }
 
   /** One wait at a time: a new one ends the former. */
@@ -322,12 +345,12 @@ export class AccessibilityChannel {
     const isInFront = new Promise<void>((resolve) => {
       const settle = () => {
         cancel()
-        if (this.#pendingAppChange === wait) this.#pendingAppChange = null
+        if (this.#pendingAppChange === change) this.#pendingAppChange = null
         resolve()
       }
       const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
-      const wait = { appName: appName.toLowerCase(), settle }
-      this.#pendingAppChange = wait
+      const change = { appName: appName.toLowerCase(), settle }
+      this.#pendingAppChange = change
     })
     publish('blurPanelNoReset', { appName })
     await isInFront

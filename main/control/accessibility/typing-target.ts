@@ -27,6 +27,8 @@ interface TypingTargetServices {
   isOwnFocusEditable(): Promise<boolean | null>
   /** People work in the in-app browser as in any program, and aren't taken away from it. */
   isBrowsing(): boolean
+  /** False when they worked in another program since. */
+  returnToBrowser(): Promise<boolean>
   readonly clock: Clock
 }
 
@@ -57,15 +59,15 @@ export class TypingTarget {
     norvantaFocus: NorvantaFocus,
     isSecondLook = false,
   ): Promise<AccessibilityElement | null> {
-    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, isBrowsing, clock } =
-      this.#services
+    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, clock } = this.#services
     let focused = await ask('getActiveElement', {})
     const app = lastUserApp()
     // The focused element is up to date before the program in front is.
     const isWithUs = focused
-      ? isNorvanta(focused.appName) && norvantaFocus === 'recover' && !isBrowsing()
+      ? isNorvanta(focused.appName) && norvantaFocus === 'recover' && !this.#services.isBrowsing()
       : null
-    if (app && (isWithUs ?? !isInFront(app))) {
+    if (isWithUs && (await this.#services.returnToBrowser())) focused = await ask('getActiveElement', {})
+    else if (app && (isWithUs ?? !isInFront(app))) {
       await returnFocusTo(app)
       focused = await ask('getActiveElement', {})
     }
