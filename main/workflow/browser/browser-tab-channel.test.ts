@@ -126,6 +126,30 @@ test('a page that the assistant opens takes the keyboard from nobody, in the win
   expect([active()?.url, other.focused, other.getURL()]).toEqual([site('a'), 0, site('b')])
 })
 
+test('a page whose process ends is loaded again when somebody is there, and never holds them fast', async () => {
+  const { tabs, created, pageOf } = browser
+  const page = pageOf(tabs.createTab(site('a')))
+  const window = created[0]
+  if (!window) throw new Error('There is no window')
+  const crash = async () => {
+    page.hasCrashed = true
+    page.emit('render-process-gone')
+    await new Promise(setImmediate)
+    return page.reloads
+  }
+  window.isActive = false
+  expect(await crash()).toBe(0)
+  window.isActive = true
+  window.emit('focus')
+  expect([page.reloads, window.webContents.focused]).toEqual([1, 1])
+  page.hasCrashed = false
+  const before = page.focused
+  page.emit('did-navigate')
+  expect(page.focused).toBe(before + 1)
+  expect(await crash()).toBe(1)
+  expect(window.webContents.focused).toBe(2)
+})
+
 test('a page is silent until somebody wants to hear it, and again when nobody sees it', () => {
   const { tabs, created, pageOf } = browser
   const tabId = tabs.openTab(site('a'))

@@ -64,7 +64,10 @@ export class BrowserTabChannel implements BrowserTabs {
     windows.onBrowserWindowCreated = (window) => {
       this.#attachShortcuts(window.webContents)
       window.on('show', () => this.ensureDefaultTab())
-      window.on('focus', () => this.#area.giveFocus())
+      window.on('focus', () => {
+        this.#area.giveFocus()
+        this.#area.revive()
+      })
       // What nobody sees must not be heard either.
       window.on('hide', () => this.#muteAllTabs())
       window.on('minimize', () => this.#muteAllTabs())
@@ -300,6 +303,8 @@ export class BrowserTabChannel implements BrowserTabs {
       push()
     }
     contents.on('destroyed', () => this.#forgetTabs([tab]))
+    // The framework has to finish with the old process first.
+    contents.on('render-process-gone', () => setImmediate(() => this.#area.revive()))
     // The next page may have no icon, and must not show the last one's.
     contents.on('did-navigate', () => pushWith({ favicon: undefined }))
     contents.on('did-navigate-in-page', push)

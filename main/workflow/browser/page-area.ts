@@ -2,6 +2,9 @@ import type { BrowserStripWindow } from '#main/shell/ipc'
 import { BROWSER_CHROME_HEIGHT } from '#shared/browser'
 import { livePage, type Tab } from './tab.ts'
 
+/** A page that ends again and again is not loaded more often than this. */
+const REVIVE_PAUSE_MS = 10_000
+
 /** The part of the window below the strip, where the page of one tab lies at a time. */
 export class PageArea {
   readonly #findWindow: () => BrowserStripWindow | null
@@ -21,6 +24,7 @@ export class PageArea {
     this.layOut()
     this.#isFocusOwed = true
     this.giveFocus()
+    this.revive()
   }
 
   clear(): void {
@@ -43,5 +47,26 @@ export class PageArea {
     this.#isFocusOwed = false
     const contents = livePage(this.#tab) ?? window.webContents
     contents.focus()
+  }
+
+  /**
+   * A page whose process has ended takes no key, and people without a mouse could never leave it. So the strip gets
+   * the keyboard, until the page has come again.
+   */
+  revive(): void {
+    const window = this.#findWindow()
+    const tab = this.#tab
+    const contents = tab && livePage(tab)
+    if (!tab || !contents?.isCrashed() || !window?.isFocused()) return
+    window.webContents.focus()
+    const now = performance.now()
+    if (now < (tab.revivedAt ?? Number.NEGATIVE_INFINITY) + REVIVE_PAUSE_MS) return
+    tab.revivedAt = now
+    contents.once('did-navigate', () => {
+      if (tab !== this.#tab) return
+      this.#isFocusOwed = true
+      this.giveFocus()
+    })
+    contents.reload()
   }
 }

@@ -21,6 +21,8 @@ export interface Tab extends TabOrigin {
   page?: TabPage
   /** The address of the page's first icon. */
   favicon?: string
+  /** When its page was last loaded again after its process had ended. */
+  revivedAt?: number
   isPlayingAudio: boolean
   /** A film or the like covers the whole window. */
   isFullScreen: boolean

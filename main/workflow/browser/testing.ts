@@ -8,6 +8,7 @@ export class FakePage extends EventEmitter {
   readonly loads: string[] = []
   isMuted = false
   isDead = false
+  hasCrashed = false
   focused = 0
   reloads = 0
   openWindow: (details: { url: string }) => unknown = () => undefined
@@ -18,6 +19,7 @@ export class FakePage extends EventEmitter {
   isLoading = () => false
   isLoadingMainFrame = () => true
   isDestroyed = () => this.isDead
+  isCrashed = () => this.hasCrashed
   isAudioMuted = () => this.isMuted
   setAudioMuted = (isMuted: boolean) => {
     this.isMuted = isMuted
