@@ -36,6 +36,24 @@ const start = (program: string, target: string): Promise<void> =>
     })
   })
 
+/** What opens files in the programs that the person has chosen. */
+const OPENER = 'xdg-open'
+/** A program that opens the file may run on for hours; without one the end comes at once. */
+const OPENED_MS = 2000
+
+/** Whether the system found a program for the file. */
+const opens = (path: string): Promise<boolean> =>
+  new Promise((settle) => {
+    const child = spawn(OPENER, [path], { detached: true, stdio: 'ignore' })
+    const timer = setTimeout(() => settle(true), OPENED_MS)
+    child.once('error', () => settle(false))
+    child.once('exit', (code) => {
+      clearTimeout(timer)
+      settle(code === 0)
+    })
+    child.unref()
+  })
+
 /** What the desktop does with files and addresses. Without a program for it, that is said and nothing more. */
 export const shell = {
   async openExternal(url: string, _options?: object): Promise<void> {
@@ -43,7 +61,7 @@ export const shell = {
     const configured = process.env.BROWSER
     const opener = configured || openers.find(isInstalled)
     if (opener && /^https?:/i.test(url)) await start(opener, url)
-    else if (/^mailto:/i.test(url) && isInstalled('xdg-open')) await start('xdg-open', url)
+    else if (/^mailto:/i.test(url) && isInstalled(OPENER)) await start(OPENER, url)
     else console.log(`[shell] No program here opens ${new URL(url).protocol} addresses: ${url}`)
   },
 
@@ -53,9 +71,7 @@ export const shell = {
     } catch {
       return `No such file or folder: ${path}`
     }
-    if (!isInstalled('xdg-open')) return 'No program opens files here'
-    await start('xdg-open', path)
-    return ''
+    return isInstalled(OPENER) && (await opens(path)) ? '' : 'No program here opens this'
   },
 
   showItemInFolder(path: string): void {
