@@ -54,9 +54,14 @@ export class PageWindow {
     await Promise.all([embedded, this.#contents.attach(this.#target)])
   }
 
-  /** A picture of the page can only be taken from what the browser is about to show. */
+  /**
+   * A picture of the page can only be taken from what the browser is about to show. It has to be one of the whole
+   * page: after a part the browser gives the page the size back that it had before, also when its window has
+   * changed meanwhile.
+   */
   async uncover(): Promise<void> {
-    await this.#contents.capturePage({ x: 0, y: 0, width: 1, height: 1 }).catch(() => undefined)
+    const picture = { format: 'jpeg', quality: 0, optimizeForSpeed: true }
+    await this.#contents.command('Page.captureScreenshot', picture).catch(() => undefined)
     const frames = 'new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))'
     await this.#contents.executeJavaScript(frames).catch(() => undefined)
     this.#hasPainted = true
