@@ -282,10 +282,14 @@ test('the theme, the zoom and the keys of a page follow the application', async 
   })
   expect(results).toEqual([false, true, true, true, 300, 600])
   await until(focused, 'page')
+  // The first letters may come before the page knows that it has to ask.
   await until(async () => {
+    await fixture.app.run((_electron, _arg, { page }: Kept) =>
+      page?.webContents.executeJavaScript("document.querySelector('input').value = ''"),
+    )
     xdotool('type', 'axb')
-    return /^(ab)+$/.test(String(await typedInto('page')))
-  }, true)
+    return typedInto('page')
+  }, 'ab')
 })
 
 test('a page without a title bar moves its window and has the buttons of one', async () => {
