@@ -1,4 +1,5 @@
 export { signIn, signOut, signUp } from './account.ts'
+export { type Assistant, say, startAssistant, use } from './assistant.ts'
 export { Camera } from './camera.ts'
 export { CloudPage } from './cloud-page.ts'
 export { Microphone } from './microphone.ts'

@@ -74,6 +74,7 @@ export class Norvanta {
   private lastPicture: Buffer | undefined
   private application: ChildProcess | undefined
   private browser: Browser | undefined
+  private readonly ends: (() => void)[] = []
 
   private constructor(
     readonly cloud: Cloud,
@@ -191,10 +192,16 @@ export class Norvanta {
   }
 
   /** Takes everything away, also after a failure in the middle. */
+  /** Called once the application has gone for good. */
+  atEnd(end: () => void): void {
+    this.ends.push(end)
+  }
+
   async uninstall(): Promise<void> {
     // Nobody knows here whether the journey went well; somebody may ask for it.
     await this.picture()
     await this.quit()
+    for (const end of this.ends) end()
     await this.cloud.close()
     if (existsSync(this.folder)) rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
     this.removedAt = Date.now()

@@ -5,7 +5,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { type PlayedRequest, playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { ada, installSignedIn, type Norvanta, PhonePage, serveModels } from '../harness/index.ts'
+import { ada, installSignedIn, type Norvanta, PhonePage, say, serveModels, use } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let panel: Page
@@ -13,9 +13,6 @@ let model: Awaited<ReturnType<typeof playModel>>
 let folder: string
 /** What the model does next in the run, when it isn't only made ready. */
 let think: (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
-
-const use = (name: string, args: object): PracticeRule => ({ calls: [{ name, arguments: args }] })
-const say = (message: string) => use('respond_to_user', { message })
 
 const openPanel = async () => {
   await norvanta.start()

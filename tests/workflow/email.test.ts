@@ -2,10 +2,9 @@ import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, 
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { AI_INTRO_CHOICE } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
-import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, installSignedIn, serveModels } from '../harness/index.ts'
+import type { PlayedRequest } from '../../platform/llama-server/testing/played-model.ts'
+import { eventually, installSignedIn, say, startAssistant, use } from '../harness/index.ts'
 
 /** What the mail program keeps in a home folder: an account that reaches nobody, and where its letters lie. */
 const mailSettings = {
@@ -17,8 +16,6 @@ const mailSettings = {
       ${['inbox', 'outbox', 'draft', 'queue', 'trash'].map((kind) => `<folderitem type="${kind}" name="${kind}" path="${kind}" />`).join('')}
     </folderitem></folder></folderlist>`,
 }
-
-const use = (name: string, args: object): PracticeRule => ({ calls: [{ name, arguments: args }] })
 
 test('A long text is summarised into an e-mail that waits for its person, with the file attached', async () => {
   const home = mkdtempSync(join(tmpdir(), 'norvanta-home-'))
@@ -42,8 +39,7 @@ test('A long text is summarised into an e-mail that waits for its person, with t
   /** How the model writes; it takes its time until the person has seen how far it is. */
   let write = (): PracticeRule | Promise<PracticeRule> => new Promise(() => undefined)
   let texts = 0
-  const model = await playModel(({ tools = [], last }) => {
-    if (last === 'ok') return {}
+  const think = ({ tools = [], last }: PlayedRequest) => {
     if (tools.length === 0)
       return ++texts === 2 ? write() : { says: 'Dear Ann, we talked about **4000** points.' }
     if (last.startsWith('Write to Bob')) return use('generate_text', { prompt: 'Hello' })
@@ -53,20 +49,11 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     if (last.includes('saved as "s')) return use('summarize_text', { instruction: 'Write an email' })
     if (last.includes('saved as g'))
       return use('draft_email', { to: 'ann@example.org', subject: 'Our points', attachments: ['notes.txt'] })
-    return use('respond_to_user', { message: last.startsWith('Email draft') ? 'It is ready to send.' : last })
-  })
+    return say(last.startsWith('Email draft') ? 'It is ready to send.' : last)
+  }
   try {
-    serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
-    await norvanta.start()
-    const panel = await norvanta.window('/panel')
-    await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
-    await panel.getByRole('button', { name: 'Expand' }).click()
-    const field = panel.locator('#panel-composer-input')
-    await field.fill(
-      'Summarise notes.txt and write it into an e-mail to ann@example.org, with the file attached',
-    )
-    await field.press('Enter')
-    await panel.getByRole('tab', { name: 'Automate' }).click()
+    const { panel, ask } = await startAssistant(norvanta, think)
+    await ask('Summarise notes.txt and write it into an e-mail to ann@example.org, with the file attached')
     await panel
       .getByText(/Summarizing.*\d+%/)
       .first()
@@ -90,15 +77,13 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     expect(draft).toContain('filename=notes.txt')
 
     // A short letter without files opens by a link.
-    await field.fill('Write to Bob')
-    await field.press('Enter')
+    await ask('Write to Bob')
     await eventually('The second draft', async () =>
       (await norvanta.onScreen('wmctrl', '-l')).includes('Hello Bob'),
     )
     expect([letters('outbox'), letters('queue')]).toEqual([[], []])
   } finally {
     await norvanta.uninstall()
-    model.close()
     rmSync(home, { recursive: true, force: true, maxRetries: 10 })
   }
 })

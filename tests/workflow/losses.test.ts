@@ -3,16 +3,14 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'vitest'
 import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, installSignedIn, serveModels } from '../harness/index.ts'
-
-const call = (name: string, values: object) => ({ calls: [{ name, arguments: values }] })
+import { eventually, installSignedIn, serveModels, use } from '../harness/index.ts'
 
 test('Whatever is lost during a run, people are told, nothing goes on unseen, and the next run works', async () => {
   const { norvanta } = await installSignedIn()
-  let step: ReturnType<typeof call> | undefined
+  let step: ReturnType<typeof use> | undefined
   const model = await playModel(({ last }) => {
     if (last === 'ok') return {}
-    const next = step ?? call('respond_to_user', { message: 'All is well.' })
+    const next = step ?? use('respond_to_user', { message: 'All is well.' })
     step = undefined
     return next
   })
@@ -38,7 +36,7 @@ test('Whatever is lost during a run, people are told, nothing goes on unseen, an
     }
 
     const started = join(norvanta.folder, 'started')
-    await ask(call('run_command', { command: `echo $$ > ${started}; while sleep 1; do :; done` }))
+    await ask(use('run_command', { command: `echo $$ > ${started}; while sleep 1; do :; done` }))
     await panel.getByRole('button', { name: 'Run command' }).click()
     await eventually('The command', () => existsSync(started) && readFileSync(started, 'utf8').endsWith('\n'))
     lose('workflowWorker')
@@ -47,7 +45,7 @@ test('Whatever is lost during a run, people are told, nothing goes on unseen, an
     await eventually('The end of the command', () => !existsSync(`/proc/${command}`))
     await retry()
 
-    await ask(call('delete_path', { path: started }))
+    await ask(use('delete_path', { path: started }))
     const reject = panel.getByRole('button', { name: 'Reject' })
     await reject.waitFor()
     lose('llama-server')

@@ -2,9 +2,8 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import { AI_INTRO_CHOICE } from '#shared/session'
-import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { installSignedIn, serveModels } from '../harness/index.ts'
+import type { PlayedRequest } from '../../platform/llama-server/testing/played-model.ts'
+import { installSignedIn, say, startAssistant, use } from '../harness/index.ts'
 
 test('A model that can see looks at a large photo in a size that it can hold', async () => {
   const { norvanta } = await installSignedIn()
@@ -12,32 +11,19 @@ test('A model that can see looks at a large photo in a size that it can hold', a
   const draw = sharp({ create: { width: 3000, height: 1500, channels: 3, background: 'orange' } })
   writeFileSync(photo, await draw.webp().toBuffer())
   let picture = ''
-  const model = await playModel(({ last, messages }) => {
-    if (last === 'ok') return {}
+  const think = ({ messages }: PlayedRequest) => {
     const sent = /data:image\/png;base64,([^"]+)/.exec(JSON.stringify(messages.at(-1)?.content))?.[1]
-    if (!sent) return { calls: [{ name: 'read_user_file', arguments: { filePath: photo } }] }
+    if (!sent) return use('read_user_file', { filePath: photo })
     picture = sent
-    return { calls: [{ name: 'respond_to_user', arguments: { message: 'It is orange.' } }] }
-  })
+    return say('It is orange.')
+  }
   try {
-    const rules = [{ askPort: model.askPort }]
-    serveModels(norvanta, [
-      { name: 'gemma', rules, readsImages: true },
-      { name: 'mmproj-gemma', rules: [] },
-    ])
-    await norvanta.start()
-    const panel = await norvanta.window('/panel')
-    await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
-    await panel.getByRole('button', { name: 'Expand' }).click()
-    const field = panel.locator('#panel-composer-input')
-    await field.fill('Which colour has my photo?')
-    await field.press('Enter')
-    await panel.getByRole('tab', { name: 'Automate' }).click()
+    const { panel, ask } = await startAssistant(norvanta, think, { readsImages: true })
+    await ask('Which colour has my photo?')
     await panel.getByText('It is orange.').waitFor()
     const { width, height } = await sharp(Buffer.from(picture, 'base64')).metadata()
     expect([width, height]).toEqual([1536, 768])
   } finally {
     await norvanta.uninstall()
-    model.close()
   }
 })

@@ -2,11 +2,10 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, Norvanta, offerModels } from '../harness/index.ts'
+import { eventually, Norvanta, offerModels, use } from '../harness/index.ts'
 
-const call = (name: string, values: object = {}) => ({ calls: [{ name, arguments: values }] })
-const type = (text: string) => call('type_text', { text })
-const press = (shortcut: string) => call('keyboard_shortcut', { shortcut })
+const type = (text: string) => use('type_text', { text })
+const press = (shortcut: string) => use('keyboard_shortcut', { shortcut })
 
 const chapters = Array.from({ length: 50 }, (_, index) => `Chapter ${index}. ${'So it went on. '.repeat(40)}`)
 
@@ -14,9 +13,9 @@ test('The assistant works in a program, and a stop lets no further key through',
   const norvanta = await Norvanta.install({ env: { SHELL: '/bin/sh' } })
   const [letter, book] = [join(norvanta.folder, 'letter'), join(norvanta.folder, 'book')]
   const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
-  let turns: ReturnType<typeof call>[] = []
+  let turns: ReturnType<typeof use>[] = []
   const model = await playModel(({ last }) =>
-    last === 'ok' ? {} : (turns.shift() ?? call('respond_to_user', { message: 'Done.' })),
+    last === 'ok' ? {} : (turns.shift() ?? use('respond_to_user', { message: 'Done.' })),
   )
   try {
     await norvanta.start()
@@ -41,7 +40,7 @@ test('The assistant works in a program, and a stop lets no further key through',
 
     const letterSteps = [type(`cat > ${letter}`), press('Enter'), type('Dear Ada, grün 😀'), press('Enter')]
     // What only stands in a terminal is typed at once, but the key that would run it waits for consent.
-    await start(call('open_app', { appName: 'XTerm' }), ...letterSteps, press('Ctrl+D'))
+    await start(use('open_app', { appName: 'XTerm' }), ...letterSteps, press('Ctrl+D'))
     await eventually('The question', () => page.evaluate(`window.approvals.length > 0`))
     expect(await page.evaluate(`window.approvals[0].actionRequests[0].args.command`)).toBe(`cat > ${letter}`)
     expect(existsSync(letter)).toBe(false)

@@ -5,9 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, Norvanta, offerModels } from '../harness/index.ts'
-
-const call = (name: string, values: object = {}): PracticeRule => ({ calls: [{ name, arguments: values }] })
+import { eventually, Norvanta, offerModels, use } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -39,7 +37,7 @@ const run = async (...steps: ((last: string) => PracticeRule)[]) => {
   const results: string[] = []
   think = (last) => {
     results.push(last)
-    return steps.shift()?.(last) ?? call('respond_to_user', { message: 'Done.' })
+    return steps.shift()?.(last) ?? use('respond_to_user', { message: 'Done.' })
   }
   await page.evaluate(`norvanta.send('workflow-start', { requestId: 'run${++runs}', goal: 'Do it' })`)
   await eventually('The end of the run', () => page.evaluate(`window.ended >= ${runs}`))
@@ -81,17 +79,17 @@ test('A form is filled in by the refs of its outline, and the clipboard stays as
   let outline = ''
   // Each field stands above its label.
   const fill = (label: string, text: string) => () =>
-    call('type_text', { ref: refOf(outline, `text: ${label}`), text })
+    use('type_text', { ref: refOf(outline, `text: ${label}`), text })
   const results = await run(
-    () => call('get_all_interactive_elements'),
+    () => use('get_all_interactive_elements'),
     (last) => {
       outline = last
       return fill('Name', 'Ada')()
     },
     fill('Letter', letter),
     fill('Code', 'secret'),
-    () => call('get_all_interactive_elements'),
-    (last) => call('click_element', { ref: refOf(last, 'OK') }),
+    () => use('get_all_interactive_elements'),
+    (last) => use('click_element', { ref: refOf(last, 'OK') }),
   )
   await eventually('The order', () => form.said() !== '')
   expect(form.said()).toBe(`Ada|${letter}|secret\n`)
@@ -119,15 +117,15 @@ test('A web page is read and used', async () => {
   )
   await inFront('Shop - Chromium')
   const results = await run(
-    () => call('read_screen_text'),
-    () => call('get_all_interactive_elements'),
+    () => use('read_screen_text'),
+    () => use('get_all_interactive_elements'),
     (last) => ({
       calls: Object.entries({ Street: 'Lane', Amount: '12', Name: 'Ada' }).flatMap(
-        ([field, text]) => call('type_text', { ref: refOf(last, `field "${field}`), text }).calls ?? [],
+        ([field, text]) => use('type_text', { ref: refOf(last, `field "${field}`), text }).calls ?? [],
       ),
     }),
-    () => call('click_element', { elementName: 'Buy' }),
-    () => call('read_screen_text'),
+    () => use('click_element', { elementName: 'Buy' }),
+    () => use('read_screen_text'),
   )
   expect(results[0]).toContain('More (https://shop.example/tea)')
   expect(results.at(-1)).toContain('Bought: 12,Ada,Lane')
@@ -139,8 +137,8 @@ test('A web page is read and used', async () => {
     return (app as { appName: string } | null)?.appName === 'Norvanta'
   })
   const [seen, pressed] = await run(
-    () => call('read_screen_text'),
-    () => call('click_element', { elementName: 'Create Account' }),
+    () => use('read_screen_text'),
+    () => use('click_element', { elementName: 'Create Account' }),
   )
   expect(seen).toContain('Bought: 12,Ada,Lane')
   expect(pressed).toContain('"Create Account" not found in Chromium')
@@ -154,7 +152,7 @@ test('A plan does several steps in one go, and one that is interrupted goes on f
     () => {
       // A question comes up while the assistant works.
       setTimeout(() => open('zenity', '--question', '--title=Wait', '--text=Is it urgent?'), 1500)
-      return call('run_ui_plan', {
+      return use('run_ui_plan', {
         steps: [
           { do: 'read' },
           { do: 'type', role: 'field', text: 'Ada' },
@@ -164,7 +162,7 @@ test('A plan does several steps in one go, and one that is interrupted goes on f
       })
     },
     () =>
-      call('run_ui_plan', {
+      use('run_ui_plan', {
         steps: [
           { do: 'click', name: 'Yes', expect: { title: 'Order' } },
           { do: 'click', name: 'OK', role: 'button' },
@@ -186,8 +184,8 @@ test('While a web page of Norvanta’s browser has the keyboard, the assistant w
   await inFront('Norvanta Browser')
   await eventually('The keyboard in the page', () => web.evaluate('document.hasFocus()'))
   await run(
-    () => call('type_text', { text: 'Buy milk' }),
-    () => call('keyboard_shortcut', { shortcut: 'Enter' }),
+    () => use('type_text', { text: 'Buy milk' }),
+    () => use('keyboard_shortcut', { shortcut: 'Enter' }),
   )
   await eventually('The note', () => note.said() !== '')
   expect(note.said()).toBe('Buy milk\n')

@@ -1,23 +1,25 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
-import { type PlayedRequest, playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, installSignedIn, type Norvanta, serveModels } from '../harness/index.ts'
+import type { PlayedRequest } from '../../platform/llama-server/testing/played-model.ts'
+import {
+  type Assistant,
+  eventually,
+  installSignedIn,
+  type Norvanta,
+  say,
+  startAssistant,
+  use,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
-let panel: Page
-let model: Awaited<ReturnType<typeof playModel>>
-/** What the model does next in the run, when it isn't only made ready. */
+let panel: Assistant['panel']
+let model: Assistant['model']
+let ask: Assistant['ask']
+/** What the model does next in the run. */
 let think: (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
 
-const use = (name: string, args: object): PracticeRule => ({ calls: [{ name, arguments: args }] })
-const say = (message: string) => use('respond_to_user', { message })
-const ask = async (goal: string) => {
-  await panel.locator('#panel-composer-input').fill(goal)
-  await panel.locator('#panel-composer-input').press('Enter')
-}
 const isBrowserSeen = async () =>
   ((await panel.evaluate(`norvanta.invoke('browser-visibility')`)) as { visible: boolean }).visible
 /** In the newest request to the model. */
@@ -26,18 +28,9 @@ const offersGoogleFiles = () =>
 
 beforeAll(async () => {
   ;({ norvanta } = await installSignedIn())
-  model = await playModel((request) => (request.last === 'ok' ? {} : think(request)))
-  serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
-  await norvanta.start()
-  panel = await norvanta.window('/panel')
-  await panel.getByRole('button', { name: 'Expand' }).click()
-  await panel.getByRole('button', { name: 'Auto', exact: true }).click()
-  await panel.getByRole('menuitemradio', { name: 'Automate' }).click()
+  ;({ panel, model, ask } = await startAssistant(norvanta, (request) => think(request)))
 })
-afterAll(async () => {
-  await norvanta.uninstall()
-  model.close()
-})
+afterAll(() => norvanta.uninstall())
 
 test('The assistant finds something on the web and writes it down, and nobody sees its browser', async () => {
   const note = join(norvanta.folder, 'tea.txt')
