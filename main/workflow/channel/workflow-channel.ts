@@ -1,14 +1,7 @@
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
 import { IdleReleaseTimer, type WorkerExit } from '#main/shell/workers'
-import type {
-  CallProgress,
-  WorkflowHostAnswer,
-  WorkflowHostCall,
-  WorkflowHostCalls,
-  WorkflowWorkerEvent,
-  WorkflowWorkerMessage,
-} from '#main/workflowWorker'
+import type { WorkflowHostCalls, WorkflowWorkerEvent, WorkflowWorkerMessage } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { AiHistorySession } from '#shared/ai-history'
 import { type Clock, systemClock } from '#shared/lib'
@@ -29,6 +22,7 @@ import { type RunReport, type RunStatus, type WorkflowEvents, WorkflowRun } from
 import { serverLossOf, startFailureOf } from './failures.ts'
 import { foldersOf } from './folders.ts'
 import { screenReport } from './screen-reports.ts'
+import { type CarryOut, WorkerCalls } from './worker-calls.ts'
 import { type EngineProgress, SupersededError, type WorkflowEngine } from './workflow-engine.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
@@ -57,12 +51,7 @@ interface ChannelParts {
   readonly checkCapability: () => Promise<WorkflowCapability>
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
-  /** Does something on the desktop for a run, until the signal says that it is over. */
-  readonly carryOut: (
-    call: WorkflowHostCall,
-    signal: AbortSignal,
-    tellProgress: (progress: CallProgress) => void,
-  ) => Promise<WorkflowHostAnswer>
+  readonly carryOut: CarryOut
   /** Frees the memory of the model, unless somebody else needs it. */
   readonly releaseServer: () => void
   readonly onRunClosed: (report: RunReport) => void
@@ -85,8 +74,7 @@ export class WorkflowChannel {
   #run: WorkflowRun | null = null
   /** The one before, which may still have something to leave. */
   #formerRun: WorkflowRun | null = null
-  /** What is being done for the worker, by the ids of its calls. */
-  readonly #calls = new Map<string, AbortController>()
+  readonly #calls: WorkerCalls
   /** Who asked last for the assistant to get ready. */
   #warmUpId = WORKFLOW_PROCESS_REQUEST_ID
 
@@ -94,6 +82,7 @@ export class WorkflowChannel {
     this.#parts = parts
     this.#clock = parts.clock ?? systemClock
     this.#lastConversation = new LastConversation(parts.history)
+    this.#calls = new WorkerCalls(parts.engine, parts.carryOut)
     this.#idleRelease = new IdleReleaseTimer({
       release: () => void this.terminateProcess({ reason: 'idle' }).then(parts.releaseServer),
       isBusy: () => this.#current !== null,
@@ -247,8 +236,8 @@ export class WorkflowChannel {
   }
 
   receive(message: WorkflowWorkerMessage): void {
-    if (message.type === 'call') void this.#answerCall(message.callbackId, message.call)
-    else if (message.type === 'cancel-call') this.#calls.get(message.callbackId)?.abort()
+    if (message.type === 'call') void this.#calls.answer(message, this.#run?.signal ?? AbortSignal.abort())
+    else if (message.type === 'cancel-call') this.#calls.cancel(message.callbackId)
     else if (message.type === 'status') this.#receiveStatus(message.update)
     else if (message.type === 'event') this.#receiveEvent(message.event)
   }
@@ -366,18 +355,6 @@ export class WorkflowChannel {
 
   #hear(...lastWords: Parameters<WorkflowRun['hear']>): void {
     for (const run of [this.#run, this.#formerRun]) run?.hear(...lastWords)
-  }
-
-  async #answerCall(callbackId: string, call: WorkflowHostCall): Promise<void> {
-    const { engine, carryOut } = this.#parts
-    const control = new AbortController()
-    this.#calls.set(callbackId, control)
-    const signal = AbortSignal.any([this.#run?.signal ?? AbortSignal.abort(), control.signal])
-    const answer = await carryOut(call, signal, (progress) =>
-      engine.tell({ type: 'call-progress', callbackId, progress }),
-    )
-    this.#calls.delete(callbackId)
-    engine.tell({ type: 'answer-call', callbackId, answer })
   }
 
   /** The next run starts the server and the worker afresh. */

@@ -1,3 +1,4 @@
+import { encodeXml } from '../../packages/index.ts'
 import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
 import {
   columnWidths,
@@ -9,18 +10,17 @@ import {
   parseMarkdown,
 } from '../markdown/index.ts'
 
-const signs: Readonly<Record<string, string>> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;' }
-const encode = (text: string): string => text.replace(/[&<>"]/g, (sign) => signs[sign] ?? '')
-
 const inlineHtml = ({ text, isBold, isItalic, isStruck, isCode, link }: Inline): string => {
   const marks = [isBold && 'strong', isItalic && 'em', isStruck && 's', isCode && 'code'].filter(
     (tag) => tag !== false && tag !== undefined,
   )
   const inside = marks.reduce(
     (html, tag) => `<${tag}>${html}</${tag}>`,
-    encode(text).replaceAll('\n', '<br>'),
+    encodeXml(text).replaceAll('\n', '<br>'),
   )
-  return link && /^(?:https?:\/\/|mailto:)/i.test(link) ? `<a href="${encode(link)}">${inside}</a>` : inside
+  return link && /^(?:https?:\/\/|mailto:)/i.test(link)
+    ? `<a href="${encodeXml(link)}">${inside}</a>`
+    : inside
 }
 
 const html = (inlines: readonly Inline[]): string => inlines.map(inlineHtml).join('')
@@ -74,7 +74,7 @@ const blockHtml = (block: MarkdownBlock): string => {
     case 'blockquote':
       return `<blockquote>${html(block.inlines)}</blockquote>`
     case 'code':
-      return `<pre>${encode(block.text)}</pre>`
+      return `<pre>${encodeXml(block.text)}</pre>`
     case 'hr':
       return '<hr>'
     case 'list':
@@ -112,5 +112,5 @@ export const markdownToPage = (markdown: string, title?: string): string => {
   // Programs show it in place of the file's name, and screen readers say it first.
   const name = title || inlineText(heading?.inlines ?? []) || 'Document'
   const policy = "default-src 'none'; style-src 'unsafe-inline'"
-  return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><title>${encode(name)}</title><style>${style}</style></head><body>${blocks.map(blockHtml).join('\n')}</body></html>`
+  return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><title>${encodeXml(name)}</title><style>${style}</style></head><body>${blocks.map(blockHtml).join('\n')}</body></html>`
 }

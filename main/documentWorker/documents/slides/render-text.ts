@@ -1,14 +1,7 @@
 import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import { otherFonts } from '../brand.ts'
-import { type DocumentBlock, type Renderer, TooComplexError } from '../editing/index.ts'
-import {
-  columnWidths,
-  type Inline,
-  numericColumns,
-  parseInlines,
-  parseMarkdown,
-  splitRow,
-} from '../markdown/index.ts'
+import { type DocumentBlock, type Renderer, rowsOf, TooComplexError } from '../editing/index.ts'
+import { columnWidths, type Inline, numericColumns, parseInlines, parseMarkdown } from '../markdown/index.ts'
 import type { SlideLine, SlideTable } from './plan-slides.ts'
 
 /** Adds the address to the links of a part and returns its id there. */
@@ -168,12 +161,8 @@ const runsLike = (
 
 const rowsBeside = (row: XmlElement, markdown: string, noteLink: NoteLink): string => {
   const cells = row.all('tc')
-  return markdown
-    .split('\n')
-    .filter((line) => !/^[\s|:-]+$/.test(line) || !line.includes('-'))
-    .map((line) => {
-      const texts = splitRow(line)
-      if (texts.length !== cells.length) throw new TooComplexError('a table whose columns would change')
+  return rowsOf(markdown, cells.length)
+    .map((texts) => {
       const fresh = cells.map((cell, column) => {
         const paragraph = cell.at('txBody', 'p')
         const runs = runsLike(paragraph, parseInlines(texts[column] ?? ''), noteLink)

@@ -1,6 +1,7 @@
 import { encodeXml, type OfficePackage } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock } from '../editing/document-text.ts'
 import type { Renderer } from '../editing/renderer.ts'
+import { rowsOf } from '../editing/rows-of.ts'
 import { TooComplexError } from '../editing/too-complex.ts'
 import {
   columnWidths,
@@ -9,7 +10,6 @@ import {
   numericColumns,
   parseInlines,
   parseMarkdown,
-  splitRow,
 } from '../markdown/index.ts'
 import { ListNumbering } from './list-numbering.ts'
 import { type Properties, propertiesOf, propertiesXml } from './properties.ts'
@@ -221,12 +221,8 @@ export class WordRenderer {
     const [row] = beside.elements
     const cells = row.all('tc')
     if (cells.some((cell) => cell.at('tcPr', 'vMerge'))) throw new TooComplexError('merged cells')
-    return markdown
-      .split('\n')
-      .filter((line) => !/^[\s|:-]+$/.test(line) || !line.includes('-'))
-      .map((line) => {
-        const texts = splitRow(line)
-        if (texts.length !== cells.length) throw new TooComplexError('a table whose columns would change')
+    return rowsOf(markdown, cells.length)
+      .map((texts) => {
         const fresh = cells.map((cell, column) => {
           const paragraph = cell.child('p')
           const run = paragraph?.all('r').find((each) => each.child('t'))

@@ -9,9 +9,27 @@ import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { oneAtATime } from '../one-at-a-time.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
-import { createFile, edgesOf } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
 import { changeDocument } from './change-document.ts'
+import { createFile } from './whole-files.ts'
+
+const SEEN_BYTES = 4096
+
+/** The first and the last bytes of a file; none of one that can't be read. */
+const edgesOf = async (path: string): Promise<{ head: Buffer; tail: Buffer }> => {
+  const status = await statSafe(path)
+  const length = Math.min(SEEN_BYTES, status?.size ?? 0)
+  const [head, tail] = [Buffer.alloc(length), Buffer.alloc(length)]
+  const file = status?.isFile() ? await open(path).catch(() => null) : null
+  if (!file) return { head: Buffer.alloc(0), tail: Buffer.alloc(0) }
+  try {
+    await file.read(head, 0, length, 0)
+    await file.read(tail, 0, length, (status?.size ?? 0) - length)
+    return { head, tail }
+  } finally {
+    await file.close()
+  }
+}
 
 const breaksAt = (text: string, edge: RegExp): number => edge.exec(text)?.[0].length ?? 0
 

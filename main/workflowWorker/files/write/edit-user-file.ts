@@ -10,9 +10,9 @@ import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { oneAtATime } from '../one-at-a-time.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { replaceFile } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
 import { changeDocument } from './change-document.ts'
+import { replaceFile } from './whole-files.ts'
 
 export const editUserFile = defineFileTool({
   name: 'edit_user_file',

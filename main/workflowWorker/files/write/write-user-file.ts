@@ -8,8 +8,8 @@ import { flag } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { fuzzyNote, smartResolveParent } from '../smart-resolve.ts'
-import { createFile, replaceFile } from '../text-files.ts'
 import { statSafe } from '../user-files.ts'
+import { createFile, replaceFile } from './whole-files.ts'
 
 export const writeUserFile = defineFileTool({
   name: 'write_user_file',

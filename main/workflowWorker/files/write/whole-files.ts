@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { access, chmod, constants, link, open, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { access, chmod, constants, link, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { realPathOf } from './real-path.ts'
-import { statSafe } from './user-files.ts'
+import { realPathOf } from '../real-path.ts'
+import { statSafe } from '../user-files.ts'
 
 /**
  * Puts a new text in the place of a person's file: whatever happens, the old one or the new one is there. Its
@@ -44,23 +44,5 @@ export const createFile = async (path: string, content: string | Uint8Array): Pr
     await writeFile(file, content, { flag: 'wx', flush: true })
   } finally {
     await rm(temporary, { force: true }).catch(() => {})
-  }
-}
-
-const SEEN_BYTES = 4096
-
-/** The first and the last bytes of a file; none of one that can't be read. */
-export const edgesOf = async (path: string, size = SEEN_BYTES): Promise<{ head: Buffer; tail: Buffer }> => {
-  const status = await statSafe(path)
-  const length = Math.min(size, status?.size ?? 0)
-  const [head, tail] = [Buffer.alloc(length), Buffer.alloc(length)]
-  const file = status?.isFile() ? await open(path).catch(() => null) : null
-  if (!file) return { head: Buffer.alloc(0), tail: Buffer.alloc(0) }
-  try {
-    await file.read(head, 0, length, 0)
-    await file.read(tail, 0, length, (status?.size ?? 0) - length)
-    return { head, tail }
-  } finally {
-    await file.close()
   }
 }

@@ -1,0 +1,44 @@
+import type {
+  CallProgress,
+  WorkflowHostAnswer,
+  WorkflowHostCall,
+  WorkflowWorkerMessage,
+} from '#main/workflowWorker'
+import type { WorkflowEngine } from './workflow-engine.ts'
+
+/** Does something on the desktop for a run, until the signal says that it is over. */
+export type CarryOut = (
+  call: WorkflowHostCall,
+  signal: AbortSignal,
+  tellProgress: (progress: CallProgress) => void,
+) => Promise<WorkflowHostAnswer>
+
+/** What the worker has the main process do, until it no longer waits for that. */
+export class WorkerCalls {
+  readonly #engine: Pick<WorkflowEngine, 'tell'>
+  readonly #carryOut: CarryOut
+  readonly #running = new Map<string, AbortController>()
+
+  constructor(engine: Pick<WorkflowEngine, 'tell'>, carryOut: CarryOut) {
+    this.#engine = engine
+    this.#carryOut = carryOut
+  }
+
+  /** The signal is that of the run. */
+  async answer(
+    { callbackId, call }: Extract<WorkflowWorkerMessage, { type: 'call' }>,
+    over: AbortSignal,
+  ): Promise<void> {
+    const control = new AbortController()
+    this.#running.set(callbackId, control)
+    const answer = await this.#carryOut(call, AbortSignal.any([over, control.signal]), (progress) =>
+      this.#engine.tell({ type: 'call-progress', callbackId, progress }),
+    )
+    this.#running.delete(callbackId)
+    this.#engine.tell({ type: 'answer-call', callbackId, answer })
+  }
+
+  cancel(callbackId: string): void {
+    this.#running.get(callbackId)?.abort()
+  }
+}
