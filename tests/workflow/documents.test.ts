@@ -44,7 +44,8 @@ const run = async (goal: string, ...calls: readonly PracticeRule[]) => {
   answers = []
   await ask(goal)
   await panel.getByRole('tab', { name: 'Automate' }).click()
-  await panel.getByText(`Done: ${goal}`).waitFor()
+  // Several documents, one after the other, on a computer that may be busy.
+  await panel.getByText(`Done: ${goal}`).waitFor({ timeout: 150_000 })
   return answers.slice(1)
 }
 
