@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
-import type { ChatMessage } from '#shared/text-tasks'
+import { type ChatMessage, withoutControlMarks } from '#shared/text-tasks'
 import { type CompletionEvent, readCompletionEvents } from './completion-events.ts'
 import { firstTokenLimitMs } from './first-token-limit.ts'
 import type {
@@ -33,7 +33,7 @@ const sampling = {
 const messagesOf = ({ messages, systemPrompt, prompt = '' }: GenerationRequest): readonly ChatMessage[] =>
   messages ?? [
     ...(systemPrompt ? [{ role: 'system', content: systemPrompt } as const] : []),
-    { role: 'user', content: prompt },
+    { role: 'user', content: withoutControlMarks(prompt) },
   ]
 
 const messageOf = (error: unknown): string => (error instanceof Error && error.message) || 'Generation error'

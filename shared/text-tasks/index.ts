@@ -1,4 +1,5 @@
 /** Texts that a language model writes: what windows, the main process and its workers say of them. */
+export * from './control-marks.ts'
 export * from './dynamic-prompt.ts'
 export * from './messages.ts'
 export * from './prompts.ts'

@@ -1,4 +1,5 @@
 import { createLogger, isHealthy } from '#main/node'
+import { timeLimit } from '#shared/lib'
 import {
   composeWhisperPrompt,
   WHISPER_DECODE,
@@ -172,11 +173,7 @@ export class WhisperServerProvider {
     signal: AbortSignal | undefined,
   ): Promise<ServerAnswer> {
     const watch = this.#watch()
-    const ends = [
-      AbortSignal.timeout(WHISPER_INFERENCE_TIMEOUT_MS),
-      watch.signal,
-      ...(signal ? [signal] : []),
-    ]
+    const ends = [timeLimit(WHISPER_INFERENCE_TIMEOUT_MS), watch.signal, ...(signal ? [signal] : [])]
     try {
       return await this.#send(wav, fields, AbortSignal.any(ends))
     } finally {

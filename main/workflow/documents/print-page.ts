@@ -2,7 +2,7 @@ import { mkdtemp, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { BrowserWindow } from 'electron'
-import { unlessAborted } from '#shared/lib'
+import { timeLimit, unlessAborted } from '#shared/lib'
 
 const LIMIT_MS = 60_000
 
@@ -24,7 +24,7 @@ export const printPage = async (html: string, signal: AbortSignal): Promise<Uint
     window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
     const file = join(folder, 'document.html')
     await writeFile(file, html, { mode: 0o600 })
-    const limit = AbortSignal.any([signal, AbortSignal.timeout(LIMIT_MS)])
+    const limit = AbortSignal.any([signal, timeLimit(LIMIT_MS)])
     const print = async () => {
       await window.loadFile(file)
       return window.webContents.printToPDF({

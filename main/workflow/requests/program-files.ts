@@ -3,7 +3,7 @@ import { fileExtension } from '#shared/files'
 
 /** What Windows and macOS run when it is opened, or what leads them to something that they run. */
 const programEndings: ReadonlySet<string> = new Set(
-  'app appref-ms bat cmd com command cpl desktop exe fileloc hta inetloc inf jar js jse lnk msc msi msp pif pkg ps1 py pyw reg scf scr sh terminal tool url vb vbe vbs webloc workflow ws wsf wsh'.split(
+  'app appinstaller application appref-ms bat chm cmd com command cpl desktop diagcab exe fileloc gadget hta inetloc inf jar jnlp js jse lnk mpkg msc msi msp pif pkg pl ps1 py pyc pyw pyz pyzw rb reg scf scr settingcontent-ms sh terminal tool url vb vbe vbs webloc workflow ws wsc wsf wsh xbap xll'.split(
     ' ',
   ),
 )

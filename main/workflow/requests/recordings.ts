@@ -1,4 +1,5 @@
 import type { MediaTranscriber } from '#main/speech/media'
+import { timeLimit } from '#shared/lib'
 import type { MediaTranscript } from '#shared/transcripts'
 
 export type Recordings = Pick<MediaTranscriber, 'transcribeMediaFile'>
@@ -14,7 +15,7 @@ export const transcribeInTime = async (
   path: string,
   options: Options,
 ): Promise<MediaTranscript> => {
-  const limit = AbortSignal.timeout(TRANSCRIPTION_LIMIT_MS)
+  const limit = timeLimit(TRANSCRIPTION_LIMIT_MS)
   try {
     const signal = AbortSignal.any([options.signal, limit])
     return await recordings.transcribeMediaFile(path, { ...options, signal })

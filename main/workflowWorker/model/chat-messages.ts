@@ -7,6 +7,7 @@ import {
   type ImageContentBlock,
   isImageContentBlock,
   splitDynamicPrompt,
+  withoutControlMarks,
 } from '#shared/text-tasks'
 import { stripThinking } from './strip-thinking.ts'
 
@@ -68,7 +69,9 @@ const systemMessages = (text: string): OpenAIChatMessage[] => {
 }
 
 const userMessage = (content: ChatContent, images: readonly Part[]): OpenAIChatMessage => {
-  const text = images.length > 0 ? contentTextWithoutImages(content) : contentToText(content)
+  const text = withoutControlMarks(
+    images.length > 0 ? contentTextWithoutImages(content) : contentToText(content),
+  )
   return { role: 'user', content: images.length > 0 ? [{ type: 'text', text }, ...images] : text }
 }
 
@@ -121,7 +124,7 @@ export const toOpenAIChatMessages = (
       const { tool_call_id: id } = message as ToolMessage
       converted.push({
         role: 'tool',
-        content: contentToText(content),
+        content: withoutControlMarks(contentToText(content)),
         tool_call_id: id ? soundCallId(id) : '',
       })
       images.push(...imagesOf(content, pictures))

@@ -1,5 +1,6 @@
 import type { BaseMessage } from '@langchain/core/messages'
 import { createLogger } from '#main/node'
+import { timeLimit } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import type { ChatServer } from '../model/index.ts'
 import type { WorkflowEndpointUpdate } from '../protocol.ts'
@@ -102,7 +103,7 @@ export class ContextWindow {
     if (!this.#mayExpand) return false
     this.#mayExpand = false
     const { host, requestId, changeEndpoint } = this.#options
-    const limited = AbortSignal.any([signal, AbortSignal.timeout(CONTEXT_EXPANSION_TIMEOUT_MS)])
+    const limited = AbortSignal.any([signal, timeLimit(CONTEXT_EXPANSION_TIMEOUT_MS)])
     try {
       const { expanded, update } = await host.call({ signal: limited }, 'expand-context', requestId)
       if (update) changeEndpoint(update)

@@ -1,3 +1,4 @@
+import { largestOf } from '#shared/lib'
 import { inlineText, parseInlines } from './inlines.ts'
 import { textWidth } from './text-width.ts'
 
@@ -20,7 +21,7 @@ export interface ColumnWidths {
 
 /** Shares out the width of a table, which has room for so many letters, so that words, dates and numbers stay whole. */
 export const columnWidths = (rows: readonly (readonly string[])[], room: number): ColumnWidths => {
-  const count = Math.max(1, ...rows.map((row) => row.length))
+  const count = Math.max(1, largestOf(rows.map((row) => row.length)))
   const columns = Array.from({ length: count }, (_, column) => {
     const texts = rows.map((row) => inlineText(parseInlines(row[column] ?? '')))
     const longest = (some: readonly string[], most: number) =>

@@ -1,3 +1,4 @@
+import { largestOf } from '#shared/lib'
 import { encodeXml } from '../../packages/index.ts'
 import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
 import {
@@ -50,7 +51,7 @@ const listHtml = ({ ordered, start, items }: Extract<MarkdownBlock, { type: 'lis
 const LETTERS_IN_LINE = 84
 
 const tableHtml = ({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>): string => {
-  const count = Math.max(headers.length, ...rows.map((row) => row.length))
+  const count = largestOf([headers, ...rows].map((row) => row.length))
   const isNumeric = numericColumns(rows, count)
   const rowHtml = (cells: readonly string[], tag: 'td' | 'th') =>
     `<tr>${isNumeric

@@ -1,3 +1,4 @@
+import { largestOf } from '#shared/lib'
 import type { OfficePackage, XmlElement } from '../../packages/index.ts'
 import {
   type BlockKind,
@@ -153,7 +154,7 @@ export class SlideReader {
 
   #readTable(table: XmlElement, part: string): DocumentBlock[] {
     const rows = table.all('tr')
-    const width = Math.max(1, ...rows.map((row) => row.all('tc').length))
+    const width = Math.max(1, largestOf(rows.map((row) => row.all('tc').length)))
     return rows.map((row, index) => {
       const cells = row.all('tc').map((cell) => {
         const texts = [...cell.descendants('p')].map((paragraph) => this.#readRuns(paragraph, part).fragments)

@@ -1,3 +1,4 @@
+import { largestOf } from '#shared/lib'
 import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import { otherFonts } from '../brand.ts'
 import { type DocumentBlock, type Renderer, rowsOf, TooComplexError } from '../editing/index.ts'
@@ -80,7 +81,7 @@ const plainFill = schemeFill('bg1')
 
 export const tableXml = ({ headers, rows }: SlideTable, width: number, noteLink: NoteLink): string => {
   const all = [headers, ...rows]
-  const count = Math.max(...all.map((row) => row.length))
+  const count = largestOf(all.map((row) => row.length))
   const isNumeric = numericColumns(rows, count)
   const usual = count > 6 ? 1200 : 1600
   const { shares, scale } = columnWidths(all, width / (usual * LETTER_WIDTH))

@@ -1,3 +1,4 @@
+import { largestOf } from '#shared/lib'
 import type { OfficePackage, XmlElement } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock, Piece } from '../editing/document-text.ts'
 import { type Fragment, inlinePieces, keepParagraph } from '../editing/inline-pieces.ts'
@@ -171,7 +172,7 @@ export class WordReader {
     const columns = (cell: XmlElement) => Number(cell.at('tcPr', 'gridSpan')?.attribute('val') ?? 1)
     const width = Math.min(
       100,
-      Math.max(...rows.map((row) => cellsOf(row).reduce((sum, cell) => sum + columns(cell), 0)), 1),
+      Math.max(1, largestOf(rows.map((row) => cellsOf(row).reduce((sum, cell) => sum + columns(cell), 0)))),
     )
     return rows.map((row, index) => {
       const pieces: Piece[] = [{ text: '|' }]

@@ -1,3 +1,4 @@
+import { largestOf } from '#shared/lib'
 import { encodeXml, type OfficePackage } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock } from '../editing/document-text.ts'
 import type { Renderer } from '../editing/renderer.ts'
@@ -183,7 +184,7 @@ export class WordRenderer {
   /** Columns share the width by the length of their texts. */
   #table({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>): string {
     const all = [headers, ...rows]
-    const count = Math.max(...all.map((row) => row.length))
+    const count = largestOf(all.map((row) => row.length))
     const width = this.#textWidth()
     const { shares, scale } = columnWidths(all, width / LETTER_WIDTH)
     const widths = shares.map((share) => Math.round(width * share))

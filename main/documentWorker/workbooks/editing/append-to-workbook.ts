@@ -1,4 +1,4 @@
-import { inOneLine } from '#shared/lib'
+import { inOneLine, largestOf } from '#shared/lib'
 import { parseMarkdown, splitRow } from '../../documents/markdown/index.ts'
 import { readDelimited } from '../../tables/delimited.ts'
 import { likeAbove, type NewCell } from '../cell-markup.ts'
@@ -71,7 +71,7 @@ const addLines = (workbook: Workbook, content: string): void => {
   if (!sheet || lines.length === 0) return
   const open = openSheet(workbook, sheet)
   const rows = lines.map((line) => cellsOf(line, open.width))
-  const width = Math.max(...rows.map(({ length }) => length))
+  const width = largestOf(rows.map(({ length }) => length))
   const columns = Array.from({ length: width }, (_, index) => index + 1)
   addRows(workbook, open, rows, columns)
 }

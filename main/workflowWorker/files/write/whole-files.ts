@@ -15,7 +15,8 @@ export const replaceFile = async (path: string, content: string | Uint8Array): P
   // Whoever made it read-only wants to keep it, and a file can be replaced without being written to.
   if (mode !== undefined) await access(file, constants.W_OK)
   try {
-    await writeFile(temporary, content, { flag: 'wx', flush: true })
+    // Nobody may read it meanwhile who couldn't read the old one.
+    await writeFile(temporary, content, { flag: 'wx', flush: true, ...(mode !== undefined && { mode }) })
     if (mode !== undefined) await chmod(temporary, mode)
     await rename(temporary, file)
   } catch (error) {
