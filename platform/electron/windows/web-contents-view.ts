@@ -31,8 +31,6 @@ export class WebContentsView {
       close: (force) => this.#page.close(force),
     })
     this.#page = new PageWindow(pane, this.webContents, webPreferences.backgroundThrottling === false)
-    // Pages of the web show what has come so far, and some never end.
-    this.webContents.once('did-navigate', () => void this.#page.uncover())
     const opened = this.#page.open({ embedded: () => this.#page.layOut(), closed: () => this.#finish() })
     opened.catch((error: unknown) => {
       if (this.webContents.isDestroyed()) return
