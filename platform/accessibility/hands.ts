@@ -30,8 +30,10 @@ export class Hands {
     return this.#bus && areaOfRef(this.#bus, target.ref)
   }
 
-  /** Does what a click on it does. */
-  async press(element: AccessibilityElement): Promise<boolean> {
+  /**
+   * Does what a click on it does. Of several pages in one window only a real click tells which one gets the keys.
+   */
+  async press(element: AccessibilityElement, hasSeveralPages: () => Promise<boolean>): Promise<boolean> {
     const target = readIds(element.runtimeIds)
     if (!target) return false
     if ('window' in target) return this.focus(element)
@@ -42,8 +44,7 @@ export class Hands {
     if (!states.has('sensitive')) return false
     const type = controlTypeOf(role)
     const click = () => this.#click(bus, ref, element)
-    // Of several pages in one window of ours only a click tells which one gets the keys.
-    if (fieldTypes.has(type)) return (isNorvanta(element.appName) && (await click())) || this.focus(element)
+    if (fieldTypes.has(type)) return ((await hasSeveralPages()) && (await click())) || this.focus(element)
     if (itemTypes.has(type)) return (await this.#choose(bus, ref)) || click()
     return (await this.#act(bus, ref)) || click()
   }

@@ -122,7 +122,11 @@ export const createModule = (
         marks.clear()
         return true
       }),
-    invokeElement: (element) => on(({ hands }) => hands.press(element)),
+    invokeElement: (element) =>
+      on(({ hands, screen }) => {
+        const { active } = screen.windows
+        return hands.press(element, async () => active !== null && screen.hasSeveralPages(active))
+      }),
     focusElement: (element) => on(({ hands }) => hands.focus(element)),
     getTypeTarget: (element) => on(({ hands }) => hands.typeTarget(element)),
 

@@ -44,9 +44,21 @@ export class ScreenReader {
 
   /** The window's own element, then other pages in it and its open menus. */
   async viewsOf(window: AppWindow): Promise<readonly View[]> {
+    const { pages, popups } = await this.#partsOf(window)
+    return pages.length > 0 ? [...pages, ...popups].map((ref) => ({ window, ref })) : [{ window, ref: null }]
+  }
+
+  async hasSeveralPages(window: AppWindow): Promise<boolean> {
+    return (await this.#partsOf(window)).pages.length > 1
+  }
+
+  async #partsOf(
+    window: AppWindow,
+  ): Promise<{ readonly pages: readonly Ref[]; readonly popups: readonly Ref[] }> {
     const { bus } = this
+    const nothing = { pages: [], popups: [] }
     const program = bus && (await bus.programOf(window.drawnBy).catch(() => null))
-    if (!bus || !program) return [{ window, ref: null }]
+    if (!bus || !program) return nothing
     const tops = await Promise.all(
       (await childrenOf(bus, program)).map(async (ref) => {
         const [role, name, states] = await Promise.all([
@@ -64,11 +76,12 @@ export class ScreenReader {
       namesakes[0] ??
       frames.find(({ states }) => states.has('active')) ??
       frames[0]
-    if (!own || (await childrenOf(bus, own.ref).catch(() => [])).length === 0) return [{ window, ref: null }]
+    if (!own || (await childrenOf(bus, own.ref).catch(() => [])).length === 0) return nothing
     const popups = tops.filter(({ role, states }) => popupRoles.has(role) && states.has('showing'))
     const others = frames.filter((frame) => frame !== own)
     const pages = window.drawnBy === window.processId ? [] : await this.#framesInside(window, others)
-    return [own, ...pages, ...popups].map(({ ref }) => ({ window, ref }))
+    const refsOf = (parts: typeof tops) => parts.map(({ ref }) => ref)
+    return { pages: refsOf([own, ...pages]), popups: refsOf(popups) }
   }
 
   /**
