@@ -9,6 +9,10 @@ export interface Inline {
   readonly link?: string
 }
 
+/** Whether a link can be followed from a document, which may be opened anywhere. */
+export const canBeFollowed = (link: string | undefined): link is string =>
+  link !== undefined && /^(?:https?:\/\/|mailto:)/i.test(link)
+
 type Mark = 'isBold' | 'isItalic' | 'isStruck'
 
 const marks: Readonly<Record<string, readonly Mark[]>> = {

@@ -2,6 +2,7 @@ import { largestOf } from '#shared/lib'
 import { encodeXml } from '../../packages/index.ts'
 import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
 import {
+  canBeFollowed,
   columnWidths,
   type Inline,
   inlineText,
@@ -19,9 +20,7 @@ const inlineHtml = ({ text, isBold, isItalic, isStruck, isCode, link }: Inline):
     (html, tag) => `<${tag}>${html}</${tag}>`,
     encodeXml(text).replaceAll('\n', '<br>'),
   )
-  return link && /^(?:https?:\/\/|mailto:)/i.test(link)
-    ? `<a href="${encodeXml(link)}">${inside}</a>`
-    : inside
+  return canBeFollowed(link) ? `<a href="${encodeXml(link)}">${inside}</a>` : inside
 }
 
 const html = (inlines: readonly Inline[]): string => inlines.map(inlineHtml).join('')

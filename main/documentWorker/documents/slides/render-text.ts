@@ -2,13 +2,18 @@ import { largestOf } from '#shared/lib'
 import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import { otherFonts } from '../brand.ts'
 import { type DocumentBlock, type Renderer, rowsOf, TooComplexError } from '../editing/index.ts'
-import { columnWidths, type Inline, numericColumns, parseInlines, parseMarkdown } from '../markdown/index.ts'
+import {
+  canBeFollowed,
+  columnWidths,
+  type Inline,
+  numericColumns,
+  parseInlines,
+  parseMarkdown,
+} from '../markdown/index.ts'
 import type { SlideLine, SlideTable } from './plan-slides.ts'
 
 /** Adds the address to the links of a part and returns its id there. */
 type NoteLink = (address: string) => string
-
-const isAddress = /^(?:https?:\/\/|mailto:)/i
 
 const linesXml = (look: string, text: string): string =>
   text
@@ -21,7 +26,7 @@ const runXml = (inline: Inline, noteLink: NoteLink, attributes = '', fill = ''):
   const { text, isBold, isItalic, isStruck, isCode, link } = inline
   const marks = `${isBold ? ' b="1"' : ''}${isItalic ? ' i="1"' : ''}${isStruck ? ' strike="sngStrike"' : ''}`
   const font = isCode ? `<a:latin typeface="${otherFonts.code}"/>` : ''
-  const click = link && isAddress.test(link) ? `<a:hlinkClick r:id="${noteLink(link)}"/>` : ''
+  const click = canBeFollowed(link) ? `<a:hlinkClick r:id="${noteLink(link)}"/>` : ''
   const look = `<a:rPr lang="en-US"${attributes}${marks}>${fill}${font}${click}</a:rPr>`
   return linesXml(look, text)
 }
@@ -140,10 +145,9 @@ export const runsBeside =
     return inlines
       .map(({ text, isBold, isItalic, isStruck, link }) => {
         const marks = `${isBold || isMarked('b') ? ' b="1"' : ''}${isItalic || isMarked('i') ? ' i="1"' : ''}${isStruck || isMarked('strike') ? ' strike="sngStrike"' : ''}`
-        const click =
-          link && isAddress.test(link)
-            ? `<a:hlinkClick r:id="${file.relate(part, 'hyperlink', link, true)}"/>`
-            : ''
+        const click = canBeFollowed(link)
+          ? `<a:hlinkClick r:id="${file.relate(part, 'hyperlink', link, true)}"/>`
+          : ''
         return linesXml(`${bare}${marks}>${look?.innerXml ?? ''}${click}</a:rPr>`, text)
       })
       .join('')

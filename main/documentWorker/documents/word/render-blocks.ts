@@ -5,6 +5,7 @@ import type { Renderer } from '../editing/renderer.ts'
 import { rowsOf } from '../editing/rows-of.ts'
 import { TooComplexError } from '../editing/too-complex.ts'
 import {
+  canBeFollowed,
   columnWidths,
   type Inline,
   type MarkdownBlock,
@@ -131,8 +132,7 @@ export class WordRenderer {
   }
 
   #run({ text, isBold, isItalic, isStruck, isCode, link }: Inline, letters: Properties): string {
-    const isAddress = link !== undefined && /^(?:https?:\/\/|mailto:)/i.test(link)
-    const style = isAddress ? 'Hyperlink' : isCode ? 'HTML Code' : null
+    const style = canBeFollowed(link) ? 'Hyperlink' : isCode ? 'HTML Code' : null
     const properties = propertiesXml('rPr', {
       ...letters,
       ...(isBold && { b: '<w:b/>', bCs: '<w:bCs/>' }),
@@ -144,7 +144,7 @@ export class WordRenderer {
       .split(/([\t\n])/)
       .map((piece) => signs[piece] ?? `<w:t xml:space="preserve">${encodeXml(piece)}</w:t>`)
     const run = `<w:r>${properties}${pieces.join('')}</w:r>`
-    if (!isAddress) return run
+    if (!canBeFollowed(link)) return run
     const id = this.#file.relate(this.#part, 'hyperlink', link, true)
     const namespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
     return `<w:hyperlink xmlns:r="${namespace}" r:id="${id}">${run}</w:hyperlink>`
