@@ -43,9 +43,7 @@ const run = async (goal: string, ...calls: readonly PracticeRule[]) => {
   steps = [...calls, say(`Done: ${goal}`)]
   answers = []
   await ask(goal)
-  await panel.getByRole('tab', { name: 'Automate' }).click()
-  // Several documents, one after the other, on a computer that may be busy.
-  await panel.getByText(`Done: ${goal}`).waitFor({ timeout: 150_000 })
+  await panel.getByText(`Done: ${goal}`).waitFor()
   return answers.slice(1)
 }
 
