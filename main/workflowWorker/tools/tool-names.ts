@@ -42,7 +42,14 @@ export const resolveAgentToolName = (name: string, valid: readonly string[]): st
   )
 }
 
-/** Moves arguments whose names are written a little differently to where the tool looks for them. */
+/** How the outline of a screen names a control, as in "[e4]". */
+const isScreenRef = (value: unknown): boolean =>
+  typeof value === 'string' && /^\[?e\d+\]?$/i.test(value.trim())
+
+/**
+ * Moves arguments whose names are written a little differently to where the tool looks for them. A control is
+ * known by its value, whatever the name: a text without its field would go to wherever the cursor is.
+ */
 export const normalizeToolCallArgs = (
   args: Readonly<Record<string, unknown>>,
   keys: readonly string[],
@@ -51,7 +58,10 @@ export const normalizeToolCallArgs = (
   for (const key of keys) {
     if (Object.hasOwn(moved, key)) continue
     const given = Object.keys(moved).find(
-      (name) => !keys.includes(name) && normalizedToolMatchKey(name) === normalizedToolMatchKey(key),
+      (name) =>
+        !keys.includes(name) &&
+        (normalizedToolMatchKey(name) === normalizedToolMatchKey(key) ||
+          (key === 'ref' && isScreenRef(moved[name]))),
     )
     if (given === undefined) continue
     moved[key] = moved[given]

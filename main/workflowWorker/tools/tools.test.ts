@@ -31,6 +31,8 @@ test('arguments find their place when their names are written a little different
   expect(normalizeToolCallArgs({ filePath: 'a', file_path: 'b' }, ['filePath'])).toMatchObject({
     filePath: 'a',
   })
+  const typed = { text: 'e5', element: '[e4]' }
+  expect(normalizeToolCallArgs(typed, ['text', 'ref'])).toEqual({ text: 'e5', ref: '[e4]' })
 })
 
 const tool = (name: Parameters<typeof defineTool>[0]['name'], more = {}) =>
