@@ -1,9 +1,11 @@
-import type { AccessibilityElement, SnapshotNode } from '#shared/accessibility'
+import { type AccessibilityElement, isSameElement, type SnapshotNode } from '#shared/accessibility'
 import { isSameAppName } from '#shared/app-names'
 import { buildScreenOutline, type ScreenRef } from '#shared/screen-summary'
 import type { ToolContext } from '../tools/index.ts'
 
 type OutlineOptions = Parameters<typeof buildScreenOutline>[1]
+
+const keyOf = (ref: string): string => ref.trim().replace(/^\[|\]$/g, '')
 
 /** The controls of the last outline, by the short names that the model has for them. */
 class ScreenRefs {
@@ -20,7 +22,17 @@ class ScreenRefs {
   }
 
   find(ref: string): ScreenRef | undefined {
-    return this.#refs.get(ref.trim().replace(/^\[|\]$/g, ''))
+    return this.#refs.get(keyOf(ref))
+  }
+
+  /** Finds controls as they are named now, also after later outlines have given them other names. */
+  keep(): (ref: string) => ScreenRef | undefined {
+    const refs = this.#refs
+    return (ref) => {
+      const meant = refs.get(keyOf(ref))
+      if (!meant || refs === this.#refs) return meant
+      return [...this.#refs.values()].find((other) => isSameElement(other, meant))
+    }
   }
 }
 

@@ -1,6 +1,6 @@
 import type { BuiltInToolName } from '#shared/automation'
 import { inOneLine } from '#shared/lib'
-import { buildScreenText, describeUiState } from '#shared/screen-summary'
+import { buildScreenText, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { contentPreview, savedContentOf } from '../../content/index.ts'
 import { isAppOrDomainBlocked, type ToolContext } from '../../tools/index.ts'
 import {
@@ -61,8 +61,12 @@ export class PlanRun {
   readonly #done: string[] = []
   readonly #reads: string[] = []
 
+  /** The model wrote the plan with this outline before it. */
+  readonly #findByRef: (ref: string) => ScreenRef | undefined
+
   constructor(context: ToolContext) {
     this.#context = context
+    this.#findByRef = screenRefsOf(context).keep()
   }
 
   noteDone(line: string): void {
@@ -191,7 +195,10 @@ export class PlanRun {
   }
 
   /** Looks twice: what a step before has opened may still be on its way. */
-  async #resolvePlanTarget(target: PlanTarget): Promise<FoundTarget> {
+  async #resolvePlanTarget({ ref, ...target }: PlanTarget): Promise<FoundTarget> {
+    const known = ref ? this.#findByRef(ref) : undefined
+    if (known) return { target: known, ambiguous: 0 }
+    if (ref && !hasTarget(target)) return { error: `there is no ${ref} on the screen. Say its name.` }
     const { screen, signal } = this.#context
     let error = 'the screen could not be read'
     for (const isLast of [false, true]) {

@@ -128,6 +128,19 @@ describe('a plan', () => {
     expect(report).not.toMatch(/^Error/)
   })
 
+  it('knows the controls by the refs of the outline before it', async () => {
+    const look = screenTools.find(({ name }) => name === 'get_all_interactive_elements')
+    if (look) await caller.text(look, {})
+    screen = screen.filter(({ name }) => name !== 'Send')
+    await run(
+      { do: 'click', name: 'One' },
+      { do: 'type', ref: 'e4', text: 'Ada' },
+      { do: 'click', ref: '[e3]' },
+    )
+    expect(pressed).toEqual(['One', 'focus Search', 'Ada', 'File'])
+    expect(await run({ do: 'type', ref: 'e99', text: 'Ada' })).toContain('there is no e99 on the screen')
+  })
+
   it.each([
     [{ do: 'click', name: 'Drafts' }, 'step 2 (click control "Drafts") failed: Error: no control "Drafts"'],
     [{ do: 'click', name: 'Send later' }, 'Clicking "Send later" is disabled'],

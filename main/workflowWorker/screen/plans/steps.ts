@@ -5,6 +5,7 @@ export const UI_PLAN_ACTIONS = ['open_app', 'open_webpage', 'click', 'type', 'pr
 const DEFAULT_LIMIT = 5
 
 const descriptions = {
+  ref: 'Instead of a name: its ref on the last outline, such as e4',
   name: "The control's name or label, or the start of it",
   role: 'button, link, field, item, tab, menu item, checkbox…',
   within: 'The section it is in, e.g. "Message list", "Toolbar", "Navigation"',
@@ -24,6 +25,7 @@ const descriptions = {
 const text = (name: keyof typeof descriptions) => z.string().optional().describe(descriptions[name])
 
 const fields = {
+  ref: text('ref'),
   name: text('name'),
   role: text('role'),
   within: text('within'),
@@ -64,10 +66,11 @@ export type PlanStep = z.infer<typeof uiPlanStepSchema>
 export type Expectation = NonNullable<PlanStep['expect']>
 
 /** What tells a control from all others when it is looked for. */
-export type PlanTarget = Pick<PlanStep, 'name' | 'role' | 'within' | 'nth' | 'after'>
+export type PlanTarget = Pick<PlanStep, 'ref' | 'name' | 'role' | 'within' | 'nth' | 'after'>
 
 export const planTarget = ({
   do: action,
+  ref,
   name,
   role,
   within,
@@ -75,6 +78,7 @@ export const planTarget = ({
   after,
   section,
 }: PlanStep): PlanTarget => ({
+  ref,
   name,
   role,
   within: within ?? (action === 'read' ? undefined : section),
@@ -82,7 +86,8 @@ export const planTarget = ({
   after,
 })
 
-export const hasTarget = ({ name, role, within }: PlanTarget): boolean => Boolean(name || role || within)
+export const hasTarget = ({ ref, name, role, within }: PlanTarget): boolean =>
+  Boolean(ref || name || role || within)
 
 export const limitOf = ({ limit = DEFAULT_LIMIT }: PlanStep): number => limit
 
@@ -94,9 +99,10 @@ export const countPlanActions = (steps: readonly PlanStep[]): number =>
     0,
   )
 
-export const describeTarget = ({ name, role, within, nth, after }: PlanTarget): string =>
+export const describeTarget = ({ ref, name, role, within, nth, after }: PlanTarget): string =>
   [
     role || 'control',
+    ref,
     name && `"${name}"`,
     within && `in "${within}"`,
     after && `after "${after}"`,
