@@ -46,7 +46,12 @@ export interface TableAnswer {
   readonly rows: number
   readonly columns: number
   /** All rows that a listing is about. Null when they are too many to be handed on. */
-  readonly matching?: { readonly count: number; readonly csv: string | null }
+  readonly matching?: {
+    readonly count: number
+    readonly csv: string | null
+    /** Where the listing leaves out rows or columns: all that were asked for, as a text with commas. */
+    readonly wholeListing?: string
+  }
 }
 
 export interface LoadedPicture {

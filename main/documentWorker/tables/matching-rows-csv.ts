@@ -4,11 +4,17 @@ import { cellOf, type LoadedTable, MOST_RECORDS, type Row } from './table.ts'
 
 const field = (text: string): string => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
 
-/** Rows with every column, as a file that spreadsheets open. */
-export const matchingRowsCsv = ({ columns }: Pick<LoadedTable, 'columns'>, rows: readonly Row[]): string =>
-  [columns, ...rows.map((row) => columns.map((_, column) => cellOf(row, column)))]
-    .map((cells) => cells.map(field).join(','))
+/** Rows with every column, or with some of them, as a file that spreadsheets open. */
+export const matchingRowsCsv = (
+  { columns }: Pick<LoadedTable, 'columns'>,
+  rows: readonly Row[],
+  some: readonly number[] = [],
+): string => {
+  const chosen = some.length > 0 ? some : [...columns.keys()]
+  return [columns, ...rows]
+    .map((row) => chosen.map((column) => field(cellOf(row, column))).join(','))
     .join('\n')
+}
 
 /** The same rows as a table in Markdown, which becomes a table in a document. */
 export const csvToMarkdown = (csv: string): string => {

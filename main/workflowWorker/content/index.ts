@@ -13,6 +13,6 @@ export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './lim
 export { pendingTableOf } from './pending-table.ts'
 export { contentRef, unknownContent } from './reference.ts'
 export { respondToUser } from './respond-to-user.ts'
-export { labelOfRows, labelOfSomeRows, rowsBehind } from './rows-of-table.ts'
+export { labelOfRows, rowsBehind, wholeListingsOf } from './rows-of-table.ts'
 export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'
 export { contentTools } from './tools.ts'

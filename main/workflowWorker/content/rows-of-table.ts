@@ -1,23 +1,24 @@
-import type { SavedContent } from './saved-content.ts'
+import type { ToolContext } from '../tools/index.ts'
+import { savedContentOf } from './saved-content.ts'
 
-const ALL = ' — full CSV'
-const SOME = ' — first rows'
+const MARK = ' — full CSV'
 
 /** What the rows are called that were found in a table, as a text with commas. */
-export const labelOfRows = (label: string): string => `${label}${ALL}`
+export const labelOfRows = (label: string): string => `${label}${MARK}`
 
-/** What a listing is called that has no room for all of them. */
-export const labelOfSomeRows = (label: string): string => `${label}${SOME}`
+const newListings = () => new Map<string, string>()
+
+/** By the text of a listing that has no room for everything: all of it, with commas. */
+export const wholeListingsOf = (context: Pick<ToolContext, 'forConversation'>) =>
+  context.forConversation(newListings)
 
 /**
  * The rows that a text of the assistant stands for, with commas; null for any other text. A document shows them as
  * a table, and all of them where the assistant itself has seen only the first.
  */
-export const rowsBehind = ({ items }: SavedContent, content: string): string | null => {
-  const at = items.findLastIndex(({ text }) => text === content)
-  const { label = '' } = items[at] ?? {}
-  if (label.endsWith(ALL)) return content
-  if (!label.endsWith(SOME)) return null
-  const all = labelOfRows(label.slice(0, -SOME.length))
-  return items.slice(at).find((item) => item.label === all)?.text ?? null
+export const rowsBehind = (context: Pick<ToolContext, 'forConversation'>, content: string): string | null => {
+  const isRows = savedContentOf(context).items.some(
+    ({ label, text }) => label.endsWith(MARK) && text === content,
+  )
+  return isRows ? content : (wholeListingsOf(context).get(content) ?? null)
 }

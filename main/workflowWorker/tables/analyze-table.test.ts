@@ -103,7 +103,10 @@ test('a long listing fits into what the model reads, and offers the rest as a fi
   const saved = savedContentOf(caller.context())
   const text = saved.items[0]?.text ?? ''
   expect(text).toMatch(/\n1–\d+ \/ 1000$/)
-  expect(rowsBehind(saved, text)?.split('\n')).toHaveLength(1001)
+  expect(rowsBehind(caller.context(), text)?.split('\n')).toHaveLength(1001)
+  await ask({ operation: 'rows', columns: 'Note, Name' })
+  const chosen = saved.items.at(-2)?.text ?? ''
+  expect(rowsBehind(caller.context(), chosen)).toMatch(/^Note,Name\n"some, words 0",Customer 0\n/)
   expect(await ask({ operation: 'top_n', column: 'Amount', limit: 1 })).toContain(
     'This ranked table IS the answer',
   )

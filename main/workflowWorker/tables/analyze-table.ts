@@ -5,10 +5,10 @@ import { createLogger } from '#main/node'
 import { detectTabularFormat } from '#shared/files'
 import {
   labelOfRows,
-  labelOfSomeRows,
   pendingTableOf,
   savedContentOf,
   TOOL_RESULT_CAP,
+  wholeListingsOf,
 } from '../content/index.ts'
 import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../documents/index.ts'
 import {
@@ -109,9 +109,10 @@ const keepAnswer = (
   const label = `Table analysis: ${basename(path)} (${operation})`
   const item = content.registerContent(context, {
     kind: 'observed',
-    label: isPartial && matching?.csv ? labelOfSomeRows(label) : label,
+    label,
     text: withoutNotes(text),
   })
+  if (matching?.wholeListing) wholeListingsOf(context).set(item.text, matching.wholeListing)
   const { id } = item
   if (operation !== 'rows' && operation !== 'top_n') return `Saved as ${id}.`
 

@@ -1,14 +1,16 @@
 import { largestOf } from '#shared/lib'
 import { inlineText, parseInlines } from './inlines.ts'
+import { isNumber } from './numeric-columns.ts'
+import type { MarkdownBlock } from './parse-markdown.ts'
 import { textWidth } from './text-width.ts'
 
 /** Between the texts of neighbours. */
-const GAP = 3
+const GAP = 4
 /** Longer words, such as addresses, are broken rather than kept whole. */
 const LONGEST_WORD = 24
 const LONGEST_TEXT = 60
 /** Smaller letters are hard to read. */
-const SMALLEST = 0.65
+const SMALLEST = 0.55
 
 const sum = (numbers: readonly number[]): number => numbers.reduce((total, number) => total + number, 0)
 
@@ -28,7 +30,7 @@ export const columnWidths = (rows: readonly (readonly string[])[], room: number)
       GAP + some.reduce((width, text) => Math.min(most, Math.max(width, textWidth(text))), 1)
     return {
       word: longest(
-        texts.flatMap((text) => text.split(/\s+/)),
+        texts.flatMap((text) => (isNumber(text) ? text : text.split(/\s+/))),
         LONGEST_WORD,
       ),
       text: longest(texts, LONGEST_TEXT),
@@ -44,3 +46,14 @@ export const columnWidths = (rows: readonly (readonly string[])[], room: number)
     scale: Math.min(1, Math.max(SMALLEST, room / sum(words))),
   }
 }
+
+/** As many letters stand beside one another on an upright page. */
+export const LETTERS_IN_LINE = 84
+/** With smaller ones a table is better read on a page that lies on its side. */
+const SMALL = 0.8
+
+export const needsWidePage = (blocks: readonly MarkdownBlock[]): boolean =>
+  blocks.some(
+    (block) =>
+      block.type === 'table' && columnWidths([block.headers, ...block.rows], LETTERS_IN_LINE).scale < SMALL,
+  )

@@ -1,5 +1,5 @@
 /** What documents are made of, as a text in Markdown tells it. */
-export { columnWidths } from './column-widths.ts'
+export { columnWidths, LETTERS_IN_LINE, needsWidePage } from './column-widths.ts'
 export { canBeFollowed, type Inline, inlineText, isPlainText, parseInlines } from './inlines.ts'
 export { numericColumns } from './numeric-columns.ts'
 export { type ListItem, type MarkdownBlock, parseMarkdown, splitRow } from './parse-markdown.ts'

@@ -6,7 +6,9 @@ import {
   columnWidths,
   type Inline,
   inlineText,
+  LETTERS_IN_LINE,
   type MarkdownBlock,
+  needsWidePage,
   numericColumns,
   parseInlines,
   parseMarkdown,
@@ -46,10 +48,12 @@ const listHtml = ({ ordered, start, items }: Extract<MarkdownBlock, { type: 'lis
   return pieces.join('') + `</li></${tag}>`.repeat(depths.length)
 }
 
-/** As many stand beside one another on the page. */
-const LETTERS_IN_LINE = 84
+/** As many stand beside one another on a page that lies on its side. */
+const LETTERS_ON_SIDE = 128
 
-const tableHtml = ({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>): string => {
+type Table = Extract<MarkdownBlock, { type: 'table' }>
+
+const tableHtml = ({ headers, rows }: Table, letters: number): string => {
   const count = largestOf([headers, ...rows].map((row) => row.length))
   const isNumeric = numericColumns(rows, count)
   const rowHtml = (cells: readonly string[], tag: 'td' | 'th') =>
@@ -59,13 +63,13 @@ const tableHtml = ({ headers, rows }: Extract<MarkdownBlock, { type: 'table' }>)
           `<${tag}${isNumber ? ' class="number"' : ''}>${html(parseInlines(cells[column] ?? ''))}</${tag}>`,
       )
       .join('')}</tr>`
-  const { shares, scale } = columnWidths([headers, ...rows], LETTERS_IN_LINE)
+  const { shares, scale } = columnWidths([headers, ...rows], letters)
   const columns = shares.map((share) => `<col style="width:${(100 * share).toFixed(1)}%">`).join('')
   const size = scale < 1 ? ` style="font-size:${scale.toFixed(2)}em"` : ''
   return `<table${size}><colgroup>${columns}</colgroup><thead>${rowHtml(headers, 'th')}</thead><tbody>${rows.map((row) => rowHtml(row, 'td')).join('')}</tbody></table>`
 }
 
-const blockHtml = (block: MarkdownBlock): string => {
+const blockHtml = (block: MarkdownBlock, letters: number): string => {
   switch (block.type) {
     case 'paragraph':
       return `<p>${html(block.inlines)}</p>`
@@ -80,7 +84,7 @@ const blockHtml = (block: MarkdownBlock): string => {
     case 'list':
       return listHtml(block)
     case 'table':
-      return tableHtml(block)
+      return tableHtml(block, letters)
   }
 }
 
@@ -98,7 +102,7 @@ p { margin: 0 0 .7em } ul, ol { margin: 0 0 .7em; padding-left: 1.6em } li { mar
 a { color: #${colors.accent} }
 table { table-layout: fixed; border-collapse: collapse; width: 100%; margin: .4em 0 1.1em; border-bottom: 1.2pt solid #${colors.primaryDark} }
 th { background: #${colors.primaryDark}; color: #${colors.white}; text-align: left }
-th, td { padding: 4pt 7pt; vertical-align: top } td { border-top: .5pt solid #d9dce3 } tr { break-inside: avoid }
+th, td { padding: .36em .64em; vertical-align: top } td { border-top: .5pt solid #d9dce3 } tr { break-inside: avoid }
 tbody tr:nth-child(even) { background: #${colors.light} }
 .number { text-align: right; white-space: nowrap }
 blockquote { margin: .9em 0; padding: .1em 1em; border-left: 3pt solid #${colors.pink}; color: #${colors.mutedText}; font-style: italic }
@@ -108,9 +112,12 @@ pre { padding: 7pt 9pt; white-space: pre-wrap } hr { border: 0; border-top: .75p
 /** The page that is printed for a PDF. It runs no script and asks for nothing from outside. */
 export const markdownToPage = (markdown: string, title?: string): string => {
   const blocks = parseMarkdown(markdown)
+  const isOnSide = needsWidePage(blocks)
+  const letters = isOnSide ? LETTERS_ON_SIDE : LETTERS_IN_LINE
+  const page = isOnSide ? '@page { size: A4 landscape }' : ''
   const heading = blocks.find((block) => block.type === 'heading')
   // Programs show it in place of the file's name, and screen readers say it first.
   const name = title || inlineText(heading?.inlines ?? []) || 'Document'
   const policy = "default-src 'none'; style-src 'unsafe-inline'"
-  return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><title>${encodeXml(name)}</title><style>${style}</style></head><body>${blocks.map(blockHtml).join('\n')}</body></html>`
+  return `<!doctype html><html><head><meta charset="utf-8"><meta http-equiv="Content-Security-Policy" content="${policy}"><title>${encodeXml(name)}</title><style>${style}${page}</style></head><body>${blocks.map((block) => blockHtml(block, letters)).join('\n')}</body></html>`
 }

@@ -1,4 +1,11 @@
-import { type Inline, inlineText, type ListItem, type MarkdownBlock, textWidth } from '../markdown/index.ts'
+import {
+  columnWidths,
+  type Inline,
+  inlineText,
+  type ListItem,
+  type MarkdownBlock,
+  textWidth,
+} from '../markdown/index.ts'
 
 /** A paragraph on a slide. */
 export interface SlideLine {
@@ -28,6 +35,8 @@ const MAX_LINES = 13
 const LINE_WIDTH = 92
 const MAX_ROWS = 11
 const MAX_CELL_LINES = 13
+/** As many letters of a table stand beside one another. */
+const LETTERS_BESIDE = 100
 
 const heightOf = ({ inlines, kind, level }: SlideLine): number => {
   const count = Math.ceil((textWidth(inlineText(inlines)) + 1) / (LINE_WIDTH - level * 6))
@@ -84,15 +93,17 @@ const fittingPieces = (line: SlideLine): SlideLine[] => {
   return pieces.map((text) => ({ ...line, inlines: [{ text }] }))
 }
 
-const rowHeight = (row: readonly string[], columns: number): number =>
-  Math.max(1, ...row.map((cell) => Math.ceil((textWidth(cell) * columns) / 105)))
+const rowHeight = (row: readonly string[], widths: readonly number[]): number =>
+  Math.max(1, ...row.map((cell, column) => Math.ceil(textWidth(cell) / (widths[column] ?? 1))))
 
 /** Rows that one slide can show each. */
 const tablePages = ({ headers, rows }: SlideTable): SlideTable[] => {
+  const { shares, scale } = columnWidths([headers, ...rows], LETTERS_BESIDE)
+  const widths = shares.map((share) => (share * LETTERS_BESIDE) / scale)
   const pages: (readonly string[])[][] = [[]]
   let height = 0
   for (const row of rows) {
-    const own = rowHeight(row, headers.length)
+    const own = rowHeight(row, widths)
     const page = pages.at(-1) ?? []
     if (page.length > 0 && (page.length >= MAX_ROWS || height + own > MAX_CELL_LINES)) {
       pages.push([row])

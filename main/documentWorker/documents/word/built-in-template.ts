@@ -48,11 +48,14 @@ ${listStyle('ListNumber', 'List Number')}
 <w:tblStylePr w:type="band2Horz"><w:tcPr><w:shd w:val="clear" w:color="auto" w:fill="${colors.light}"/></w:tcPr></w:tblStylePr></w:style>
 </w:styles>`
 
+const UPRIGHT = '<w:pgSz w:w="11906" w:h="16838"/>'
+const ON_SIDE = '<w:pgSz w:w="16838" w:h="11906" w:orient="landscape"/>'
+
 const document = `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<w:document xmlns:w="${MAIN}" xmlns:r="${OFFICE}"><w:body><w:sectPr><w:pgSz w:w="11906" w:h="16838"/><w:pgMar w:top="1304" w:right="1304" w:bottom="1304" w:left="1304" w:header="708" w:footer="708" w:gutter="0"/></w:sectPr></w:body></w:document>`
+<w:document xmlns:w="${MAIN}" xmlns:r="${OFFICE}"><w:body><w:sectPr>${UPRIGHT}<w:pgMar w:top="1304" w:right="1304" w:bottom="1304" w:left="1304" w:header="708" w:footer="708" w:gutter="0"/></w:sectPr></w:body></w:document>`
 
 /** The parts of the Word file that documents start from without a template of the person. */
-export const builtInWordTemplate = (): Record<string, Uint8Array> => {
+export const builtInWordTemplate = (isOnSide = false): Record<string, Uint8Array> => {
   const parts = {
     '[Content_Types].xml': `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
 <Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Override PartName="/word/document.xml" ContentType="${TYPE}.document.main+xml"/><Override PartName="/word/settings.xml" ContentType="${TYPE}.settings+xml"/>${coreType}<Override PartName="/word/styles.xml" ContentType="${TYPE}.styles+xml"/></Types>`,
@@ -63,7 +66,7 @@ export const builtInWordTemplate = (): Record<string, Uint8Array> => {
 <Relationships xmlns="${RELATIONSHIPS}"><Relationship Id="rId1" Type="${OFFICE}/styles" Target="styles.xml"/><Relationship Id="rId2" Type="${OFFICE}/settings" Target="settings.xml"/></Relationships>`,
     'word/settings.xml': `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
 <w:settings xmlns:w="${MAIN}"><w:compat><w:compatSetting w:name="compatibilityMode" w:uri="http://schemas.microsoft.com/office/word" w:val="15"/></w:compat></w:settings>`,
-    'word/document.xml': document,
+    'word/document.xml': isOnSide ? document.replace(UPRIGHT, ON_SIDE) : document,
     'word/styles.xml': styles,
   }
   return encodeParts(parts)

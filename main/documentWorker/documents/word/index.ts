@@ -8,6 +8,7 @@ import type {
   TextReplacement,
 } from '../../protocol.ts'
 import { DocumentEditor, DocumentText, describeChange } from '../editing/index.ts'
+import { needsWidePage, parseMarkdown } from '../markdown/index.ts'
 import { openTemplate } from '../open-template.ts'
 import { builtInWordTemplate } from './built-in-template.ts'
 import { addToBody, fillBody } from './fill-body.ts'
@@ -35,7 +36,7 @@ export const markdownToDocx = async (
     if (title) file.setTitle(title)
     return file.pack()
   }
-  return openTemplate(template, builtInWordTemplate, write)
+  return openTemplate(template, () => builtInWordTemplate(needsWidePage(parseMarkdown(markdown))), write)
 }
 
 /** Changes only what is asked for: everything else in the file stays as it was. */

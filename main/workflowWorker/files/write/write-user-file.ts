@@ -40,7 +40,7 @@ export const writeUserFile = defineFileTool({
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Add the name of the file.`
     if (status && !overwrite)
       return `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`
-    const rows = format && rowsBehind(saved, content)
+    const rows = format && rowsBehind(context, content)
     const markdown = rows ? await runDocumentJob(context, 'csv-to-markdown', rows) : content
     const written = format ? await createDocument(context, format, markdown, title?.trim()) : content
     context.signal.throwIfAborted()
