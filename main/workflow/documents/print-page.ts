@@ -5,6 +5,11 @@ import { BrowserWindow } from 'electron'
 import { timeLimit, unlessAborted } from '#shared/lib'
 
 const LIMIT_MS = 60_000
+/**
+ * By its structure a screen reader finds its way through a PDF. For a table of thousands of rows that makes the file
+ * twenty times as large, and all windows wait for seconds.
+ */
+const MOST_ELEMENTS_WITH_STRUCTURE = 10_000
 
 /**
  * Prints a page that was made here into a PDF, in a window that nobody sees. The page runs no script, and its own
@@ -12,6 +17,7 @@ const LIMIT_MS = 60_000
  */
 export const printPage = async (html: string, signal: AbortSignal): Promise<Uint8Array> => {
   signal.throwIfAborted()
+  const hasStructure = html.split('</', MOST_ELEMENTS_WITH_STRUCTURE).length < MOST_ELEMENTS_WITH_STRUCTURE
   // A long document doesn't fit into an address.
   const folder = await mkdtemp(join(tmpdir(), 'norvanta-print-'))
   const window = new BrowserWindow({
@@ -30,8 +36,8 @@ export const printPage = async (html: string, signal: AbortSignal): Promise<Uint
       return window.webContents.printToPDF({
         printBackground: true,
         preferCSSPageSize: true,
-        generateTaggedPDF: true,
-        generateDocumentOutline: true,
+        generateTaggedPDF: hasStructure,
+        generateDocumentOutline: hasStructure,
       })
     }
     const pdf = await unlessAborted(limit, print())

@@ -23,13 +23,17 @@ export const registerFileRead = (
     url: path,
   })
 
+const END = '----- END -----'
+
 /** A piece of a saved text between marks, so that the model doesn't take it for somebody's words. */
 export const showContent = (id: string, text: string, from = 0, what = ''): string => {
   const shown = firstCharacters(text.slice(from), SHOWN_CHARS)
+  // What stood behind a mark in the text itself would pass for words of somebody else.
+  const inside = shown.replaceAll(END, END.toLowerCase())
   const end = from + shown.length
   const place = shown.length < text.length ? ` (characters ${from + 1} to ${end} of ${text.length})` : ''
   const more = end < text.length ? `\n${savedContentHint([id], end)}` : ''
-  return `----- ${id}${what}${place} -----\n${shown}\n----- END -----${more}`
+  return `----- ${id}${what}${place} -----\n${inside}\n${END}${more}`
 }
 
 /** A file that was read, as the model sees it. */
