@@ -128,6 +128,13 @@ describe('a letter that is too long for a link', () => {
     caller.write.mockImplementation(({ prompt = '' }) => prompt)
     expect(await caller.text(draftEmail, { subject: 'Words' })).toMatch(/Could not shorten the email body/)
     expect([opened.length, caller.write.mock.calls.length]).toEqual([1, 2])
+    outcomes = [tooLong]
+    caller.write.mockImplementation(() => {
+      throw new Error('fetch failed')
+    })
+    expect(await caller.text(draftEmail, { subject: 'Words' })).toMatch(
+      /limit 1500\) and the AI model is not available/,
+    )
   })
 })
 

@@ -7,6 +7,7 @@ import {
 } from '#main/model-client'
 import { createLogger } from '#main/node'
 import { mailtoEncodedLength, stripMarkdownForPlainText } from '#shared/email'
+import { messageOf } from '#shared/lib'
 import { MAX_MAILTO_BODY_ENCODED_CHARS as LIMIT } from '#shared/limits'
 import { MAX_NEW_TOKENS } from '#shared/models'
 
@@ -24,7 +25,14 @@ const shorteningPrompt = (reduction: number): string =>
 
 /** Has the model shorten a letter until it fits into a link. Fails with a text that tells what to do instead. */
 export const fitBodyToMailtoLimit = async (model: GenerationClient, body: string): Promise<string> => {
-  if (mailtoEncodedLength(body) <= LIMIT) return body
+  const whole = mailtoEncodedLength(body)
+  if (whole <= LIMIT) return body
+  const unavailable = (error: unknown): never => {
+    logger.error('draft_email could not shorten the body:', messageOf(error))
+    throw new Error(
+      `The email body is too long for a mailto draft (${whole} encoded characters; limit ${LIMIT}) and the AI model is not available to shorten it. Do NOT retry — tell the user the content is too long to draft as an email.`,
+    )
+  }
   if ((await countTokens(model, body)) > getSummarizeInputBudget(model, SUMMARIZE_MAX_INPUT_TOKENS))
     throw new Error(
       `The email body is far too long to shorten automatically (${body.length} characters). Summarize the source down to a short email first with summarize_text (mode: "condense"), then call draft_email once with that result. Do not call draft_email again with this content.`,
@@ -40,7 +48,7 @@ export const fitBodyToMailtoLimit = async (model: GenerationClient, body: string
       Math.max(LEAST_TOKENS, Math.ceil(tokensThatFit * TOKEN_MARGIN)),
     )
     const request = { prompt: text, systemPrompt, genConfig: { maxNewTokens }, callbacks: {} }
-    const { text: answer, stats } = await model.generate(request)
+    const { text: answer, stats } = await model.generate(request).catch(unavailable)
     const shorter = stripMarkdownForPlainText(answer)
     // An answer that reached its longest length has lost its end, and with it perhaps the name below the letter.
     const isWhole = (stats?.generatedTokens ?? 0) < maxNewTokens
