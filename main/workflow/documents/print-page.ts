@@ -29,7 +29,9 @@ export const printPage = async (html: string, signal: AbortSignal): Promise<Uint
   try {
     window.webContents.setWindowOpenHandler(() => ({ action: 'deny' }))
     const file = join(folder, 'document.html')
-    await writeFile(file, html, { mode: 0o600 })
+    // Otherwise every cell would be told to the programs by which people use the screen, which can't see this window.
+    const page = hasStructure ? html : html.replace('<body>', '<body inert>')
+    await writeFile(file, page, { mode: 0o600 })
     const limit = AbortSignal.any([signal, timeLimit(LIMIT_MS)])
     const print = async () => {
       await window.loadFile(file)
