@@ -22,8 +22,10 @@ test('the clipboard is shared with other programs, whoever wrote it', async () =
     await clipboard.writeText('wörld 😀')
     await window.webContents.executeJavaScript(`${area}.focus(); void document.execCommand('paste')`)
     seen.push(await window.webContents.executeJavaScript('navigator.clipboard.readText()'))
+    // Only what people do may copy something.
     await window.webContents.executeJavaScript(
       `${area}.value = 'x'.repeat(1_000_000) + 'end'; ${area}.select(); void document.execCommand('copy')`,
+      true,
     )
     // The browser tells its page that it has copied before it has.
     while ((await clipboard.readText()).length < 100) await new Promise((resolve) => setTimeout(resolve, 10))
