@@ -141,6 +141,15 @@ const begins = async (requestId: string, more: Partial<WorkflowStartRequest> = {
   return sent('start').at(-1)?.run
 }
 
+test('a table comes with an answer that does not name it', async () => {
+  await begins('a')
+  const table = { id: 's1', kind: 'observed', label: 'Rows', text: '| Li |', createdAt: 0 } as const
+  useTool('a', 'analyze_table', { contentItems: [table] })
+  useTool('a', 'respond_to_user', { consumedContentIds: ['s1'] })
+  const steps = toldOf('steps') as { changed: readonly unknown[] }[]
+  expect(steps.at(-1)?.changed).toMatchObject([{ producedContent: '| Li |' }])
+})
+
 test('a goal gets its answer, and is kept with all its steps', async () => {
   await begins('a', { displayGoal: 'List my files', goal: 'List my files\n\nAttached: x' })
   expect(toldOf('active-session')).toMatchObject([{ isRunning: true, goal: 'List my files' }])

@@ -99,6 +99,10 @@ export class RunSteps {
         status: update.isFailed ? 'failed' : 'success',
         // The person changed them before they agreed.
         ...(message !== undefined && { toolArgs: readArguments(message) }),
+        // A table comes with the answer also when the model doesn't name it.
+        ...(update.toolName === REPLY_TOOL && {
+          producedContent: this.#resolveRecords(update.consumedContentIds?.join(' ')),
+        }),
       })
     } else if (isOneOfStatuses(WORKFLOW_BLOCK_STATUSES, status)) {
       const blockParams = readJson(message)
