@@ -1,6 +1,7 @@
 import { createReadStream } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { Readable } from 'node:stream'
+import { setImmediate } from 'node:timers/promises'
 import type { BrowserWindow, BrowserWindowConstructorOptions, Session } from 'electron'
 import { createLogger } from '#main/node'
 import { type Clock, createUUID, messageOf, systemClock } from '#shared/lib'
@@ -47,14 +48,17 @@ interface DecoderParts {
   readonly clock?: Clock
 }
 
-const floatsOf = (pieces: readonly Uint8Array[]): Float32Array => {
-  const bytes = Buffer.concat(pieces)
-  const length = Math.floor(bytes.length / Float32Array.BYTES_PER_ELEMENT)
-  // Small ones share their memory with others, where numbers may begin nowhere.
-  const isAligned = bytes.byteOffset % Float32Array.BYTES_PER_ELEMENT === 0
-  return isAligned
-    ? new Float32Array(bytes.buffer, bytes.byteOffset, length)
-    : new Float32Array(Uint8Array.from(bytes).buffer, 0, length)
+/** Joins the pieces, one at a time: hours of sound in one go would hold up everything else. */
+const floatsOf = async (pieces: Uint8Array[]): Promise<Float32Array> => {
+  const bytes = new Uint8Array(pieces.reduce((length, piece) => length + piece.length, 0))
+  let end = 0
+  // Two hours are half a gigabyte, which nobody needs twice.
+  for (let piece = pieces.shift(); piece; piece = pieces.shift()) {
+    bytes.set(piece, end)
+    end += piece.length
+    await setImmediate()
+  }
+  return new Float32Array(bytes.buffer, 0, Math.floor(end / Float32Array.BYTES_PER_ELEMENT))
 }
 
 const explain = (error: string): MediaDecodeError => {
@@ -106,8 +110,7 @@ export class MediaDecoder {
     if (!job.format) throw new MediaDecodeError('failed', 'The decoder finished without producing audio')
 
     const { sampleRate, channelCount } = job.format
-    // Two hours are half a gigabyte, which nobody needs twice.
-    const samples = floatsOf(job.pieces.splice(0))
+    const samples = await floatsOf(job.pieces)
     const durationSeconds = samples.length / sampleRate
     const took = Math.round(performance.now() - began)
     logger.info(`decoded ${durationSeconds.toFixed(1)}s (${channelCount} ch) in ${took} ms`)
@@ -118,7 +121,7 @@ export class MediaDecoder {
       durationSeconds,
       ...(first &&
         second && {
-          channelEnvelopes: [floatsOf([first]), floatsOf([second])],
+          channelEnvelopes: [await floatsOf([first]), await floatsOf([second])],
           envelopeFrameSeconds: ENVELOPE_FRAME_SECONDS,
         }),
     }
