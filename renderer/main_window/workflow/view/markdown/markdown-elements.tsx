@@ -101,7 +101,7 @@ const Wide = styled.div`
   }
 
   :is(th, td) {
-    overflow-wrap: normal;
+    overflow-wrap: break-word;
     word-break: normal;
   }
 `
