@@ -89,7 +89,7 @@ const Code = ({ className = '', children }: ComponentProps<'code'>) => (
   </code>
 )
 
-/** Wide tables scroll by themselves, and no word in them is broken. */
+/** Wide tables scroll by themselves. A word in them is broken only when a column has no room for it. */
 const Wide = styled.div`
   max-width: 100%;
   margin-bottom: 0.5rem;
