@@ -70,6 +70,9 @@ describe('other programs', () => {
 
     main.emit('accessibility-app-change', { currentApp: app('Norvanta'), previousApp: app('Writer') })
     expect(useCurrentDeviceStore.getState()).toMatchObject({ currentApp: 'Norvanta', previousApp: 'Writer' })
+    main.emit('accessibility-view-change', { currentApp: { ...app('Norvanta'), name: 'Norvanta Browser' } })
+    main.emit('accessibility-view-change', { currentApp: app('Norvanta') })
+    expect(useCurrentDeviceStore.getState().previousApp).toBe('Norvanta Browser')
 
     workWith('console')
     rerender()

@@ -5,7 +5,12 @@ import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/device
 import { macPrivacyPaneNameKey } from '#renderer/controls/permissions'
 import { invokeFromRenderer, onRendererEvent, pageValues, sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
-import type { AccessibilityApp, AccessibilityStatus, ClickResult } from '#shared/accessibility'
+import {
+  type AccessibilityApp,
+  type AccessibilityStatus,
+  type ClickResult,
+  isNorvanta,
+} from '#shared/accessibility'
 import { i18n, withDigits } from '#shared/localization'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
@@ -15,10 +20,16 @@ const isPlatformSupportedRef: { current: boolean | null } = { current: null }
 const showError = (message: string) => useAlertsStore.getState().showError(message)
 const showWarning = (message: string) => useAlertsStore.getState().showWarning(message)
 
-const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp | null = null) =>
+/** People work in the in-app browser as in any program, which counts when they come from there to the panel. */
+const isInAppBrowser = ({ appName, name }: AccessibilityApp): boolean =>
+  isNorvanta(appName) && name === i18n.t('common:workspace.browser.windowTitle')
+
+const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp | null = null) => {
+  const workplace = current && isInAppBrowser(current) ? current.name : previous?.appName
   useCurrentDeviceStore
     .getState()
-    .updateAppTracking(current?.appName, previous?.appName, current?.domain || undefined)
+    .updateAppTracking(current?.appName, workplace, current?.domain || undefined)
+}
 
 /** Clicks what has this name, or the thing that bears this number. */
 const clickByName = (name: string) => {
@@ -83,9 +94,10 @@ const followMainProcess = () => {
     onRendererEvent('accessibility-app-change', ({ currentApp, previousApp }) =>
       followApp(currentApp, previousApp),
     ),
-    onRendererEvent('accessibility-view-change', ({ currentApp }) =>
-      useCurrentDeviceStore.getState().setCurrentDomain(currentApp.domain || undefined),
-    ),
+    onRendererEvent('accessibility-view-change', ({ currentApp }) => {
+      if (isInAppBrowser(currentApp)) followApp(currentApp)
+      else useCurrentDeviceStore.getState().setCurrentDomain(currentApp.domain || undefined)
+    }),
     onRendererEvent('accessibility-status', followStatus),
   ]
   return () => {
