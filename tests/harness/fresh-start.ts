@@ -8,6 +8,8 @@ import { forgetListeners } from '../../main/shell/testing/electron.ts'
 import { restoreStores } from './stores.ts'
 
 const hasPage = typeof document !== 'undefined'
+/** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */
+const styles = hasPage ? [...document.head.querySelectorAll('style')] : []
 const library = hasPage ? await import('@testing-library/react') : undefined
 library?.configure({ asyncUtilTimeout: 15_000 })
 
@@ -40,6 +42,7 @@ afterAll(() => {
   library?.cleanup()
   if (hasPage) {
     document.body.replaceChildren()
+    document.head.append(...styles.filter(({ isConnected }) => !isConnected))
     localStorage.clear()
     sessionStorage.clear()
   }
