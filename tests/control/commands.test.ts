@@ -159,6 +159,9 @@ test('Programs open, come to the front and close by what people call them', asyn
 })
 
 test('The profile follows the program in front, until somebody asks for one by name', async () => {
+  // While Norvanta starts, its own windows still come to the front.
+  await (await norvanta.window()).getByRole('heading', { name: /Workspace/ }).waitFor()
+  await (await norvanta.window('/overlay/')).getByRole('button', { name: 'Expand' }).waitFor()
   await makeProfile('Terminal work', { macros: [], associatedPrograms: ['XTerm'] })
   await makeProfile('Questions', { macros: [], associatedPrograms: ['zenity'] })
   const device = await computer()
