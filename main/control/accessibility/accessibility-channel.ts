@@ -270,7 +270,6 @@ export class AccessibilityChannel {
     if (status.status === 'ready') {
       if (this.#typingAnchors.isTrackingWanted) this.#worker.postMessage({ type: 'start-input-tracking' })
       const currentApp = JSON.parse(status.message ?? 'null') as AccessibilityApp | null
-      console.log('DBG ready', Date.now(), status.message)
       this.#follow(currentApp)
       publish('accessibilityAppChange', { currentApp, previousApp: null })
     } else {
@@ -282,7 +281,6 @@ export class AccessibilityChannel {
   }
 
   #receiveEvent(event: WorkerEvent): void {
-    console.log('DBG event', Date.now(), JSON.stringify(event).slice(0, 200))
     const panel = this.#services.windows.panelWindow
     switch (event.type) {
       case 'click-response':

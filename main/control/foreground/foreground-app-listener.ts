@@ -30,7 +30,6 @@ export class ForegroundAppListener {
     const name = Object.hasOwn(APP_BUILD_MAPPINGS, key) ? (APP_BUILD_MAPPINGS[key] ?? key) : key
     if (name === this.#appName) return
     this.#appName = name
-    console.log('DBG tell', Date.now(), name, Boolean(this.#windows.mainWindow))
     sendToRenderer(this.#windows.mainWindow, 'foreground-app', name)
   }
 }
