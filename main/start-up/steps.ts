@@ -129,7 +129,7 @@ export const followPrograms: Step = (services) => {
   const { accessibility, apps, foregroundApp } = services
   subscribe('blurPanelNoReset', ({ appName }) => void focusProgram(services, appName))
   accessibility.initializeListeners()
-  const listen = () => foregroundApp.startListening()
+  const listen = () => foregroundApp.startListening(accessibility.currentApp)
   // Their names tell which profile belongs to the program in front; without them some still do.
   apps.loadInstalledAppNames().then(listen, listen)
 }

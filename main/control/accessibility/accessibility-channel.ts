@@ -148,6 +148,11 @@ export class AccessibilityChannel {
     return this.#worker.isReady
   }
 
+  /** The program in front, which may be Norvanta. */
+  get currentApp(): AccessibilityApp | null {
+    return this.#currentApp
+  }
+
   /** The program that the person works in, also while a window of ours is in front. */
   get lastUserApp(): AccessibilityApp | null {
     return this.#lastUserApp

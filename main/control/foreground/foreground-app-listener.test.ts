@@ -30,6 +30,6 @@ it('tells the main window each change of program once, by the name that people k
   expect(change(null, null, 'safari', 'constructor')).toEqual(['', 'safari', 'constructor'])
   listener.stopListening()
   expect(change('WINWORD.EXE')).toEqual([])
-  listener.startListening()
-  expect(change('constructor', 'WINWORD.EXE')).toEqual(['Word'])
+  listener.startListening({ name: 'A letter', appName: 'WINWORD.EXE', processId: 1 })
+  expect(change('WINWORD.EXE', 'constructor')).toEqual(['Word', 'constructor'])
 })

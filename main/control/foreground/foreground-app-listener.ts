@@ -1,4 +1,5 @@
 import { type MainWindow, sendToRenderer } from '#main/shell/ipc'
+import type { AccessibilityApp } from '#shared/accessibility'
 import { APP_BUILD_MAPPINGS, stripAppExtension } from '#shared/app-names'
 import { subscribe } from '#shared/events/main'
 
@@ -12,8 +13,10 @@ export class ForegroundAppListener {
     this.#windows = windows
   }
 
-  startListening(): void {
+  /** The program that is in front already was told before anybody listened. */
+  startListening(inFront?: AccessibilityApp | null): void {
     this.stopListening()
+    if (inFront) this.updateAppNameRef(inFront.appName)
     this.#unsubscribe = subscribe('accessibilityAppChange', ({ currentApp }) =>
       this.updateAppNameRef(currentApp?.appName ?? ''),
     )
