@@ -12,6 +12,8 @@ const windowKeys = [
  * Starts a screen, a window manager and a message bus that live exactly as long as this process: the shell
  * waits on a pipe that only we hold open, so they end even when we are killed, and they end with the shell
  * too. The bus learns the screen's name, or the accessibility buses of two screens would share one socket.
+ * The shell's own process id numbers the screen: where Xvfb picks the number itself, a screen that is just
+ * ending can delete the socket of a new one that took over its number.
  */
 const script = `
 exec 3>&1 1>&2
@@ -21,7 +23,7 @@ finish() { trap - EXIT; kill $wm $bus $x; wait; rm -r "$dir"; exit; }
 trap finish TERM EXIT
 mkfifo "$dir/number" "$dir/bus"
 tied=$(command -v setpriv) && tied="$tied --pdeathsig TERM"
-$tied Xvfb -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
+$tied Xvfb ":$((100 + $$ % 50000))" -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
 read -r number <"$dir/number" || exit
 export DISPLAY=":$number"
 $tied dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
