@@ -1,5 +1,6 @@
-/** Terms that the recogniser is always told about. */
 import { inOneLine } from '#shared/lib'
+
+/** Terms that the recogniser is always told about. */
 export const BUILT_IN_DICTATION_VOCABULARY: readonly string[] = ['Norvanta']
 
 /** Characters that the recogniser takes in; a term also costs the separator after it. */

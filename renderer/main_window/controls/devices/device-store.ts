@@ -1,6 +1,6 @@
 import { isEqual, pickBy } from 'es-toolkit'
 import { create } from 'zustand'
-import { cloud } from '#renderer/session'
+import { cloud, ListChanges } from '#renderer/session'
 import { ApiResult, type ResultError } from '#shared/cloud'
 import { StopAllOutputsCommand } from '#shared/commands'
 import {
@@ -118,6 +118,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
   let currentAppName = ''
   let isSwitchingOverridden = false
   const saves = initializeQueue()
+  const changes = new ListChanges<UserDevice>()
 
   const hold = (devices: readonly UserDevice[], virtualDeviceId = get().virtualDeviceId) =>
     set({ devices, virtualDeviceId, connectedDevices: connectedAmong(devices, virtualDeviceId) })
@@ -152,25 +153,26 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       set({ isInitialized: true })
     },
 
-    async initializeFromRemote(computerName, hardwareId, platform) {
-      const { devices: client } = cloud()
-      const [registered, listed] = await Promise.all([
-        client.registerDesktop({ name: computerName, hardwareId, platform }),
-        client.getDevices(),
-      ])
-      const failure = [registered, listed].find(({ resultType }) => resultType !== 'Ok')
-      set({ errors: failure?.errors ?? [] })
-      if (registered.resultType === 'Ok' && registered.data) {
-        const { device, token } = registered.data
-        // The list may be from the moment before this computer came into it, or missing.
-        const others = listed.data ?? (await readDeviceCopies()).devices
-        await writeDeviceToken(token)
-        keep(withDevice(others, device), device.id)
-        set({ virtualDeviceToken: token, isInitialized: true })
-        if (!failure) return ApiResult.Ok([...get().devices])
-      }
-      return failure ? { ...failure, data: undefined } : ApiResult.Unexpected()
-    },
+    initializeFromRemote: (computerName, hardwareId, platform) =>
+      changes.during(async (upToDate) => {
+        const { devices: client } = cloud()
+        const [registered, listed] = await Promise.all([
+          client.registerDesktop({ name: computerName, hardwareId, platform }),
+          client.getDevices(),
+        ])
+        const failure = [registered, listed].find(({ resultType }) => resultType !== 'Ok')
+        set({ errors: failure?.errors ?? [] })
+        if (registered.resultType === 'Ok' && registered.data) {
+          const { device, token } = registered.data
+          // The list may be from the moment before this computer came into it, or missing.
+          const others = listed.data ?? (await readDeviceCopies()).devices
+          await writeDeviceToken(token)
+          keep(upToDate(withDevice(others, device)), device.id)
+          set({ virtualDeviceToken: token, isInitialized: true })
+          if (!failure) return ApiResult.Ok([...get().devices])
+        }
+        return failure ? { ...failure, data: undefined } : ApiResult.Unexpected()
+      }),
 
     getLocalDevice: (id) => get().devices.find((device) => device.id === id),
     getDeviceName: (id) => {
@@ -178,8 +180,12 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       return held?.nameOverride || held?.device.name || ''
     },
     setDevices: (devices) => hold(devices),
-    updateLocalDevice: (device) => keep(withDevice(get().devices, device)),
+    updateLocalDevice(device) {
+      changes.note(device.id, device)
+      keep(withDevice(get().devices, device))
+    },
     removeLocalDevice(id) {
+      changes.note(id, null)
       keep(get().devices.filter((device) => device.id !== id))
       if (get().outputDeviceId === id) set({ outputDeviceId: null })
     },

@@ -64,6 +64,16 @@ test('a change that another window stores while the devices are read isn’t los
   expect(held().getLocalDevice('computer')?.ramMb).toBe(8192)
 })
 
+test('what the hub tells while the cloud is asked for the devices outlives its older answer', async () => {
+  cloud.answer(deviceEndpoints.getDevices, () => {
+    devices.updateLocalDevice(sampleDevice('phone', { nameOverride: 'New name' }))
+    devices.removeLocalDevice('tv')
+    return [sampleDevice('phone', { nameOverride: 'Old name' }), sampleDevice('tv')]
+  })
+  await devices.initializeFromRemote('Desk', 'hardware', 'Windows')
+  expect(held().devices.map(({ id }) => devices.getDeviceName(id))).toEqual(['New name', 'The computer'])
+})
+
 test('a computer that has just come into the account is kept though the list failed', async () => {
   cloud.answer(deviceEndpoints.getDevices, ApiResult.Unexpected())
   expect((await devices.initializeFromRemote('Desk', 'hardware', 'Windows')).resultType).toBe('Unexpected')

@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/alerts'
-import { cloud, readListCopy, writeCopy } from '#renderer/session'
+import { cloud, ListChanges, readListCopy, writeCopy } from '#renderer/session'
 import { ApiResult, type ProfileGenerationRequest, type ResultError } from '#shared/cloud'
 import type { DevicePlatform, ProfileShare, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
@@ -68,6 +68,7 @@ const nothing: ProfilesValues = {
 
 /** The user's profiles, and every profile that can be chosen. */
 export const useProfilesStore = create<ProfilesState>()((set, get) => {
+  const changes = new ListChanges<UserDeviceProfile>()
   const combine = (allProfiles: readonly UserDeviceProfile[]) => {
     const associatedProgramsList = associatedProgramsOf(allProfiles)
     set({
@@ -103,27 +104,36 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
   return {
     ...nothing,
 
-    async getProfiles() {
-      const result = await ask(cloud().profiles.getDeviceProfiles(), 'Error getting profiles')
-      if (result.resultType === 'Ok' && result.data) keep(result.data)
-      return result
-    },
+    getProfiles: () =>
+      changes.during(async (upToDate) => {
+        const result = await ask(cloud().profiles.getDeviceProfiles(), 'Error getting profiles')
+        if (result.resultType === 'Ok' && result.data) keep(upToDate(result.data))
+        return result
+      }),
     initializeFromStorage: () => hold(readListCopy<UserDeviceProfile>(DEVICE_PROFILES)),
     setDefaultProfiles: (defaults) => combine([...get().profiles, ...defaults]),
 
     addProfile(profile) {
       const { profiles, updateProfile } = get()
       if (profiles.some(({ id }) => id === profile.id)) updateProfile(profile)
-      else keep([...profiles, profile])
+      else {
+        changes.note(profile.id, profile)
+        keep([...profiles, profile])
+      }
     },
     updateProfile(profile) {
       const { profiles } = get()
       const held = profiles.find(({ id }) => id === profile.id)
+      if (!held) return
       // An answer may arrive after the news of what another device saved later.
-      if (held && Date.parse(held.modifiedDate ?? '') > Date.parse(profile.modifiedDate ?? '')) return
-      if (held && !isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
+      if (Date.parse(held.modifiedDate ?? '') > Date.parse(profile.modifiedDate ?? '')) return
+      changes.note(profile.id, profile)
+      if (!isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
     },
-    removeLocalProfile: (id) => keep(get().profiles.filter((profile) => profile.id !== id)),
+    removeLocalProfile(id) {
+      changes.note(id, null)
+      keep(get().profiles.filter((profile) => profile.id !== id))
+    },
     async deleteProfile(id, isSilent = false) {
       const deleted = get().profiles.find((profile) => profile.id === id)
       const success = isSilent ? undefined : 'common:profile.deleted'

@@ -124,6 +124,23 @@ test('whatever changes in a profile shows in the list of all', () => {
   expect(useProfilesStore.getState().allProfiles[0]?.platform).toBe('generic')
 })
 
+test('what changes while the cloud is asked for the profiles outlives its older answer', async () => {
+  const old = ['Games', 'Letters'].map((name) => sampleProfile(name))
+  for (const profile of old) own.addProfile(profile)
+  cloud.answer(profileEndpoints.getDeviceProfiles, () => {
+    own.updateProfile(sampleProfile('Games', { platform: 'generic' }))
+    own.removeLocalProfile('letters')
+    own.addProfile(sampleProfile('Mail'))
+    return old
+  })
+  await own.getProfiles()
+  const { profiles } = useProfilesStore.getState()
+  expect(profiles.map(({ id, platform }) => [id, platform])).toEqual([
+    ['games', 'generic'],
+    ['mail', undefined],
+  ])
+})
+
 test('deleting a profile tells the others once, and only when the cloud agreed', async () => {
   own.addProfile(sampleProfile('Games'))
   expect((await own.deleteProfile('games')).resultType).toBe('NoResponse')
