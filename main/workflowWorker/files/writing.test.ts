@@ -1,5 +1,14 @@
 import { execFileSync } from 'node:child_process'
-import { chmodSync, existsSync, lstatSync, readdirSync, readFileSync, statSync, symlinkSync } from 'node:fs'
+import {
+  chmodSync,
+  existsSync,
+  lstatSync,
+  readdirSync,
+  readFileSync,
+  readlinkSync,
+  statSync,
+  symlinkSync,
+} from 'node:fs'
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
@@ -147,6 +156,19 @@ describe('files and folders', () => {
     expect(contentOf('b/x')).toBe('b')
     await caller.text(copyPath, { source: 'a/x', destination: 'b', overwrite: true })
     expect(contentOf('b/x')).toBe('a')
+  })
+
+  it('keep their links to each other, as nothing may be left where they came from', async () => {
+    home.write('from/a', 'a')
+    symlinkSync('a', home.at('from/link'))
+    symlinkSync('from/a', home.at('alone'))
+    for (const overwrite of [false, true])
+      await caller.text(copyPath, { source: 'from', destination: 'to/', overwrite })
+    await caller.text(copyPath, { source: 'alone', destination: 'to/alone' })
+    expect(['to/from/link', 'to/alone'].map((link) => readlinkSync(home.at(link)))).toEqual([
+      'a',
+      home.at('from/a'),
+    ])
   })
 
   it('are copied whole or not at all', async () => {

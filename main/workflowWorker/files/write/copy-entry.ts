@@ -16,20 +16,27 @@ interface CopyOptions {
  * Copies a file or a folder. Until the copy is whole it stands under another name: when the disk is full or
  * somebody stops it, what was there before is still there.
  */
-export const copyEntry = async (source: string, target: string, options: CopyOptions): Promise<void> => {
+export const copyEntry = async (
+  source: string,
+  target: string,
+  options: CopyOptions,
+  isPart = false,
+): Promise<void> => {
   const { overwrite, filter = () => true, preserveTimestamps = false } = options
   const [entry, old] = await Promise.all([lstat(source), entryAt(target)])
   if (entry.isDirectory() && old && overwrite) {
     if (!old.isDirectory()) throw new Error(`"${target}" is a file, and a folder can't take its place.`)
     for (const name of await readdir(source)) {
       const inside = join(source, name)
-      if (filter(inside)) await copyEntry(inside, join(target, name), options)
+      if (filter(inside)) await copyEntry(inside, join(target, name), options, true)
     }
     return
   }
   const temporary = join(dirname(target), `.${randomUUID()}.tmp`)
   try {
-    await cp(source, temporary, { recursive: true, preserveTimestamps, filter })
+    // A link in a folder leads to its neighbour in the copy; one that is copied alone, to what it led to before.
+    const verbatimSymlinks = isPart || entry.isDirectory()
+    await cp(source, temporary, { recursive: true, preserveTimestamps, verbatimSymlinks, filter })
     if (!overwrite && (await entryAt(target)))
       throw new Error(`"${target}" was created by somebody else meanwhile.`)
     await rename(temporary, target)
