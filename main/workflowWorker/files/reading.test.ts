@@ -161,19 +161,22 @@ describe('searching', () => {
     expect(await caller.text(searchInFiles, { directory: path, pattern: 'x' })).toContain('No matches')
   })
 
-  test.each(['le', 'be'])('finds every line of a file with two bytes for each character: %s', async (order) => {
-    // The last line has the bytes of a line break across two characters.
-    const text = `\ufefferror\n${'nothing\n'.repeat(100_000)}error\nan error \u0a0a\u0100\u000b\u0a00`
-    const bytes = Buffer.from(text, 'utf16le')
-    const path = home.write('wide.log', order === 'le' ? bytes : bytes.swap16())
-    const found = await caller.text(searchInFiles, { directory: path, pattern: 'error' })
-    expect(found.split('\n').map((line) => /^.*:(\d+):/.exec(line)?.[1])).toEqual([
-      undefined,
-      '1',
-      '100002',
-      '100003',
-    ])
-  })
+  test.each(['le', 'be'])(
+    'finds every line of a file with two bytes for each character: %s',
+    async (order) => {
+      // The last line has the bytes of a line break across two characters.
+      const text = `\ufefferror\n${'nothing\n'.repeat(100_000)}error\nan error \u0a0a\u0100\u000b\u0a00`
+      const bytes = Buffer.from(text, 'utf16le')
+      const path = home.write('wide.log', order === 'le' ? bytes : bytes.swap16())
+      const found = await caller.text(searchInFiles, { directory: path, pattern: 'error' })
+      expect(found.split('\n').map((line) => /^.*:(\d+):/.exec(line)?.[1])).toEqual([
+        undefined,
+        '1',
+        '100002',
+        '100003',
+      ])
+    },
+  )
 
   it('answers to broken patterns', async () => {
     expect(await caller.text(searchInFiles, { pattern: '(', isRegex: true })).toBe(

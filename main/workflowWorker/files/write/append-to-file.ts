@@ -7,7 +7,6 @@ import { createDocument, runDocumentJob } from '../../documents/index.ts'
 import type { ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
-import { oneAtATime } from '../one-at-a-time.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
 import { statSafe } from '../user-files.ts'
 import { changeDocument } from './change-document.ts'
@@ -60,12 +59,10 @@ export const appendToFile = defineFileTool({
     const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
     if (!content) return 'Error: No content available to append.'
 
-    return oneAtATime(context, path, async () => {
-      const answer = format
-        ? await addToDocument(context, path, format, content)
-        : await addToText(context, path, content)
-      return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, target)}${answer}`
-    })
+    const answer = format
+      ? await addToDocument(context, path, format, content)
+      : await addToText(context, path, content)
+    return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, target)}${answer}`
   },
 })
 

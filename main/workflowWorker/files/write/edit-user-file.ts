@@ -8,7 +8,6 @@ import { runDocumentJob } from '../../documents/index.ts'
 import { flag, type ToolContext } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
-import { oneAtATime } from '../one-at-a-time.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { statSafe } from '../user-files.ts'
 import { changeDocument } from './change-document.ts'
@@ -33,14 +32,12 @@ export const editUserFile = defineFileTool({
         ? notFoundMessage('edit_user_file', filePath, found)
         : `Error: "${filePath}" does not exist or cannot be read. Use write_user_file to create it.`
     await files.assertAllowed(path, 'write')
-    return oneAtATime(context, path, async () => {
-      const format = detectFormat(path)
-      const edit = { find, replace, isEvery: replaceAll }
-      const answer = format
-        ? await editDocument(context, path, format, edit)
-        : await editText(context, path, edit)
-      return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, found)}${answer}`
-    })
+    const format = detectFormat(path)
+    const edit = { find, replace, isEvery: replaceAll }
+    const answer = format
+      ? await editDocument(context, path, format, edit)
+      : await editText(context, path, edit)
+    return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, found)}${answer}`
   },
 })
 
