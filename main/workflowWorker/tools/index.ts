@@ -4,4 +4,5 @@ export type { CallHost, CallNotes, ToolContext, ToolSettings } from './context.t
 export { reportsFailure } from './failures.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
 export { defineTool, type NeededConsent, type Tool, type ToolAnswer, type ToolRefusal } from './tool.ts'
+export { normalizeToolCallArgs } from './tool-names.ts'
 export { DesktopToolsService } from './tool-runner.ts'

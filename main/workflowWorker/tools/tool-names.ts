@@ -48,13 +48,14 @@ const isScreenRef = (value: unknown): boolean =>
 
 /**
  * Moves arguments whose names are written a little differently to where the tool looks for them. A control is
- * known by its value, whatever the name: a text without its field would go to wherever the cursor is.
+ * known by its value, whatever the name: a text without its field would go to wherever the cursor is. Null stands
+ * for an argument that was left out.
  */
 export const normalizeToolCallArgs = (
   args: Readonly<Record<string, unknown>>,
   keys: readonly string[],
 ): Readonly<Record<string, unknown>> => {
-  const moved = { ...args }
+  const moved = Object.fromEntries(Object.entries(args).filter(([, value]) => value !== null))
   for (const key of keys) {
     if (Object.hasOwn(moved, key)) continue
     const given = Object.keys(moved).find(

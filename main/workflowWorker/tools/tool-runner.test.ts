@@ -83,7 +83,7 @@ test('a step of another call is asked about like any other, and nothing of it is
     input: z.object({ keys: z.array(z.string()) }),
     run: async ({ keys }, { callTool }) => {
       const steps = []
-      for (const shortcut of keys) steps.push(await callTool('keyboard_shortcut', { shortcut }))
+      for (const shortcut of keys) steps.push(await callTool('keyboard_shortcut', { Shortcut: shortcut }))
       return steps.map(({ text, isFailed }) => `${isFailed}: ${text}`).join('\n')
     },
   })

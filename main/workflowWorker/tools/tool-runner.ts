@@ -81,9 +81,6 @@ const displayToolArgs = (args: Readonly<Record<string, unknown>>): string =>
       : value,
   )
 
-const withoutNulls = (args: Readonly<Record<string, unknown>>) =>
-  Object.fromEntries(Object.entries(args).filter(([, value]) => value !== null))
-
 /** Carries out what the model calls for in one run, and asks the person where that is needed. */
 export class DesktopToolsService {
   readonly #links: ToolRunnerLinks
@@ -135,8 +132,7 @@ export class DesktopToolsService {
     const repaired = calls.map((call): ToolCall => {
       const name = resolveAgentToolName(call.name, names) ?? call.name
       if (name !== call.name) logger.info(`resolved tool "${loggedName(call.name)}" -> "${name}"`)
-      const keys = Object.keys(this.#find(name)?.input.shape ?? {})
-      return { ...call, name, args: normalizeToolCallArgs(withoutNulls(call.args), keys) }
+      return { ...call, name, args: this.#repair(name, call.args) }
     })
     this.#turn = await this.#askFor(repaired)
     return this.#turn
@@ -187,6 +183,11 @@ export class DesktopToolsService {
     return this.#links.tools.find((tool) => tool.name === name)
   }
 
+  /** Arguments as the tool of that name looks for them. */
+  #repair(name: string, args: ToolCall['args']): ToolCall['args'] {
+    return normalizeToolCallArgs(args, Object.keys(this.#find(name)?.input.shape ?? {}))
+  }
+
   async #askFor(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
     const asked = calls.flatMap((call) => {
       const tool = this.#find(call.name)
@@ -225,7 +226,9 @@ export class DesktopToolsService {
       const decision = decisions[index]
       const edited = decision?.type === 'edit' && !shown && decision.editedAction.name === call.name
       this.#decisions.set(call.id, edited || decision?.type === 'approve' ? 'approve' : 'reject')
-      return edited ? { ...call, args: withoutNulls(decision.editedAction.args), isEdited: true } : call
+      return edited
+        ? { ...call, args: this.#repair(call.name, decision.editedAction.args), isEdited: true }
+        : call
     })
   }
 
@@ -285,7 +288,8 @@ export class DesktopToolsService {
       completedTools: this.#completed,
       tellProgress: (progress) =>
         this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
-      callTool: (inner, args) => this.#makeStep({ id: `${id}_${++steps}`, name: inner, args }, id, notes),
+      callTool: (inner, args) =>
+        this.#makeStep({ id: `${id}_${++steps}`, name: inner, args: this.#repair(inner, args) }, id, notes),
     }
   }
 

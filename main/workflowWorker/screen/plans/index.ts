@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { inOneLine } from '#shared/lib'
 import { defineTool, type ToolContext } from '../../tools/index.ts'
 import { UI_STEP_RETRY_MS } from '../capture.ts'
-import { openPageOnScreen, PlanRun } from './plan-run.ts'
+import { openAppInFront, openPageOnScreen, PlanRun } from './plan-run.ts'
 import { countPlanActions, uiPlanStepSchema } from './steps.ts'
 
 /** Nobody should have to wait longer for a plan that went wrong at its beginning. */
@@ -49,6 +49,7 @@ const uiStep = z.object({ tool: z.enum(UI_STEP_TOOLS), args: z.looseObject({}).o
 /** A control may come a moment later than the step that opens its window. */
 const runUiStep = async (context: ToolContext, { tool, args = {} }: z.infer<typeof uiStep>) => {
   const { callTool, screen } = context
+  if (tool === 'open_app') return openAppInFront(context, args)
   if (tool === 'open_webpage') return openPageOnScreen(context, args)
   const { changeCount } = screen
   const made = await callTool(tool, args)

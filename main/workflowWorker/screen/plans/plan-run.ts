@@ -55,6 +55,19 @@ export const openPageOnScreen = async (
   return opened
 }
 
+/** Opens a program into whose window the next steps go. They may not go on in the one before it. */
+export const openAppInFront = async (
+  { callTool }: ToolContext,
+  args: Readonly<Record<string, unknown>>,
+): Promise<Outcome> => {
+  const opened = await callTool('open_app', args)
+  return /not in front yet\.$/.test(opened.text) ? { ...opened, isFailed: true } : opened
+}
+
+/** A place alone names no field: its first control may be a button. */
+const fieldOf = (target: PlanTarget): PlanTarget =>
+  target.name || target.role || !(target.within || target.after) ? target : { ...target, role: 'field' }
+
 /** Takes the steps of one plan, each on the screen as it is then. */
 export class PlanRun {
   readonly #context: ToolContext
@@ -124,8 +137,10 @@ export class PlanRun {
   async #runPlanAction(step: PlanStep, itemLabel: string): Promise<Outcome> {
     const { screen, signal } = this.#context
     switch (step.do) {
-      case 'open_app':
-        return this.#use('open_app', { appName: step.app ?? '' })
+      case 'open_app': {
+        const args = { appName: step.app ?? '' }
+        return step.expect ? this.#use('open_app', args) : openAppInFront(this.#context, args)
+      }
       case 'open_webpage':
         return openPageOnScreen(this.#context, { url: step.url ?? '' })
       case 'press':
@@ -146,6 +161,7 @@ export class PlanRun {
   }
 
   async #click(target: PlanTarget): Promise<Outcome> {
+    if (!hasTarget(target)) return failure('it names no control. Give a name, a role or a ref.')
     const found = await this.#resolvePlanTarget(target)
     if ('error' in found) return failure(found.error)
     const clicked = await this.#use('click_element', { ref: found.target.ref })
@@ -155,7 +171,7 @@ export class PlanRun {
   }
 
   async #type(step: PlanStep): Promise<Outcome> {
-    const target = planTarget(step)
+    const target = fieldOf(planTarget(step))
     const found = hasTarget(target) ? await this.#resolvePlanTarget(target) : null
     if (found && 'error' in found) return failure(found.error)
     const typed = await this.#use('type_text', {
@@ -169,7 +185,8 @@ export class PlanRun {
 
   async #runPlanForEach(step: PlanStep, label: string): Promise<string | null> {
     const name = `step ${label} (${describePlanStep(step)})`
-    const target = planTarget(step)
+    const { ref, ...target } = planTarget(step)
+    if (ref && !hasTarget(target)) return `${name} failed: ${ref} is one control. Say the role of all.`
     for (let item = 1; item <= limitOf(step); item++) {
       this.#context.signal.throwIfAborted()
       const found = await this.#resolvePlanTarget({ ...target, role: target.role || 'item', nth: item })

@@ -141,7 +141,31 @@ describe('a plan', () => {
     expect(await run({ do: 'type', ref: 'e99', text: 'Ada' })).toContain('there is no e99 on the screen')
   })
 
+  it('types only where it was told to', async () => {
+    const look = screenTools.find(({ name }) => name === 'get_all_interactive_elements')
+    if (look) await caller.text(look, {})
+    await run(
+      { do: 'type', after: 'File', text: 'Ada' },
+      forEach({ within: 'Messages', limit: 1 }, { do: 'type', field: '[e4]', name: null, text: 'Bob' }),
+    )
+    expect(pressed).toEqual(['focus Search', 'Ada', 'One', 'focus Search', 'Bob'])
+  })
+
   it.each([
+    { do: 'open_app', app: 'Word' },
+    { tool: 'open_app', args: { appName: 'Word' } },
+  ])('types nothing into the program before while %j takes its time', async (step) => {
+    Object.assign(caller.host, { 'open-app': () => true })
+    const name = 'do' in step ? 'run_ui_plan' : 'run_ui_steps'
+    const type = { do: 'type', tool: 'type_text', text: 'Ada', args: { text: 'Ada' } }
+    const tool = screenTools.find((one) => one.name === name)
+    expect(tool && (await caller.text(tool, { steps: [step, type] }))).toContain('not in front yet')
+    expect(pressed).toEqual([])
+  })
+
+  it.each([
+    [{ do: 'click', label: 'Reply' }, 'step 2 (click control) failed: Error: it names no control'],
+    [{ do: 'for_each', ref: 'e2' }, 'failed: e2 is one control'],
     [{ do: 'click', name: 'Drafts' }, 'step 2 (click control "Drafts") failed: Error: no control "Drafts"'],
     [{ do: 'click', name: 'Send later' }, 'Clicking "Send later" is disabled'],
     [{ do: 'wait', expect: { title: 'Compose' } }, 'ran, but the window is "Mail", not "Compose".'],

@@ -1,4 +1,6 @@
 import { z } from 'zod'
+import { isRecord } from '#shared/lib'
+import { normalizeToolCallArgs } from '../../tools/index.ts'
 
 export const UI_PLAN_ACTIONS = ['open_app', 'open_webpage', 'click', 'type', 'press', 'read', 'wait'] as const
 
@@ -43,12 +45,20 @@ const fields = {
     .describe(descriptions.expect),
 }
 
-/** Told as any object: the model has read its fields just before. */
+/** A control whose field has a slightly wrong name mustn't get lost: the step would go to another one. */
+const repaired = (step: unknown): unknown =>
+  isRecord(step) ? normalizeToolCallArgs(step, Object.keys(fields)) : step
+
+/**
+ * A step inside a for_each. It takes the same fields as any other step, but the model isn't told them a second time:
+ * every request carries this description, and it is long.
+ */
 const innerStep = z
   .looseObject({ do: z.enum(UI_PLAN_ACTIONS) })
+  .transform(repaired)
   .pipe(z.object({ do: z.enum(UI_PLAN_ACTIONS), ...fields }))
 
-export const uiPlanStepSchema = z.object({
+const step = z.object({
   do: z.enum([...UI_PLAN_ACTIONS, 'for_each']),
   ...fields,
   limit: z.coerce
@@ -61,6 +71,8 @@ export const uiPlanStepSchema = z.object({
   // biome-ignore lint/suspicious/noThenProperty: A list is never taken for a promise.
   then: z.array(innerStep).max(10).optional().describe('for_each: the steps to run while each item is open'),
 })
+
+export const uiPlanStepSchema = z.preprocess(repaired, step)
 
 export type PlanStep = z.infer<typeof uiPlanStepSchema>
 export type Expectation = NonNullable<PlanStep['expect']>
@@ -86,8 +98,8 @@ export const planTarget = ({
   after,
 })
 
-export const hasTarget = ({ ref, name, role, within }: PlanTarget): boolean =>
-  Boolean(ref || name || role || within)
+export const hasTarget = ({ ref, name, role, within, after }: PlanTarget): boolean =>
+  Boolean(ref || name || role || within || after)
 
 export const limitOf = ({ limit = DEFAULT_LIMIT }: PlanStep): number => limit
 
