@@ -175,6 +175,8 @@ export interface WorkflowActiveSession {
   readonly sessionId: string | null
   readonly isRunning: boolean
   readonly goal?: string
+  /** When the assistant was given it, in milliseconds since 1970. */
+  readonly startedAt?: number
   readonly attachments?: readonly Attachment[]
   readonly context?: WorkflowDisplayContext
 }

@@ -162,6 +162,7 @@ export class WorkflowRun {
       sessionId: this.#session?.id ?? null,
       isRunning: true,
       goal: displayGoal ?? goal,
+      startedAt: Math.floor(this.#beganAt),
       ...(attachments?.length && { attachments }),
       ...(displayContext && { context: displayContext }),
     }
@@ -175,12 +176,12 @@ export class WorkflowRun {
   begin(former: Conversation): void {
     const { tell, holdModel, startSession, now } = this.#parts
     this.#former = former
+    this.#beganAt = now()
     this.#steps = new RunSteps(former)
     this.#session = former.session
       ? buildContinuationSession(former.session, this.request)
       : startSession(this.request)
     this.#letGoOfModel = holdModel()
-    this.#beganAt = now()
     this.#modelName = this.#parts.modelName()
     tell(this.id, 'workflow-active-session', this.activeSession)
     this.tellStatus({ status: 'planning' })

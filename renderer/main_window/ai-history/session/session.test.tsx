@@ -103,3 +103,16 @@ test('a run of another conversation leaves the page as it is, and a text waits u
   await act(async () => fireEvent.keyDown(field, { key: 'Enter' }))
   expect([started(), field.value]).toEqual([[], 'And by month'])
 })
+
+test('a follow-up that never began is told as failed, also when the same was asked before', async () => {
+  const field = screen.getByRole('textbox', { name: 'Continue' })
+  fireEvent.change(field, { target: { value: 'Sort the invoices' } })
+  fireEvent.keyDown(field, { key: 'Enter' })
+  await waitFor(() => expect(started()).toHaveLength(1))
+  act(() => tell('failed', { errorCode: 'MODEL_LOAD_FAILED' }))
+  expect(screen.getAllByText('Sort the invoices')).toHaveLength(2)
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }))
+  await waitFor(() =>
+    expect(started()[1]).toMatchObject({ displayGoal: 'Sort the invoices', continueFromSessionId: 'chat' }),
+  )
+})

@@ -4,10 +4,9 @@ import { useIsRunOpen } from '#renderer/workflow/thread'
 /** Whether the run that is told of belongs to the session, and whether it goes on. */
 export const useSessionRun = (sessionId: string): { isOwn: boolean; isLive: boolean } => {
   const activeSessionId = useWorkflowStore((state) => state.activeSessionId)
-  const wanted = useWorkflowStore((state) => state.currentUserInput?.continueFromSessionId)
-  const isStarting = useWorkflowStore((state) => state.isWorkflowStarting)
+  // Of a run that begins elsewhere nobody knows yet where it belongs.
+  const isKnown = useWorkflowStore((state) => state.currentUserInput !== null)
   const isAtWork = useIsRunOpen()
-  // Until the main process has taken it up, only this window knows where a run belongs.
-  const isOwn = isStarting && wanted ? wanted === sessionId : activeSessionId === sessionId
+  const isOwn = isKnown && activeSessionId === sessionId
   return { isOwn, isLive: isOwn && isAtWork }
 }

@@ -9,16 +9,19 @@ import { useSessionRun } from './use-session-run.ts'
 /** What was asked for and done, turn by turn, with the run that goes on now at its end. */
 export const WorkflowTimeline = ({ session }: { session: AiHistorySession }) => {
   const { isOwn, isLive } = useSessionRun(session.id)
-  const goal = useWorkflowStore((state) => state.currentUserInput?.goal)
+  const { goal, timestamp = 0 } = useWorkflowStore((state) => state.currentUserInput) ?? {}
   const hasSucceeded = useWorkflowStore((state) => state.status.status === 'completed')
   const stored = restorePanelHistoryTurns(session)
   const last = stored.at(-1)
-  // A run that has done something is stored before it ends.
-  const isStored = last !== undefined && last.prompt === goal
+  // A run that has done something is stored before it ends. The same may have been asked and answered before.
+  const isStored = last?.prompt === goal && (!last?.reply || last.timestamp >= timestamp)
   const showsRun = isOwn && goal !== undefined && (isLive || (!hasSucceeded && !isStored))
   const turns = showsRun && isStored ? stored.slice(0, -1) : stored
   const retry = async () => {
-    if (last) await startWorkflowFromHistorySession(session.id, last.prompt, null, last.attachments)
+    if (!last) return
+    const { prompt, context, attachments } = last
+    const about = context ? { source: context.source, customText: context.text } : null
+    await startWorkflowFromHistorySession(session.id, prompt, about, attachments)
   }
   return (
     <>

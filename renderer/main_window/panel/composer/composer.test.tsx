@@ -196,6 +196,12 @@ test('files that are chosen or dropped go along with one goal', async () => {
   await screen.findByRole('button', { name: '1 file, 1 folder · XLSX' })
   await screen.findByText(/^The attached item is outside your AI workspace folder/)
 
+  // Nothing takes them as long as this computer isn't known.
+  act(() => useDeviceStore.setState({ devices: [] }))
+  write('Compare them')
+  await act(async () => undefined)
+  expect(useDesktopPanelStore.getState().composerDraft.attachments).toHaveLength(2)
+  act(() => useDeviceStore.setState({ devices: [sampleDevice('computer')] }))
   write('Compare them')
   await waitFor(() => expect(main.sent.map(({ channel }) => channel)).toContain('workflow-start'))
   const started = main.sent.find(({ channel }) => channel === 'workflow-start')?.args[0]

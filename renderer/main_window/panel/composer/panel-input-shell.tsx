@@ -136,7 +136,7 @@ export const PanelInputShell = () => {
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
     const isStarted = await submitMode(panelMode, written, context, attachments)
-    if (takesFiles) removeAll()
+    if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }
 

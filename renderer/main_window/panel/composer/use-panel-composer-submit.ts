@@ -42,12 +42,11 @@ const startRun = (
   context: PanelContextValue | null,
   attachments: readonly PanelAttachment[],
 ) => {
-  const { continueFromSession, setContinueFromSession, setActiveTabIndex } = useDesktopPanelStore.getState()
+  const { continueFromSession, setActiveTabIndex } = useDesktopPanelStore.getState()
   // People see there what is done for them, and what it waits for.
   setActiveTabIndex(2)
   if (!continueFromSession)
     return startWorkflowFromGoal(text, context, attachments, { copyFallback: 'selfBlur' })
-  setContinueFromSession(null)
   return startWorkflowFromHistorySession(continueFromSession.id, text, context, attachments, 'selfBlur')
 }
 

@@ -67,13 +67,14 @@ export const resolveContext = async (
   target: 'inference' | 'workflow',
   { copyFallback = 'none' }: { readonly copyFallback?: CopyFallback } = {},
 ): Promise<ResolvedContext> => {
-  if (context?.source === 'clipboard' && target === 'workflow') return readForWorkflow()
+  const known = context?.customText?.trim()
+  if (!known && context?.source === 'clipboard' && target === 'workflow') return readForWorkflow()
   const read = {
-    other: () => context?.customText?.trim(),
+    other: () => null,
     clipboard: readClipboard,
     highlighted: () => readSelection(copyFallback),
   }
-  return { text: (context && (await read[context.source]())) || null, attachments: [] }
+  return { text: known || (context && (await read[context.source]())) || null, attachments: [] }
 }
 
 /** Each path once; what was there stays in its place. */

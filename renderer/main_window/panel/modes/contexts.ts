@@ -16,7 +16,7 @@ export const CONTEXT_SOURCES = [
 
 export interface PanelContextValue {
   readonly source: (typeof CONTEXT_SOURCES)[number]['id']
-  /** What was written, for "other". */
+  /** What was written, for "other", or what was read when it was used before. */
   readonly customText?: string
 }
 

@@ -50,6 +50,8 @@ interface DesktopPanelValues {
   panelMode: PanelMode
   /** What stands in the composer. It waits here while the panel is collapsed. */
   composerText: string
+  /** What is being written below a result. It waits here while another tab is open. */
+  followUpText: string
   panelContext: PanelContextValue | null
   composerDraft: ComposerDraft
   /** Decides whose results are shown. */
@@ -94,6 +96,7 @@ export interface DesktopPanelState extends DesktopPanelValues {
 
   setPanelMode: Setter<'panelMode'>
   setComposerText: Setter<'composerText'>
+  setFollowUpText: Setter<'followUpText'>
   setPanelContext: Setter<'panelContext'>
   setComposerDraft: Setter<'composerDraft'>
   setLastSubmittedPanelMode: Setter<'lastSubmittedPanelMode'>
@@ -141,6 +144,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
 
   panelMode: DEFAULT_PANEL_MODE,
   composerText: '',
+  followUpText: '',
   panelContext: null,
   composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
   lastSubmittedPanelMode: { mode: DEFAULT_PANEL_MODE, prompt: '' },
@@ -184,6 +188,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
 
   setPanelMode: (panelMode) => set({ panelMode }),
   setComposerText: (composerText) => set({ composerText }),
+  setFollowUpText: (followUpText) => set({ followUpText }),
   setPanelContext: (panelContext) => set({ panelContext }),
   setComposerDraft: (composerDraft) => set({ composerDraft }),
   setLastSubmittedPanelMode: (lastSubmittedPanelMode) => set({ lastSubmittedPanelMode }),

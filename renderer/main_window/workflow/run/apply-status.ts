@@ -12,6 +12,7 @@ import {
   type WorkflowStatusUpdate,
 } from '#shared/workflow'
 import { findOwnComputer } from './own-computer.ts'
+import { leaveTurn } from './thread.ts'
 
 /** Ids that windows give to what they ask of the worker beside runs. */
 export const WARM_UP_ID = 'workflow_warm_'
@@ -57,6 +58,7 @@ export const applyWorkflowStatus = (
   if (isShown && isOneOfStatuses(WORKFLOW_TERMINAL_STATUSES, shown.status)) return
 
   const { status } = update
+  if (!isShown && status === 'initializing') leaveTurn()
   const isRunning = isOneOfStatuses(WORKFLOW_RUNNING_STATUSES, status)
   useWorkflowStore.setState({
     status: asShown(update),

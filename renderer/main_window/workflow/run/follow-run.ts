@@ -13,7 +13,7 @@ import {
   type WorkflowStepsUpdate,
 } from '#shared/workflow'
 import { applyWorkflowStatus } from './apply-status.ts'
-import { archiveTurn } from './thread.ts'
+import { archiveTurn, leavePastChat } from './thread.ts'
 
 const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
   const { downloadState, setDownloadState } = useWorkflowStore.getState()
@@ -32,11 +32,18 @@ const applySteps = async ({ count, changed }: WorkflowStepsUpdate) => {
 }
 
 /** What somebody asked for in another window, on another device, or here before the window was lost. */
-const showGoal = ({ goal = '', attachments = [], context }: WorkflowActiveSession, timestamp: number) => {
+const showGoal = ({ sessionId, goal = '', startedAt, attachments = [], context }: WorkflowActiveSession) => {
   if (!goal.trim()) return
+  leavePastChat()
   useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: goal.trim() })
   useWorkflowStore.setState({
-    currentUserInput: { goal: goal.trim(), continuation: true, timestamp, ...(context && { context }) },
+    currentUserInput: {
+      goal: goal.trim(),
+      continuation: true,
+      ...(sessionId && { continueFromSessionId: sessionId }),
+      timestamp: startedAt ?? Date.now(),
+      ...(context && { context }),
+    },
     currentAttachments: attachments,
   })
 }
@@ -48,7 +55,7 @@ const beginSession = (session: WorkflowActiveSession) => {
   if (!isWorkflowStarting) {
     if (isKnown) archiveTurn()
     else clearPanelHistoryTurns()
-    showGoal(session, Date.now())
+    showGoal(session)
   }
   // The session that was to be continued is gone, and the conversation is a new one.
   else if (currentUserInput?.continueFromSessionId && !isKnown) clearPanelHistoryTurns()
@@ -75,8 +82,7 @@ const adoptState = ({ status, steps, question, toolApproval, activeSession, isRe
   store.setPendingQuestion(question)
   store.setPendingToolApproval(toolApproval)
   if (!activeSession) return
-  const [first] = steps.filter(({ restored }) => !restored)
-  showGoal(activeSession, first?.timestamp ?? status.timestamp)
+  showGoal(activeSession)
   store.setActiveSession(activeSession.sessionId, activeSession.isRunning)
 }
 

@@ -177,6 +177,58 @@ test('a conversation keeps its earlier turns, and a second try takes the place o
   expect(store()).toMatchObject({ panelHistoryTurns: [], steps: [], originalUserInput: 'Something else' })
 })
 
+test('an answer without a step stays with its question when the conversation goes on', async () => {
+  await startWorkflowFromGoal('What is 6 times 7?')
+  finish('chat')
+  await startWorkflowContinuation('And 6 times 8?')
+  expect(store().panelHistoryTurns).toMatchObject([{ prompt: 'What is 6 times 7?', reply: 'Done.' }])
+})
+
+test('a second try is about the text that was marked at the first', async () => {
+  selected = () => '42'
+  await startWorkflowFromGoal('Explain', { source: 'highlighted' })
+  tell('failed')
+  selected = () => null
+  await retryLastWorkflow()
+  expect(requests()[1]).toMatchObject({ goal: requests()[0]?.goal, retry: true })
+})
+
+test('what fails elsewhere is tried again, not what was asked for here before', async () => {
+  await startWorkflowFromGoal('Write to everybody')
+  finish('chat', step(0))
+  tell('initializing', { requestId: 'elsewhere' })
+  // Nobody knows yet what it is about.
+  await retryLastWorkflow()
+  expect(requests()).toHaveLength(1)
+  tellSession('other', true, 'List my files')
+  tell('failed', { requestId: 'elsewhere' })
+  await retryLastWorkflow()
+  expect(requests()[1]).toMatchObject({ displayGoal: 'List my files', continueFromSessionId: 'other' })
+})
+
+test('a conversation goes on where it is shown, though another window began a different one', async () => {
+  await startWorkflowFromGoal('One')
+  finish('chat', step(0))
+  tell('initializing', { requestId: 'elsewhere' })
+  tell('failed', { requestId: 'elsewhere' })
+  await startWorkflowContinuation('Two')
+  expect(requests()[1]).toMatchObject({ continuation: true, continueFromSessionId: 'chat' })
+  expect(store().panelHistoryTurns).toMatchObject([{ prompt: 'One' }])
+})
+
+test.each<[string, () => unknown]>([
+  ['here', () => startWorkflowFromGoal('Something else')],
+  ['elsewhere', () => tellSession('new', true, 'Something else')],
+])('a past chat that was chosen is left when another run begins %s', async (_where, begin) => {
+  useDesktopPanelStore.getState().setContinueFromSession({ id: 'old', title: 'Invoices' })
+  hydratePanelFromHistorySession(session('old'))
+  await begin()
+  expect(useDesktopPanelStore.getState()).toMatchObject({
+    continueFromSession: null,
+    hydratedHistorySessionId: null,
+  })
+})
+
 const session = (id: string): AiHistorySession => ({
   id,
   title: 'Invoices',
@@ -279,7 +331,7 @@ test('a window that opens in the middle of a run shows what waits for the person
     status: { requestId: 'run', status: 'waitingForUser', timestamp: 9 },
     steps: [step(0, { restored: true, timestamp: 1 }), step(1, { timestamp: 7 })],
     toolApproval,
-    activeSession: { sessionId: 'chat', isRunning: true, goal: 'Tidy up' },
+    activeSession: { sessionId: 'chat', isRunning: true, goal: 'Tidy up', startedAt: 7 },
   }
   renderHook(() => useWorkflowIpcListener())
   await vi.waitFor(() => expect(store().pendingToolApproval).toEqual(toolApproval))

@@ -1,7 +1,6 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { type CopyFallback, mergeAttachments, resolveContext } from '#renderer/panel/context'
 import type { PanelContextValue } from '#renderer/panel/modes'
-import { useDesktopPanelStore } from '#renderer/panel/store'
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
 import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
@@ -11,7 +10,7 @@ import { i18n } from '#shared/localization'
 import type { WorkflowDisplayContext } from '#shared/workflow'
 import { describeGoal } from './agent-goal.ts'
 import { assistantSettings, findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
-import { archiveTurn } from './thread.ts'
+import { archiveTurn, leavePastChat } from './thread.ts'
 
 export interface WorkflowStartOptions {
   /** It goes on with the conversation of the last run. */
@@ -25,27 +24,17 @@ export interface WorkflowStartOptions {
   readonly isFromElsewhere?: boolean
 }
 
-interface WorkflowInput {
-  readonly goal: string
-  readonly context: PanelContextValue | null
-  readonly attachments: readonly Attachment[]
-  readonly continuation: boolean
-}
-
-/** What was asked for last in this window. */
-let lastInput: WorkflowInput | null = null
-
 /** Clears the way for the turn that begins now, and leaves what it follows in sight. */
 const turnPage = ({ continuation, retry, continueFromSessionId }: WorkflowStartOptions) => {
-  const { activeSessionId, steps, panelHistoryStepCount, clearPanelHistoryTurns, setSteps } =
-    useWorkflowStore.getState()
+  const { activeSessionId, steps, panelHistoryStepCount, ...store } = useWorkflowStore.getState()
   const goesOn = continuation && (!continueFromSessionId || continueFromSessionId === activeSessionId)
   if (!goesOn) {
-    clearPanelHistoryTurns()
-    setSteps([])
+    store.clearPanelHistoryTurns()
+    store.setSteps([])
+    store.setActiveSession(continueFromSessionId ?? null, false)
   }
   // What is tried once more takes the place of what failed.
-  else if (retry) setSteps(steps.slice(0, panelHistoryStepCount))
+  else if (retry) store.setSteps(steps.slice(0, panelHistoryStepCount))
   else archiveTurn()
   useWorkflowStore.setState({
     executingMessages: [],
@@ -119,14 +108,14 @@ export const startWorkflowFromGoal = async (
 
   const requestId = `workflow_execute_${createUUID()}`
   const { continuation = false, retry = false, continueFromSessionId, copyFallback } = options
-  lastInput = { goal, context, attachments, continuation }
-  useDesktopPanelStore.getState().setHydratedHistorySessionId(null)
+  leavePastChat()
   turnPage(options)
   const timestamp = Date.now()
   const input = {
     goal: displayGoal,
     continuation,
     ...(continueFromSessionId && { continueFromSessionId }),
+    chosenContext: context,
     timestamp,
   }
   const isOfHistory = continuation && continueFromSessionId !== undefined
@@ -149,9 +138,10 @@ export const startWorkflowFromGoal = async (
   }
   if (!isStillWanted(requestId)) return undefined
   const { displayContext } = given
+  const isFound = displayContext !== undefined || given.attachments !== attachments
   useWorkflowStore.setState({
     currentAttachments: given.attachments,
-    ...(displayContext && { currentUserInput: { ...input, context: displayContext } }),
+    ...(isFound && { currentUserInput: { ...input, chosenContext: null, context: displayContext } }),
   })
   useWorkflowStore.getState().start({
     requestId,
@@ -168,9 +158,12 @@ export const startWorkflowFromGoal = async (
   return requestId
 }
 
-/** The next turn of the conversation that is shown. */
+/** The next turn of the conversation that is shown, also when another window has begun a different one since. */
 export const startWorkflowContinuation = (goal: string): Promise<string | undefined> =>
-  startWorkflowFromGoal(goal, null, [], { continuation: true })
+  startWorkflowFromGoal(goal, null, [], {
+    continuation: true,
+    continueFromSessionId: useWorkflowStore.getState().activeSessionId ?? undefined,
+  })
 
 /** The next turn of a session of the history. */
 export const startWorkflowFromHistorySession = (
@@ -186,18 +179,24 @@ export const startWorkflowFromHistorySession = (
     copyFallback,
   })
 
-/** What was asked for last in this window, once more. */
+/** The request that is shown, once more, wherever it was made. It is about the same text, which may be gone by now. */
 export const retryLastWorkflow = async (): Promise<string | undefined> => {
-  if (!lastInput) return undefined
-  const { goal, context, attachments, continuation } = lastInput
-  return startWorkflowFromGoal(goal, context, attachments, { continuation, retry: true })
+  const { currentUserInput, currentAttachments } = useWorkflowStore.getState()
+  if (!currentUserInput) return undefined
+  const { goal, context, chosenContext = null, continuation, continueFromSessionId } = currentUserInput
+  const about = context ? { source: context.source, customText: context.text } : chosenContext
+  return startWorkflowFromGoal(goal, about, currentAttachments, {
+    continuation,
+    continueFromSessionId,
+    retry: true,
+    isFromElsewhere: true,
+  })
 }
 
 /** Nothing of a conversation is left for the next person. */
 export const workflowSignOut: SignOutStep = {
   name: 'workflows',
   forget() {
-    lastInput = null
     const { reset, setActiveSession } = useWorkflowStore.getState()
     reset()
     setActiveSession(null, false)

@@ -2,24 +2,30 @@ import { useDesktopPanelStore } from '#renderer/panel/store'
 import { restorePanelHistoryTurns, restoreStepsForDisplay } from '#renderer/workflow/run-data'
 import { selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
-
-/** What a run asks stands in the thread, and nobody could answer it any more. */
-const isThreadNeeded = () => selectIsRunOpen(useWorkflowStore.getState())
+import { REPLY_TOOL } from '#shared/workflow'
 
 /** Puts the turn that is shown among the earlier ones, because the conversation goes on. */
 export const archiveTurn = (): void => {
-  const { steps, panelHistoryStepCount, currentUserInput, originalUserInput, currentAttachments } =
+  const { status, steps, panelHistoryStepCount, currentUserInput, originalUserInput, currentAttachments } =
     useWorkflowStore.getState()
   const own = steps.slice(panelHistoryStepCount)
   const prompt = currentUserInput?.goal ?? originalUserInput ?? ''
   if (own.length === 0 && !prompt.trim()) return
+  const hasReplied = own.some(({ toolName }) => toolName === REPLY_TOOL)
   useWorkflowStore.getState().appendPanelHistoryTurn({
     prompt,
     steps: own,
     timestamp: Date.now(),
+    ...(status.status === 'completed' && !hasReplied && { reply: status.message }),
     ...(currentAttachments.length > 0 && { attachments: currentAttachments }),
     ...(currentUserInput?.context && { context: currentUserInput.context }),
   })
+}
+
+/** Somebody asks for something elsewhere. What that is comes with the beginning of the run. */
+export const leaveTurn = (): void => {
+  archiveTurn()
+  useWorkflowStore.setState({ currentUserInput: null, originalUserInput: null, currentAttachments: [] })
 }
 
 /** Shows a session of the history in the panel, as a run that is over and can be gone on with. */
@@ -36,26 +42,18 @@ export const hydratePanelFromHistorySession = (session: AiHistorySession): void 
   setActiveSession(session.id, false)
 }
 
-/** Lets go of a past chat that was to be continued. */
-export const dismissHistoryContinuation = (): void => {
-  const { setContinueFromSession, hydratedHistorySessionId, setHydratedHistorySessionId } =
-    useDesktopPanelStore.getState()
+/** What comes next belongs to no chat of the history that was chosen before. */
+export const leavePastChat = (): void => {
+  const { setContinueFromSession, setHydratedHistorySessionId } = useDesktopPanelStore.getState()
   setContinueFromSession(null)
-  const { panelHistoryStepCount, steps, setSteps, clearPanelHistoryTurns, reset } =
-    useWorkflowStore.getState()
-  if (panelHistoryStepCount > 0) {
-    setSteps(steps.slice(panelHistoryStepCount))
-    clearPanelHistoryTurns()
-  }
-  if (!hydratedHistorySessionId) return
   setHydratedHistorySessionId(null)
-  if (!isThreadNeeded()) reset()
 }
 
 /** Begins with an empty page, unless a run is at work. */
 export const clearAutomateThread = (): void => {
-  dismissHistoryContinuation()
-  if (isThreadNeeded()) return
+  leavePastChat()
+  // What it asks stands in the thread, and nobody could answer it any more.
+  if (selectIsRunOpen(useWorkflowStore.getState())) return
   useWorkflowStore.getState().reset()
   useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'auto', prompt: '' })
 }

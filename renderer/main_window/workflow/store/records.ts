@@ -1,3 +1,4 @@
+import type { PanelContextValue } from '#renderer/panel/modes'
 import type { WorkflowDisplayContext, WorkflowStatusUpdate } from '#shared/workflow'
 
 /** What somebody asked for in the turn that is shown now. */
@@ -9,6 +10,8 @@ export interface WorkflowUserInput {
   /** When the turn began, in milliseconds since 1970. */
   readonly timestamp: number
   readonly context?: WorkflowDisplayContext
+  /** Where the context was to come from. */
+  readonly chosenContext?: PanelContextValue | null
 }
 
 /** Stands in the place of a status as long as there was none. */

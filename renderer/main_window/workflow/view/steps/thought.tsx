@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
+import { firstCharacters } from '#shared/lib'
 import { CollapsibleTextBlock } from '../markdown/text-block.tsx'
 import { WorkflowStepFrame } from './step-frame.tsx'
 
@@ -17,7 +18,7 @@ export const WorkflowThoughtStep = ({ text, isNewKind }: { text: string; isNewKi
     <WorkflowStepFrame
       marker={<Marker name="idea" />}
       title={t('common:aiHistory.trace.thought')}
-      subtitle={text.trim().slice(0, 120)}
+      subtitle={firstCharacters(text.trim(), 120)}
       isNewKind={isNewKind}
       expandable
       expanded={isOpen}
