@@ -31,12 +31,15 @@ let clock: FakeClock
 let servers: FakeServer[]
 let manager: LlamaServerManager | undefined
 let behaviours: Partial<Record<string, Behaviour>>
+/** They run, but are of no use any more. */
+let hung: Set<FakeServer>
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-llama-'))
   clock = new FakeClock()
   servers = []
   behaviours = {}
+  hung = new Set()
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
 })
 afterEach(async () => {
@@ -66,6 +69,7 @@ const createManager = (platform: NodeJS.Platform = 'win32', env = {}) => {
           default_generation_settings: { n_ctx: behaviour.context ?? Number(server.valueOf('-c')) },
           modalities: { vision: false, audio: false },
         },
+        ...(hung.has(server) && { '/health': {} }),
       }))
       servers.push(server)
       return server as unknown as ChildProcess
@@ -120,6 +124,17 @@ test('a server that holds less than it was asked to isn’t started again for it
   expect(manager.getActiveContextSize()).toBe(4096)
   await settled(manager.ensureStarted(config({ candidates: [cpu], minContextSize: 8192 })))
   expect(programs()).toBe(1)
+})
+
+test('a server that hangs is not used again', async () => {
+  const manager = createManager()
+  await settled(manager.ensureStarted(config()))
+  await settled(manager.stopForModel(config().modelPath))
+  expect(manager.isReady).toBe(true)
+  hung.add(latest())
+  await settled(manager.stopForModel(config().modelPath))
+  await settled(manager.ensureStarted(config()))
+  expect([programs(), await manager.isAnswering()]).toEqual([2, true])
 })
 
 test('whoever asks for another model meanwhile gets that one', async () => {

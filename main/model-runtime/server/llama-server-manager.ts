@@ -120,11 +120,18 @@ export class LlamaServerManager {
     await this.#killRunning()
   }
 
-  /** Ends a server of another model, so that its memory is free when the next one is measured. */
+  /**
+   * Ends a server that is of no use for this model, so that its memory is free when the next one is measured: one
+   * of another model, or one that hangs.
+   */
   async stopForModel(modelPath: string): Promise<void> {
     const old = this.#config?.modelPath
+    const running = this.#ready
     if ((this.isProcessAlive || this.#starting) && old !== undefined && old !== modelPath) {
       logger.info(`Stopping ${basename(old)} before sizing ${basename(modelPath)}`)
+      await this.stop()
+    } else if (running && !(await this.isAnswering()) && this.#ready === running) {
+      logger.warn('llama-server runs but no longer answers; stopping it')
       await this.stop()
     }
     await this.whenStopped()
