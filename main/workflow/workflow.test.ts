@@ -25,6 +25,8 @@ let sessions: Map<string, AiHistorySession>
 let endpoint: { host: string; port: number; apiKey: string } | null
 let acted: [string, AbortSignal][]
 let releasedServers: number
+/** Settles once the system has told how the server ended. */
+let crashNotice: Promise<null>
 
 const until = <Found>(look: () => Found) => expect.poll(look, { interval: 1 })
 
@@ -37,13 +39,14 @@ beforeEach(() => {
   endpoint = null
   acted = []
   releasedServers = 0
+  crashNotice = Promise.resolve(null)
   let port = 0
   const server = {
     getEndpoint: () => endpoint,
     isAnswering: async () => endpoint !== null,
     holdInteractive: () => () => undefined,
     getPriority: () => 'background' as const,
-    waitForCrashInfo: async () => null,
+    waitForCrashInfo: () => crashNotice,
     stop: async () => {
       endpoint = null
     },
@@ -308,6 +311,23 @@ test('a model server that is lost ends the run, and the next one starts it again
     2,
     [{ endpoint: { llamaEndpoint: { port: 3 } } }],
   ])
+})
+
+test('a loss that is told late ends no other run', async () => {
+  await begins('a')
+  let notice = (_: null) => {}
+  crashNotice = new Promise((resolve) => {
+    notice = resolve
+  })
+  endpoint = null
+  report('a', { status: 'failed', errorCode: 'SERVER_LOST', message: '' })
+  void channel.terminateProcess({ stoppedByUser: true })
+  forks.latest().emit('exit', 0)
+  await begins('b')
+  notice(null)
+  await crashNotice
+  report('b', { status: 'completed', message: 'Done' })
+  expect([statuses().at(-1), endpoint, sent('terminate').length]).toEqual(['completed', expect.anything(), 1])
 })
 
 test('an approval counts once, and only for what it was given', async () => {

@@ -84,7 +84,11 @@ export class WorkflowChannel {
     this.#lastConversation = new LastConversation(parts.history)
     this.#calls = new WorkerCalls(parts.engine, parts.carryOut)
     this.#idleRelease = new IdleReleaseTimer({
-      release: () => void this.terminateProcess({ reason: 'idle' }).then(parts.releaseServer),
+      release: () =>
+        void this.terminateProcess({ reason: 'idle' }).then(() => {
+          // Somebody may have asked for something since.
+          if (!this.#current) parts.releaseServer()
+        }),
       isBusy: () => this.#current !== null,
       clock: this.#clock,
     })
@@ -296,6 +300,7 @@ export class WorkflowChannel {
       if (!engine.isReady)
         run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
       if (!(await engine.ensureReady(request, true))) return run.end(noModel)
+      if (run.isOver) return
       await this.#settleMemoryMode(request)
       if (run.isOver) return
       run.begin(conversation)
@@ -362,6 +367,8 @@ export class WorkflowChannel {
     const { server, engine } = this.#parts
     logger.warn('llama-server unreachable — resetting so the next run relaunches it')
     const crash = await server.waitForCrashInfo()
+    // The next run may have begun, whose server this would end.
+    if (run.isOver) return
     this.#failRun(run, serverLossOf(crash))
     server.stop().catch((error: unknown) => logger.warn('stop during recovery failed:', error))
     void engine.terminate()

@@ -100,3 +100,31 @@ test('a step of another call is asked about like any other, and nothing of it is
   expect(await tools.runAll().get('1')).toMatch(/^false: Pressed 1\.\ntrue: The user rejected/)
   expect(done).toEqual([['Enter', 'XTerm']])
 })
+
+test('calls of one turn that change something wait for each other, while others read side by side', async () => {
+  const caller = new ToolCaller({})
+  const events: string[] = []
+  const work = async (name: string) => {
+    events.push(`${name} >`)
+    await new Promise((resolve) => setTimeout(resolve, 10))
+    events.push(`${name} <`)
+    return 'Done.'
+  }
+  const input = z.object({ name: z.string() })
+  const run = ({ name }: { name: string }) => work(name)
+  const tools = new DesktopToolsService({
+    over: caller.control.signal,
+    tools: [
+      defineTool({ name: 'read_user_file', input, run }),
+      defineTool({ name: 'edit_user_file', input, run }),
+    ],
+    shorten: (text) => text,
+    tell: () => undefined,
+    createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
+    approve: async () => [],
+  })
+  const names = ['read_user_file', 'read_user_file', 'edit_user_file', 'edit_user_file', 'read_user_file']
+  await tools.prepare(names.map((name, index) => ({ id: `${index}`, name, args: { name: `${index}` } })))
+  await Promise.all(tools.runAll().values())
+  expect(events.join(', ')).toBe('0 >, 1 >, 0 <, 1 <, 2 >, 2 <, 3 >, 3 <, 4 >, 4 <')
+})
