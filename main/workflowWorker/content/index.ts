@@ -11,7 +11,7 @@ export {
 } from './hints.ts'
 export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
 export { pendingTableOf } from './pending-table.ts'
-export { contentRef, unknownContent } from './reference.ts'
+export { contentRef, isContentRef, unknownContent } from './reference.ts'
 export { respondToUser } from './respond-to-user.ts'
 export { labelOfRows, rowsBehind, wholeListingsOf } from './rows-of-table.ts'
 export { type ContentCall, SavedContent, savedContentOf } from './saved-content.ts'

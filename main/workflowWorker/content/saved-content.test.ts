@@ -8,6 +8,7 @@ import {
   describeTransformResult,
   MAX_FILE_READ_BYTES,
   referenceLossNote,
+  respondToUser,
   SavedContent,
   TOOL_RESULT_CAP,
   truncateToolResultText,
@@ -72,7 +73,10 @@ describe('the text that a tool takes', () => {
     content.registerContent(null, generated('written'))
     expect(resolve()).toEqual(['generated', 'g1'])
     expect(resolve('own')).toEqual(['arg', ''])
-    expect(resolve('own', 's9')).toEqual(['arg', ''])
+    expect([resolve('own', 's9'), resolve(undefined, 's9')]).toEqual([
+      ['arg', ''],
+      ['none', ''],
+    ])
     expect(resolve('own', 's1; s9 g1')).toEqual(['ref:s1+g1', 's1,g1'])
   })
 
@@ -157,6 +161,15 @@ describe('what the model reads of a long text', () => {
   ])('comes with a warning when much is missing: %s, %i', (isTruncated, kept, note) => {
     expect(referenceLossNote(isTruncated, 100, kept)).toMatch(note)
   })
+})
+
+it('answers with nothing but what the model has named', async () => {
+  const caller = new ToolCaller({}, { earlier: [item('s1', 'Saved')] })
+  expect(await caller.text(respondToUser, { message: 'Here:', contentRef: 's9' })).toContain(
+    'no saved content',
+  )
+  expect(await caller.text(respondToUser, { message: 'Done', contentRef: 'none' })).toBe('Done')
+  expect(caller.notes.map(({ reply }) => reply?.said)).toEqual([undefined, 'Done'])
 })
 
 it('lets the model read saved texts piece by piece', async () => {

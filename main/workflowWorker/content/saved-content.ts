@@ -97,7 +97,7 @@ export class SavedContent {
 
   /**
    * What a tool is to write or to type: the items that are named, else its own argument, else what the run
-   * wrote, gathered or read last.
+   * wrote, gathered or read last. Nothing when the text that is named isn't there: another one would be wrong.
    */
   resolveStoredContent(
     call: ContentCall,
@@ -107,6 +107,7 @@ export class SavedContent {
     const named = this.getContentItems(reference)
     if (named.length > 0) return this.#take(call, named, 'ref')
     if (content) return { content, source: 'arg' }
+    if (reference?.trim()) return { content: '', source: 'none' }
     if (this.#lastGenerated) return this.#takeLast(call, this.#lastGenerated, 'generated')
     const gathered = this.#gathered()
     if (gathered.length > 0) return this.#take(call, gathered, 'gathered')

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { type EmailDraft, splitEmailAddresses, stripMarkdownForPlainText } from '#shared/email'
 import { inOneLine } from '#shared/lib'
-import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
+import { contentRef, isContentRef, savedContentOf, unknownContent } from '../content/index.ts'
 import { type ToolContext, texts } from '../tools/index.ts'
 
 export const letterInput = {
@@ -11,9 +11,6 @@ export const letterInput = {
   bcc: texts(),
   contentRef,
 }
-
-/** Some models name the text in the place of the subject: "g2", or "s1,s2". */
-const isContentRef = (text: string): boolean => /^[sg]\d+(?:[\s,;]+[sg]\d+)*$/i.test(text)
 
 /**
  * The letter that the model asks for, or what it is told instead. The subject is empty when it has named none.
@@ -26,6 +23,7 @@ export const readLetter = (
   // Behind a line break another header of the e-mail would begin.
   const given = inOneLine(subject)
   const saved = savedContentOf(context)
+  // Some models name the text in the place of the subject.
   const isReference = isContentRef(given) && saved.getContentItems(given).length > 0
   const reference = named || (isReference ? given : undefined)
   if (reference && saved.getContentItems(reference).length === 0) return { error: unknownContent(reference) }

@@ -111,7 +111,9 @@ export class LlamaServerChatProvider extends BaseChatModel {
       if (this.#config.verbose) logger.debug('No tool call and no final answer — single force-tool retry')
       const { sampling } = turn
       const maxTokens = Math.max(sampling.maxTokens, thinkingBudgetTokens + FORCED_ANSWER_TOKENS)
-      answer = await server.ask({ ...turn, isToolForced: true, sampling: { ...sampling, maxTokens } })
+      const second = await server.ask({ ...turn, isToolForced: true, sampling: { ...sampling, maxTokens } })
+      // What it has said already isn't lost when it has nothing to add.
+      if (second.toolCalls.length > 0 || stripThinking(second.content)) answer = second
     }
     const message = this.#read(answer)
     return { generations: [{ text: message.text, message }] }

@@ -78,11 +78,9 @@ const pasteContent = defineTool({
       : consentToKeys(context, [mainModifier(), 'v'])
   },
   run: async (input, context) => {
-    const saved = savedContentOf(context)
-    if (input.contentRef && saved.getContentItems(input.contentRef).length === 0)
-      return unknownContent(input.contentRef)
-    const { content } = saved.resolveStoredContent(context, undefined, input.contentRef)
+    const content = savedTextOf(context, input.contentRef)
     if (content) return pasteIntoFocusedApp(context, content)
+    if (input.contentRef) return unknownContent(input.contentRef)
     return (await context.callHost('press-keys', [mainModifier(), 'v'], context.agreedApp))
       ? 'Pasted what is on the clipboard.'
       : 'Error: The keys could not be pressed.'

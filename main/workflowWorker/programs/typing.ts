@@ -44,11 +44,8 @@ const typeText = defineTool({
 })
 
 /** The text that a call means; empty when there is none. */
-export const savedTextOf = (context: ToolContext, reference: string | undefined): string => {
-  const saved = savedContentOf(context)
-  if (reference && saved.getContentItems(reference).length === 0) return ''
-  return saved.resolveStoredContent(context, undefined, reference).content
-}
+export const savedTextOf = (context: ToolContext, reference: string | undefined): string =>
+  savedContentOf(context).resolveStoredContent(context, undefined, reference).content
 
 const typeStoredContent = defineTool({
   name: 'type_stored_content',
@@ -56,12 +53,9 @@ const typeStoredContent = defineTool({
   touches: () => 'program in front',
   needsConsent: async (input, context) => consentToText(context, savedTextOf(context, input.contentRef)),
   run: async ({ contentRef: reference }, context) => {
-    const saved = savedContentOf(context)
-    if (reference && saved.getContentItems(reference).length === 0) return unknownContent(reference)
-    const { content } = saved.resolveStoredContent(context, undefined, reference)
-    return content
-      ? typeIntoFocusedApp(context, content)
-      : 'Error: nothing has been saved yet that could be typed.'
+    const content = savedTextOf(context, reference)
+    if (content) return typeIntoFocusedApp(context, content)
+    return reference ? unknownContent(reference) : 'Error: nothing has been saved yet that could be typed.'
   },
 })
 

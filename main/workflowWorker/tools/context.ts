@@ -30,7 +30,7 @@ export interface CallNotes
   resultSummary?: string
   /** Pictures that the model sees with the answer. */
   images?: readonly ImageContentBlock[]
-  /** With the answer to the person: saved texts that they read below it. The model needn't read them again. */
+  /** The answer to the person, with the saved texts that they read below it. The model needn't read those again. */
   reply?: { readonly said: string; readonly attachment: string }
 }
 

@@ -267,7 +267,8 @@ export class DesktopToolsService {
     this.#count++
     const answer = await this.#ask(tool, checked.values, context)
     if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
-    const isFailed = reportsFailure(answer)
+    // What people are told may well begin like a failure: "Error 404 means …".
+    const isFailed = name === REPLY_TOOL ? !notes.reply : reportsFailure(answer)
     if (!isFailed) {
       this.#guard.noteCompleted(tool, args)
       this.#completed.add(name)

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
-import { systemClock, wait } from '#shared/lib'
-import { savedContentOf } from '../content/index.ts'
+import { messageOf, systemClock, wait } from '#shared/lib'
+import { savedContentOf, unknownContent } from '../content/index.ts'
 import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
 import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 import { readOpenPage } from './pages.ts'
@@ -30,6 +30,8 @@ const createGoogleFile = async (
 ): Promise<string> => {
   const { callHost, signal } = context
   signal.throwIfAborted()
+  const text = savedContentOf(context).resolveStoredContent(context, content, contentRef).content
+  if (!text && contentRef?.trim()) return unknownContent(contentRef)
   const page = await openGooglePage(context, address, `Google ${kind}`)
   const { tabId } = page
   const signIn = await detectGoogleSignInRequired(context, page, [DOCS_HOST], `Google ${kind}`)
@@ -41,14 +43,15 @@ const createGoogleFile = async (
       signal.throwIfAborted()
       logger.warn(`Could not set title on new ${kind}:`, error.message)
     })
-  const text = savedContentOf(context).resolveStoredContent(context, content, contentRef).content
-  if (text.trim())
-    await callHost('browser-insert-text', text, tabId).catch((error: Error) => {
-      signal.throwIfAborted()
-      logger.warn(`Could not type into new ${kind}:`, error.message)
-    })
-  const titled = name && ` titled "${name}"`
-  return `Created a new Google ${kind}${titled}${page.url && ` at ${page.url}`}. Do not open it unless the user asks.`
+  const file = `Google ${kind}${name && ` titled "${name}"`}${page.url && ` at ${page.url}`}`
+  try {
+    if (text.trim()) await callHost('browser-insert-text', text, tabId)
+  } catch (error) {
+    signal.throwIfAborted()
+    logger.warn(`Could not type into new ${kind}:`, messageOf(error))
+    return `Error: There is a new ${file}, but it is empty: the text could not be written into it.`
+  }
+  return `Created a new ${file}. Do not open it unless the user asks.`
 }
 
 const fileTool = (name: Tool['name'], kind: string, path: string): Tool =>

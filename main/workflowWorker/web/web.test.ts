@@ -164,11 +164,17 @@ test('a Google file is written by whoever is signed in, and others are asked to 
   expect(await create({ title: ' ' })).toMatch(/^Created a new Google Doc at/)
   expect([type.mock.calls.length, insert.mock.calls.length]).toEqual([1, 1])
 
+  expect(await create({ contentRef: 's9' })).toContain('no saved content with id "s9"')
+  insert.mockImplementationOnce(() => {
+    throw new Error('The page has no caret')
+  })
+  expect(await create({ content: 'Hot.' })).toMatch(/^Error: There is a new Google Doc at .* is empty/)
+
   for (const host of ['accounts.google.com', 'notdocs.google.com']) {
     shown = `https://${host}/signin`
     expect(await create({ content: 'Hot.' })).toMatch(/^It looks like you're not signed in to Google/)
   }
-  expect([show.mock.calls, insert.mock.calls.length]).toEqual([Array(2).fill([true, '7']), 1])
+  expect([show.mock.calls, insert.mock.calls.length]).toEqual([Array(2).fill([true, '7']), 2])
 })
 
 test('a letter waits in Gmail for people to send it', async () => {

@@ -63,6 +63,31 @@ test('a goal gets an answer, and the next one knows what was said before', async
   ])
 })
 
+test.each<[what: string, rules: PracticeRule[], status: string, message: string]>([
+  [
+    'an answer that begins like a failure',
+    [answer('Error 5 means: no access.')],
+    'completed',
+    'Error 5 means: no access.',
+  ],
+  ['words before nothing', [{ says: 'Good morning' }, { says: '' }], 'completed', 'Good morning'],
+  [
+    'nothing after a success',
+    [call('write_user_file', { path: 'a' }), { says: '' }, { says: '' }],
+    'completed',
+    'Task completed.',
+  ],
+  [
+    'nothing after a failure',
+    [call('write_user_file', { path: 'a' }), call('write_user_file', {}), { says: '' }, { says: '' }],
+    'failed',
+    'The assistant gave no answer. Please try again.',
+  ],
+])('%s ends a run as it went', async (_, rules, status, message) => {
+  const { run } = await assistant(inOrder(...rules), notingTools())
+  expect(await run('Hello')).toMatchObject({ status, message })
+})
+
 test('whoever doesn’t know the conversation gets it with the run', async () => {
   const first = await assistant(() => answer('Blue'), { tools: [respondToUser] })
   await first.run('My favourite colour?')
