@@ -46,6 +46,8 @@ export const fieldsOf = (given: z.infer<typeof givenFields>): WorkflowQuestionFi
     const { id, title, placeholder, required = false } = field
     if (!id || !field.type) return []
     const common = { id, title: title || id, ...(placeholder && { placeholder }), required }
-    if (field.type === 'choice') return { ...common, type: 'choice', ...ofChoice(field) }
+    // Nobody could answer a choice without anything to choose.
+    const isChoice = field.type === 'choice' && (field.options?.length || field.allowOther)
+    if (isChoice) return { ...common, type: 'choice', ...ofChoice(field) }
     return field.type === 'file' ? { ...common, type: 'file', ...ofFile(field) } : { ...common, type: 'text' }
   })

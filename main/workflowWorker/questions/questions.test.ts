@@ -35,7 +35,7 @@ it('asks with whatever fields make sense, and goes back to the program', async (
       multiSelect: 'true',
       required: true,
     },
-    { id: 'more', type: 'text' },
+    { id: 'more', type: 'choice', required: true },
     { id: 'lost', title: 'Without a type' },
     { type: 'text', title: 'Without an id' },
   ]
@@ -56,7 +56,7 @@ it('asks with whatever fields make sense, and goes back to the program', async (
             allowOther: false,
             multiSelect: true,
           },
-          { id: 'more', type: 'text', title: 'more', required: false },
+          { id: 'more', type: 'text', title: 'more', required: true },
         ],
       },
     ],
