@@ -5,6 +5,11 @@ const openings = [
   'Error',
   'ERROR',
   'Failed to',
+  'Could not',
+  // A document that stays as it is, or that has no text. One that can only be read isn't a failure.
+  'DOCUMENT_COMPLEX:(?= "| This [^.]* no extractable text)',
+  "It looks like you're not signed in",
+  String.raw`\w+ was not run:`,
   'Element ".*" not found',
   String.raw`Multiple elements \(\d+\) match`,
   ...Object.values(restrictionCodes),
