@@ -3,7 +3,12 @@ import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 /** The page's title once it has sent everything. */
 export const DECODED = 'decoded'
 export const ENVELOPE_FRAME_SECONDS = 0.05
-const MAX_MEDIA_DURATION_SECONDS = 7200
+export const MAX_MEDIA_DURATION_SECONDS = 7200
+/**
+ * Chromium decodes no more than 2 GB of sound: over 90 minutes in stereo, and half an hour of a film with six
+ * channels.
+ */
+const SHORTEST_OVERLONG_SECONDS = 1800
 const SLICE_SAMPLES = 1_048_576
 
 /**
@@ -27,11 +32,29 @@ const envelopeOf = (samples, frame) =>
     return Math.sqrt(sum / part.length)
   })
 
-const decode = async () => {
+const read = async () => {
   const file = await fetch('source')
   if (!file.ok) throw new Error('Could not read the file (HTTP ' + file.status + ')')
+  return file
+}
+
+/** How long the sound of a file plays; 0 without any that can be played. */
+const playingSeconds = async () => {
+  const player = new Audio(URL.createObjectURL(await (await read()).blob()))
+  await new Promise((resolve) => {
+    player.onloadedmetadata = player.onerror = resolve
+  })
+  const hasSound = player.readyState > 0 && player.captureStream().getAudioTracks().length > 0
+  return hasSound ? player.duration : 0
+}
+
+const decode = async () => {
   const context = new OfflineAudioContext(1, 1, ${DEFAULT_SAMPLE_RATE})
-  const audio = await context.decodeAudioData(await file.arrayBuffer())
+  const audio = await context.decodeAudioData(await (await read()).arrayBuffer()).catch(async (error) => {
+    const duration = await playingSeconds()
+    // The failure is the same for a format that nobody can read and for more sound than fits in one piece.
+    throw duration > ${SHORTEST_OVERLONG_SECONDS} ? new Error('TOO_LONG ' + duration) : error
+  })
   const { duration, sampleRate, numberOfChannels: channelCount } = audio
   if (duration > ${MAX_MEDIA_DURATION_SECONDS}) throw new Error('TOO_LONG ' + duration)
 

@@ -5,7 +5,7 @@ import { setImmediate } from 'node:timers/promises'
 import type { BrowserWindow, BrowserWindowConstructorOptions, Session } from 'electron'
 import { createLogger } from '#main/node'
 import { type Clock, createUUID, messageOf, systemClock } from '#shared/lib'
-import { DECODED, decoderPage, ENVELOPE_FRAME_SECONDS } from './decoder-page.ts'
+import { DECODED, decoderPage, ENVELOPE_FRAME_SECONDS, MAX_MEDIA_DURATION_SECONDS } from './decoder-page.ts'
 import { MediaDecodeError, transcriptionCancelled } from './media-decode-error.ts'
 
 const logger = createLogger('[MediaDecoder]:')
@@ -65,8 +65,11 @@ const explain = (error: string): MediaDecodeError => {
   const [, seconds] = /TOO_LONG ([\d.]+)/.exec(error) ?? []
   if (seconds) {
     const minutes = Math.round(Number(seconds) / 60)
-    const message = `The recording is ${minutes} minutes long; on-device transcription handles up to 120 minutes.`
-    return new MediaDecodeError('too-long', message)
+    const reason =
+      Number(seconds) > MAX_MEDIA_DURATION_SECONDS
+        ? 'on-device transcription handles up to 120 minutes.'
+        : 'with its number of channels that is too much for on-device transcription. Shorter parts of it can be transcribed.'
+    return new MediaDecodeError('too-long', `The recording is ${minutes} minutes long; ${reason}`)
   }
   return /EncodingError|Unable to decode/i.test(error)
     ? new MediaDecodeError(
@@ -180,7 +183,9 @@ export class MediaDecoder {
     if (this.#isServed) return
     this.#isServed = true
     const { webRequest, protocol } = this.#parts.sessions.fromPartition(PARTITION)
-    webRequest.onBeforeRequest(({ url }, answer) => answer({ cancel: !url.startsWith(`${ORIGIN}/`) }))
+    webRequest.onBeforeRequest(({ url }, answer) =>
+      answer({ cancel: !url.replace(/^blob:/, '').startsWith(`${ORIGIN}/`) }),
+    )
     protocol.handle('https', (request) => this.#answer(request))
   }
 

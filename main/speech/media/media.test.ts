@@ -100,6 +100,7 @@ test('a page decodes the file, and reaches nothing else', async () => {
 
 test.each([
   ['TOO_LONG 7260.2', 'too-long', 'The recording is 121 minutes long'],
+  ['TOO_LONG 6600.4', 'too-long', 'The recording is 110 minutes long; with its number of channels'],
   ['EncodingError: Unable to decode audio data', 'unsupported', 'The file has no audio track'],
   ['TypeError: Failed to fetch', 'failed', 'TypeError: Failed to fetch'],
 ])('when the page says "%s" the file is %s', async (error, code, message) => {
