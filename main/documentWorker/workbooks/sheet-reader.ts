@@ -32,6 +32,7 @@ export interface SheetRow {
 interface SheetReader {
   /** For each row that is written, in their order. Returns true to read no further. */
   row(row: SheetRow): unknown
+  /** For each element ahead of the rows and behind them. */
   open?: XmlReader['open']
 }
 
@@ -78,6 +79,8 @@ const readNumberValue = (workbook: Workbook, style: string, value: string): Valu
 /** Puts rows together from what is told of the elements. */
 class RowGatherer implements XmlReader {
   isDone = false
+  /** Behind its cells a sheet may tell of buttons and the like, whose places are rows and columns by name too. */
+  #isInData = false
   readonly #workbook: Workbook
   readonly #reader: SheetReader
   readonly #rich = new RichText()
@@ -96,7 +99,9 @@ class RowGatherer implements XmlReader {
   }
 
   open(name: string, attributes: Readonly<Record<string, string>>, place: XmlPlace): void {
-    if (name === 'row') {
+    if (name === 'sheetData') this.#isInData = true
+    else if (!this.#isInData) this.#reader.open?.(name, attributes, place)
+    else if (name === 'row') {
       const number = Number(attributes.r) || this.#row.number + 1
       this.#row = { number, start: place.start, inside: place.end }
       this.#cells = []
@@ -110,10 +115,7 @@ class RowGatherer implements XmlReader {
     } else if (name === 'v' || name === 'f') {
       this.#inside = name
       if (name === 'f') this.#formula = ''
-    } else {
-      this.#rich.open(name)
-      this.#reader.open?.(name, attributes, place)
-    }
+    } else this.#rich.open(name)
   }
 
   text(text: string): void {
@@ -123,6 +125,8 @@ class RowGatherer implements XmlReader {
   }
 
   close(name: string, { end }: XmlPlace): void {
+    if (name === 'sheetData') this.#isInData = false
+    if (!this.#isInData) return
     this.#rich.close(name)
     if (name === 'v' || name === 'f') this.#inside = null
     if (name === 'c') this.#addCell(end)

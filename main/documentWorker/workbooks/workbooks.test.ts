@@ -178,6 +178,14 @@ describe('added to a workbook', () => {
     expect(textOf(workbook, 'xl/tables/table1.xml')).toContain('<table ref="A3:C7"><autoFilter ref="A3:C7"/>')
   })
 
+  it('rows leave the places of buttons on the sheet alone', () => {
+    const place = '<controls><anchor><xdr:row>5</xdr:row></anchor></controls>'
+    const workbook = open(files(`${rows}</sheetData>${place}<sheetData>`))
+    addToWorkbook(workbook, 'Kim, 5, 2026-04-01\nAda\nZoë')
+    expect(sheetOf(workbook)).toContain(place)
+    expect(workbookToMarkdown(workbook).markdown).toMatch(/\| Ada .*\n\| Zoë /)
+  })
+
   it('lines become rows of the first sheet', () => {
     const { markdown } = workbookToMarkdown(add('Kim, 5, 2026-04-01\n\nhello'))
     expect(markdown).toMatch(/\| Kim \| 5 \| 2026-04-01 \|\n\| hello \| {2}\| {2}\|$/)
