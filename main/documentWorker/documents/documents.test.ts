@@ -206,6 +206,21 @@ test('a small file with a text of millions of characters holds up nobody who get
   expect((await read(save('a.docx', file.pack()), 'docx')).length).toBe(10_000_000)
 })
 
+test('a document with thousands of links is read at once', async () => {
+  const file = OfficePackage.open(await markdownToDocument('[Ada](https://a.b)', 'docx'))
+  const links = 'word/_rels/document.xml.rels'
+  const [link = ''] = /<Relationship [^>]*hyperlink[^>]*>/.exec(file.read(links).source) ?? []
+  const more = Array.from({ length: 3000 }, (_, index) => link.replace(/Id="\w+"/, `Id="more${index}"`))
+  file.extend(links, more.join(''))
+  const text = file.read(file.mainPart)
+  const [paragraph = ''] = /<w:p>.*<\/w:p>/.exec(text.source) ?? []
+  file.write(file.mainPart, text.source.replace(paragraph, paragraph.repeat(3000)))
+  const path = save('a.docx', file.pack())
+  const start = performance.now()
+  expect((await read(path, 'docx')).split('[Ada](https://a.b)')).toHaveLength(3001)
+  expect(performance.now() - start).toBeLessThan(10_000)
+})
+
 test('a PDF of ours can be changed until somebody else has changed it', async () => {
   const page =
     '%PDF-1.4\n1 0 obj\n<</Title (a)>>\nendobj\nxref\n0 1\ntrailer\n<</Size 2 /Root 9 0 R /Info 1 0 R>>\nstartxref\n40\n%%EOF\n'

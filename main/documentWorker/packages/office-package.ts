@@ -32,6 +32,8 @@ const decodeSource = (bytes: Uint8Array): string => {
 export class OfficePackage {
   readonly #files: Record<string, Uint8Array>
   readonly #roots = new Map<string, XmlElement>()
+  /** By the files that tell of them, which a document with thousands of links asks again and again. */
+  readonly #relationships = new Map<string, readonly Relationship[]>()
 
   constructor(files: Readonly<Record<string, Uint8Array>>) {
     this.#files = { ...files }
@@ -75,6 +77,7 @@ export class OfficePackage {
   write(part: string, source: string): void {
     this.#files[part] = new TextEncoder().encode(source)
     this.#roots.delete(part)
+    this.#relationships.delete(part)
   }
 
   /** Puts something ahead of the end of a part's root element. */
@@ -89,16 +92,18 @@ export class OfficePackage {
     delete this.#files[part]
     delete this.#files[relationshipsOf(part)]
     this.#roots.delete(part)
+    this.#relationships.delete(relationshipsOf(part))
     const types = this.read('[Content_Types].xml')
     const entry = types.all('Override').find((element) => element.attribute('PartName') === `/${part}`)
     if (entry) this.write('[Content_Types].xml', types.source.replace(entry.xml, ''))
   }
 
   /** Which other parts, pictures and addresses a part uses; with an empty name, those of the whole file. */
-  relationships(part: string): Relationship[] {
+  relationships(part: string): readonly Relationship[] {
     const file = relationshipsOf(part)
-    if (!this.has(file)) return []
-    return this.read(file)
+    const known = this.#relationships.get(file)
+    if (known || !this.has(file)) return known ?? []
+    const found = this.read(file)
       .all('Relationship')
       .map((element) => {
         const target = element.attribute('Target') ?? ''
@@ -111,6 +116,8 @@ export class OfficePackage {
             : posix.join(target.startsWith('/') ? '' : posix.dirname(part), target).replace(/^\//, ''),
         }
       })
+    this.#relationships.set(file, found)
+    return found
   }
 
   related(part: string, kind: string): string | undefined {
@@ -119,9 +126,9 @@ export class OfficePackage {
 
   /** Returns the id by which the part refers to the target. */
   relate(part: string, kind: string, target: string, isOutside = false): string {
-    const ids = this.relationships(part).map(({ id }) => id)
-    let number = ids.length + 1
-    while (ids.includes(`rId${number}`)) number++
+    const known = this.relationships(part)
+    let number = known.length + 1
+    while (known.some(({ id }) => id === `rId${number}`)) number++
     const file = relationshipsOf(part)
     if (!this.has(file)) this.write(file, `<Relationships xmlns="${RELATIONSHIPS}"></Relationships>`)
     const mode = isOutside ? ' TargetMode="External"' : ''
@@ -131,6 +138,7 @@ export class OfficePackage {
       file,
       `<${prefix}Relationship Id="rId${number}" Type="${OFFICE_RELATIONSHIPS}/${kind}" Target="${encodeXml(isOutside ? target : `/${target}`)}"${mode}/>`,
     )
+    this.#relationships.set(file, [...known, { id: `rId${number}`, kind, target }])
     return `rId${number}`
   }
 
