@@ -16,9 +16,11 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const records: Row[] = []
   readSheet(workbook, sheet, {
     row: ({ cells }) => {
-      if (!cells.some(({ text }) => text)) return false
+      // A cell may have a colour and nothing in it. At the end of a row it is no column.
+      const filled = cells.filter(({ text }) => text)
+      if (filled.length === 0) return false
       const record: string[] = []
-      for (const { column, text } of cells) {
+      for (const { column, text } of filled) {
         while (record.length < column - 1) record.push('')
         record[column - 1] = text
       }
@@ -38,7 +40,9 @@ export const loadTable = async (
 ): Promise<LoadedTable> => {
   const bytes = await readFile(path)
   if (format === 'xlsx') return loadSheet(bytes, sheet)
-  const text = decodeText(bytes)
-  if (text === null) throw new Error(`"${path}" is not a text file.`)
+  const written = decodeText(bytes)
+  if (written === null) throw new Error(`"${path}" is not a text file.`)
+  // Spreadsheets on a Mac may end their lines in its old way.
+  const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   return tableOf(readDelimited(text, format === 'csv' ? delimiterOf(text) : '\t', MOST_RECORDS), { format })
 }

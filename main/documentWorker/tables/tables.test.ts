@@ -2,7 +2,9 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, describe, expect, it, test } from 'vitest'
+import { OfficePackage } from '../packages/index.ts'
 import type { TableQuestion } from '../protocol.ts'
+import { markdownToXlsx } from '../workbooks/index.ts'
 import { analyzeTable, isAnalysisError } from './analyze-table.ts'
 import { resolveColumn } from './columns.ts'
 import { readDelimited } from './delimited.ts'
@@ -237,6 +239,22 @@ describe('a file', () => {
     expect(await load('f.csv', 'Sales 2026\nName;"Net, total";Place\nA;1,50;B')).toMatchObject({
       columns: ['Name', 'Net, total', 'Place'],
       rows: [['A', '1,50', 'B']],
+    })
+    expect(await load('g.csv', 'Name,Amount\rA,1')).toMatchObject({
+      columns: ['Name', 'Amount'],
+      rows: [['A', '1']],
+    })
+  })
+
+  it('has no columns that only have a colour', async () => {
+    const workbook = OfficePackage.open(await markdownToXlsx('| a | b |\n|---|---|\n| 1 | 2 |', {}))
+    const sheet = 'xl/worksheets/sheet1.xml'
+    const { source } = workbook.read(sheet)
+    workbook.write(sheet, source.replaceAll('</row>', '<c r="D1" s="1"/></row>'))
+    writeFileSync(join(folder, 'a.xlsx'), workbook.pack())
+    expect(await loadTable(join(folder, 'a.xlsx'), 'xlsx')).toMatchObject({
+      columns: ['a', 'b'],
+      rows: [['1', '2']],
     })
   })
 
