@@ -91,7 +91,7 @@ export class EmailDraftService {
   ): Promise<EmailDraftResult | null> {
     const { platform } = this.#parts
     try {
-      if (platform === 'win32') return await openByMapi(this.#parts, draft)
+      if (platform === 'win32') return await openByMapi(this.#parts, draft, signal)
       if (platform === 'linux') return await openByXdgEmail(this.#parts, draft)
       return platform === 'darwin' ? await this.#openOnMac(draft, program, signal) : null
     } catch (error) {

@@ -152,6 +152,26 @@ describe('Windows', () => {
     expect(await open({ body: long })).toEqual(result)
   })
 
+  test.each([
+    ['', ['kill'], false],
+    ['{"status":"sending"}', [], true],
+  ])(
+    'a run that is stopped opens no draft, but leaves one that may be open: %j',
+    async (prints, after, isOpen) => {
+      programs = [{ prints }]
+      const control = new AbortController()
+      const opening = new EmailDraftService(parts).openEmailDraft(
+        { draft: { ...empty, body: long } },
+        control.signal,
+      )
+      await vi.waitUntil(() => started.length > 0, { interval: 1 })
+      await new Promise(setImmediate)
+      control.abort()
+      await clock.pass(10_000)
+      expect([(await opening).success, done, links]).toEqual([isOpen, after, []])
+    },
+  )
+
   it('pastes files into a program that opens links only, once the new draft has the keyboard', async () => {
     programs = [{ prints: '{"status":"unavailable"}' }]
     focused = inbox

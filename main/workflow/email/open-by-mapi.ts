@@ -14,15 +14,19 @@ const OPENING_LIMIT_MS = 10_000
 
 type Parts = Pick<EmailParts, 'systemRoot' | 'mapiScript' | 'startProgram' | 'clock'>
 
+/** The signal ends it only before the draft may be open, in which the person could be writing by then. */
 const runMapiScript = (
   { mapiScript, startProgram, clock }: Parts,
   powershell: string,
   draftPath: string,
+  signal: AbortSignal,
 ): Promise<ScriptStatus> =>
   new Promise((settle) => {
+    signal.throwIfAborted()
     let isSending = false
     const finish = (status: ScriptStatus) => {
       forget()
+      signal.removeEventListener('abort', kill)
       settle(status)
     }
     let forget = clock.after(START_LIMIT_MS, () => {
@@ -38,6 +42,7 @@ const runMapiScript = (
         else if (!isSending) {
           isSending = true
           forget()
+          signal.removeEventListener('abort', kill)
           forget = clock.after(OPENING_LIMIT_MS, () => settle({ status: 'opened', reason: 'still open' }))
         }
       },
@@ -50,17 +55,22 @@ const runMapiScript = (
               : `PowerShell exited (${code}) without a result. ${errors.trim()}`.trimEnd(),
         }),
     })
+    signal.addEventListener('abort', kill)
   })
 
 /** Has the mail program of Windows open the draft, with its files. Null when it can't. */
-export const openByMapi = async (parts: Parts, draft: EmailDraft): Promise<EmailDraftResult | null> => {
+export const openByMapi = async (
+  parts: Parts,
+  draft: EmailDraft,
+  signal: AbortSignal,
+): Promise<EmailDraftResult | null> => {
   const { systemRoot = 'C:\\Windows' } = parts
   const powershell = (folder: string) =>
     win32.join(systemRoot, folder, 'WindowsPowerShell', 'v1.0', 'powershell.exe')
   const outcome = await withDraftFile(draft, async (path) => {
-    const first = await runMapiScript(parts, powershell('System32'), path)
+    const first = await runMapiScript(parts, powershell('System32'), path, signal)
     // The library of a 32-bit mail program can only be loaded by a process of its own kind.
-    return first.status === 'needs-x86' ? runMapiScript(parts, powershell('SysWOW64'), path) : first
+    return first.status === 'needs-x86' ? runMapiScript(parts, powershell('SysWOW64'), path, signal) : first
   })
   if (outcome.status === 'opened')
     return {
