@@ -2,8 +2,7 @@ import type { z } from 'zod'
 import { messageOf } from '#shared/lib'
 import { savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
-import { FilesystemDenied } from './file-permission.ts'
-import { UserFiles } from './user-files.ts'
+import { FilesystemDenied, UserFiles } from './access/index.ts'
 
 interface FileToolDefinition<Input extends z.ZodObject>
   extends Pick<Tool, 'name' | 'touches' | 'approval' | 'isDoneOnce' | 'isGathering'> {

@@ -26,9 +26,9 @@ export const fileTools = [
   openPath,
 ]
 
+export { statSafe, UserFiles } from './access/index.ts'
 export { defineFileTool } from './define-file-tool.ts'
 export { lastTableOf } from './last-table.ts'
 export { alreadyReadMessage } from './read/already-read.ts'
 export { fuzzyNote, notFoundMessage, smartResolve } from './smart-resolve.ts'
-export { statSafe, UserFiles } from './user-files.ts'
 export { getWorkspaceScopeGuidance } from './workspace-guidance.ts'

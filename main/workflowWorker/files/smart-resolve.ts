@@ -2,7 +2,7 @@ import type { Dirent } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { pickBestNameMatch } from '#shared/path-scope'
-import { statSafe, type UserFiles } from './user-files.ts'
+import { statSafe, type UserFiles } from './access/index.ts'
 
 type EntryKind = 'file' | 'directory'
 

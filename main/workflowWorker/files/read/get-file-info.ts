@@ -1,7 +1,7 @@
 import { z } from 'zod'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { statSafe } from '../user-files.ts'
 
 /** "2026-12-30 22:51", in the time of the person. */
 const shownTime = (time: Date): string => time.toLocaleString('sv-SE').slice(0, 16)

@@ -1,9 +1,9 @@
 import { z } from 'zod'
 import { count, flag } from '../../tools/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { statSafe } from '../user-files.ts'
-import { listEntries } from '../walk.ts'
+import { listEntries } from './walk.ts'
 
 const USUAL_DEPTH = 3
 const MAX_DEPTH = 8

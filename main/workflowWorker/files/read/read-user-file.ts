@@ -13,11 +13,11 @@ import {
 } from '../../content/index.ts'
 import { documentReadNotice, MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
 import { count, type ToolContext } from '../../tools/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { lastTableOf } from '../last-table.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { statSafe } from '../user-files.ts'
 import { alreadyReadMessage } from './already-read.ts'
 import { readImageFile } from './read-image-file.ts'
 

@@ -3,8 +3,8 @@ import { fuzzyNameScore } from '#shared/path-scope'
 import { count } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { searchDirectory } from '../walk.ts'
 import { globMatcher } from './glob.ts'
+import { searchDirectory } from './walk.ts'
 
 const USUAL_RESULTS = 20
 const MAX_RESULTS = 100

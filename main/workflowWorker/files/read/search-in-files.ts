@@ -5,14 +5,14 @@ import { type DocumentFormat, detectFormat } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
 import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
 import { count, flag, type ToolContext } from '../../tools/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
-import { statSafe } from '../user-files.ts'
-import { searchDirectory } from '../walk.ts'
 import { globMatcher } from './glob.ts'
 import { LineSearch } from './line-search.ts'
 import { type SearchedText, textOfFile } from './text-of-file.ts'
+import { searchDirectory } from './walk.ts'
 
 const USUAL_RESULTS = 50
 const MAX_SEARCH_RESULTS = 200

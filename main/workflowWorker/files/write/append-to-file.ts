@@ -5,10 +5,10 @@ import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#
 import { savedContentOf } from '../../content/index.ts'
 import { createDocument, runDocumentJob } from '../../documents/index.ts'
 import type { ToolContext } from '../../tools/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
-import { statSafe } from '../user-files.ts'
 import { changeDocument } from './change-document.ts'
 import { createFile } from './whole-files.ts'
 

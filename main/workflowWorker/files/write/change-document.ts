@@ -4,7 +4,7 @@ import type { DocumentFormat } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
 import { bytesOfChange, documentEditRefusal, MAX_DOCUMENT_BYTES } from '../../documents/index.ts'
 import type { ToolContext } from '../../tools/index.ts'
-import { statSafe } from '../user-files.ts'
+import { statSafe } from '../access/index.ts'
 import { replaceFile } from './whole-files.ts'
 
 interface ChangedDocument {

@@ -2,9 +2,8 @@ import { mkdir, rename, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { z } from 'zod'
 import { flag } from '../../tools/index.ts'
+import { realEntryOf, statSafe, type UserFiles } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
-import { realEntryOf } from '../real-path.ts'
-import { statSafe, type UserFiles } from '../user-files.ts'
 import { copyEntry, entryAt } from './copy-entry.ts'
 
 const missing = (path: string): string =>

@@ -1,8 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { access, chmod, constants, link, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
-import { realPathOf } from '../real-path.ts'
-import { statSafe } from '../user-files.ts'
+import { realPathOf, statSafe } from '../access/index.ts'
 
 /**
  * Puts a new text in the place of a person's file: whatever happens, the old one or the new one is there. Its

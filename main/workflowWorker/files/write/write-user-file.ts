@@ -5,10 +5,10 @@ import { detectFormat, formatLabel } from '#shared/files'
 import { rowsBehind, savedContentOf } from '../../content/index.ts'
 import { createDocument, runDocumentJob } from '../../documents/index.ts'
 import { flag } from '../../tools/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { fuzzyNote, smartResolveParent } from '../smart-resolve.ts'
-import { statSafe } from '../user-files.ts'
 import { createFile, replaceFile } from './whole-files.ts'
 
 export const writeUserFile = defineFileTool({

@@ -1,13 +1,13 @@
 import { mkdirSync } from 'node:fs'
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import { runTool } from '#main/node'
-import { homeForTests } from '../testing/home.ts'
-import { ToolCaller } from '../testing/tool-caller.ts'
-import { getFileInfo } from './read/get-file-info.ts'
-import { listDirectory } from './read/list-directory.ts'
-import { readUserFile } from './read/read-user-file.ts'
-import { searchFiles } from './read/search-files.ts'
-import { searchInFiles } from './read/search-in-files.ts'
+import { homeForTests } from '../../testing/home.ts'
+import { ToolCaller } from '../../testing/tool-caller.ts'
+import { getFileInfo } from './get-file-info.ts'
+import { listDirectory } from './list-directory.ts'
+import { readUserFile } from './read-user-file.ts'
+import { searchFiles } from './search-files.ts'
+import { searchInFiles } from './search-in-files.ts'
 
 const home = homeForTests()
 let caller: ToolCaller

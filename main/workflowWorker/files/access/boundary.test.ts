@@ -2,9 +2,9 @@ import { mkdirSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync } f
 import { join } from 'node:path'
 import fc from 'fast-check'
 import { expect, it } from 'vitest'
-import { homeForTests } from '../testing/home.ts'
-import { ToolCaller } from '../testing/tool-caller.ts'
-import { fileTools } from './index.ts'
+import { homeForTests } from '../../testing/home.ts'
+import { ToolCaller } from '../../testing/tool-caller.ts'
+import { fileTools } from '../index.ts'
 
 const home = homeForTests()
 

@@ -1,13 +1,13 @@
 import { mkdirSync, readdirSync, symlinkSync } from 'node:fs'
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
-import { homeForTests } from '../testing/home.ts'
-import { ToolCaller } from '../testing/tool-caller.ts'
-import { fileTools } from './index.ts'
-import { listDirectory } from './read/list-directory.ts'
-import { readUserFile } from './read/read-user-file.ts'
-import { searchInFiles } from './read/search-in-files.ts'
-import { copyPath, deletePath, movePath } from './write/entries.ts'
-import { writeUserFile } from './write/write-user-file.ts'
+import { homeForTests } from '../../testing/home.ts'
+import { ToolCaller } from '../../testing/tool-caller.ts'
+import { fileTools } from '../index.ts'
+import { listDirectory } from '../read/list-directory.ts'
+import { readUserFile } from '../read/read-user-file.ts'
+import { searchInFiles } from '../read/search-in-files.ts'
+import { copyPath, deletePath, movePath } from '../write/entries.ts'
+import { writeUserFile } from '../write/write-user-file.ts'
 
 const home = homeForTests()
 

@@ -10,13 +10,13 @@ import {
   symlinkSync,
 } from 'node:fs'
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
-import { homeForTests } from '../testing/home.ts'
-import { ToolCaller } from '../testing/tool-caller.ts'
-import { appendToFile } from './write/append-to-file.ts'
-import { editUserFile } from './write/edit-user-file.ts'
-import { copyPath, createDirectory, deletePath, movePath } from './write/entries.ts'
-import { openPath } from './write/open-path.ts'
-import { writeUserFile } from './write/write-user-file.ts'
+import { homeForTests } from '../../testing/home.ts'
+import { ToolCaller } from '../../testing/tool-caller.ts'
+import { appendToFile } from './append-to-file.ts'
+import { editUserFile } from './edit-user-file.ts'
+import { copyPath, createDirectory, deletePath, movePath } from './entries.ts'
+import { openPath } from './open-path.ts'
+import { writeUserFile } from './write-user-file.ts'
 
 const home = homeForTests()
 const contentOf = (name: string): string => readFileSync(home.at(name), 'utf8')

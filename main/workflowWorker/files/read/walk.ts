@@ -1,8 +1,7 @@
 import type { Dirent } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import { realPathOf } from './real-path.ts'
-import { statSafe, type UserFiles } from './user-files.ts'
+import { realPathOf, statSafe, type UserFiles } from '../access/index.ts'
 
 /** As many entries are collected for a list. */
 export const MAX_DIR_ENTRIES = 200

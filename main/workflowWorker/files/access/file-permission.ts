@@ -1,6 +1,6 @@
 import { withTimeout } from '#shared/lib'
 import type { PathScope } from '#shared/path-scope'
-import type { ToolContext } from '../tools/index.ts'
+import type { ToolContext } from '../../tools/index.ts'
 
 /** The person answers the system's question, and may read an explanation after that. */
 const FS_PERMISSION_TIMEOUT_MS = 5 * 60_000

@@ -1,0 +1,4 @@
+/** Which of the person's files the assistant may reach, wherever their paths really lead. */
+export { FilesystemDenied } from './file-permission.ts'
+export { realEntryOf, realPathOf } from './real-path.ts'
+export { statSafe, UserFiles } from './user-files.ts'
