@@ -1,5 +1,6 @@
-/** Several addresses in one text, parted by commas or semicolons. A line break in one would begin another header. */
 import { inOneLine } from '#shared/lib'
+
+/** Several addresses in one text, parted by commas or semicolons. A line break in one would begin another header. */
 export const splitEmailAddresses = (text: string): string[] =>
   text
     .split(/[,;]/)
