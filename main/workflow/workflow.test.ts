@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, fakeFork } from '#main/shell/testing'
 import type { WorkflowWorkerMessage, WorkflowWorkerRequest } from '#main/workflowWorker'
 import type { AiHistorySession } from '#shared/ai-history'
-import { defaultLocalAppSettings } from '#shared/settings'
+import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import type { WorkflowStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
 import {
   type SharedLlamaServer,
@@ -27,6 +27,9 @@ let acted: [string, AbortSignal][]
 let releasedServers: number
 /** Settles once the system has told how the server ended. */
 let crashNotice: Promise<null>
+let settings: LocalAppSettings
+/** What the server was told of its memory, each time when it was started. */
+let memoryModes: string[]
 
 const until = <Found>(look: () => Found) => expect.poll(look, { interval: 1 })
 
@@ -40,7 +43,13 @@ beforeEach(() => {
   acted = []
   releasedServers = 0
   crashNotice = Promise.resolve(null)
+  settings = defaultLocalAppSettings
+  memoryModes = []
   let port = 0
+  const start = (memoryMode: string) => {
+    memoryModes.push(memoryMode)
+    endpoint = { host: '127.0.0.1', port: ++port, apiKey: '' }
+  }
   const server = {
     getEndpoint: () => endpoint,
     isAnswering: async () => endpoint !== null,
@@ -67,14 +76,31 @@ beforeEach(() => {
       getSelectedModel: async () => ({ id: 'owl' }) as never,
     },
     sharedServer: {
-      ensureSharedLlamaServer: async () => {
-        endpoint ??= { host: '127.0.0.1', port: ++port, apiKey: '' }
-        return { llamaEndpoint: endpoint, modelPath: '/models/owl.gguf', modalities: {} }
+      get memoryMode() {
+        return memoryModes.at(-1)
+      },
+      ensureSharedLlamaServer: async ({ memoryMode }: { memoryMode: string }) => {
+        if (!endpoint || memoryMode !== memoryModes.at(-1)) start(memoryMode)
+        return {
+          llamaEndpoint: endpoint,
+          modelPath: '/models/owl.gguf',
+          modalities: {},
+          longModeAvailable: true,
+        }
+      },
+      switchSharedLlamaMemoryMode: async (memoryMode: string) => {
+        start(memoryMode)
+        return { llamaEndpoint: endpoint }
+      },
+      canGrowSharedLlamaWindow: () => true,
+      growSharedLlamaWindow: async () => {
+        start('long')
+        return { grew: true, llamaEndpoint: endpoint }
       },
     } as unknown as SharedLlamaServer,
     server,
     fork: forks.fork,
-    settings: () => defaultLocalAppSettings,
+    settings: () => settings,
     cacheDir: '',
     dataFolder: '',
     onProgress: (progress) => channel.tellProgress(progress),
@@ -94,7 +120,7 @@ beforeEach(() => {
       updateSession: async (session) => sessions.has(session.id) && sessions.set(session.id, session),
     },
     startSession: (request) => startSession(request, {}),
-    settings: () => defaultLocalAppSettings,
+    settings: () => settings,
     checkCapability: async () => ({ supported: true }),
     lastUserApp: () => null,
     carryOut: async ({ name }, signal) => {
@@ -311,6 +337,24 @@ test('a model server that is lost ends the run, and the next one starts it again
     2,
     [{ endpoint: { llamaEndpoint: { port: 3 } } }],
   ])
+})
+
+test('a long conversation keeps its room after a stop, and a new one begins with the usual', async () => {
+  await begins('a')
+  expect(await channel.expandContext('a')).toMatchObject({ expanded: true })
+  void channel.terminateProcess({ stoppedByUser: true })
+  forks.latest().emit('exit', 0)
+  await begins('b', { continuation: true })
+  expect(memoryModes).toEqual(['standard', 'long'])
+  report('b', { status: 'completed', message: 'Done' })
+  await begins('c')
+  expect(memoryModes).toEqual(['standard', 'long', 'standard'])
+})
+
+test('who always wants room for long tasks has the model loaded once', async () => {
+  settings = { ...settings, workflowLongTasks: 'long' }
+  await begins('a')
+  expect(memoryModes).toEqual(['long'])
 })
 
 test('a loss that is told late ends no other run', async () => {

@@ -301,7 +301,7 @@ export class WorkflowChannel {
         run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
       if (!(await engine.ensureReady(request, true))) return run.end(noModel)
       if (run.isOver) return
-      await this.#settleMemoryMode(request)
+      await engine.settleMemoryMode(request)
       if (run.isOver) return
       run.begin(conversation)
       this.#handOver(run, conversation)
@@ -328,13 +328,6 @@ export class WorkflowChannel {
         errorCode: 'MODEL_LOAD_FAILED',
         message: 'The on-device assistant could not be restarted. Please try again.',
       })
-  }
-
-  /** A conversation that has grown long keeps its room while it goes on. */
-  async #settleMemoryMode({ continuation }: WorkflowStartRequest): Promise<void> {
-    const { workflowLongTasks: wanted } = this.#parts.settings()
-    if (wanted === 'long') await this.#parts.engine.switchMemoryMode('long')
-    else if (wanted === 'speed' || !continuation) await this.#parts.engine.switchMemoryMode('standard')
   }
 
   #receiveStatus(update: WorkflowStatusUpdate): void {

@@ -14,8 +14,8 @@ import type {
 import { type Clock, systemClock, unlessAborted, wait, withTimeout } from '#shared/lib'
 import type { LoadNotice } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
-import type { WorkflowDeviceSettings, WorkflowWarmRequest } from '#shared/workflow'
-import type { SharedLlamaServer, SharedLlamaServerState } from '../server/index.ts'
+import type { WorkflowDeviceSettings, WorkflowStartRequest, WorkflowWarmRequest } from '#shared/workflow'
+import type { MemoryMode, SharedLlamaServer, SharedLlamaServerState } from '../server/index.ts'
 import { foldersOf } from './folders.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
@@ -72,6 +72,9 @@ interface Preparation {
   /** False without a model. */
   readonly done: Promise<boolean>
 }
+
+/** Somebody's goal, or only the wish to have everything ready for one. */
+type EngineRequest = WorkflowWarmRequest & Pick<WorkflowStartRequest, 'continuation'>
 
 /** What the worker works with. */
 interface Backend {
@@ -137,7 +140,7 @@ export class WorkflowEngine {
   }
 
   /** False when there is no model. With `isExplicit` one may be downloaded. */
-  async ensureReady(request: WorkflowWarmRequest, isExplicit: boolean): Promise<boolean> {
+  async ensureReady(request: EngineRequest, isExplicit: boolean): Promise<boolean> {
     const { models } = this.#parts
     const { preferredModelName } = request
     if (preferredModelName && preferredModelName !== models.getPreferredModelName())
@@ -182,8 +185,9 @@ export class WorkflowEngine {
     this.#worker.postMessage({ type: 'metrics', enabled: isMeasured })
   }
 
-  /** Has the server put conversations aside, or hold a longer one. */
-  async switchMemoryMode(mode: 'standard' | 'long'): Promise<void> {
+  /** Has a server that was ready before the run put conversations aside, or hold a longer one. */
+  async settleMemoryMode(run: EngineRequest): Promise<void> {
+    const mode = this.#memoryModeFor(run, true)
     if (!this.model?.longModeAvailable || this.#parts.sharedServer.memoryMode === mode) return
     const endpoint = await this.#parts.sharedServer.switchSharedLlamaMemoryMode(mode)
     if (endpoint) this.#moveTo(endpoint)
@@ -225,7 +229,16 @@ export class WorkflowEngine {
     )
   }
 
-  #prepare(request: WorkflowWarmRequest, isExplicit: boolean): Preparation {
+  /** A conversation that has grown long keeps its room while it goes on, also with another worker. */
+  #memoryModeFor({ continuation }: EngineRequest, isExplicit: boolean): MemoryMode {
+    const { settings, server, sharedServer } = this.#parts
+    const { workflowLongTasks: wanted } = settings()
+    if (wanted === 'long') return 'long'
+    const mayGoOn = wanted === 'auto' && (continuation || !isExplicit)
+    return mayGoOn && server.getEndpoint() ? sharedServer.memoryMode : 'standard'
+  }
+
+  #prepare(request: EngineRequest, isExplicit: boolean): Preparation {
     const control = new AbortController()
     const done = this.#getReady(request, isExplicit, control.signal)
     const preparation = { isExplicit, control, done }
@@ -237,7 +250,7 @@ export class WorkflowEngine {
     return preparation
   }
 
-  async #getReady(request: WorkflowWarmRequest, isExplicit: boolean, signal: AbortSignal): Promise<boolean> {
+  async #getReady(request: EngineRequest, isExplicit: boolean, signal: AbortSignal): Promise<boolean> {
     const { models, sharedServer, onProgress } = this.#parts
     const goOn = () => {
       if (signal.aborted) throw new SupersededError()
@@ -259,6 +272,7 @@ export class WorkflowEngine {
     if (!model) return false
     const info = await sharedServer.ensureSharedLlamaServer({
       model,
+      memoryMode: this.#memoryModeFor(request, isExplicit),
       verbose: request.verbose ?? IsDebugMode,
       signal,
       onNotices: (loadNotices) => onProgress({ message: 'Loading the on-device AI model...', loadNotices }),

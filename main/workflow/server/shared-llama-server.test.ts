@@ -77,6 +77,7 @@ afterEach(() => {
 const ensure = (more: { memoryMode?: 'long'; signal?: AbortSignal } = {}) =>
   shared.ensureSharedLlamaServer({
     model,
+    memoryMode: 'standard',
     verbose: false,
     signal: new AbortController().signal,
     onNotices: () => undefined,

@@ -22,7 +22,8 @@ export interface SharedLlamaServerState extends WorkflowEndpointUpdate {
 
 interface SharedServerRequest {
   readonly model: ModelDescriptor
-  readonly memoryMode?: MemoryMode
+  /** Where the model's memory leaves a choice. */
+  readonly memoryMode: MemoryMode
   readonly verbose: boolean
   readonly signal: AbortSignal
   /** Told before the person has to wait longer than usual. */
@@ -54,7 +55,7 @@ export class SharedLlamaServer {
   }
 
   async ensureSharedLlamaServer(request: SharedServerRequest): Promise<SharedLlamaServerState> {
-    const { model, memoryMode = 'standard', verbose, signal } = request
+    const { model, memoryMode, verbose, signal } = request
     const { builds, server, aiWorkflowsSignal } = this.#parts
     const folder = await this.#parts.bringModel(model)
     if (signal.aborted) throw new LlamaServerStartCancelledError()
