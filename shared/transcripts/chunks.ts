@@ -1,3 +1,5 @@
+import { systemClock, wait } from '#shared/lib'
+
 /** Where a piece of a recording begins, and the sample after its last one. */
 interface SampleRange {
   readonly start: number
@@ -5,6 +7,8 @@ interface SampleRange {
 }
 
 const FRAME_SECONDS = 0.05
+/** They take some milliseconds. */
+const FRAMES_IN_ONE_GO = 1800
 /** Quieter than this nobody speaks. */
 const VOICE_LOUDNESS = 0.0025
 /** So many quiet frames part what is said before from what is said after: 4 s. */
@@ -19,11 +23,15 @@ const energyOf = (samples: Float32Array, start: number, end: number): number => 
   return sum
 }
 
+/** Hours of sound in one go would hold up everything else that the process does, such as typing. */
+const letOthersWork = () => wait(systemClock, 0)
+
 /** Where somebody speaks, without the long pauses. */
-const findSpeech = (samples: Float32Array, sampleRate: number): SampleRange[] => {
+const findSpeech = async (samples: Float32Array, sampleRate: number): Promise<SampleRange[]> => {
   const frame = Math.max(1, Math.round(FRAME_SECONDS * sampleRate))
   const regions: { first: number; last: number }[] = []
   for (let index = 0; index * frame < samples.length; index++) {
+    if ((index + 1) % FRAMES_IN_ONE_GO === 0) await letOthersWork()
     const start = index * frame
     const end = Math.min(start + frame, samples.length)
     if (Math.sqrt(energyOf(samples, start, end) / (end - start)) < VOICE_LOUDNESS) continue
@@ -50,22 +58,24 @@ const findQuiet = (samples: Float32Array, around: number, span: number, sampleRa
 }
 
 /** The pieces in which a recording is written down: only what is said, cut where it is quiet. */
-export const planTranscriptionChunks = (
+export const planTranscriptionChunks = async (
   samples: Float32Array,
   sampleRate: number,
   longestSeconds = 60,
   searchSeconds = 10,
-): SampleRange[] => {
+): Promise<SampleRange[]> => {
   const longest = Math.round(longestSeconds * sampleRate)
   const span = Math.round(searchSeconds * sampleRate)
-  return findSpeech(samples, sampleRate).flatMap(({ start, end }) => {
-    const chunks: SampleRange[] = []
+  const chunks: SampleRange[] = []
+  for (const { start, end } of await findSpeech(samples, sampleRate)) {
     let from = start
     while (end - from > longest + span) {
+      await letOthersWork()
       const cut = findQuiet(samples, from + longest, span, sampleRate)
       chunks.push({ start: from, end: cut })
       from = cut
     }
-    return from < end ? [...chunks, { start: from, end }] : chunks
-  })
+    if (from < end) chunks.push({ start: from, end })
+  }
+  return chunks
 }

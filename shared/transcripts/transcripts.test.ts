@@ -46,8 +46,8 @@ const recording = (seconds: number, spoken: readonly (readonly [from: number, to
   for (const [from, to] of spoken) samples.fill(0.1, from * RATE, to * RATE)
   return samples
 }
-const plan = (samples: Float32Array) =>
-  planTranscriptionChunks(samples, RATE).map(({ start, end }) => [start / RATE, end / RATE])
+const plan = async (samples: Float32Array) =>
+  (await planTranscriptionChunks(samples, RATE)).map(({ start, end }) => [start / RATE, end / RATE])
 
 test.each([
   ['silence is left out', 20, [], []],
@@ -74,13 +74,13 @@ test.each([
     ],
   ],
   ['what is little too long stays whole', 65, [[0, 65]], [[0, 65]]],
-] as const)('%s', (_, seconds, spoken, chunks) => {
-  expect(plan(recording(seconds, spoken))).toEqual(chunks)
+] as const)('%s', async (_, seconds, spoken, chunks) => {
+  expect(await plan(recording(seconds, spoken))).toEqual(chunks)
 })
 
-test('a long speech is cut where it is quiet', () => {
+test('a long speech is cut where it is quiet', async () => {
   expect(
-    plan(
+    await plan(
       recording(75, [
         [0, 55],
         [55.1, 75],

@@ -42,7 +42,7 @@ export class MediaTranscriber {
   ): Promise<MediaTranscript> {
     const media = await this.#parts.decoder.decode(filePath, signal)
     const { samples, sampleRate, durationSeconds, channelEnvelopes, envelopeFrameSeconds } = media
-    const chunks = planTranscriptionChunks(samples, sampleRate)
+    const chunks = await planTranscriptionChunks(samples, sampleRate)
     const totalChunks = chunks.length
     const segments: TimedSegment[] = []
     let language = resolveWhisperLanguage(wanted)

@@ -1,11 +1,4 @@
 /** The language models that this computer can run, and how they get here. */
-
-export {
-  type DownloadView,
-  describeDownloadFailure,
-  followDownload,
-  formatFileSize,
-  noDownload,
-} from './downloads/index.ts'
+export * from './downloads/index.ts'
 export { modelsData, modelsSignOut, syncModelCatalog } from './follow-models.ts'
 export { reportWorkflows } from './report-workflows.ts'

@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
-import { cloud, writeCopy } from '#renderer/session'
+import { cloud, ListNews, writeCopy } from '#renderer/session'
 import { ApiResult, type ControlList } from '#shared/cloud'
 import {
   type AppInterfaceControlOverride,
@@ -114,6 +114,7 @@ const profileGroupsOf = (groups: readonly CustomControlGroup[]): CustomControlGr
 
 /** Named commands that work whatever profile is running: those of Norvanta and those of each device. */
 export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, get) => {
+  const news = new ListNews()
   const holdPhrases = ({ paused, prefix, dictation }: PhraseSets) => {
     set({
       voicePausedCustomControls: paused,
@@ -129,10 +130,10 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     get().resetVoiceCustomControls()
     get().snapshotState()
   }
-  const load = async (steps: () => Promise<ApiResult>): Promise<ApiResult> => {
+  const load = async (steps: (takeAgain: () => void) => Promise<ApiResult>): Promise<ApiResult> => {
     set({ isLoading: true, errors: [] })
     try {
-      return await steps()
+      return await news.during(steps)
     } catch (error) {
       console.error('Error loading custom controls', error)
       set({ errors: [String(error)] })
@@ -156,7 +157,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
 
     initializeFromRemote({ defaultVoiceLocale: locale }, virtualDeviceId) {
       set({ userLocale: locale, customControlsLocale: locale })
-      return load(async () => {
+      return load(async (takeAgain) => {
         const { controls: client } = cloud()
         const [globals, own] = await Promise.all([
           client.getUserAppInterfaceControls(locale),
@@ -175,6 +176,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
           groupOf(GLOBAL_CONTROLS)?.controls ??
           readSnapshot()?.available.find(({ deviceId }) => deviceId === GLOBAL_CONTROLS)?.controls
         keep(globalControls ? [...groups, globalGroup(globalControls)] : groups)
+        takeAgain()
         return globals.resultType === 'Ok' ? ApiResult.Ok(true) : globals
       })
     },
@@ -278,12 +280,14 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
       return result
     },
     applyPhrases: (deviceId, phrases) =>
-      replaceControls(deviceId, (controls) =>
-        controls.map((control) => {
-          const own = phrases.get(control.id)
-          if (!own) return control
-          return { ...control, commands: [...(own.length > 0 ? own : (control.defaultCommands ?? []))] }
-        }),
+      news.take(() =>
+        replaceControls(deviceId, (controls) =>
+          controls.map((control) => {
+            const own = phrases.get(control.id)
+            if (!own) return control
+            return { ...control, commands: [...(own.length > 0 ? own : (control.defaultCommands ?? []))] }
+          }),
+        ),
       ),
 
     setResetDeviceControls: (resetDeviceControls) => set({ resetDeviceControls }),

@@ -67,6 +67,16 @@ test('controls come from the account, and from this computer when it is away', a
   expect(groupsOf()).toEqual([['global', 'open']])
 })
 
+test('phrases that are saved while the cloud is asked for the controls outlive its older answer', async () => {
+  await controls.initializeFromRemote(german)
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, () => {
+    controls.applyPhrases('global', new Map([['open', ['unlock']]]))
+    return { controls: [control('open', 'open')] }
+  })
+  await controls.initializeFromRemote(german)
+  expect(state().availableCustomControls?.at(-1)?.controls).toMatchObject([{ commands: ['unlock'] }])
+})
+
 test('a damaged copy changes nothing', () => {
   localStorage.setItem('CUSTOM_CONTROLS', '{}')
   controls.initializeFromStorage(german)

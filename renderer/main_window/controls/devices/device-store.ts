@@ -1,6 +1,6 @@
 import { isEqual, pickBy } from 'es-toolkit'
 import { create } from 'zustand'
-import { cloud, ListChanges } from '#renderer/session'
+import { cloud, ListNews } from '#renderer/session'
 import { ApiResult, type ResultError } from '#shared/cloud'
 import { StopAllOutputsCommand } from '#shared/commands'
 import {
@@ -118,7 +118,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
   let currentAppName = ''
   let isSwitchingOverridden = false
   const saves = initializeQueue()
-  const changes = new ListChanges<UserDevice>()
+  const news = new ListNews()
 
   const hold = (devices: readonly UserDevice[], virtualDeviceId = get().virtualDeviceId) =>
     set({ devices, virtualDeviceId, connectedDevices: connectedAmong(devices, virtualDeviceId) })
@@ -154,7 +154,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
     },
 
     initializeFromRemote: (computerName, hardwareId, platform) =>
-      changes.during(async (upToDate) => {
+      news.during(async (takeAgain) => {
         const { devices: client } = cloud()
         const [registered, listed] = await Promise.all([
           client.registerDesktop({ name: computerName, hardwareId, platform }),
@@ -167,7 +167,8 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
           // The list may be from the moment before this computer came into it, or missing.
           const others = listed.data ?? (await readDeviceCopies()).devices
           await writeDeviceToken(token)
-          keep(upToDate(withDevice(others, device)), device.id)
+          keep(withDevice(others, device), device.id)
+          takeAgain()
           set({ virtualDeviceToken: token, isInitialized: true })
           if (!failure) return ApiResult.Ok([...get().devices])
         }
@@ -180,24 +181,23 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       return held?.nameOverride || held?.device.name || ''
     },
     setDevices: (devices) => hold(devices),
-    updateLocalDevice(device) {
-      changes.note(device.id, device)
-      keep(withDevice(get().devices, device))
-    },
-    removeLocalDevice(id) {
-      changes.note(id, null)
-      keep(get().devices.filter((device) => device.id !== id))
-      if (get().outputDeviceId === id) set({ outputDeviceId: null })
-    },
+    updateLocalDevice: (device) => news.take(() => keep(withDevice(get().devices, device))),
+    removeLocalDevice: (id) =>
+      news.take(() => {
+        keep(get().devices.filter((device) => device.id !== id))
+        if (get().outputDeviceId === id) set({ outputDeviceId: null })
+      }),
     updateThrottleRules: (deviceTypeId, commandThrottleRules) =>
-      keep(
-        get().devices.map((held) =>
-          held.device.deviceType?.id === deviceTypeId
-            ? {
-                ...held,
-                device: { ...held.device, deviceType: { ...held.device.deviceType, commandThrottleRules } },
-              }
-            : held,
+      news.take(() =>
+        keep(
+          get().devices.map((held) =>
+            held.device.deviceType?.id === deviceTypeId
+              ? {
+                  ...held,
+                  device: { ...held.device, deviceType: { ...held.device.deviceType, commandThrottleRules } },
+                }
+              : held,
+          ),
         ),
       ),
 

@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/alerts'
-import { cloud, ListChanges, readListCopy, writeCopy } from '#renderer/session'
+import { cloud, ListNews, readListCopy, writeCopy } from '#renderer/session'
 import { ApiResult, type ProfileGenerationRequest, type ResultError } from '#shared/cloud'
 import type { DevicePlatform, ProfileShare, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
@@ -68,7 +68,7 @@ const nothing: ProfilesValues = {
 
 /** The user's profiles, and every profile that can be chosen. */
 export const useProfilesStore = create<ProfilesState>()((set, get) => {
-  const changes = new ListChanges<UserDeviceProfile>()
+  const news = new ListNews()
   const combine = (allProfiles: readonly UserDeviceProfile[]) => {
     const associatedProgramsList = associatedProgramsOf(allProfiles)
     set({
@@ -90,6 +90,13 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     hold(profiles)
     writeCopy(DEVICE_PROFILES, get().profiles)
   }
+  const update = (profile: UserDeviceProfile) => {
+    const { profiles } = get()
+    const held = profiles.find(({ id }) => id === profile.id)
+    // An answer may arrive after the news of what another device saved later.
+    if (held && Date.parse(held.modifiedDate ?? '') > Date.parse(profile.modifiedDate ?? '')) return
+    if (held && !isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
+  }
 
   /** Runs a call of the cloud; what the caller is told of a failure is its own matter. */
   const ask = async <Data>(call: Promise<ApiResult<Data>>, failure: string, success?: string) => {
@@ -105,35 +112,25 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     ...nothing,
 
     getProfiles: () =>
-      changes.during(async (upToDate) => {
+      news.during(async (takeAgain) => {
         const result = await ask(cloud().profiles.getDeviceProfiles(), 'Error getting profiles')
-        if (result.resultType === 'Ok' && result.data) keep(upToDate(result.data))
+        if (result.resultType === 'Ok' && result.data) {
+          keep(result.data)
+          takeAgain()
+        }
         return result
       }),
     initializeFromStorage: () => hold(readListCopy<UserDeviceProfile>(DEVICE_PROFILES)),
     setDefaultProfiles: (defaults) => combine([...get().profiles, ...defaults]),
 
-    addProfile(profile) {
-      const { profiles, updateProfile } = get()
-      if (profiles.some(({ id }) => id === profile.id)) updateProfile(profile)
-      else {
-        changes.note(profile.id, profile)
-        keep([...profiles, profile])
-      }
-    },
-    updateProfile(profile) {
-      const { profiles } = get()
-      const held = profiles.find(({ id }) => id === profile.id)
-      if (!held) return
-      // An answer may arrive after the news of what another device saved later.
-      if (Date.parse(held.modifiedDate ?? '') > Date.parse(profile.modifiedDate ?? '')) return
-      changes.note(profile.id, profile)
-      if (!isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
-    },
-    removeLocalProfile(id) {
-      changes.note(id, null)
-      keep(get().profiles.filter((profile) => profile.id !== id))
-    },
+    addProfile: (profile) =>
+      news.take(() => {
+        const { profiles } = get()
+        if (profiles.some(({ id }) => id === profile.id)) update(profile)
+        else keep([...profiles, profile])
+      }),
+    updateProfile: (profile) => news.take(() => update(profile)),
+    removeLocalProfile: (id) => news.take(() => keep(get().profiles.filter((profile) => profile.id !== id))),
     async deleteProfile(id, isSilent = false) {
       const deleted = get().profiles.find((profile) => profile.id === id)
       const success = isSilent ? undefined : 'common:profile.deleted'

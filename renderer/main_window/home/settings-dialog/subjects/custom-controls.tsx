@@ -39,16 +39,22 @@ const groups = () => spokenGroups(useGlobalCustomControlsStore.getState().availa
 const globalGroup = () => groups().global
 const groupOfDevice = (id: string | null) => groups().ofDevices.find(({ deviceId }) => deviceId === id)
 
-const controlMatchesQuery = (control: CustomControl, query: string): boolean =>
-  [control.name, control.description ?? '', ...control.commands, ...(control.defaultCommands ?? [])].some(
-    (text) => text.toLowerCase().includes(query),
-  )
+const controlMatchesQuery = (control: CustomControl, query: string): boolean => {
+  // Whoever is about to write another word has a blank at the end.
+  const wanted = query.trim().toLowerCase()
+  return [
+    control.name,
+    control.description ?? '',
+    ...control.commands,
+    ...(control.defaultCommands ?? []),
+  ].some((text) => text.toLowerCase().includes(wanted))
+}
 const isIn = (group: CustomControlGroup | undefined, query: string): boolean =>
-  group?.controls.some((control) => controlMatchesQuery(control, query.toLowerCase())) ?? false
+  group?.controls.some((control) => controlMatchesQuery(control, query)) ?? false
 
 /** Those that a search has found; all of them when it was about the group. */
 const ControlRows = ({ group }: { group: CustomControlGroup }) => {
-  const query = use(SearchQueryContext).toLowerCase()
+  const query = use(SearchQueryContext)
   const hasFound = isIn(group, query)
   return (
     <Rows>

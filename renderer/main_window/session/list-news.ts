@@ -1,0 +1,27 @@
+type Change = () => void
+
+/**
+ * For a list of which news come in while the cloud is asked for it. Its answer may be older than they are, so they
+ * are taken in once more on top of it.
+ */
+export class ListNews {
+  readonly #requests = new Set<Change[]>()
+
+  take(change: Change): void {
+    for (const changes of this.#requests) changes.push(change)
+    change()
+  }
+
+  /** Runs what asks for the list, and calls `takeAgain` as soon as it holds the answer. */
+  async during<Result>(load: (takeAgain: () => void) => Promise<Result>): Promise<Result> {
+    const changes: Change[] = []
+    this.#requests.add(changes)
+    try {
+      return await load(() => {
+        for (const change of changes) change()
+      })
+    } finally {
+      this.#requests.delete(changes)
+    }
+  }
+}
