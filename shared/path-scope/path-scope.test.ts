@@ -1,5 +1,6 @@
 import { posix, win32 } from 'node:path'
 import { describe, expect, it, test } from 'vitest'
+import { workedMs } from '#shared/lib/testing'
 import {
   type Computer,
   formatScopeForPrompt,
@@ -164,7 +165,7 @@ it('picks the best name, and suggests those that come near', () => {
 
 it('compares long names in no time', () => {
   const names = Array.from({ length: 5000 }, (_, index) => `${'ab'.repeat(100)}${index}`)
-  const start = performance.now()
+  const start = workedMs()
   for (const query of ['x y '.repeat(100_000), 'ba c'.repeat(200)]) pickBestNameMatch(query, names)
-  expect(performance.now() - start).toBeLessThan(5000)
+  expect(workedMs() - start).toBeLessThan(5000)
 })

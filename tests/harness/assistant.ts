@@ -10,22 +10,18 @@ export const use = (name: string, args: object = {}): PracticeRule => ({ calls: 
 /** How a played model ends a run. */
 export const say = (message: string): PracticeRule => use('respond_to_user', { message })
 
-export type Assistant = Awaited<ReturnType<typeof startAssistant>>
-
 type Think = (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
 
-/**
- * Starts Norvanta with the assistant in front of a person who has signed in. The test plays its model: `think`
- * decides on each step of a run.
- */
-export const startAssistant = async (norvanta: Norvanta, think: Think, { readsImages = false } = {}) => {
+/** Plays the assistant's model as long as Norvanta is installed: `think` decides on each step of a run. */
+export const playAssistant = async (norvanta: Norvanta, think: Think) => {
   // It is made ready with a word that asks for nothing.
   const model = await playModel((request) => (request.last === 'ok' ? {} : think(request)))
   norvanta.atEnd(model.close)
-  serveModels(norvanta, [
-    { name: 'gemma', rules: [{ askPort: model.askPort }], readsImages },
-    ...(readsImages ? [{ name: 'mmproj-gemma', rules: [] }] : []),
-  ])
+  return model
+}
+
+/** Starts Norvanta with the assistant in front of a person who has signed in. */
+export const openAssistant = async (norvanta: Norvanta) => {
   await norvanta.start()
   const panel = await norvanta.window('/panel')
   await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
@@ -36,5 +32,42 @@ export const startAssistant = async (norvanta: Norvanta, think: Think, { readsIm
     await field.fill(goal)
     await field.press('Enter')
   }
-  return { panel, model, ask }
+  return { panel, ask }
+}
+
+export type Assistant = Awaited<ReturnType<typeof startAssistant>>
+
+export const startAssistant = async (norvanta: Norvanta, think: Think, { readsImages = false } = {}) => {
+  const model = await playAssistant(norvanta, think)
+  serveModels(norvanta, [
+    { name: 'gemma', rules: [{ askPort: model.askPort }], readsImages },
+    ...(readsImages ? [{ name: 'mmproj-gemma', rules: [] }] : []),
+  ])
+  return { model, ...(await openAssistant(norvanta)) }
+}
+
+export type ObedientAssistant = Awaited<ReturnType<typeof startObedientAssistant>>
+
+/** An assistant whose model takes the steps that it is given with each goal, and then tells the last result. */
+export const startObedientAssistant = async (norvanta: Norvanta) => {
+  let goal = ''
+  let steps: PracticeRule[] = []
+  let told: string[] = []
+  const assistant = await startAssistant(norvanta, ({ last }) => {
+    told.push(last)
+    return steps.shift() ?? say(`${goal} done: ${last}`)
+  })
+  const ask = (newGoal: string, ...newSteps: readonly PracticeRule[]): Promise<void> => {
+    goal = newGoal
+    steps = [...newSteps]
+    told = []
+    return assistant.ask(goal)
+  }
+  /** Settles at the end of the run with the result of each step. */
+  const run = async (...given: Parameters<typeof ask>): Promise<readonly string[]> => {
+    await ask(...given)
+    await assistant.panel.getByText(`${goal} done: `).last().waitFor()
+    return told.slice(1)
+  }
+  return { ...assistant, ask, run }
 }

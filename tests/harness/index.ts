@@ -1,5 +1,14 @@
 export { signIn, signOut, signUp } from './account.ts'
-export { type Assistant, say, startAssistant, use } from './assistant.ts'
+export {
+  type Assistant,
+  type ObedientAssistant,
+  openAssistant,
+  playAssistant,
+  say,
+  startAssistant,
+  startObedientAssistant,
+  use,
+} from './assistant.ts'
 export { Camera } from './camera.ts'
 export { CloudPage } from './cloud-page.ts'
 export { Microphone } from './microphone.ts'

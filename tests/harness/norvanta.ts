@@ -191,12 +191,12 @@ export class Norvanta {
     this.application = undefined
   }
 
-  /** Takes everything away, also after a failure in the middle. */
   /** Called once the application has gone for good. */
   atEnd(end: () => void): void {
     this.ends.push(end)
   }
 
+  /** Takes everything away, also after a failure in the middle. */
   async uninstall(): Promise<void> {
     // Nobody knows here whether the journey went well; somebody may ask for it.
     await this.picture()

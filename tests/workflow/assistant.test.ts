@@ -1,49 +1,35 @@
 import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { AI_INTRO_CHOICE } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
-import { type PlayedRequest, playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { ada, installSignedIn, type Norvanta, PhonePage, say, serveModels, use } from '../harness/index.ts'
+import type { PlayedRequest } from '../../platform/llama-server/testing/played-model.ts'
+import {
+  type Assistant,
+  ada,
+  installSignedIn,
+  type Norvanta,
+  openAssistant,
+  PhonePage,
+  say,
+  startAssistant,
+  use,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
-let panel: Page
-let model: Awaited<ReturnType<typeof playModel>>
+let panel: Assistant['panel']
+let ask: Assistant['ask']
 let folder: string
-/** What the model does next in the run, when it isn't only made ready. */
+/** What the model does next in the run. */
 let think: (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
-
-const openPanel = async () => {
-  await norvanta.start()
-  panel = await norvanta.window('/panel')
-  await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
-  await panel.getByRole('button', { name: 'Expand' }).click()
-}
-const ask = async (goal: string) => {
-  const field = panel.locator('#panel-composer-input')
-  await field.fill(goal)
-  await field.press('Enter')
-}
-
-const result = async (answer: string) => {
-  await panel.getByRole('tab', { name: 'Automate' }).click()
-  await panel.getByText(answer).waitFor()
-}
 
 beforeAll(async () => {
   ;({ norvanta } = await installSignedIn())
-  model = await playModel((request) => (request.last === 'ok' ? {} : think(request)))
-  serveModels(norvanta, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
   folder = join(norvanta.folder, 'Letters')
   mkdirSync(folder)
   for (const name of ['Ada.txt', 'Grace.txt']) writeFileSync(join(folder, name), name)
-  await openPanel()
+  ;({ panel, ask } = await startAssistant(norvanta, (request) => think(request)))
 })
-afterAll(async () => {
-  await norvanta.uninstall()
-  model.close()
-})
+afterAll(() => norvanta.uninstall())
 
 test('The assistant lists files in a new one, and goes on with it on the next day', async () => {
   const notes = join(folder, 'notes.txt')
@@ -54,12 +40,11 @@ test('The assistant lists files in a new one, and goes on with it on the next da
     return use('write_user_file', { filePath: notes, content: files.join('\n') })
   }
   await ask('List my letters in notes.txt')
-  await result('Your letters stand in notes.txt.')
+  await panel.getByText('Your letters stand in notes.txt.').waitFor()
   expect(readFileSync(notes, 'utf8')).toBe('Ada.txt\nGrace.txt')
 
   await norvanta.quit()
-  await openPanel()
-  await panel.getByRole('tab', { name: 'Automate' }).click()
+  ;({ panel, ask } = await openAssistant(norvanta))
   await panel.getByRole('combobox', { name: 'Continue a past chat' }).click()
   await panel.getByRole('option', { name: 'List my letters' }).click()
   think = ({ messages }) => {
@@ -78,7 +63,7 @@ test('The assistant deletes nothing without a yes, and stops when it is told to'
     last.includes('Tidy up') ? use('delete_path', { path: letter }) : say('Your letter stays.')
   await ask('Tidy up')
   await panel.getByRole('button', { name: 'Reject' }).click()
-  await result('Your letter stays.')
+  await panel.getByText('Your letter stays.').waitFor()
   expect(existsSync(letter)).toBe(true)
 
   let answer = (_late: PracticeRule) => {}
@@ -113,5 +98,5 @@ test('A question to the person can be answered on their phone, and leaves the pa
   await phone.page.getByRole('textbox', { name: 'Name' }).fill('Grace')
   await phone.page.getByRole('button', { name: 'Answer' }).click()
   await question.waitFor({ state: 'hidden' })
-  await result('Name: Grace')
+  await panel.getByText('Name: Grace').waitFor()
 })

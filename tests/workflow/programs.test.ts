@@ -1,8 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, Norvanta, offerModels, use } from '../harness/index.ts'
+import { eventually, Norvanta, offerModels, playAssistant, say, use } from '../harness/index.ts'
 
 const type = (text: string) => use('type_text', { text })
 const press = (shortcut: string) => use('keyboard_shortcut', { shortcut })
@@ -14,9 +13,7 @@ test('The assistant works in a program, and a stop lets no further key through',
   const [letter, book] = [join(norvanta.folder, 'letter'), join(norvanta.folder, 'book')]
   const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
   let turns: ReturnType<typeof use>[] = []
-  const model = await playModel(({ last }) =>
-    last === 'ok' ? {} : (turns.shift() ?? use('respond_to_user', { message: 'Done.' })),
-  )
+  const model = await playAssistant(norvanta, () => turns.shift() ?? say('Done.'))
   try {
     await norvanta.start()
     const page = await norvanta.window()
@@ -63,6 +60,5 @@ test('The assistant works in a program, and a stop lets no further key through',
     expect(written.length).toBeLessThan(chapters.join('').length / 2)
   } finally {
     await norvanta.uninstall()
-    model.close()
   }
 })

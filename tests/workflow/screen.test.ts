@@ -4,18 +4,16 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
-import { playModel } from '../../platform/llama-server/testing/played-model.ts'
-import { eventually, Norvanta, offerModels, use } from '../harness/index.ts'
+import { eventually, Norvanta, offerModels, playAssistant, say, use } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
-let model: Awaited<ReturnType<typeof playModel>>
 /** What the model does with the last result. */
 let think: (last: string) => PracticeRule
 
 beforeAll(async () => {
   norvanta = await Norvanta.install()
-  model = await playModel(({ last }) => (last === 'ok' ? {} : think(last)))
+  const model = await playAssistant(norvanta, ({ last }) => think(last))
   await norvanta.start()
   page = await norvanta.window()
   await page.getByRole('link', { name: 'Create Account' }).waitFor()
@@ -26,10 +24,7 @@ beforeAll(async () => {
     norvanta.on('workflow-active-session', ({ isRunning }) => isRunning || window.ended++)
   `)
 })
-afterAll(async () => {
-  await norvanta.uninstall()
-  model.close()
-})
+afterAll(() => norvanta.uninstall())
 
 let runs = 0
 /** Lets the model take one step after the other, each with the last result. */
@@ -37,7 +32,7 @@ const run = async (...steps: ((last: string) => PracticeRule)[]) => {
   const results: string[] = []
   think = (last) => {
     results.push(last)
-    return steps.shift()?.(last) ?? use('respond_to_user', { message: 'Done.' })
+    return steps.shift()?.(last) ?? say('Done.')
   }
   await page.evaluate(`norvanta.send('workflow-start', { requestId: 'run${++runs}', goal: 'Do it' })`)
   await eventually('The end of the run', () => page.evaluate(`window.ended >= ${runs}`))

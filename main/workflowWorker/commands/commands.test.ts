@@ -1,6 +1,7 @@
 import { chmodSync, existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { workedMs } from '#shared/lib/testing'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { isDangerousCommand } from './dangerous-command.ts'
@@ -29,10 +30,10 @@ test.each<[command: string, reason: string | null]>([
 })
 
 it('refuses a line that takes too long to check', () => {
-  const start = performance.now()
+  const start = workedMs()
   const result = isDangerousCommand(`rm -${'rf'.repeat(20_000)}`)
   expect(result).toEqual({ dangerous: true, reason: 'too long to be checked' })
-  expect(performance.now() - start).toBeLessThan(10_000)
+  expect(workedMs() - start).toBeLessThan(10_000)
 })
 
 const isRunning = (pid: number): boolean => {
@@ -114,10 +115,10 @@ describe('a program', () => {
   })
 
   it('is over when it ends, also when what it started goes on', async () => {
-    const start = performance.now()
+    const start = workedMs()
     const result = await runProcess('bash', ['-c', 'sleep 20 & echo done'], {})
     expect(result).toMatchObject({ stdout: 'done\n', exitCode: 0 })
-    expect(performance.now() - start).toBeLessThan(15_000)
+    expect(workedMs() - start).toBeLessThan(15_000)
   })
 
   it('says why it can not be started', async () => {

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import { runTool } from '#main/node'
+import { workedMs } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
 import { getFileInfo } from './get-file-info.ts'
@@ -142,11 +143,11 @@ describe('searching', () => {
     'is not held up by %s',
     async (pattern) => {
       home.write('trap.txt', `${'a'.repeat(49)}!`)
-      const start = performance.now()
+      const start = workedMs()
       expect(await caller.text(searchInFiles, { pattern, isRegex: true })).toMatch(
         /^No matches|^Error: Invalid/,
       )
-      expect(performance.now() - start).toBeLessThan(10_000)
+      expect(workedMs() - start).toBeLessThan(10_000)
     },
   )
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { AiHistorySession } from '#shared/ai-history'
+import { workedMs } from '#shared/lib/testing'
 import { i18n } from '#shared/localization'
 import type { WorkflowStep } from '#shared/workflow'
 import {
@@ -48,7 +49,7 @@ test.each([
 })
 
 test('a text that only looks like JSON keeps nobody waiting', () => {
-  const began = performance.now()
+  const began = workedMs()
   for (const line of [
     '[1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,1,',
     '[INFO] all is well [done]',
@@ -57,7 +58,7 @@ test('a text that only looks like JSON keeps nobody waiting', () => {
   ])
     expect(fenceJsonBlocks(`Log\n${`${line}\n`.repeat(400_000 / line.length)}`)).toContain(line)
   extractResultUrls(`https://a.test${'.'.repeat(400_000)}x`)
-  expect(performance.now() - began).toBeLessThan(5000)
+  expect(workedMs() - began).toBeLessThan(5000)
 })
 
 test('a run tells what it made, where, and on which pages', () => {

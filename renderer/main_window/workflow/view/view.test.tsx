@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { show } from '#renderer/design-system/testing'
 import { FakeBridge } from '#renderer/testing'
+import { workedMs } from '#shared/lib/testing'
 import type { WorkflowStep } from '#shared/workflow'
 import { useWorkflowStore } from '../store/index.ts'
 import {
@@ -55,10 +56,10 @@ test.each([
   ['nested in lists', '+ '.repeat(3000)],
   ['as long as a file', '**word** '.repeat(40_000)],
 ])('a text that is %s is shown as it is, at once', (_, text) => {
-  const began = performance.now()
+  const began = workedMs()
   const { container } = show(<WorkflowMarkdownView content={text} />)
   expect(container.textContent).toBe(text.trimEnd())
-  expect(performance.now() - began).toBeLessThan(3000)
+  expect(workedMs() - began).toBeLessThan(3000)
 })
 
 test('the pages of a run open in the browser of the assistant, and those of outside tools do not', async () => {
