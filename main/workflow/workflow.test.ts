@@ -179,6 +179,16 @@ test('a table comes with an answer that does not name it', async () => {
   expect(steps.at(-1)?.changed).toMatchObject([{ producedContent: '| Li |' }])
 })
 
+test('whoever thinks again after a step is told of, and only once', async () => {
+  await begins('a')
+  report('a', {})
+  report('a', {})
+  useTool('a', 'list_directory')
+  report('a', {})
+  report('a', {})
+  expect(statuses().slice(-4)).toEqual(['thinking', 'executing-start', 'executing-complete', 'thinking'])
+})
+
 test('a goal gets its answer, and is kept with all its steps', async () => {
   await begins('a', { displayGoal: 'List my files', goal: 'List my files\n\nAttached: x' })
   expect(toldOf('active-session')).toMatchObject([{ isRunning: true, goal: 'List my files' }])

@@ -268,11 +268,10 @@ export class WorkflowRun {
 
   #isRepeated(update: WorkflowStatusUpdate): boolean {
     if (update.status === 'executing-start') return this.#steps.isRunning(update)
-    if (!repeatedStatuses.includes(update.status)) return false
-    const signature = signatureOf(update)
-    const isRepeated = signature === this.#lastSignature
-    this.#lastSignature = signature
-    return isRepeated
+    const before = this.#lastSignature
+    // Whoever thinks again after a step mustn't seem to have stopped with it.
+    this.#lastSignature = signatureOf(update)
+    return repeatedStatuses.includes(update.status) && this.#lastSignature === before
   }
 
   #clearQuestion(): void {
