@@ -1,4 +1,5 @@
 /** Small behaviours that many components share. */
+export { ignoreSecondPress } from './ignore-second-press.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { scrollToWhenReady } from './scroll-to-when-ready.ts'
 export { hasUnsavedWork, useUnsavedWork } from './unsaved-work.ts'

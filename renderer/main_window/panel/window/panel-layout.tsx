@@ -5,6 +5,7 @@ import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/acc
 import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
 import { useWorkflowIpcListener, useWorkflowLifecycle } from '#renderer/workflow/run'
+import { RunOutcome } from '#renderer/workflow/thread'
 import { useAutoMode } from '../auto-mode/index.ts'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
@@ -61,6 +62,7 @@ export const PanelLayout = () => {
   return (
     <OverlayDataLoader>
       {isBound ? <Outlet /> : <PanelReconnectPage />}
+      <RunOutcome />
       <VoiceLifecycleHost />
       <CameraLifecycleHost />
     </OverlayDataLoader>

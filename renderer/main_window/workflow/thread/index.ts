@@ -2,4 +2,5 @@
 export { RunAttention } from './attention.tsx'
 export { CurrentTurn } from './current-turn.tsx'
 export { RetryWorkflowButton } from './retry-workflow-button.tsx'
+export { RunOutcome } from './run-outcome.tsx'
 export { useCurrentTurn, useHasThread, useIsRunBusy, useIsRunOpen, useIsRunWaiting } from './use-turn.ts'

@@ -16,7 +16,8 @@ const Block = styled.div`
   & > :last-child {
     position: absolute;
     inset-block-start: 0.375rem;
-    inset-inline-end: 0.375rem;
+    inset-inline-end: 0;
+    padding-inline-end: 0.375rem;
     background: ${({ theme }) => theme.color.card};
   }
 `

@@ -3,12 +3,12 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
+import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { AnswerButton, AttentionButtons, AttentionCard } from '#renderer/design-system/progress'
 import type { WorkflowQuestion, WorkflowQuestionField } from '#shared/workflow'
 import { type QuestionDraft, useWorkflowStore } from '../../store/index.ts'
 import { answersOf, isComplete, OTHER } from './answers.ts'
 import { WorkflowFileField } from './file-field.tsx'
-import { ignoreSecondPress } from './once.ts'
 
 const INPUT = 'common:smartTasks.aiWorkflows.input'
 

@@ -34,8 +34,9 @@ export const BrowserSessionLink = ({ url, urls = [], label, variant = 'text' }: 
       variant="underline_text"
       title={label ?? t('common:smartTasks.aiWorkflows.browser.view')}
       tooltip={url}
-      disabled={isBusy}
-      onClick={() => void open()}
+      // Disabled it would lose the keyboard.
+      aria-disabled={isBusy || undefined}
+      onClick={() => isBusy || void open()}
     />
   )
 }

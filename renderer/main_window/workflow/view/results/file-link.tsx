@@ -27,8 +27,9 @@ export const WorkflowFileLink = ({ target, variant = 'text' }: WorkflowFileLinkP
       variant="underline_text"
       title={variant === 'link' ? action : name}
       tooltip={variant === 'link' ? path : `${action} — ${path}`}
-      disabled={isBusy}
-      onClick={() => void open()}
+      // Disabled it would lose the keyboard.
+      aria-disabled={isBusy || undefined}
+      onClick={() => isBusy || void open()}
     />
   )
 }
