@@ -1,6 +1,6 @@
 /** What commands do on this computer: keys, text, pointer, gamepad, and the macros made of them. */
 
-export type { TypeAtOnce } from './focused-typing.ts'
+export type { TypeAtOnce, TypeThere } from './focused-typing.ts'
 export { InputOrder } from './input-order.ts'
 export { OutputDeviceService } from './output-device-service.ts'
 export type { Operation, OutputTransport } from './transport.ts'

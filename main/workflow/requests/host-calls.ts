@@ -2,7 +2,7 @@ import type { Clipboard, Shell } from 'electron'
 import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
-import type { OutputDeviceService } from '#main/control/output'
+import type { OutputDeviceService, TypeThere } from '#main/control/output'
 import { createLogger } from '#main/node'
 import type {
   CallProgress,
@@ -20,7 +20,7 @@ import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
 import { type Recordings, transcribeInTime } from './recordings.ts'
-import { refuseOwn, screenCalls } from './screen-calls.ts'
+import { type ProgramCheck, refuseOwn, screenCalls } from './screen-calls.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
 
@@ -98,15 +98,14 @@ export class HostCalls {
     }
   }
 
-  /**
-   * In our own windows a key could approve what the assistant has asked for, and in a terminal it could run what
-   * nobody was asked about. Only now it is certain which program gets it.
-   */
-  async #makeWay(
-    runsCommand: (program: ProgramInFront | null) => boolean,
-    agreedApp: string | undefined,
-  ): Promise<void> {
+  /** In our own windows a key could approve what the assistant has asked for. */
+  async #makeWay(...check: ProgramCheck): Promise<void> {
     if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
+    await this.#checkProgram(...check)
+  }
+
+  /** In a terminal a key could run what nobody was asked about. Only now it is certain which program gets it. */
+  async #checkProgram(...[runsCommand, agreedApp]: ProgramCheck): Promise<void> {
     const program = await this.#parts.appInFront()
     const isAllowed = agreedApp === undefined ? !runsCommand(program) : agreedApp === (program?.appName ?? '')
     if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
@@ -117,22 +116,20 @@ export class HostCalls {
     tellProgress: (progress: CallProgress) => void,
   ): HostAnswers<WorkflowHostCalls> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
+    const write = async (text: string, agreedApp: string | undefined, type: TypeThere) => {
+      const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp]
+      await this.#makeWay(...check)
+      return outputs.typeStream(async (element, typeHere, over) => {
+        refuseOwn(element)
+        // The person may have gone elsewhere while a text of theirs was typed first.
+        await this.#checkProgram(...check)
+        return !over.aborted && type(element, typeHere, over)
+      }, signal)
+    }
     return {
-      'type-text': async (text, agreedApp) => {
-        await this.#makeWay((program) => textRunsCommand(program, text), agreedApp)
-        return outputs.typeStream(async (element, type) => {
-          refuseOwn(element)
-          return type(text, false)
-        }, signal)
-      },
+      'type-text': (text, agreedApp) => write(text, agreedApp, (_element, typeHere) => typeHere(text, false)),
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
-      'paste-text': async (text, agreedApp) => {
-        await this.#makeWay((program) => textRunsCommand(program, text), agreedApp)
-        return outputs.typeStream(async (element) => {
-          refuseOwn(element)
-          return outputs.pasteFromClipboardAsync(text)
-        }, signal)
-      },
+      'paste-text': (text, agreedApp) => write(text, agreedApp, () => outputs.pasteFromClipboardAsync(text)),
       'press-keys': async (keys, agreedApp) => {
         await this.#makeWay((program) => keysRunCommand(program, keys, platform), agreedApp)
         const release = () => void outputs.releaseKeysAsync(keys)
@@ -179,7 +176,7 @@ export class HostCalls {
       'run-document-job': (job) => parts.documents.run(job, signal),
       'print-page': (html) => parts.printPage(html, signal),
       'expand-context': parts.expandContext,
-      ...screenCalls({ makeWay: (...asked) => this.#makeWay(...asked), signal }),
+      ...screenCalls({ makeWay: (...check) => this.#makeWay(...check), signal }),
       ...browserCalls(parts, signal),
     }
   }

@@ -17,12 +17,15 @@ let hasWay: boolean
 let inFront: ProgramInFront | null
 /** The program of the element that takes what is typed. */
 let focused: string
+/** Is typed first. */
+let textBefore: () => unknown
 const { signal } = new AbortController()
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-requests-'))
   opened = []
   hasWay = true
+  textBefore = () => undefined
   inFront = { appName: 'Notepad' }
   const open = async (what: string) => {
     opened.push(what)
@@ -33,8 +36,14 @@ beforeEach(() => {
       copyToClipboardAsync: async () => opened.push('copied') > 0,
       pressKeysAsync: async () => opened.push('pressed') > 0,
       pasteFromClipboardAsync: async () => opened.push('pasted') > 0,
-      typeStream: (...[type]: Parameters<OutputDeviceService['typeStream']>) =>
-        type({ appName: focused } as AccessibilityElement, async () => opened.push('typed') > 0, signal),
+      typeStream: async (...[type]: Parameters<OutputDeviceService['typeStream']>) => {
+        await textBefore()
+        return type(
+          { appName: focused } as AccessibilityElement,
+          async () => opened.push('typed') > 0,
+          signal,
+        )
+      },
     },
     apps: { openApp: async (name: string) => opened.push(name) > 0 },
     makeWay: async () => hasWay,
@@ -111,6 +120,17 @@ test('a command runs in a terminal only while that program is in front for which
   inFront = { appName: 'XTerm' }
   expect([await enter(), await enter('XTerm')]).toEqual([false, true])
   expect(await ask({ name: 'type-text', args: ['ls\n'] })).toMatchObject({ success: false })
+})
+
+test('a text runs nothing in a terminal to which the person has gone while it waited', async () => {
+  textBefore = () => {
+    inFront = { appName: 'XTerm' }
+  }
+  for (const name of ['type-text', 'paste-text'] as const) {
+    inFront = { appName: 'Notepad' }
+    expect(await ask({ name, args: ['rm -r *\n'] })).toMatchObject({ success: false })
+  }
+  expect(opened).toEqual([])
 })
 
 test('the assistant sees and presses nothing of ours, and in a terminal only what was agreed to', async () => {

@@ -5,12 +5,15 @@ import { type ProgramInFront, runsLines } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import type { HostAnswers } from './answers.ts'
 
+/** Where something may be done: whether it would run a command there, and for which program that was agreed to. */
+export type ProgramCheck = readonly [
+  runsCommand: (program: ProgramInFront | null) => boolean,
+  agreedApp: string | undefined,
+]
+
 export interface ScreenCallParts {
   /** Fails unless the person's program gets what is done now, and may. */
-  readonly makeWay: (
-    runsCommand: (program: ProgramInFront | null) => boolean,
-    agreedApp: string | undefined,
-  ) => Promise<void>
+  readonly makeWay: (...check: ProgramCheck) => Promise<void>
   readonly signal: AbortSignal
 }
 
