@@ -29,27 +29,20 @@ const categories: Readonly<Record<ToolCategory, string>> = {
   observe: 'read something and change nothing',
   act: 'change something on the computer',
   transform: 'write or rework long texts',
-  output: 'deliver a text: to the user, or into a program',
+  output: 'deliver a text to the user or into a program',
   interact: 'turn to the user',
 }
 
-const categoryNames = Object.keys(categories) as ToolCategory[]
-
-const CATEGORIES = `## TOOLS
-
-${categoryNames.map((name) => `- ${name.toUpperCase()} tools ${categories[name]}.`).join('\n')}`
-
-/** Every tool with the names of its arguments, by category. */
-export const getCompactToolList = (tools: readonly Tool[]): string => {
-  const describe = ({ name, input, description }: Tool): string => {
-    const keys = Object.keys(input.shape)
-    return `${name}${keys.length > 0 ? `(${keys.join(', ')})` : ''} — ${description.split('.')[0]}`
-  }
-  const lines = categoryNames.map((category) => {
-    const some = tools.filter((tool) => tool.category === category)
-    return `${category.toUpperCase()}: ${some.map(describe).join('; ')}`
+/**
+ * The tools by category, which their own answers speak of. What each of them does and takes the model reads in their
+ * definitions, which go along with every request.
+ */
+const getCompactToolList = (tools: readonly Tool[]): string => {
+  const lines = Object.entries(categories).map(([category, what]) => {
+    const names = tools.filter((tool) => tool.category === category).map(({ name }) => name)
+    return `- ${category.toUpperCase()} tools ${what}: ${names.join(', ')}`
   })
-  return ['Available tools (use EXACT parameter names shown):', '', ...lines].join('\n')
+  return ['## TOOLS', '', ...lines].join('\n')
 }
 
 /** What is the same for every run comes first: the model server reads it only once. */
@@ -66,6 +59,6 @@ export const buildSystemPrompt = (tools: readonly Tool[], options: PromptOptions
     workspaceScope,
     additionalWorkflowPrompt && `## WHAT THE USER ALWAYS WANTS\n\n${additionalWorkflowPrompt}`,
   ]
-  const stable = [ROLE, RULES, CATEGORIES, getCompactToolList(tools)].join('\n\n')
+  const stable = [ROLE, RULES, getCompactToolList(tools)].join('\n\n')
   return stable + DYNAMIC_PROMPT_MARKER + sections.filter((section) => section.trim()).join('\n\n')
 }
