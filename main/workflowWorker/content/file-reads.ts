@@ -3,6 +3,7 @@ import { firstCharacters } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 import { savedContentHint } from './hints.ts'
 import { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
+import { quoted } from './quoted.ts'
 import type { ContentCall, SavedContent } from './saved-content.ts'
 
 /** What stands around a text that is shown takes some room too. */
@@ -23,17 +24,13 @@ export const registerFileRead = (
     url: path,
   })
 
-const END = '----- END -----'
-
-/** A piece of a saved text between marks, so that the model doesn't take it for somebody's words. */
+/** A piece of a saved text, and how the model comes to the rest. */
 export const showContent = (id: string, text: string, from = 0, what = ''): string => {
   const shown = firstCharacters(text.slice(from), SHOWN_CHARS)
-  // What stood behind a mark in the text itself would pass for words of somebody else.
-  const inside = shown.replaceAll(END, END.toLowerCase())
   const end = from + shown.length
   const place = shown.length < text.length ? ` (characters ${from + 1} to ${end} of ${text.length})` : ''
   const more = end < text.length ? `\n${savedContentHint([id], end)}` : ''
-  return `----- ${id}${what}${place} -----\n${inside}\n${END}${more}`
+  return `${quoted(`${id}${what}${place}`, shown)}${more}`
 }
 
 /** A file that was read, as the model sees it. */

@@ -1,6 +1,7 @@
 import { firstCharacters, inOneLine } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 import { SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
+import { quoted } from './quoted.ts'
 
 /** A text in one line. */
 export const contentPreview = (text: string, length: number): string => {
@@ -40,7 +41,7 @@ export const describeTransformResult = (verbPhrase: string, item: ContentLedgerI
   const { id, text } = item
   return [
     `${verbPhrase} and saved as ${id} (${text.length} characters).${note && ` ${note}`}`,
-    `----- ${id} -----\n${previewOf(item)}\n----- END -----`,
+    quoted(id, previewOf(item)),
     `This is now the stored content (id ${id}). If it answers the goal, deliver it with the right OUTPUT tool NEXT — write_user_file to save a document/table, type_stored_content to type it, or draft_email/draft_gmail for an email — passing contentRef "${id}" to be explicit. Do NOT run generate_text/summarize_text/translate_text again for this same content.`,
   ].join('\n\n')
 }

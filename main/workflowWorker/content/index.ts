@@ -11,6 +11,7 @@ export {
 } from './hints.ts'
 export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
 export { pendingTableOf } from './pending-table.ts'
+export { quoted } from './quoted.ts'
 export { contentRef, isContentRef, unknownContent } from './reference.ts'
 export { respondToUser } from './respond-to-user.ts'
 export { labelOfRows, rowsBehind, wholeListingsOf } from './rows-of-table.ts'

@@ -1,6 +1,5 @@
 import type { z } from 'zod'
 import { messageOf } from '#shared/lib'
-import { savedContentOf } from '../content/index.ts'
 import { defineTool, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { FilesystemDenied, UserFiles } from './access/index.ts'
 
@@ -21,11 +20,7 @@ export const defineFileTool = <Input extends z.ZodObject>(definition: FileToolDe
       try {
         context.signal.throwIfAborted()
         files = await UserFiles.open(context)
-        const answer = await definition.run(input, files, context)
-        // A long list is cut for the model, which may need its middle.
-        if (typeof answer === 'string')
-          savedContentOf(context).saveLargeResult(context, definition.name, answer)
-        return answer
+        return await definition.run(input, files, context)
       } catch (error) {
         context.signal.throwIfAborted()
         return formatFsError(definition.name, files?.permission.explain(error) ?? error)

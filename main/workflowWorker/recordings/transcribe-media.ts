@@ -10,6 +10,7 @@ import {
 } from '#shared/transcripts'
 import type { ContentLedgerItem } from '#shared/workflow'
 import {
+  quoted,
   registerFileRead,
   SAVED_PREVIEW_CHARS,
   savedContentHint,
@@ -39,12 +40,11 @@ const speakerNote = ({ speakerSource, speakerCount }: MediaTranscript): string =
     ? `Speakers are labelled from separate stereo channels (${speakerCount} speakers).`
     : 'No speaker labels: the audio is one mixed track, so speakers cannot be told apart on-device. If the user asks who said what, infer it only from what is said and say it is inferred.'
 
-/** Between marks, so that the model doesn't take it for somebody's words to itself. */
 const shownText = ({ id, text }: ContentLedgerItem): string => {
   const rest = `\n…\n[Showing the first ${SAVED_PREVIEW_CHARS} of ${text.length} characters. ${savedContentHint([id], SAVED_PREVIEW_CHARS)}]`
   const shown =
     text.length > TOOL_RESULT_CAP - 1000 ? firstCharacters(text, SAVED_PREVIEW_CHARS) + rest : text
-  return `----- ${id} -----\n${shown}\n----- END -----`
+  return quoted(id, shown)
 }
 
 export const transcribeMedia = defineFileTool({

@@ -10,8 +10,14 @@ import { createLogger } from '#main/node'
 import { withTimeout } from '#shared/lib'
 import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
-import { isWorkflowTool, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
-import { truncateToolResultText } from '../content/index.ts'
+import {
+  isWorkflowTool,
+  REPLY_TOOL,
+  toolNameRegex,
+  type WorkflowStatusUpdate,
+  WorkflowTools,
+} from '#shared/workflow'
+import { savedContentOf, truncateToolResultText } from '../content/index.ts'
 import { loadImage } from '../images/index.ts'
 import {
   type AnswerExtras,
@@ -102,7 +108,10 @@ export class WorkflowRun {
     this.#tools = new DesktopToolsService({
       over: this.#over.signal,
       tools: links.tools,
-      shorten: (text, { saved }) => truncateToolResultText(text, saved),
+      shorten: (text, context, toolName) => {
+        if (toolName !== REPLY_TOOL) savedContentOf(context).saveLargeResult(context, toolName, text)
+        return truncateToolResultText(text, context.notes.saved)
+      },
       tell: (status) => this.#tell(status),
       createContext: (callId, notes) => this.#createContext(callId, notes),
       approve: (approval) => {

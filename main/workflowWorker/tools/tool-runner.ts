@@ -32,8 +32,8 @@ interface ToolRunnerLinks {
   /** Aborted at the end of the run, however it ends: no further call is made. */
   readonly over: AbortSignal
   readonly tools: readonly Tool[]
-  /** What the model reads of a result: long ones are cut. */
-  readonly shorten: (text: string, notes: CallNotes) => string
+  /** What the model reads of a result: long ones are cut, and kept whole for it. */
+  readonly shorten: (text: string, context: ToolContext, toolName: string) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
   readonly createContext: (
     callId: string,
@@ -275,7 +275,7 @@ export class DesktopToolsService {
       this.#noteActed(tool)
     }
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
-    const text = this.#links.shorten(answer, notes)
+    const text = this.#links.shorten(answer, context, name)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
     return { text, isFailed, images: notes.images }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
-import { respondToUser } from '../../../main/workflowWorker/content/index.ts'
+import { contentTools, respondToUser } from '../../../main/workflowWorker/content/index.ts'
 import { defineTool, type ToolContext } from '../../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from '../practice-model.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
@@ -86,6 +86,19 @@ test.each<[what: string, rules: PracticeRule[], status: string, message: string]
 ])('%s ends a run as it went', async (_, rules, status, message) => {
   const { run } = await assistant(inOrder(...rules), notingTools())
   expect(await run('Hello')).toMatchObject({ status, message })
+})
+
+test('what was cut from a long answer of a tool can be read', async () => {
+  const names = Array.from({ length: 2000 }, (_, index) => `App${index}`)
+  const list = defineTool({ name: 'get_installed_apps', input: z.object({}), run: async () => names.join() })
+  const play = inOrder(
+    call('get_installed_apps'),
+    call('get_stored_content', { contentRef: 's1', from: 6000 }),
+  )
+  const { run, requests } = await assistant(play, { tools: [list, ...contentTools, respondToUser] })
+  await run('Which apps are there?')
+  const [cut, middle] = requests.slice(-2).map(({ last }) => last)
+  expect([cut?.includes('App1000,'), middle?.includes('App1000,')]).toEqual([false, true])
 })
 
 test('whoever doesn’t know the conversation gets it with the run', async () => {
