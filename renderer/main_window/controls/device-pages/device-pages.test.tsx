@@ -7,10 +7,12 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls/devices'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useDeviceSettingsStore } from '#renderer/settings'
-import { FakeBridge, FakeCloud, sampleDevice } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, sampleDevice } from '#renderer/testing'
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { deviceRoutes } from './index.ts'
+
+await loadPages(deviceRoutes)
 
 const computer = sampleDevice('computer')
 const gameType = { id: 'game', supportsXboxControllerOutput: true }

@@ -7,11 +7,13 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
-import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, sampleProfile } from '#renderer/testing'
 import { profileEndpoints } from '#shared/cloud'
 import type { ProfileConfiguration } from '#shared/devices'
 import { i18n } from '#shared/localization'
 import { profileRoutes } from './index.ts'
+
+await loadPages(profileRoutes)
 
 const editor = () => useEditProfileStore.getState()
 let cloud: FakeCloud
