@@ -79,6 +79,35 @@ test.each([
   expect(result).toMatchObject({ outcome: 'changed', markdown: expect.stringContaining(expected) })
 })
 
+const cell = (...texts: readonly string[]) =>
+  `<w:tc>${texts.map((text) => `<w:p><w:r><w:t>${text}</w:t></w:r></w:p>`).join('')}</w:tc>`
+
+test.each([
+  [
+    '<w:p><w:r><w:t>Done</w:t><w:sym w:font="Wingdings" w:char="F0FC"/></w:r></w:p>',
+    'Done',
+    'Ready\n\nBye',
+    'letters of several looks',
+  ],
+  ['<w:p><w:r><w:t>Done</w:t><w:br w:type="page"/></w:r></w:p>', 'Done', 'Ready\n\nBye', 'page breaks'],
+  [
+    `<w:tbl><w:tr>${cell('What')}</w:tr><w:tr>${cell('Done', 'today')}</w:tr></w:tbl>`,
+    '| Done today |',
+    '| Ready today |\n| Bye |',
+    'cells with several paragraphs',
+  ],
+])('what %s holds beside its text is only lost with all of it', async (xml, find, replacement, reason) => {
+  const file = OfficePackage.open(await markdownToDocument('Text', 'docx'))
+  const { source } = file.read(file.mainPart)
+  file.write(file.mainPart, source.replace('<w:body>', `<w:body>${xml}`))
+  const path = save('a.docx', file.pack())
+  expect(await edit(path, 'docx', find, replacement)).toEqual({ outcome: 'refused', reason })
+  const result = await edit(path, 'docx', 'Done', 'Ready')
+  const changed = OfficePackage.open((result.outcome === 'changed' && result.bytes) || new Uint8Array())
+  expect(changed.read(file.mainPart).source).toContain(xml.replace('Done', 'Ready'))
+  expect(await edit(path, 'docx', find, '')).toMatchObject({ markdown: expect.stringMatching(/Text$/) })
+})
+
 test('an edit says when a text is missing or there more than once', async () => {
   const path = await write('docx', 'one two one')
   expect(await edit(path, 'docx', 'three', '')).toEqual({ outcome: 'not-found', count: 0 })

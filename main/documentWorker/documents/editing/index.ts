@@ -6,4 +6,4 @@ export { type Fragment, inlinePieces, keepParagraph, type Look } from './inline-
 export type { Renderer } from './renderer.ts'
 export { DocumentEditor } from './replace-text.ts'
 export { rowsOf } from './rows-of.ts'
-export { SEVERAL_LOOKS, TooComplexError } from './too-complex.ts'
+export { FULL_CELLS, mostKept, SEVERAL_LOOKS, TooComplexError } from './too-complex.ts'

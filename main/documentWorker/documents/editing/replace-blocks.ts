@@ -3,7 +3,7 @@ import { changeXml } from '../../packages/index.ts'
 import { type DocumentBlock, type DocumentText, textOf } from './document-text.ts'
 import type { FileChanges } from './file-changes.ts'
 import type { Renderer } from './renderer.ts'
-import { SEVERAL_LOOKS, TooComplexError } from './too-complex.ts'
+import { isOnlyLook, TooComplexError } from './too-complex.ts'
 import type { TextChange } from './word-changes.ts'
 
 interface Region {
@@ -57,8 +57,7 @@ export class BlockEditor {
       text = text.slice(0, text.length - own.length).trimEnd()
       behind = old.pop()
     }
-    // Whoever takes a text out doesn't care how it looked.
-    const lost = old.find(({ keeps }) => keeps && !(text === '' && keeps === SEVERAL_LOOKS))?.keeps
+    const lost = old.find(({ keeps }) => keeps && !(text === '' && isOnlyLook(keeps)))?.keeps
     if (lost) throw new TooComplexError(lost)
     this.#replaceBlocks(old, text, before, behind)
   }

@@ -4,9 +4,11 @@ import {
   type BlockKind,
   type DocumentBlock,
   type Fragment,
+  FULL_CELLS,
   inlinePieces,
   keepParagraph,
   type Look,
+  mostKept,
   SEVERAL_LOOKS,
 } from '../editing/index.ts'
 
@@ -156,11 +158,14 @@ export class SlideReader {
     const rows = table.all('tr')
     const width = Math.max(1, largestOf(rows.map((row) => row.all('tc').length)))
     return rows.map((row, index) => {
+      const keeps: string[] = []
       const cells = row.all('tc').map((cell) => {
-        const texts = [...cell.descendants('p')].map((paragraph) => this.#readRuns(paragraph, part).fragments)
+        const texts = [...cell.descendants('p')].map((paragraph) => this.#readRuns(paragraph, part))
         const fragments = texts.flatMap((text, at): Fragment[] =>
-          at > 0 ? [{ text: ' ', look: {} }, ...text] : text,
+          at > 0 ? [{ text: ' ', look: {} }, ...text.fragments] : text.fragments,
         )
+        keeps.push(...texts.flatMap((text) => text.keeps ?? []))
+        if (texts.filter((text) => text.fragments.length > 0).length > 1) keeps.push(FULL_CELLS)
         const shown = inlinePieces(fragments, { isCell: true, isHeading: index === 0 })
         return shown.length > 0 ? [{ text: ' ' }, ...shown, { text: ' |' }] : [{ text: ' |' }]
       })
@@ -171,6 +176,7 @@ export class SlideReader {
         pieces: [{ text: '|' }, ...cells.flat(), missing, ...header],
         part,
         elements: [row],
+        ...mostKept(keeps),
       }
     })
   }

@@ -2,7 +2,7 @@ import { largestOf } from '#shared/lib'
 import type { OfficePackage, XmlElement } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock, Piece } from '../editing/document-text.ts'
 import { type Fragment, inlinePieces, keepParagraph } from '../editing/inline-pieces.ts'
-import { SEVERAL_LOOKS } from '../editing/too-complex.ts'
+import { FULL_CELLS, mostKept, PAGE_BREAKS, SEVERAL_LOOKS } from '../editing/too-complex.ts'
 import { RunReader } from './read-runs.ts'
 import { WordStyles } from './styles.ts'
 
@@ -17,21 +17,21 @@ const locked = (block: DocumentBlock, lock: string): DocumentBlock => ({
 /** A paragraph that is nothing but a line across the page. */
 const isRule = (paragraph: XmlElement): boolean => paragraph.at('pPr', 'pBdr', 'bottom') !== undefined
 
-/** What the looks of its runs differ in, apart from what Markdown can tell. */
-const hasMixedLooks = (paragraph: XmlElement): boolean => {
+/** What a paragraph would lose of its look if it was made anew, apart from what Markdown can tell. */
+const lookToKeep = (paragraph: XmlElement): string | undefined => {
+  const runs = paragraph.all('r')
+  if (runs.some((run) => run.all('br').some((each) => each.attribute('type') === 'page'))) return PAGE_BREAKS
   const told = ['b', 'bCs', 'i', 'iCs', 'strike', 'lang', 'noProof', 'rFonts', 'rStyle']
   const looks = new Set(
-    paragraph.all('r').flatMap((run) =>
-      run.child('t')
-        ? (run
-            .child('rPr')
-            ?.children.filter(({ name }) => !told.includes(name))
-            .map(({ xml }) => xml)
-            .join('') ?? '')
-        : [],
-    ),
+    runs
+      .filter((run) => run.child('t'))
+      .map((run) => {
+        const properties = run.child('rPr')?.children ?? []
+        return properties.flatMap(({ name, xml }) => (told.includes(name) ? [] : xml)).join('')
+      }),
   )
-  return looks.size > 1
+  // Arrows and ticks come from fonts of their own, and aren't among the texts.
+  return looks.size > 1 || runs.some((run) => run.child('sym')) ? SEVERAL_LOOKS : undefined
 }
 
 /** Reads the parts of a Word file that hold text. */
@@ -135,9 +135,7 @@ export class WordReader {
     const properties = paragraph.child('pPr')
     const runs = this.#readRuns(paragraph, part)
     const { fragments } = runs
-    const keeps =
-      runs.keeps ??
-      (properties?.child('sectPr') ? 'sections' : hasMixedLooks(paragraph) ? SEVERAL_LOOKS : undefined)
+    const keeps = runs.keeps ?? (properties?.child('sectPr') ? 'sections' : lookToKeep(paragraph))
     const place = { part, elements: [paragraph], ...(keeps && { keeps }) } as const
     const boxes = runs.textBoxes.flatMap((box) =>
       this.#readBlocks(box, part).map((block) => locked(block, TEXT_BOX)),
@@ -176,13 +174,19 @@ export class WordReader {
     )
     return rows.map((row, index) => {
       const pieces: Piece[] = [{ text: '|' }]
-      let [filled, keeps] = [0, undefined as string | undefined]
+      const keeps: string[] = []
+      let filled = 0
       for (const cell of cellsOf(row)) {
-        const runs = [...cell.descendants('p')].map((paragraph) => this.#readRuns(paragraph, part))
+        const paragraphs = [...cell.descendants('p')]
+        const runs = paragraphs.map((paragraph) => this.#readRuns(paragraph, part))
         const fragments = runs.flatMap(({ fragments }, at): Fragment[] =>
           at > 0 && fragments.length > 0 ? [{ text: ' ', look: {} }, ...fragments] : fragments,
         )
-        keeps ??= runs.flatMap((each) => each.keeps ?? [])[0]
+        keeps.push(
+          ...runs.flatMap((each) => each.keeps ?? []),
+          ...paragraphs.flatMap((each) => lookToKeep(each) ?? []),
+        )
+        if (runs.filter((each) => each.fragments.length > 0).length > 1) keeps.push(FULL_CELLS)
         const boxes = runs.flatMap(({ textBoxes }) => textBoxes)
         const boxText = boxes.flatMap((box) => [...box.descendants('t')].map(({ text }) => text)).join(' ')
         const text = [...fragments, ...(boxText ? [{ text: ` ${boxText}`, look: {}, lock: TEXT_BOX }] : [])]
@@ -193,7 +197,7 @@ export class WordReader {
       }
       if (filled < width) pieces.push({ text: ' |'.repeat(width - filled) })
       if (index === 0) pieces.push({ text: `\n|${' --- |'.repeat(width)}` })
-      return { kind: 'row', pieces, part, elements: [row], ...(keeps && { keeps }) }
+      return { kind: 'row', pieces, part, elements: [row], ...mostKept(keeps) }
     })
   }
 }
