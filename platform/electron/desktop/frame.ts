@@ -121,6 +121,15 @@ export class Frame extends EventEmitter<FrameEvents> {
     if (this.isActive) inside.takeKeyboard()
   }
 
+  /**
+   * Has people type into this one of the pages inside, wherever they were. The window manager isn't asked without
+   * need: it takes the keyboard away for a moment, and what is typed in that moment is lost.
+   */
+  typeInto(inside: Inside): void {
+    this.giveKeyboard(inside)
+    if (!this.isActive) this.activate()
+  }
+
   takeKeyboardFrom(inside: Inside): void {
     if (this.typedInto === inside) this.giveKeyboard(this.inside)
   }

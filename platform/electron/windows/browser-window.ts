@@ -34,10 +34,7 @@ export class BrowserWindow extends BaseWindow {
         if (this.isNormal() && options.movable !== false) this.frame.startMove(x, y)
       },
       toggleMaximized: () => this.toggleMaximized(),
-      activate: () => {
-        this.frame.giveKeyboard(this.frame.inside)
-        this.focus()
-      },
+      activate: () => this.frame.typeInto(this.frame.inside),
       setZoom: (factor) => this.#page.setZoom(factor),
       setAlwaysSeen: (isAlwaysSeen) => this.#page.setAlwaysSeen(isAlwaysSeen),
       close: (force) => (force ? this.destroy() : this.close()),

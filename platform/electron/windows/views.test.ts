@@ -91,4 +91,13 @@ test('a page under another one takes clicks and keys, and gives them back', asyn
   await expect
     .poll(after(() => xdotool('type', 'f')))
     .toEqual([expect.any(String), expect.stringMatching(/f$/)])
+
+  const inView = (script: string) =>
+    fixture.app.run((_electron, code, { view }: Kept) => view.webContents.executeJavaScript(code), script)
+  await inView('losses = 0; onblur = () => void losses++')
+  await fixture.app.run((_electron, _arg, { view }: Kept) => view.webContents.focus())
+  await expect
+    .poll(after(() => xdotool('type', 'g')))
+    .toEqual([expect.any(String), expect.stringMatching(/g$/)])
+  expect(await inView('losses'), 'Who has the keyboard keeps it without a gap').toBe(0)
 })

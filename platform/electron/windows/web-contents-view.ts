@@ -21,10 +21,7 @@ export class WebContentsView {
       // A page of the web moves no window.
       startMove: () => undefined,
       toggleMaximized: () => undefined,
-      activate: () => {
-        pane.giveKeyboard()
-        pane.frame?.activate()
-      },
+      activate: () => pane.frame?.typeInto(pane.inside),
       setZoom: (factor) => this.#page.setZoom(factor),
       setAlwaysSeen: (isAlwaysSeen) => this.#page.setAlwaysSeen(isAlwaysSeen),
       hasHistory: true,
