@@ -1,6 +1,6 @@
 import type { Input } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { forgetListeners, invokeFromPage } from '#main/shell/testing'
+import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { registerBrowserRequests } from './requests.ts'
 import { createFakeBrowser } from './testing.ts'
 
@@ -44,6 +44,17 @@ test('there is always a tab: the last one to close leaves a home tab, which beco
   expect(created[0]?.children).toMatchObject([{ bounds: { x: 0, y: 84, width: 1200, height: 716 } }])
 })
 
+test('an address that is sent off before the strip knows of a new tab leaves the old one alone', () => {
+  forgetListeners()
+  const { tabs, windows, urls } = browser
+  const parts = { tabs, windows, dialog: {}, focusedWindow: () => null }
+  registerBrowserRequests(parts as unknown as Parameters<typeof registerBrowserRequests>[0])
+  const old = tabs.createTab(site('letter'))
+  tabs.createTab()
+  sendFromPage('browser-navigate', [{ tabId: old, input: site('new') }])
+  expect(urls()).toEqual([site('letter'), site('new')])
+})
+
 test('a web page stays on the web', () => {
   const { tabs, urls, pageOf } = browser
   const page = pageOf(tabs.openTab(site('a')))
@@ -77,9 +88,28 @@ test('only people who see the browser are asked where to put a file', () => {
   expect(preventDefault).toHaveBeenCalledOnce()
 })
 
+test('a page that opens a tab shows it only where nobody works in another one', () => {
+  const { tabs, created, urls, pageOf, active } = browser
+  const behind = pageOf(tabs.createTab(site('behind')))
+  const front = pageOf(tabs.createTab(site('front')))
+  const before = front.focused
+  behind.openWindow({ url: site('advert') })
+  expect([active()?.url, front.focused]).toEqual([site('front'), before])
+  front.openWindow({ url: site('wanted') })
+  expect(active()?.url).toBe(site('wanted'))
+  if (created[0]) created[0].isActive = false
+  behind.openWindow({ url: site('found') })
+  expect(active()?.url).toBe(site('found'))
+
+  tabs.closeTab(tabs.listTabs()[0]?.tabId ?? '')
+  behind.openWindow({ url: site('late') })
+  expect(urls()).toEqual(['front', 'advert', 'wanted', 'found'].map(site))
+})
+
 test('a page that opens one tab after the other gets ten of them, however many hands it has', () => {
-  const { tabs, urls, pageOf, active } = browser
+  const { tabs, created, urls, pageOf, active } = browser
   const first = pageOf(tabs.createTab(site('flood')))
+  if (created[0]) created[0].isActive = false
   first.openWindow({ url: site('hand') })
   const hand = pageOf(tabs.getActiveTabId() ?? '')
   for (let number = 0; number < 30; number++)

@@ -96,9 +96,7 @@ export class BrowserTabChannel implements BrowserTabs {
     if (resolveNavigationInput(url, this.#parts.searchUrl) === null)
       throw new Error('The browser opens only web addresses.')
     const origin = { isQuiet: !this.#parts.windows.isBrowserWindowVisible() }
-    // Whoever works in a page stays there, and so does what they type.
-    const isInUse = this.#activeTabId !== null && this.#window?.isFocused()
-    return isInUse ? this.#addTab(url, origin).tabId : this.#createTab(url, origin)
+    return this.#isInUse ? this.#addTab(url, origin).tabId : this.#createTab(url, origin)
   }
 
   createTab(url?: string): string {
@@ -234,6 +232,11 @@ export class BrowserTabChannel implements BrowserTabs {
     return browserWindow && !browserWindow.isDestroyed() ? browserWindow : null
   }
 
+  /** Whoever works in a page stays there, and so does what they type. */
+  get #isInUse(): boolean {
+    return this.#activeTabId !== null && this.#window?.isFocused() === true
+  }
+
   #find(tabId: string | null): Tab | undefined {
     return this.#tabs.find((tab) => tab.tabId === tabId)
   }
@@ -251,15 +254,15 @@ export class BrowserTabChannel implements BrowserTabs {
   }
 
   /** Once a page has opened many, with all that these have opened, the last one of them shows the next address. */
-  #openFromPage({ tabId, openedBy = tabId, isQuiet }: Tab, url: string): void {
+  #openFromPage(opener: Tab, url: string): void {
+    if (!this.#tabs.includes(opener)) return
+    const { tabId, openedBy = tabId, isQuiet } = opener
+    const isBehind = this.#isInUse && tabId !== this.#activeTabId
     const opened = this.#tabs.filter((tab) => tab.openedBy === openedBy)
-    const last = opened.at(-1)
-    if (!last || opened.length < MOST_TABS_OF_A_PAGE) {
-      this.#createTab(url, { openedBy, isQuiet })
-      return
-    }
-    this.navigateTab(last.tabId, url)
-    this.activateTab(last.tabId)
+    let last = opened.at(-1)
+    if (last && opened.length >= MOST_TABS_OF_A_PAGE) this.navigateTab(last.tabId, url)
+    else last = this.#addTab(url, { openedBy, isQuiet })
+    if (!isBehind) this.activateTab(last.tabId)
   }
 
   #addTab(input = '', origin: TabOrigin = {}): Tab {

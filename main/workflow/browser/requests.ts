@@ -57,7 +57,10 @@ export const registerBrowserRequests = ({ tabs, windows, dialog, focusedWindow }
 
   onIpcEvent('browser-close-tab', (_event, tabId) => tabs.closeTab(tabId))
   onIpcEvent('browser-activate-tab', (_event, tabId) => tabs.activateTab(tabId))
-  onIpcEvent('browser-navigate', (_event, { tabId, input }) => tabs.navigateTab(tabId, input))
+  // Keys may be faster than the strip, which then still means the tab that was in front before.
+  onIpcEvent('browser-navigate', (_event, { tabId, input }) =>
+    tabs.navigateTab(tabs.getActiveTabId() ?? tabId, input),
+  )
   onIpcEvent('browser-go-back', (_event, tabId) => tabs.getWebContents(tabId)?.navigationHistory.goBack())
   onIpcEvent('browser-go-forward', (_event, tabId) =>
     tabs.getWebContents(tabId)?.navigationHistory.goForward(),

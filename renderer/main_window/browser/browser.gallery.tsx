@@ -3,6 +3,7 @@ import { styled } from 'styled-components'
 import { useSampleTexts } from '#renderer/testing'
 import type { BrowserTabState } from '#shared/browser'
 import { HomePage } from './home-page.tsx'
+import { sampleTab } from './sample-tab.ts'
 import { BrowserStrip } from './strip/browser-strip.tsx'
 
 /** As wide as the gallery; the window is 1200 px wide when it is new. */
@@ -10,21 +11,8 @@ const Window = styled.div`
   width: 100%;
 `
 
-const tabOf = (index: number, more: Partial<BrowserTabState>): BrowserTabState => ({
-  tabId: `${index}`,
-  url: 'https://example.com/',
-  title: '',
-  isLoading: false,
-  canGoBack: false,
-  canGoForward: false,
-  isMuted: true,
-  isPlayingAudio: false,
-  isHome: false,
-  ...more,
-})
-
 const Sample = ({ states, first = 0 }: { states: readonly Partial<BrowserTabState>[]; first?: number }) => {
-  const tabs = states.map((state, index) => tabOf(index, state))
+  const tabs = states.map((state, index) => sampleTab(`${index}`, state))
   const [activeId, setActiveId] = useState(tabs[first]?.tabId)
   return (
     <Window>
@@ -52,7 +40,7 @@ export const StripWithPages = () => {
     { ...page, canGoBack: true },
     { ...plain, isPlayingAudio: true },
     { ...plain, isPlayingAudio: true, isMuted: false, isLoading: true },
-    { url: '' },
+    { url: '', title: '' },
   ]
   return <Sample first={1} states={states} />
 }

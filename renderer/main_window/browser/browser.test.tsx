@@ -7,21 +7,9 @@ import { FakeBridge } from '#renderer/testing'
 import type { BrowserTabState } from '#shared/browser'
 import { i18n } from '#shared/localization'
 import { BrowserPage } from './browser-page.tsx'
+import { sampleTab } from './sample-tab.ts'
 
 setI18n(i18n)
-
-const tabOf = (tabId: string, more: Partial<BrowserTabState> = {}): BrowserTabState => ({
-  tabId,
-  url: `https://${tabId}.test/`,
-  title: tabId,
-  isLoading: false,
-  canGoBack: false,
-  canGoForward: false,
-  isMuted: true,
-  isPlayingAudio: false,
-  isHome: false,
-  ...more,
-})
 
 let main: FakeBridge
 let isWindowFocused: boolean
@@ -48,11 +36,11 @@ const address = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Sea
 const told = () => main.sent.splice(0).map(({ channel, args }) => [channel, ...args])
 
 test('the strip follows the main process, and closing the active tab leads to the last one', async () => {
-  await open(tabOf('one'), tabOf('two'))
+  await open(sampleTab('one'), sampleTab('two'))
   expect(active()).toBe('one')
   await tell('browser-tab-activated', { tabId: 'two' })
-  await tell('browser-tab-changed', tabOf('three'))
-  await tell('browser-tab-changed', tabOf('two', { title: 'Second', canGoBack: true, isLoading: true }))
+  await tell('browser-tab-changed', sampleTab('three'))
+  await tell('browser-tab-changed', sampleTab('two', { title: 'Second', canGoBack: true, isLoading: true }))
   expect(screen.getAllByRole('tab').map(({ textContent }) => textContent)).toEqual(['one', 'Second', 'three'])
   expect([active(), address().value]).toEqual(['Second', 'https://two.test/'])
   fireEvent.click(button('Back'))
@@ -76,12 +64,12 @@ test('without tabs only a new one can be opened', async () => {
   fireEvent.keyDown(address(), { key: 'Enter' })
   expect(told()).toEqual([])
   await act(async () => fireEvent.click(button('New tab')))
-  await tell('browser-tab-changed', tabOf('new', { url: '', title: '' }))
+  await tell('browser-tab-changed', sampleTab('new', { url: '', title: '' }))
   expect(active()).toBe('New tab')
 })
 
 test('what is done to a tab leaves the others alone', async () => {
-  await open(tabOf('one'), tabOf('two', { isPlayingAudio: true }))
+  await open(sampleTab('one'), sampleTab('two', { isPlayingAudio: true }))
   fireEvent.click(button('Unmute tab'))
   fireEvent.contextMenu(tab('two'))
   fireEvent(tab('two'), new MouseEvent('auxclick', { button: 1, bubbles: true }))
@@ -97,7 +85,7 @@ test('what is done to a tab leaves the others alone', async () => {
 })
 
 test('the keyboard goes along the tabs without opening them, and past one that is closed', async () => {
-  await open(tabOf('one'), tabOf('two'), tabOf('three'))
+  await open(sampleTab('one'), sampleTab('two'), sampleTab('three'))
   act(() => tab('one').focus())
   const press = (key: string) => {
     fireEvent.keyDown(document.activeElement ?? document.body, { key })
@@ -116,13 +104,13 @@ test('the keyboard goes along the tabs without opening them, and past one that i
 })
 
 test('an address that is being typed outlasts the page and a look into another program', async () => {
-  await open(tabOf('one'))
+  await open(sampleTab('one'))
   const type = (value: string) => {
     act(() => address().focus())
     fireEvent.change(address(), { target: { value } })
   }
   type('weather')
-  await tell('browser-tab-changed', tabOf('one', { url: 'https://one.test/next' }))
+  await tell('browser-tab-changed', sampleTab('one', { url: 'https://one.test/next' }))
   expect(address().value).toBe('weather')
 
   isWindowFocused = false
@@ -131,8 +119,6 @@ test('an address that is being typed outlasts the page and a look into another p
 
   await act(async () => address().blur())
   expect(address().value).toBe('https://one.test/next')
-  type('  ')
-  fireEvent.keyDown(address(), { key: 'Enter' })
   type('weather')
   fireEvent.keyDown(address(), { key: 'Enter' })
   expect(told()).toEqual([['browser-navigate', { tabId: 'one', input: 'weather' }]])
@@ -141,8 +127,38 @@ test('an address that is being typed outlasts the page and a look into another p
   expect(document.activeElement).toBe(address())
 })
 
+test('what is typed before the strip hears of a shortcut goes into the address field, and stays there', async () => {
+  await open(sampleTab('one'))
+  const press = (key: string, more = {}) => fireEvent.keyDown(document.body, { key, ...more })
+  press('Tab')
+  press('c', { ctrlKey: true })
+  expect(document.activeElement).toBe(document.body)
+  press('n')
+  expect(document.activeElement).toBe(address())
+  fireEvent.change(address(), { target: { value: 'n' } })
+  act(() => address().setSelectionRange(1, 1))
+  await tell('browser-focus-address')
+  await tell('browser-tab-changed', sampleTab('new', { isHome: true, url: '' }))
+  await tell('browser-tab-activated', { tabId: 'new' })
+  expect([document.activeElement, address().value, address().selectionStart]).toEqual([address(), 'n', 1])
+
+  fireEvent.keyDown(address(), { key: 'Control', ctrlKey: true })
+  await tell('browser-focus-address')
+  expect(address().selectionStart).toBe(0)
+})
+
+test('whoever leaves the address field without an address is in the page again', async () => {
+  await open(sampleTab('one'))
+  for (const key of ['Escape', 'Enter']) {
+    act(() => address().focus())
+    fireEvent.change(address(), { target: { value: ' ' } })
+    fireEvent.keyDown(address(), { key })
+    expect(told()).toEqual([['browser-activate-tab', 'one']])
+  }
+})
+
 test('a new tab takes what is typed at once', async () => {
-  await open(tabOf('one', { isHome: true, url: '' }))
+  await open(sampleTab('one', { isHome: true, url: '' }))
   const field = screen.getByRole('textbox', { name: /get started/ })
   await waitFor(() => expect(document.activeElement).toBe(field))
   fireEvent.change(field, { target: { value: ' norvanta.com ' } })

@@ -5,6 +5,7 @@ import { SendButton } from '#renderer/design-system/actions'
 import { Icon } from '#renderer/design-system/icons'
 import { BodySmall, BodyXSmall, DisplayLarge, LabelMedium, TitleXSmall } from '#renderer/design-system/type'
 import { borderRadius, boxShadow } from '#shared/theme'
+import { isTypingEarly } from './strip/early-keys.ts'
 
 const Column = styled.div`
   display: flex;
@@ -131,7 +132,9 @@ export const HomePage = ({ onNavigate }: { onNavigate(input: string): void }) =>
   const { t } = useTranslation()
   const texts = 'common:workspace.browser.home'
   const field = useRef<HTMLInputElement>(null)
-  useEffect(() => field.current?.focus(), [])
+  useEffect(() => {
+    if (!isTypingEarly()) field.current?.focus()
+  }, [])
   const submit = (event: SubmitEvent) => {
     event.preventDefault()
     onNavigate(field.current?.value.trim() ?? '')

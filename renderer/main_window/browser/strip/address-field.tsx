@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { borderRadius } from '#shared/theme'
+import { catchEarlyKeys, isTypingEarly } from './early-keys.ts'
 
 /** Can be pressed on the whole height of the row. */
 const Target = styled.label`
@@ -42,18 +43,22 @@ interface AddressFieldProps {
   /** Of the active tab. */
   address: string
   onNavigate(input: string): void
+  /** The person is done with the field, and wants to go nowhere. */
+  onLeave(): void
 }
 
 /** Where the active tab is, and where it should go. */
-export const AddressField = ({ address, onNavigate }: AddressFieldProps) => {
+export const AddressField = ({ address, onNavigate, onLeave }: AddressFieldProps) => {
   const placeholder = useTranslation().t('common:workspace.browser.addressPlaceholder')
   const field = useRef<HTMLInputElement>(null)
   /** Nothing while the field only shows the address. */
   const [typed, setTyped] = useState<string | null>(null)
 
+  useEffect(() => (field.current ? catchEarlyKeys(field.current) : undefined), [])
   useEffect(
     () =>
       onRendererEvent('browser-focus-address', () => {
+        if (isTypingEarly()) return
         field.current?.focus()
         field.current?.select()
       }),
@@ -81,7 +86,8 @@ export const AddressField = ({ address, onNavigate }: AddressFieldProps) => {
     if (nativeEvent.isComposing || (key !== 'Enter' && key !== 'Escape')) return
     const { value } = currentTarget
     currentTarget.blur()
-    if (key === 'Enter') onNavigate(value)
+    if (key === 'Enter' && value.trim()) onNavigate(value)
+    else onLeave()
   }
 
   return (

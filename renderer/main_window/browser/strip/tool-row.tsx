@@ -25,6 +25,7 @@ export const ToolRow = ({ tab, onNavigate }: ToolRowProps) => {
   const { t } = useTranslation()
   const texts = 'common:workspace.browser'
   type Deed =
+    | 'browser-activate-tab'
     | 'browser-go-back'
     | 'browser-go-forward'
     | 'browser-reload'
@@ -52,7 +53,8 @@ export const ToolRow = ({ tab, onNavigate }: ToolRowProps) => {
       ) : (
         <ToolButton icon="sync" label={t('common:reload')} onClick={tell('browser-reload')} />
       )}
-      <AddressField address={tab?.url ?? ''} onNavigate={onNavigate} />
+      {/* A tab that is activated gets the keyboard, also when it is in front already. */}
+      <AddressField address={tab?.url ?? ''} onNavigate={onNavigate} onLeave={tell('browser-activate-tab')} />
       <ToolButton
         icon="externalLink"
         label={t(`${texts}.openExternal`)}
