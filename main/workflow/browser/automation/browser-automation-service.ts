@@ -57,6 +57,8 @@ export class BrowserAutomationService {
   readonly #search: WebSearch
   /** Tabs that were opened here, the oldest first. */
   readonly #opened: string[] = []
+  /** The run of the assistant, by its signal, that last brought the browser to the front. */
+  #shownRun: AbortSignal | undefined
 
   constructor(parts: Parts) {
     this.#parts = parts
@@ -96,8 +98,13 @@ export class BrowserAutomationService {
     { show, timeoutMs = OPEN_LIMIT_MS, signal }: OpenOptions = {},
   ): Promise<OpenedPage> {
     signal?.throwIfAborted()
-    const tabId = this.openTab(url, show)
-    const contents = this.#parts.tabs.getWebContents(tabId)
+    const { tabs } = this.#parts
+    // Whoever has gone on to work in another program isn't called back by every page of the run.
+    const isShown = signal !== undefined && signal === this.#shownRun
+    const tabId = this.openTab(url, show && !isShown)
+    if (show && isShown) tabs.activateTab(tabId)
+    if (show) this.#shownRun = signal
+    const contents = tabs.getWebContents(tabId)
     const problem = contents && (await waitForLoad(contents, { timeoutMs, signal, clock: this.#clock }))
     signal?.throwIfAborted()
     const shown = contents && !contents.isDestroyed() ? contents.getURL() : ''

@@ -23,6 +23,7 @@ class FakePage extends EventEmitter {
   readonly #site: Site
   readonly #address: string
   #isLoading = true
+  #isClosed = false
 
   constructor(address: string, site: Site) {
     super()
@@ -39,7 +40,11 @@ class FakePage extends EventEmitter {
 
   isLoading = () => this.#isLoading
   isLoadingMainFrame = () => this.#isLoading
-  isDestroyed = () => false
+  isDestroyed = () => this.#isClosed
+  close = () => {
+    this.#isClosed = true
+    this.emit('destroyed')
+  }
   getURL = () => this.#site.url ?? this.#address
   forcefullyCrashRenderer = vi.fn()
   executeJavaScriptInIsolatedWorld = (_world: number, [{ code }]: [{ code: string }]) => this.#run(code)
@@ -75,6 +80,7 @@ const windows = {
   isBrowserWindowVisible: () => false,
 }
 const closeTab = vi.fn()
+const activateTab = vi.fn()
 const openExternal = vi.fn(async () => undefined)
 
 beforeEach(() => {
@@ -90,7 +96,7 @@ beforeEach(() => {
     tabs: {
       openTab,
       createTab: () => 'home',
-      activateTab: () => undefined,
+      activateTab,
       closeTab,
       getWebContents: (id) => pages[Number(id)] as unknown as WebContents | undefined,
       getActiveTabId: () => (pages.length > 0 ? String(pages.length - 1) : null),
@@ -135,6 +141,27 @@ test('research that is given up while a page is read opens no other one', async 
   }
   await expect(finish(service.researchAndAggregate('tea', 2, { signal: run.signal }))).rejects.toThrow()
   expect(pages).toHaveLength(2)
+})
+
+test('a run brings the browser to the front once, and calls nobody back who has gone on to other work', async () => {
+  sites = { [RESULTS]: { links: [green] }, [green]: { text: 'Green tea' } }
+  const run = { show: true, signal: new AbortController().signal }
+  await finish(service.researchAndAggregate('tea', 1, run))
+  await finish(service.openUrl(back, run))
+  expect([windows.createBrowserWindow.mock.calls.length, activateTab.mock.calls]).toEqual([
+    1,
+    [['0'], ['1'], ['2']],
+  ])
+  await finish(service.openUrl(back, { ...run, signal: new AbortController().signal }))
+  expect(windows.createBrowserWindow).toHaveBeenCalledTimes(2)
+})
+
+test('a page that is closed while it is read holds nobody up', async () => {
+  sites = { [green]: { isBusy: true } }
+  const { tabId } = await finish(service.openUrl(green))
+  const text = service.getText(tabId)
+  pages[0]?.close()
+  await expect(text).rejects.toThrow('gone')
 })
 
 test('research reads what can be read, and one bad page costs only itself', async () => {

@@ -60,9 +60,10 @@ export class PageScripts {
     let leave = () => {}
     // The framework never answers for a page that has gone.
     const left = new Promise<never>((_, reject) => {
-      leave = () => reject(new Error('The page has gone on to another one.'))
+      leave = () => reject(new Error('The page has gone.'))
     })
     contents.once('did-navigate', leave)
+    contents.once('destroyed', leave)
     try {
       // It would also hold a script back until everything has loaded, which some pages never have.
       const value = contents.isLoadingMainFrame()
@@ -71,6 +72,7 @@ export class PageScripts {
       return await answered(Promise.race([value, left]))
     } finally {
       contents.off('did-navigate', leave)
+      contents.off('destroyed', leave)
     }
   }
 }
