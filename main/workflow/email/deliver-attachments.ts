@@ -48,13 +48,13 @@ const pasteTargets = async (parts: EmailParts, program: MailProgram | null): Pro
   return /outlook/i.test(name) || /\\(?:olk|outlook)\.exe$/i.test(path) ? ['Outlook', 'WebView2'] : []
 }
 
-/** Waits until the person could write in the new draft. */
+/** Waits until the person could write in the new draft, and gives the place where; null when that never comes. */
 const waitForBody = async (
   { clock, captureFocusedElement }: EmailParts,
   targets: readonly string[],
   before: AccessibilityElement | null,
   signal: AbortSignal,
-): Promise<boolean> => {
+): Promise<AccessibilityElement | null> => {
   const isTarget = ({ appName }: AccessibilityElement) => targets.some((target) => isSameApp(appName, target))
   let hasMoved = !before || !isTarget(before)
   let last: AccessibilityElement | null = null
@@ -69,12 +69,12 @@ const waitForBody = async (
     const now = `focus: ${what} moved=${hasMoved} body=${isBody}`
     if (now !== seen) logger.info(`Waiting for the draft body; ${now}`)
     seen = now
-    if (isBody && last && isSameElement(focused, last)) return true
+    if (isBody && last && isSameElement(focused, last)) return focused
     last = isBody ? focused : null
     await wait(clock, LOOK_INTERVAL_MS, signal)
   }
   logger.info('The draft body never took focus, so the attachments were not pasted')
-  return false
+  return null
 }
 
 interface OpenedDraft {
@@ -91,13 +91,19 @@ export const deliverAttachments = async (
   signal: AbortSignal,
 ): Promise<AttachmentDelivery> => {
   const targets = await pasteTargets(parts, program)
-  if (targets.length > 0 && (await waitForBody(parts, targets, before, signal))) {
+  const body = targets.length > 0 ? await waitForBody(parts, targets, before, signal) : null
+  if (body) {
     logger.info(`Pasting ${attachments.length} attachment(s) into the draft`)
+    const paste = async () => {
+      // It may take seconds until files are on the clipboard, and the person may have gone elsewhere.
+      const focused = await parts.captureFocusedElement()
+      return focused !== null && isSameElement(focused, body) && !signal.aborted && parts.pressPaste()
+    }
     const isPasted = await parts.clipboard
-      .pasteFilesPreservingClipboard(attachments, async () => !signal.aborted && parts.pressPaste())
+      .pasteFilesPreservingClipboard(attachments, paste)
       .catch(() => false)
     if (isPasted) return 'pasted'
-    logger.warn('The paste shortcut failed')
+    logger.warn('The attachments could not be pasted')
   }
   signal.throwIfAborted()
   const folders = new Map<string, string>()

@@ -181,6 +181,23 @@ describe('Windows', () => {
     expect(done).toEqual(['paste 3'])
   })
 
+  it('pastes no files where the person has gone meanwhile', async () => {
+    focused = inbox
+    const pasteFilesPreservingClipboard = async <Result>(_: unknown, paste: () => Promise<Result>) => {
+      focused = { appName: 'Slack', controlType: 'Edit', runtimeIds: [3] }
+      return paste()
+    }
+    const pressPaste = vi.fn(async () => true)
+    const openExternal = async () => void clock.after(2000, () => (focused = body))
+    const changed = { pressPaste, clipboard: { pasteFilesPreservingClipboard } }
+    const shell = { ...parts.shell, openExternal }
+    programs = [{ prints: '{"status":"unavailable"}' }]
+    expect(await open({ attachments: files }, { ...changed, shell })).toMatchObject({
+      attachmentDelivery: 'manual',
+    })
+    expect(pressPaste).not.toHaveBeenCalled()
+  })
+
   it('shows the folders of files that can’t be pasted', async () => {
     programs = [{ prints: '{"status":"unavailable"}' }]
     focused = inbox
