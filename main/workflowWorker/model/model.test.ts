@@ -69,10 +69,13 @@ test('calls whose arguments can’t be read are kept, and told', () => {
     { id: 'abcdefghi', function: { name: 'open_app', arguments: '{broken' } },
     { id: 'a much longer id', function: { name: 'open_app', arguments: '' } },
     { function: {} },
+    { id: 'abcdefghi', function: { name: 'open_app', arguments: '{"appName": "Mail"}' } },
   ])
+  expect(new Set(toolCalls.map(({ id }) => id)).size).toBe(3)
   expect(toolCalls).toEqual([
     { name: 'open_app', args: {}, id: 'abcdefghi' },
     { name: 'open_app', args: {}, id: expect.stringMatching(/^[\da-z]{9}$/) },
+    { name: 'open_app', args: { appName: 'Mail' }, id: expect.stringMatching(/^[\da-z]{9}$/) },
   ])
   expect(argParseErrors).toEqual([{ id: 'abcdefghi', name: 'open_app', rawArguments: '{broken' }])
 })

@@ -1,5 +1,5 @@
 import { isRecord } from '#shared/lib'
-import { soundCallId } from './chat-messages.ts'
+import { newCallId, soundCallId } from './chat-messages.ts'
 
 type Values = Record<string, unknown>
 
@@ -46,10 +46,14 @@ export const parseNativeToolCalls = (
   calls: readonly ServerToolCall[],
 ): { readonly toolCalls: readonly ToolCall[]; readonly argParseErrors: readonly ToolArgParseError[] } => {
   const argParseErrors: ToolArgParseError[] = []
+  const ids = new Set<string>()
   const toolCalls = calls.flatMap(({ id: givenId, function: called }): ToolCall[] => {
     if (!called?.name) return []
     const { name, arguments: rawArguments } = called
-    const id = soundCallId(givenId)
+    const sound = soundCallId(givenId)
+    // Some models give all calls of an answer the same one, and results are told apart by it.
+    const id = ids.has(sound) ? newCallId() : sound
+    ids.add(id)
     if (!rawArguments) return [{ name, args: {}, id }]
     try {
       const args = isTooDeep(rawArguments) ? null : asObject(JSON.parse(rawArguments))
