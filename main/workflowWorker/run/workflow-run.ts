@@ -90,12 +90,12 @@ export class WorkflowRun {
   readonly #over = new AbortController()
   /** What tools remember until then, by the functions that make it. */
   readonly #states = new Map<unknown, unknown>()
-  /** Up to the last thing that the model said. */
+  /** The conversation, up to the last message of the model. */
   #messages: readonly BaseMessage[]
-  /** Of the calls that it made there, as far as they are done. */
+  /** What came of the calls in the model's last message, as far as they are done. By their ids. */
   #results = new Map<string, ToolMessage>()
   #turns = 0
-  /** So many in a row have broken off. */
+  /** Turns in a row in which the model wrote a call that was too long and broke off. */
   #cutTurns = 0
   #done: Promise<void> = Promise.resolve()
 

@@ -1,32 +1,18 @@
-import { z } from 'zod'
 import { createLogger } from '#main/node'
 import { firstCharacters, messageOf } from '#shared/lib'
 import { type ChatContent, textBlock } from '#shared/text-tasks'
-import {
-  REPLY_TOOL,
-  type WorkflowStatusUpdate,
-  type WorkflowToolApproval,
-  type WorkflowToolDecision,
-} from '#shared/workflow'
+import { REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
+import { Approvals, type Approve } from './approvals.ts'
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, ToolContext } from './context.ts'
 import { reportsFailure } from './failures.ts'
 import { isAppOrDomainBlocked } from './organization-rules.ts'
 import type { NeededConsent, Tool, ToolAnswer, ToolRefusal } from './tool.ts'
+import { displayToolArgs, LONGEST_SHOWN_VALUE, type ToolCall } from './tool-call.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
 const logger = createLogger('[ToolExec]')
-
-export interface ToolCall {
-  readonly id: string
-  readonly name: string
-  readonly args: Readonly<Record<string, unknown>>
-  /** Why it can't be made, for a model that wrote arguments which nobody can read. */
-  readonly problem?: string
-  /** The person has changed its arguments. */
-  readonly isEdited?: boolean
-}
 
 interface ToolRunnerLinks {
   /** Aborted at the end of the run, however it ends: no further call is made. */
@@ -39,9 +25,7 @@ interface ToolRunnerLinks {
     callId: string,
     notes: CallNotes,
   ) => Omit<ToolContext, 'tellProgress' | 'callTool' | 'completedTools'>
-  readonly approve: (
-    approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
-  ) => Promise<readonly WorkflowToolDecision[]>
+  readonly approve: Approve
 }
 
 interface Answer {
@@ -57,13 +41,6 @@ interface Result {
   readonly isFailed: boolean
 }
 
-interface AskedCall {
-  readonly call: ToolCall
-  readonly tool: Tool
-  readonly question: string
-  readonly shown?: NeededConsent['shown']
-}
-
 const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set() })
 
 const failed = (text: string): Result => ({ text, isFailed: true })
@@ -71,22 +48,11 @@ const failed = (text: string): Result => ({ text, isFailed: true })
 /** Some models write a whole call into the name, with the person's own words in it. */
 const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name : '…')
 
-const LONGEST_SHOWN_VALUE = 2000
-
-/** The arguments as people see them beside the step. */
-const displayToolArgs = (args: Readonly<Record<string, unknown>>): string =>
-  JSON.stringify(args, (_, value: unknown) =>
-    typeof value === 'string' && value.length > LONGEST_SHOWN_VALUE
-      ? `${firstCharacters(value, LONGEST_SHOWN_VALUE)}…`
-      : value,
-  )
-
 /** Carries out what the model calls for in one run, and asks the person where that is needed. */
 export class DesktopToolsService {
   readonly #links: ToolRunnerLinks
   readonly #guard = new CallGuard()
-  /** What the person has decided about calls, by their ids. */
-  readonly #decisions = new Map<string, 'approve' | 'reject'>()
+  readonly #approvals: Approvals
   readonly #started = new Set<string>()
   /** By their names. */
   readonly #completed = new Set<string>()
@@ -99,6 +65,7 @@ export class DesktopToolsService {
 
   constructor(links: ToolRunnerLinks) {
     this.#links = links
+    this.#approvals = new Approvals(links.approve)
   }
 
   /** Once the assistant has given it. */
@@ -199,37 +166,9 @@ export class DesktopToolsService {
       return [{ call, tool, question: tool.approval }]
     })
     if (asked.length === 0) return calls
-    const decided = new Map((await this.#decide(asked)).map((call) => [call.id, call]))
-    return calls.map((call) => decided.get(call.id) ?? call)
-  }
-
-  /** The calls as the person has changed them. Which of them may be made is noted. */
-  async #decide(asked: readonly AskedCall[]): Promise<readonly ToolCall[]> {
     for (const { call } of asked) this.#tellStart(call)
-    const tools = new Set(asked.map(({ tool }) => tool))
-    const decisions = await this.#links.approve({
-      actionRequests: asked.map(({ call: { name, args }, question, shown }) => ({
-        name,
-        // The model may have written arguments that the tool doesn't know: they hide nothing.
-        args: { ...args, ...shown },
-        description: question,
-      })),
-      reviewConfigs: Array.from(tools, ({ name, input }) => ({
-        actionName: name,
-        allowedDecisions: asked.some(({ shown }) => shown)
-          ? ['approve', 'reject']
-          : ['approve', 'edit', 'reject'],
-        argsSchema: z.toJSONSchema(input, { io: 'input', unrepresentable: 'any' }),
-      })),
-    })
-    return asked.map(({ call, shown }, index) => {
-      const decision = decisions[index]
-      const edited = decision?.type === 'edit' && !shown && decision.editedAction.name === call.name
-      this.#decisions.set(call.id, edited || decision?.type === 'approve' ? 'approve' : 'reject')
-      return edited
-        ? { ...call, args: this.#repair(call.name, decision.editedAction.args), isEdited: true }
-        : call
-    })
+    const decided = new Map((await this.#approvals.ask(asked)).map((call) => [call.id, call]))
+    return calls.map((call) => decided.get(call.id) ?? call)
   }
 
   #tellStart({ id, name, args }: ToolCall): void {
@@ -245,7 +184,7 @@ export class DesktopToolsService {
 
   async #make(call: ToolCall, agreedApp?: string): Promise<Result> {
     this.#links.over.throwIfAborted()
-    const { id, name, args } = call
+    const { name, args } = call
     const tool = this.#find(name)
     if (!tool)
       return failed(
@@ -260,7 +199,7 @@ export class DesktopToolsService {
     const context = this.#contextOf(call, notes, agreedApp)
     const forbidden = this.#forbiddenBy(tool, checked.values, context)
     if (forbidden) return this.#refuse(call, tool, forbidden)
-    if (tool.approval && this.#decisions.get(id) !== 'approve') return this.#reject(call, tool, args)
+    if (tool.approval && !this.#approvals.isAllowed(call)) return this.#reject(call, tool, args)
     const consent = agreedApp === undefined && (await tool.needsConsent?.(checked.values, context))
     if (consent) return this.#makeWithConsent(call, tool, consent)
     this.#tellStart(call)
@@ -322,8 +261,9 @@ export class DesktopToolsService {
     // Elsewhere the same call may be harmless.
     const act = { ...call.args, ...shown, appName }
     if (this.#guard.isBlocked(tool, act)) return this.#reject(call, tool, act)
-    const [decided = call] = await this.#decide([{ call, tool, question, shown }])
-    if (this.#decisions.get(call.id) !== 'approve') return this.#reject(call, tool, act)
+    this.#tellStart(call)
+    const [decided = call] = await this.#approvals.ask([{ call, tool, question, shown }])
+    if (!this.#approvals.isAllowed(call)) return this.#reject(call, tool, act)
     const made = await this.#make(decided, appName)
     return decided.isEdited
       ? { ...made, text: `The user changed the arguments to ${displayToolArgs(decided.args)}. ${made.text}` }

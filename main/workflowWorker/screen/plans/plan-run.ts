@@ -73,8 +73,7 @@ export class PlanRun {
   readonly #context: ToolContext
   readonly #done: string[] = []
   readonly #reads: string[] = []
-
-  /** The model wrote the plan with this outline before it. */
+  /** By the refs that it had when the model wrote the plan: outlines that came since have given it others. */
   readonly #findByRef: (ref: string) => ScreenRef | undefined
 
   constructor(context: ToolContext) {
