@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import { MixinGrowIn } from '#renderer/design-system/motion'
-import { ContextUsageRing } from '#renderer/workflow/run-controls'
+import { ContextUsageRing, ContextUsageStopRow } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import {
   RetryWorkflowButton,
@@ -65,7 +65,13 @@ export const WorkflowStatusBanner = () => {
   const isTold = mode === 'automate' || !isQuiet
   if (!isTold || isTabOpen || isOnlyShown || isSeen) return null
 
-  if (isWaiting) return <RunAttention />
+  if (isWaiting)
+    return (
+      <>
+        <RunAttention />
+        <ContextUsageStopRow usage={usage} />
+      </>
+    )
   const openTab = () => setActiveTabIndex(2)
   if (status.status === 'failed')
     return (

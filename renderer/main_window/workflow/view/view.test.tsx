@@ -78,10 +78,10 @@ test('the pages of a run open in the browser of the assistant, and those of outs
     step('mail', { ...found, toolName: 'mcp__mail__find' }),
   ]
   show(<WorkflowTurnContent prompt="" steps={steps} />)
-  const session = screen.getByRole<HTMLButtonElement>('button', { name: 'Browser session' })
+  const session = screen.getByRole('button', { name: 'Browser session' })
   fireEvent.click(session)
   fireEvent.click(session)
-  await vi.waitFor(() => expect(session.disabled).toBe(false))
+  await vi.waitFor(() => expect(session.hasAttribute('aria-disabled')).toBe(false))
   const urls = ['https://a.test/1', 'https://www.b.test/']
   expect(opened.splice(0)).toEqual([{ urls }])
 

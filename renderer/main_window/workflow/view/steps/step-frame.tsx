@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, useEffect, useId, useRef } from 'react'
 import { css, styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { MixinTruncate, VisuallyHidden } from '#renderer/design-system/type'
@@ -86,7 +86,7 @@ const Details = styled.div`
   flex-direction: column;
   align-items: stretch;
   gap: 0.625rem;
-  margin: 0 0.75rem 0.875rem 2.375rem;
+  margin: 0.25rem 0.75rem 0.875rem 2.375rem;
   font-size: 0.8125rem;
   line-height: 1.5;
 `
@@ -117,8 +117,13 @@ export const WorkflowStepFrame = ({
 }: WorkflowStepFrameProps) => {
   const id = useId()
   const isOpen = expandable && expanded
+  const entry = useRef<HTMLDivElement>(null)
+  // The list is as low as a few rows: what was opened at its end would be below it.
+  useEffect(() => {
+    if (isOpen) entry.current?.scrollIntoView({ block: 'nearest' })
+  }, [isOpen])
   return (
-    <Entry role="listitem" $isNewKind={isNewKind}>
+    <Entry ref={entry} role="listitem" $isNewKind={isNewKind}>
       <Header
         type="button"
         disabled={!expandable}
