@@ -184,7 +184,9 @@ test('an edit changes the words that it names and no others', () =>
       const start = from % text.length
       const find = text.slice(start, start + 1 + (size % 12))
       fc.pre(find.trim() !== '' && !/[*_~`\\[\]|]|^\s|\s$|^[\udc00-\udfff]|[\ud800-\udbff]$/.test(find))
-      fc.pre(texts.join('\n').split(find).length === 2)
+      // Of "###" it isn't plain which two are meant.
+      const all = texts.join('\n')
+      fc.pre(all.indexOf(find) === all.lastIndexOf(find))
       const result = await edit(save('a.docx', bytes), 'docx', find, 'Hopper')
       if (result.outcome !== 'changed') return
       texts[index] = text.replace(find, 'Hopper')
