@@ -20,9 +20,9 @@ const jobs: Jobs = {
     const { answerAboutTable } = await import('./tables/index.ts')
     return answerAboutTable(...question)
   },
-  'csv-to-markdown': async (csv) => {
+  'csv-to-markdown': async (...rows) => {
     const { csvToMarkdown } = await import('./tables/index.ts')
-    return csvToMarkdown(csv)
+    return csvToMarkdown(...rows)
   },
   'load-picture': async (path) => {
     const { loadPicture } = await import('./pictures/index.ts')

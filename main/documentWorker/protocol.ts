@@ -49,8 +49,8 @@ export interface TableAnswer {
   readonly matching?: {
     readonly count: number
     readonly csv: string | null
-    /** Where the listing leaves out rows or columns: all that were asked for, as a text with commas. */
-    readonly wholeListing?: string
+    /** The same rows with the columns that were asked for, where those aren't all. */
+    readonly chosenCsv?: string
   }
 }
 
@@ -97,8 +97,8 @@ export type DocumentChange =
 export interface DocumentJobs {
   'read-document': (path: string, format: DocumentFormat) => DocumentReadResult
   'answer-about-table': (path: string, format: TabularFormat, question: TableQuestion) => TableAnswer
-  /** Rows that were found in a table, as documents show them. */
-  'csv-to-markdown': (csv: string) => string
+  /** Rows that were found in a table, as a document of that format shows them. */
+  'csv-to-markdown': (csv: string, format: DocumentFormat) => string
   'load-picture': (path: string) => LoadedPicture
   'write-document': (
     markdown: string,

@@ -4,7 +4,7 @@ import { LONGEST_TEXT } from '../longest-text.ts'
 import type { TableAnswer, TableQuestion } from '../protocol.ts'
 import { analyzeTable, isAnalysisError } from './analyze-table.ts'
 import { applyFilter } from './filter.ts'
-import { isCut, PARTIAL_LISTING_MARKER, requestedColumns } from './listing.ts'
+import { PARTIAL_LISTING_MARKER, requestedColumns } from './listing.ts'
 import { loadTable } from './load-table.ts'
 import { matchingRowsCsv } from './matching-rows-csv.ts'
 
@@ -39,6 +39,6 @@ export const answerAboutTable = async (
   const count = outcome.rows.length
   if (csv.length > LONGEST_TEXT) return { ...answer, matching: { count, csv: null } }
   const { requested } = requestedColumns(table.columns, question.columns)
-  const wholeListing = isCut(text) && matchingRowsCsv(table, outcome.rows, requested)
-  return { ...answer, matching: { count, csv, ...(wholeListing && { wholeListing }) } }
+  const chosenCsv = requested.length > 0 && matchingRowsCsv(table, outcome.rows, requested)
+  return { ...answer, matching: { count, csv, ...(chosenCsv && { chosenCsv }) } }
 }

@@ -13,13 +13,6 @@ const shownValue = (row: Row, column: number): string => cellOf(row, column) || 
 
 const isEverything = (names: string): boolean => ['', '*', 'all'].includes(names.trim().toLowerCase())
 
-/** Stands in the note that tells of columns which aren't shown. */
-const OMITTED = 'omitted to fit'
-
-/** Whether a listing leaves out rows or columns that were asked for. */
-export const isCut = (listing: string): boolean =>
-  listing.includes(`\n${PARTIAL_LISTING_MARKER}`) || listing.includes(` column(s) ${OMITTED}: `)
-
 /** The columns that somebody asked for by their names, and the names that no column has. */
 export const requestedColumns = (columns: readonly string[], names = '') => {
   const asked = isEverything(names)
@@ -89,7 +82,7 @@ export const listRows = (table: LoadedTable, rows: readonly Row[], options: List
     if (omitted.length > 0) {
       const advice = 'rerun with columns="<names>" to see the omitted fields.'
       notes.push(
-        `${omitted.length} column(s) ${OMITTED}: ${omitted.join(', ')}. ${isPartial ? 'R' : 'Every matching row is still listed — r'}${advice.slice(1)}`,
+        `${omitted.length} column(s) omitted to fit: ${omitted.join(', ')}. ${isPartial ? 'R' : 'Every matching row is still listed — r'}${advice.slice(1)}`,
       )
     }
     if (isPartial) {

@@ -1,3 +1,5 @@
+import type { DocumentFormat } from '#shared/files'
+import { plainMarkdown } from '../documents/markdown/index.ts'
 import { readDelimited } from './delimited.ts'
 import { renderTable } from './render.ts'
 import { cellOf, type LoadedTable, MOST_RECORDS, type Row } from './table.ts'
@@ -16,8 +18,9 @@ export const matchingRowsCsv = (
     .join('\n')
 }
 
-/** The same rows as a table in Markdown, which becomes a table in a document. */
-export const csvToMarkdown = (csv: string): string => {
-  const [header = [], ...rows] = readDelimited(csv, ',', MOST_RECORDS)
+/** The same rows as a table in Markdown, which becomes a table in a document. Workbooks take its texts as they are. */
+export const csvToMarkdown = (csv: string, format: DocumentFormat): string => {
+  const records = readDelimited(csv, ',', MOST_RECORDS)
+  const [header = [], ...rows] = format === 'xlsx' ? records : records.map((row) => row.map(plainMarkdown))
   return renderTable(header, rows)
 }

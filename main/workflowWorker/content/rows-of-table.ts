@@ -8,7 +8,7 @@ export const labelOfRows = (label: string): string => `${label}${MARK}`
 
 const newListings = () => new Map<string, string>()
 
-/** By the text of a listing that has no room for everything: all of it, with commas. */
+/** By the text of a listing, which may have no room for everything: all of its rows, with commas. */
 export const wholeListingsOf = (context: Pick<ToolContext, 'forConversation'>) =>
   context.forConversation(newListings)
 

@@ -1,4 +1,4 @@
 /** Documents of the person, as Markdown for the model. */
 export { MAX_DOCUMENT_BYTES, runDocumentJob } from './run-document-job.ts'
 export { documentEditRefusal, documentReadNotice } from './texts.ts'
-export { bytesOfChange, createDocument } from './write-documents.ts'
+export { bytesOfChange, createDocument, documentText } from './write-documents.ts'

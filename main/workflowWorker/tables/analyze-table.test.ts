@@ -2,6 +2,8 @@ import { beforeEach, expect, it, test } from 'vitest'
 import { carryOut } from '#main/documentWorker/testing'
 import { respondToUser, rowsBehind, savedContentOf } from '../content/index.ts'
 import { readUserFile } from '../files/read/read-user-file.ts'
+import { appendToFile } from '../files/write/append-to-file.ts'
+import { writeUserFile } from '../files/write/write-user-file.ts'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { analyzeTable } from './index.ts'
@@ -46,6 +48,20 @@ it('keeps what a cell holds that looks like a note for the model', async () => {
   home.write('pages.csv', 'Page,Text\n1,<!-- start\n2,middle\n3,end -->')
   await ask({ filePath: 'pages.csv', operation: 'rows' })
   expect(savedContentOf(caller.context()).items[0]?.text).toContain('| 2 | 2 | middle |')
+})
+
+it('brings its rows into documents with every sign in its place', async () => {
+  home.write(
+    'paths.csv',
+    String.raw`Place,Files
+\\server\a,*a* <br>`,
+  )
+  await ask({ filePath: 'paths.csv', operation: 'rows' })
+  const filePath = home.at('report.docx')
+  await caller.call(writeUserFile, { filePath, contentRef: 's1' })
+  await caller.call(appendToFile, { filePath, contentRef: 's2' })
+  const row = String.raw`| \\\\server\\a | \*a\* \<br> |`
+  expect((await caller.text(readUserFile, { filePath })).split(row)).toHaveLength(3)
 })
 
 it('remembers the table that was opened last', async () => {

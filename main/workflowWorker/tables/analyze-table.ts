@@ -112,7 +112,7 @@ const keepAnswer = (
     label,
     text: withoutNotes(text),
   })
-  if (matching?.wholeListing) wholeListingsOf(context).set(item.text, matching.wholeListing)
+  if (matching?.csv) wholeListingsOf(context).set(item.text, matching.chosenCsv ?? matching.csv)
   const { id } = item
   if (operation !== 'rows' && operation !== 'top_n') return `Saved as ${id}.`
 

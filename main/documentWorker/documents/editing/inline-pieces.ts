@@ -1,4 +1,4 @@
-import { type Inline, isPlainText } from '../markdown/index.ts'
+import { type Inline, isPlainText, specialSign } from '../markdown/index.ts'
 import type { Piece } from './document-text.ts'
 
 export type Look = Omit<Inline, 'text'>
@@ -82,7 +82,7 @@ export const inlinePieces = (
   let texts = withPlainEdges(fragments)
   const hasLooks = fragments.some(({ look }) => Object.keys(look).length > 0)
   if (!isPlainText(plain) || (hasLooks && /[\\*_~`]/.test(plain)))
-    texts = texts.flatMap((text) => (text.look.isCode ? [text] : escaped(text, /[\\`*_~[\]<]/)))
+    texts = texts.flatMap((text) => (text.look.isCode ? [text] : escaped(text, specialSign)))
   if (isCell)
     texts = texts.flatMap((text) => escaped({ ...text, text: text.text.replaceAll('\n', ' ') }, /\|/))
 

@@ -129,6 +129,13 @@ const merged = (pieces: readonly Inline[]): Inline[] => {
 
 export const inlineText = (inlines: readonly Inline[]): string => inlines.map(({ text }) => text).join('')
 
+/** Signs that may mean something in Markdown. */
+export const specialSign = /[\\`*_~[\]<]/
+
+/** What a text has to be written as, so that it reads the same in Markdown. */
+export const plainMarkdown = (text: string): string =>
+  isPlainText(text) ? text : text.replace(new RegExp(specialSign, 'g'), '\\$&')
+
 /** Whether a text has nothing in it that Markdown would take for more than text. */
 export const isPlainText = (text: string): boolean => {
   const inlines = parseInlines(text)

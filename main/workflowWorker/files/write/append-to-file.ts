@@ -3,7 +3,7 @@ import { dirname } from 'node:path'
 import { z } from 'zod'
 import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
-import { createDocument, runDocumentJob } from '../../documents/index.ts'
+import { createDocument, documentText, runDocumentJob } from '../../documents/index.ts'
 import type { ToolContext } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
@@ -78,7 +78,10 @@ const addToDocument = async (
       path,
       format,
       tool: 'append_to_file',
-      change: () => runDocumentJob(context, 'append-to-document', path, format, content),
+      change: async () => {
+        const text = await documentText(context, format, content)
+        return runDocumentJob(context, 'append-to-document', path, format, text)
+      },
       success: () =>
         `Appended content to ${label} document "${path}". Note: complex formatting may not be preserved.`,
     })

@@ -2,8 +2,8 @@ import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
 import { detectFormat, formatLabel } from '#shared/files'
-import { rowsBehind, savedContentOf } from '../../content/index.ts'
-import { createDocument, runDocumentJob } from '../../documents/index.ts'
+import { savedContentOf } from '../../content/index.ts'
+import { createDocument } from '../../documents/index.ts'
 import { flag } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
@@ -40,9 +40,7 @@ export const writeUserFile = defineFileTool({
     if (status?.isDirectory()) return `Error: "${path}" is a directory. Add the name of the file.`
     if (status && !overwrite)
       return `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`
-    const rows = format && rowsBehind(context, content)
-    const markdown = rows ? await runDocumentJob(context, 'csv-to-markdown', rows) : content
-    const written = format ? await createDocument(context, format, markdown, title?.trim()) : content
+    const written = format ? await createDocument(context, format, content, title?.trim()) : content
     context.signal.throwIfAborted()
     await mkdir(dirname(path), { recursive: true })
     // Nothing that somebody else has put there meanwhile is lost.
