@@ -76,7 +76,7 @@ public static class NorvantaMail
     }
 
     [StructLayout(LayoutKind.Sequential, CharSet = CharSet.Unicode)]
-        private struct Message
+    private struct Message
     {
         public uint Reserved;
         public string Subject;

@@ -1,3 +1,4 @@
+import { createReadStream } from 'node:fs'
 import { mkdir, open } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
@@ -107,11 +108,26 @@ const addToEnd = async (path: string, text: string): Promise<void> => {
   }
 }
 
+/** Older programs write letters such as "ü" in another way. Among them those that are added would be noise. */
+const isUtf8 = async (path: string): Promise<boolean> => {
+  const decoder = new TextDecoder('utf-8', { fatal: true })
+  try {
+    for await (const piece of createReadStream(path)) decoder.decode(piece, { stream: true })
+    decoder.decode()
+    return true
+  } catch (error) {
+    if (error instanceof TypeError) return false
+    throw error
+  }
+}
+
 const addToText = async (context: ToolContext, path: string, content: string): Promise<string> => {
   const status = await statSafe(path)
   if (status && !status.isFile()) return `Error: "${path}" is not a file.`
   const { head, tail } = await edgesOf(path)
   if (head.includes(0)) return `Error: "${path}" is not plain text, and adding some would damage it.`
+  if (status && /[^\0-\x7f]/.test(content) && !(await isUtf8(path)))
+    return `Error: "${path}" is not plain UTF-8 text, and adding to it would damage it. Tell the user.`
   await mkdir(dirname(path), { recursive: true })
   await addToEnd(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
   context.notes.producedFilePath = path

@@ -128,6 +128,17 @@ test.each<[name: string, before: string | null, added: string, after: string]>([
   expect(contentOf(name)).toBe(after)
 })
 
+test('a text is added only where its letters stay what they are', async () => {
+  const before = Buffer.from('für\n', 'latin1')
+  const path = home.write('old.csv', before)
+  expect(await caller.text(appendToFile, { filePath: path, content: 'Müller' })).toContain('would damage it')
+  expect(readFileSync(path)).toEqual(before)
+  expect(await caller.text(appendToFile, { filePath: path, content: 'Li' })).toContain('Appended')
+  home.write('new.csv', 'für\n')
+  expect(await caller.text(appendToFile, { filePath: '~/new.csv', content: 'Müller' })).toContain('Appended')
+  expect(contentOf('new.csv')).toBe('für\nMüller')
+})
+
 describe('files and folders', () => {
   it('are made, copied and moved, also into a folder', async () => {
     const made = await caller.text(createDirectory, { dirPath: '~/new/er' })
