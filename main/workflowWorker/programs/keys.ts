@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { canonicalKey, keyNames } from '#shared/devices/key-names'
 import { consentToKeys, typedLinesOf } from '../consent/index.ts'
+import { screenRefsOf } from '../screen/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 
 const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
@@ -27,6 +28,8 @@ const writtenKeys = (keys: readonly string[]): string => {
 
 const press = async (context: ToolContext, keys: readonly string[], done: string): Promise<string> => {
   typedLinesOf(context).add(writtenKeys(keys))
+  // Enter presses a control as well as a click does.
+  screenRefsOf(context).isWorn = true
   return (await context.callHost('press-keys', keys, context.agreedApp))
     ? done
     : 'Error: The keys could not be pressed.'

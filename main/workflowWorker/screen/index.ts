@@ -6,4 +6,5 @@ import { textTools } from './texts.ts'
 
 export { findField, focusField } from './focus-field.ts'
 export { returnToApp } from './return-to-app.ts'
+export { screenRefsOf } from './screen-refs.ts'
 export const screenTools = [...lookingTools, ...clickingTools, ...textTools, ...planTools]

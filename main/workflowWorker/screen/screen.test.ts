@@ -44,6 +44,7 @@ beforeEach(() => {
         'press-marked': (index) => done.push(`number ${index}`) > 0,
         'focus-element': ({ name }) => isThere && done.push(`focus ${name}`) > 0,
         'type-text': (text) => done.push(text) > 0,
+        'press-keys': () => true,
       },
     },
   )
@@ -105,6 +106,10 @@ describe('a click', () => {
     nodes = screenOf('Window "Shop"\n  Button "Buy"')
     expect(await use('click_element', { ref: 'e1' })).toContain('Error: e1 "Next" is "Buy" now.')
     expect(done).toEqual(['Next', 'Next'])
+    await look()
+    await use('keyboard_shortcut', { shortcut: 'Enter' })
+    nodes = screenOf('Window "Shop"\n  Button "Pay"')
+    expect(await use('click_element', { ref: 'e1' })).toContain('Error: e1 "Buy" is "Pay" now.')
   })
 
   it('stays in the program that was looked at', async () => {
