@@ -206,6 +206,18 @@ test('an added text looks like the one before it', async () => {
   )
 })
 
+test('a paragraph that is changed and followed by another one keeps its place on the page', async () => {
+  const file = OfficePackage.open(await markdownToDocument('Dear Ada,\n\nThe engine is ready.', 'docx'))
+  const { source } = file.read(file.mainPart)
+  const right = '<w:p><w:pPr><w:jc w:val="right"/></w:pPr><w:r><w:t xml:space="preserve">'
+  file.write(file.mainPart, source.replace('<w:body>', `<w:body>${right}London</w:t></w:r></w:p>`))
+  const path = save('a.docx', file.pack())
+  const result = await edit(path, 'docx', 'London', 'Paris, 1 May\n\nYour letter')
+  const bytes = result.outcome === 'changed' && result.bytes ? result.bytes : new Uint8Array()
+  const text = OfficePackage.open(bytes).read(file.mainPart).source
+  expect(text).toContain(`${right}Paris, 1 May</w:t></w:r></w:p><w:p><w:r>`)
+})
+
 test('a document takes on the look of the person’s template, and ours when that is damaged', async () => {
   const template = OfficePackage.open(await markdownToDocument('A sample', 'docx'))
   const styles = template.read('word/styles.xml').source

@@ -77,7 +77,7 @@ export class BlockEditor {
       const element = before ? beside.elements.at(-1) : beside.elements[0]
       const place = placeBeside(element as XmlElement, beside.kind === 'row' && !isRows)
       const at = before ? place.end : place.start
-      this.#changes.insert(beside.part, at, this.#renderer.render(text, beside))
+      this.#changes.insert(beside.part, at, this.#renderer.render(text, beside, false))
       return
     }
     const elements = [gone, ...others]
@@ -89,7 +89,7 @@ export class BlockEditor {
     const beside = old[0] as DocumentBlock
     const isNeeded = !hasRows && isLastParagraph(elements)
     const empty = isNeeded ? `<${gone.fullName}/>` : ''
-    const xml = text ? this.#renderer.render(text, beside) : empty
+    const xml = text ? this.#renderer.render(text, beside, true) : empty
     if (isWholeTable && !(isRows && text)) {
       // On a slide a table stands in a frame of its own.
       if (table.parent?.name === 'graphicData') throw new TooComplexError('a table of a slide')

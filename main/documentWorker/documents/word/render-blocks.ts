@@ -1,5 +1,5 @@
 import { largestOf } from '#shared/lib'
-import { encodeXml, type OfficePackage } from '../../packages/index.ts'
+import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock } from '../editing/document-text.ts'
 import type { Renderer } from '../editing/renderer.ts'
 import { rowsOf } from '../editing/rows-of.ts'
@@ -46,6 +46,14 @@ const A4_TEXT_WIDTH = 9298
 
 const val = (name: string, value: string | number) => `<w:${name} w:val="${encodeXml(String(value))}"/>`
 
+const textRuns = ({ elements: [element] }: DocumentBlock): XmlElement[] =>
+  element.all('r').filter((run) => run.child('t'))
+
+const lookOf = (block: DocumentBlock): ParagraphLook => ({
+  paragraph: propertiesOf(block.elements[0].child('pPr'), ownOfParagraph),
+  letters: propertiesOf(textRuns(block)[0]?.child('rPr'), ownOfLetters),
+})
+
 /** Makes the paragraphs and tables of a Word file, in its own styles and in the look of what stands there. */
 export class WordRenderer {
   readonly #file: OfficePackage
@@ -63,13 +71,18 @@ export class WordRenderer {
   }
 
   /** With a neighbour, rows of its table or items of its list go on in its manner. */
-  render(markdown: string, beside?: DocumentBlock): string {
+  render(markdown: string, beside?: DocumentBlock, takesItsPlace = false): string {
     this.#part = beside?.part ?? this.#file.mainPart
     const isRows = beside?.kind === 'row' && markdown.split('\n').every((line) => line.trim().startsWith('|'))
     const xml = isRows
       ? this.#renderRows(markdown, beside)
       : parseMarkdown(markdown)
-          .map((block) => this.#renderBlock(block, beside))
+          .map((block, index) => {
+            const isLikeIt = takesItsPlace && index === 0 && block.type === 'paragraph'
+            return isLikeIt && beside?.kind === 'paragraph'
+              ? this.#paragraph('paragraph', block.inlines, { look: lookOf(beside) })
+              : this.#renderBlock(block, beside)
+          })
           .join('')
     return this.#withPrefix(xml)
   }
@@ -122,9 +135,12 @@ export class WordRenderer {
   #paragraph(
     kind: Kind,
     inlines: readonly Inline[],
-    { level = 0, list }: { level?: number; list?: string } = {},
+    {
+      level = 0,
+      list,
+      look = this.#usualLook(kind, level),
+    }: { level?: number; list?: string; look?: ParagraphLook } = {},
   ): string {
-    const look = this.#lookOf(kind, level)
     const numPr = list && `<w:numPr>${val('ilvl', Math.min(8, level))}${val('numId', list)}</w:numPr>`
     const { ind: _, ...paragraph } = look.paragraph
     const properties = propertiesXml('pPr', numPr ? { ...paragraph, numPr } : look.paragraph)
@@ -151,7 +167,7 @@ export class WordRenderer {
   }
 
   /** The look of most text of this kind in the document; without any, that of its style. */
-  #lookOf(kind: Kind, level: number): ParagraphLook {
+  #usualLook(kind: Kind, level: number): ParagraphLook {
     const key = kind === 'heading' ? `${kind}${level}` : kind
     const known = this.#looks.get(key)
     if (known) return known
@@ -159,14 +175,9 @@ export class WordRenderer {
     for (const block of this.#blocks) {
       if (block.kind !== kind || block.part !== this.#part || (kind === 'heading' && block.level !== level))
         continue
-      const [element] = block.elements
-      const runs = element.all('r').filter((run) => run.child('t'))
-      const look = {
-        paragraph: propertiesOf(element.child('pPr'), ownOfParagraph),
-        letters: propertiesOf(runs[0]?.child('rPr'), ownOfLetters),
-      }
+      const look = lookOf(block)
       const name = JSON.stringify(look)
-      const length = runs.reduce((sum, run) => sum + (run.child('t')?.text.length ?? 0), 0)
+      const length = textRuns(block).reduce((sum, run) => sum + (run.child('t')?.text.length ?? 0), 0)
       weights.set(name, { look, weight: (weights.get(name)?.weight ?? 0) + length })
     }
     const [usual] = [...weights.values()].sort((one, other) => other.weight - one.weight)
