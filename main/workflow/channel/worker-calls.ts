@@ -24,7 +24,7 @@ export class WorkerCalls {
     this.#carryOut = carryOut
   }
 
-  /** The signal is that of the run. */
+  /** Carries out a call and answers it. The signal tells that the run is over. */
   async answer(
     { callbackId, call }: Extract<WorkflowWorkerMessage, { type: 'call' }>,
     over: AbortSignal,

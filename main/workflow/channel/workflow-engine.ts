@@ -154,12 +154,12 @@ export class WorkflowEngine {
     }
   }
 
-  /** False when the worker has just gone. */
+  /** Hands a run to the worker; false when that has just gone. */
   start(run: WorkflowRunParams): boolean {
     return this.isReady && this.#worker.postMessage({ type: 'start', run })
   }
 
-  /** For what only matters to a worker that runs. */
+  /** Tells the worker something that is of no interest to a later one; false when none runs. */
   tell(
     message: Extract<
       WorkflowWorkerRequest,
@@ -197,7 +197,7 @@ export class WorkflowEngine {
     return this.model?.longModeAvailable === true && this.#parts.sharedServer.canGrowSharedLlamaWindow()
   }
 
-  /** The worker gets the new address with the answer. */
+  /** Makes room for a longer conversation. The server may move; the worker, which asked for it, is told by the answer. */
   async holdMore(): Promise<{ readonly expanded: boolean; readonly update?: WorkflowEndpointUpdate }> {
     const grown = await this.#parts.sharedServer.growSharedLlamaWindow()
     if (!grown) return { expanded: false }

@@ -36,7 +36,7 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly platform: NodeJS.Platform
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
-  /** Of the person. Null when unknown. */
+  /** The program that the person works in; null when unknown. */
   readonly appInFront: () => Promise<ProgramInFront | null>
   readonly listRunningApps: () => Promise<readonly string[]>
   readonly openEmailDraft: EmailDraftService['openEmailDraft']
