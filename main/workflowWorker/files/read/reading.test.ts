@@ -196,6 +196,15 @@ describe('searching', () => {
     expect(await caller.text(searchFiles, { query: 'key' })).toContain('No file or folder named "key"')
   })
 
+  it('says when there was too much to look at all of it', async () => {
+    for (let index = 0; index <= 2000; index++) home.write(`many/${index}`)
+    const search = (directory: string) => caller.text(searchInFiles, { pattern: 'nowhere', directory })
+    expect(await search('many')).toMatch(
+      /scanned 2000 files\)\.\n.*Search in a smaller folder for the rest\.\)$/,
+    )
+    expect(await search('notes')).toMatch(/files\)\.$/)
+  })
+
   it('ends with the run', async () => {
     caller.control.abort(new Error('Workflow stopped by user'))
     await expect(caller.call(searchInFiles, { pattern: 'budget' })).rejects.toThrow('stopped by user')

@@ -4,7 +4,7 @@ import { count } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { globMatcher } from './glob.ts'
-import { searchDirectory } from './walk.ts'
+import { cutNote, searchDirectory, type Walk } from './walk.ts'
 
 const USUAL_RESULTS = 20
 const MAX_RESULTS = 100
@@ -35,11 +35,12 @@ export const searchFiles = defineFileTool({
 
     const scoreOf = scorerFor(query.trim())
     const matches: { readonly path: string; readonly score: number }[] = []
-    for await (const { path, name, isDir } of searchDirectory({ files, signal }, found.path, SEARCH_DEPTH)) {
+    const walk: Walk = { files, signal }
+    for await (const { path, name, isDir } of searchDirectory(walk, found.path, SEARCH_DEPTH)) {
       const score = scoreOf(name)
       if (score >= MIN_SCORE) matches.push({ path: isDir ? `${path}/` : path, score })
     }
-    if (matches.length === 0) return `No file or folder named "${query}" under ${found.path}.`
+    if (matches.length === 0) return `No file or folder named "${query}" under ${found.path}.${cutNote(walk)}`
     // Those that are nearest to the folder came first, and stay first among equals.
     const best = matches.sort((one, other) => other.score - one.score)
     const limit = Math.min(maxResults || USUAL_RESULTS, MAX_RESULTS)

@@ -12,7 +12,7 @@ import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { globMatcher } from './glob.ts'
 import { LineSearch } from './line-search.ts'
 import { type SearchedText, textOfFile } from './text-of-file.ts'
-import { searchDirectory } from './walk.ts'
+import { cutNote, searchDirectory, type Walk } from './walk.ts'
 
 const USUAL_RESULTS = 50
 const MAX_SEARCH_RESULTS = 200
@@ -25,12 +25,12 @@ const DOCUMENTS_LIMIT_MS = 60_000
 /** Reads files for one search. */
 class TextReader {
   readonly #context: ToolContext
+  readonly #walk: Walk
   #documentsMs = 0
-  /** Some documents were left out. */
-  hasGivenUp = false
 
-  constructor(context: ToolContext) {
+  constructor(context: ToolContext, walk: Walk) {
     this.#context = context
+    this.#walk = walk
   }
 
   /** Nothing for a file that is too large or can't be read. */
@@ -46,7 +46,7 @@ class TextReader {
 
   async #readDocument(path: string, format: DocumentFormat): Promise<string> {
     if (this.#documentsMs > DOCUMENTS_LIMIT_MS) {
-      this.hasGivenUp = true
+      this.#walk.isCut = true
       return ''
     }
     const start = performance.now()
@@ -58,7 +58,7 @@ class TextReader {
 
 /** The texts of a folder. Files that are too large or can't be read count as looked at. */
 async function* textsIn(
-  walk: Parameters<typeof searchDirectory>[0],
+  walk: Walk,
   folder: string,
   isAsked: (name: string) => boolean,
   reader: TextReader,
@@ -66,7 +66,10 @@ async function* textsIn(
   let scanned = 0
   for await (const { path, name, isDir } of searchDirectory(walk, folder, SEARCH_DEPTH)) {
     if (isDir || !isAsked(name)) continue
-    if (++scanned > MAX_SCANNED_FILES) return
+    if (++scanned > MAX_SCANNED_FILES) {
+      walk.isCut = true
+      return
+    }
     yield { path, text: await reader.read(path), firstLine: 1 }
   }
 }
@@ -105,12 +108,13 @@ export const searchInFiles = defineFileTool({
     const isDocument = isOneFile && detectFormat(path) !== undefined
     const refusal = isOneFile && !isDocument ? whyNoText(path) : null
     if (refusal) return refusal
-    const reader = new TextReader(context)
+    const walk: Walk = { files, signal }
+    const reader = new TextReader(context, walk)
     const texts = isOneFile
       ? isDocument
         ? textOfDocument(path, reader)
         : textOfFile(path, signal)
-      : textsIn({ files, signal }, path, globMatcher(glob?.trim() || '*'), reader)
+      : textsIn(walk, path, globMatcher(glob?.trim() || '*'), reader)
     const scanned = new Set<string>()
     const matches: string[] = []
     for await (const { path: file, text, firstLine } of texts) {
@@ -120,12 +124,9 @@ export const searchInFiles = defineFileTool({
       matches.push(...lines.map(([line, shown]) => `${file}:${firstLine + line - 1}: ${shown}`))
       if (matches.length >= limit) break
     }
-    const left = reader.hasGivenUp
-      ? '\n(Some documents were left out, since reading all takes too long. Search in a smaller folder for them.)'
-      : ''
     if (matches.length === 0)
-      return `No matches for "${pattern}" in files under ${path} (scanned ${scanned.size} files).${left}`
-    const more = matches.length >= limit ? '\n(Only the first ones; there may be more.)' : ''
-    return `Found ${matches.length} match(es) for "${pattern}":\n${matches.join('\n')}${more}${left}`
+      return `No matches for "${pattern}" in files under ${path} (scanned ${scanned.size} files).${cutNote(walk)}`
+    const more = matches.length >= limit ? '\n(Only the first ones; there may be more.)' : cutNote(walk)
+    return `Found ${matches.length} match(es) for "${pattern}":\n${matches.join('\n')}${more}`
   },
 })

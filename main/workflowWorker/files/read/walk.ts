@@ -32,10 +32,16 @@ interface Listing {
 const readSafely = (folder: string): Promise<Dirent[]> =>
   readdir(folder, { withFileTypes: true }).catch(() => [])
 
-interface Walk {
+export interface Walk {
   readonly files: UserFiles
   readonly signal: AbortSignal
+  /** Set by a search that hasn't looked at everything. */
+  isCut?: boolean
 }
+
+/** Else the model would take what wasn't found for what isn't there. */
+export const cutNote = ({ isCut }: Walk): string =>
+  isCut ? '\n(There was too much to look at all of it. Search in a smaller folder for the rest.)' : ''
 
 /** What is in a folder, down to a depth. */
 export const listEntries = async (walk: Walk, folder: string, depth: number): Promise<Listing> => {
@@ -73,10 +79,11 @@ const listLevel = async (
 
 /** Files and folders below a folder, those nearest to it first. */
 export async function* searchDirectory(
-  { files, signal }: Walk,
+  walk: Walk,
   folder: string,
   depth: number,
 ): AsyncGenerator<{ path: string; name: string; isDir: boolean }> {
+  const { files, signal } = walk
   // Whatever is private is known by where it really lies.
   let level = [await realPathOf(folder)]
   let seen = 0
@@ -90,7 +97,10 @@ export async function* searchDirectory(
         const path = join(current, entry.name)
         const isDir = entry.isDirectory()
         if ((!isDir && !entry.isFile()) || files.isPrivate(path)) continue
-        if (++seen > MAX_WALK_FILES) return
+        if (++seen > MAX_WALK_FILES) {
+          walk.isCut = true
+          return
+        }
         yield { path, name: entry.name, isDir }
         if (isDir && isOpened(entry)) next.push(path)
       }
