@@ -76,7 +76,7 @@ export class DocumentProcess {
       else stopWatching = this.#clock.after(MEMORY_LOOK_INTERVAL_MS, watchMemory)
     }
     try {
-      if ((await this.#worker.start()) !== 'ready') this.#fail('The process for documents did not start.')
+      if ((await this.#worker.start()) !== 'ready') end('The process for documents did not start.')
       signal.throwIfAborted()
       watchMemory()
       this.#worker.postMessage(job)

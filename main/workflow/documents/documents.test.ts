@@ -74,6 +74,17 @@ test.each([
   expect(forks.processes).toHaveLength(2)
 })
 
+test('a process that hangs at its start is given up', async () => {
+  const first = read('a.pdf')
+  await settle()
+  await clock.pass(31_000)
+  expect(await first).toBe('The process for documents did not start.')
+  const second = read('b.pdf')
+  await start()
+  forks.latest().emit('message', { type: 'done', result: 'text' })
+  expect(await second).toBe('text')
+})
+
 test('three jobs run side by side, and a fourth that is stopped while it waits holds up nobody', async () => {
   const control = new AbortController()
   const slow = ['a', 'b', 'c'].map((path) => read(path))
