@@ -4,6 +4,7 @@ import type { TabularFormat } from '#shared/files'
 import { openWorkbook, readSheet } from '../workbooks/index.ts'
 import { delimiterOf, readDelimited } from './delimited.ts'
 import { type LoadedTable, MOST_RECORDS, type Row, tableOf } from './table.ts'
+import { withPlainWholeNumbers } from './whole-numbers.ts'
 
 const isSame = (one: string, other: string): boolean =>
   one.trim().toLowerCase() === other.trim().toLowerCase()
@@ -44,5 +45,7 @@ export const loadTable = async (
   if (written === null) throw new Error(`"${path}" is not a text file.`)
   // Spreadsheets on a Mac may end their lines in its old way.
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
-  return tableOf(readDelimited(text, format === 'csv' ? delimiterOf(text) : '\t', MOST_RECORDS), { format })
+  const delimiter = format === 'csv' ? delimiterOf(text) : '\t'
+  const records = readDelimited(text, delimiter, MOST_RECORDS)
+  return tableOf(delimiter === ';' ? withPlainWholeNumbers(records) : records, { format })
 }

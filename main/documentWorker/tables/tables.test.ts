@@ -246,6 +246,15 @@ describe('a file', () => {
     })
   })
 
+  it('with semicolons has dots in its thousands', async () => {
+    const table = await load(
+      'h.csv',
+      'Name;Stück;Preis;Art.-Nr.\nA;950;1.5;1\nB;1.200;2.250;2\nC;-3;1.200;3\nD;1.002.000 €;;4\nSumme;1.004.147;;',
+    )
+    expect(table).toMatchObject({ total: 'Summe', rows: { length: 4, 1: ['B', '1200', '2.250', '2'] } })
+    expect(ask({ operation: 'sum', column: 'Stück' }, table)).toContain('= 1,004,147 ')
+  })
+
   it('has no columns that only have a colour', async () => {
     const workbook = OfficePackage.open(await markdownToXlsx('| a | b |\n|---|---|\n| 1 | 2 |', {}))
     const sheet = 'xl/worksheets/sheet1.xml'
