@@ -289,6 +289,17 @@ test('stars that were set in the panel meanwhile are no other version, and outla
   expect(updates()[0]?.configuration.macros.map(({ isFavorite }) => isFavorite)).toEqual([true, undefined])
 })
 
+test('a new profile of which only the hub tells can still be saved under its name', async () => {
+  editor.setDefaultProfile('en-us')
+  type('Mail')
+  cloud.answer(profileEndpoints.createProfile, ApiResult.NoResponse())
+  await editor.saveChanges()
+  useProfilesStore.getState().addProfile(sampleProfile('Mail'))
+  editor.updateDictationCommands(['write'])
+  expect((await editor.saveChanges()).resultType).toBe('Ok')
+  expect([creations().length, updates().map(({ name }) => name), now().id]).toEqual([1, ['Mail'], 'mail'])
+})
+
 test('what another device deleted is saved as a new profile', async () => {
   editor.updateProfileState(games)
   type('Old games')

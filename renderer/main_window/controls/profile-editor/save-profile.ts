@@ -65,6 +65,14 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
   /** A new profile that the cloud may have made: it gave no answer. */
   let unanswered: { readonly load: number; readonly name: string } | null = null
 
+  /** The hub may have told of it meanwhile. Its name would pass for that of another profile. */
+  const takeMade = () => {
+    if (get().id || unanswered?.load !== loads()) return
+    const { name } = unanswered
+    const made = useProfilesStore.getState().profiles.find((profile) => profile.name === name)
+    if (made) set({ id: made.id, originalProfile: structuredClone(made) })
+  }
+
   const findErrors = (): string | null => {
     const state = asHeard(get())
     const input = { ...state, profileId: state.id, t: i18n.t }
@@ -113,6 +121,7 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
   }
 
   const save = async (): Promise<SaveResult> => {
+    takeMade()
     const failure = findErrors()
     if (failure) {
       alerts().showError(i18n.t(failure))
