@@ -6,7 +6,6 @@ import type {
   ElementAction,
   ExternalOpen,
   OpenedPage,
-  PageElement,
   PageText,
   ResearchResult,
   WebSearchAnswer,
@@ -130,8 +129,6 @@ export interface WorkflowHostCalls {
   /** The program that the person works in, also while a window of ours is in front; null when unknown. */
   'get-app-in-front': () => ProgramInFront | null
   'open-path': (path: string) => void
-  /** A web or mail address, in the person's own program. */
-  'open-address': (url: string) => void
   /** Opens it in the person's mail program, and waits until it is there. Nothing is sent. */
   'draft-email': (request: EmailDraftRequest) => EmailDraftResult
   /** What opens links of this kind, such as "mailto"; null when unknown. */
@@ -141,8 +138,6 @@ export interface WorkflowHostCalls {
   'browser-show': (isVisible: boolean, tabId?: string) => void
   /** Here and below, the active tab when none is named. */
   'browser-read-text': (tabId?: string) => PageText
-  'browser-read-elements': (tabId?: string) => readonly PageElement[]
-  'browser-click': (selector: string, tabId?: string) => ElementAction
   'browser-type': (
     selector: string,
     text: string,

@@ -11,7 +11,6 @@ import type {
   WorkflowHostCalls,
 } from '#main/workflowWorker'
 import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
-import { isWebAddress } from '#shared/lib'
 import type { DocumentProcesses } from '../documents/index.ts'
 import type { EmailDraftService } from '../email/index.ts'
 import type { HostAnswers } from './answers.ts'
@@ -32,7 +31,7 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly apps: Pick<DeviceControlsService, 'openApp' | 'loadInstalledAppNames'>
   readonly clipboard: Pick<Clipboard, 'readText'>
   readonly files: Pick<PreservedClipboard, 'readClipboardFilePaths'>
-  readonly shell: Pick<Shell, 'openPath' | 'openExternal'>
+  readonly shell: Pick<Shell, 'openPath'>
   readonly platform: NodeJS.Platform
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
@@ -60,7 +59,6 @@ const actions: readonly string[] = [
   'press-keys',
   'open-app',
   'open-path',
-  'open-address',
   'press-element',
   'press-named',
   'press-marked',
@@ -158,11 +156,6 @@ export class HostCalls {
           throw new Error('This is a program, which is only started by a command')
         const problem = await shell.openPath(path)
         if (problem) throw new Error(problem)
-      },
-      'open-address': async (url) => {
-        if (!isWebAddress(url) && !/^mailto:/i.test(url))
-          throw new Error('Only web and mail addresses are opened')
-        await shell.openExternal(url)
       },
       'draft-email': (request) => parts.openEmailDraft(request, signal),
       'get-default-app': (protocol) => requestAccessibilityMethod('getDefaultApp', { args: { protocol } }),

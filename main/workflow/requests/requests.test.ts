@@ -48,7 +48,7 @@ beforeEach(() => {
     apps: { openApp: async (name: string) => opened.push(name) > 0 },
     makeWay: async () => hasWay,
     appInFront: async () => inFront,
-    shell: { openPath: open, openExternal: open },
+    shell: { openPath: open },
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
 })
@@ -75,21 +75,18 @@ test('the clipboard holds files also when only their paths were copied as a text
   expect(await read(' \n ')).toEqual({ kind: 'empty' })
 })
 
-test('nothing is opened that would run as a program or leave the web', async () => {
+test('nothing is opened that would run as a program', async () => {
   const marked = join(folder, 'marked')
   writeFileSync(marked, '')
   chmodSync(marked, 0o755)
   mkdirSync(join(folder, 'Photos'))
   for (const path of ['run.BAT', 'setup.exe', 'x.lnk', 'a.command', '.bat', 'a.exe. ', 'marked'])
     expect(await ask({ name: 'open-path', args: [join(folder, path)] })).toMatchObject({ success: false })
-  for (const url of ['file:///etc/passwd', 'ms-settings:x', 'javascript:1'])
-    expect(await ask({ name: 'open-address', args: [url] })).toMatchObject({ success: false })
   expect(await ask({ name: 'open-app', args: [join(folder, 'Game.app')] })).toMatchObject({ success: false })
   expect(opened).toEqual([])
   await ask({ name: 'open-path', args: [join(folder, 'Photos')] })
   await ask({ name: 'open-path', args: [join(folder, 'letter.docx')] })
-  await ask({ name: 'open-address', args: ['mailto:ada@example.com'] })
-  expect(opened).toEqual([join(folder, 'Photos'), join(folder, 'letter.docx'), 'mailto:ada@example.com'])
+  expect(opened).toEqual([join(folder, 'Photos'), join(folder, 'letter.docx')])
 })
 
 test('the assistant presses no key in a window that may ask for consent', async () => {
