@@ -59,6 +59,11 @@ export interface BrowserMessagesToMain {
   'browser-hide': () => void
 }
 
+export interface BrowserMessagesToPanel {
+  /** People open and close it in many places, and so does the assistant. */
+  'browser-visibility-changed': (isVisible: boolean) => void
+}
+
 export interface BrowserMessagesToBrowser {
   /** It is new or has changed. */
   'browser-tab-changed': (tab: BrowserTabState) => void

@@ -18,7 +18,12 @@ import type {
   AccountRequests,
 } from './account.ts'
 import type { AiHistoryMessagesToWindows, AiHistoryRequests } from './ai-history.ts'
-import type { BrowserMessagesToBrowser, BrowserMessagesToMain, BrowserRequests } from './browser.ts'
+import type {
+  BrowserMessagesToBrowser,
+  BrowserMessagesToMain,
+  BrowserMessagesToPanel,
+  BrowserRequests,
+} from './browser.ts'
 import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
 import type {
   ControlMessagesToCommandFeed,
@@ -144,6 +149,7 @@ export interface MessagesToMainWindow
 export interface MessagesToPanel
   extends MessagesToWindows,
     AccessibilityMessagesToPanel,
+    BrowserMessagesToPanel,
     ControlMessagesToPanel,
     OutputMessagesToPanel,
     PanelMessagesToPanel,

@@ -162,10 +162,14 @@ export class WindowManagementService {
     const window = createBrowserWindow(this.services, this)
     this.browserWindow = window
     if (show) window.once('ready-to-show', () => window.show())
+    const tellPanel = () =>
+      sendToRenderer(this.panelWindow, 'browser-visibility-changed', this.isBrowserWindowVisible())
+    window.on('show', tellPanel).on('hide', tellPanel).on('minimize', tellPanel).on('restore', tellPanel)
     window.on('resize', () => this.onBrowserWindowResize?.())
     window.on('closed', () => {
       this.onBrowserWindowClosed?.()
       if (this.browserWindow === window) this.browserWindow = null
+      tellPanel()
     })
     this.onBrowserWindowCreated?.(window)
   }

@@ -26,4 +26,6 @@ test('the button is pressed while the browser is seen, and stays as it was when 
     seen.push(button.getAttribute('aria-pressed'))
   }
   expect(seen).toEqual(['true', 'false', 'true', 'true'])
+  act(() => main.emit('browser-visibility-changed', false))
+  expect(button.getAttribute('aria-pressed')).toBe('false')
 })

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { FooterButton } from '#renderer/design-system/actions'
 import { Icon } from '#renderer/design-system/icons'
 import { Tooltip } from '#renderer/design-system/kit'
-import { invokeFromRenderer } from '#renderer/messaging'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 
 /** Shows and hides the browser in which the assistant works. */
 export const HiddenBrowserToggle = () => {
@@ -14,6 +14,7 @@ export const HiddenBrowserToggle = () => {
       ({ visible }) => setIsVisible(visible),
       () => undefined,
     )
+    return onRendererEvent('browser-visibility-changed', setIsVisible)
   }, [])
   const toggle = async () => {
     try {
