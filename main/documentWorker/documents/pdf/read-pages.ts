@@ -23,6 +23,10 @@ export const readPages = async (bytes: Uint8Array): Promise<DocumentReadResult> 
   const pdf = await getDocumentProxy(new Uint8Array(bytes), {
     cMapPacked: true,
     BinaryDataFactory: TableReader,
+  }).catch((error: Error) => {
+    // Nobody could tell it here.
+    if (error.name === 'PasswordException') throw new Error('This PDF is protected with a password.')
+    throw error
   })
   const { totalPages, text } = await extractText(pdf, { mergePages: false })
   const markdown = usualCharacters(text.map((page) => page.trim()).join('\n\n')).trim()
