@@ -1,4 +1,5 @@
 import { posix } from 'node:path'
+import { namespaces } from './namespaces.ts'
 import { packFiles, unpackFiles } from './packed-files.ts'
 import { changeXml, encodeXml, parseXml, type XmlElement } from './xml.ts'
 
@@ -9,9 +10,6 @@ interface Relationship {
   /** The name of another part, or an address outside of the file. */
   readonly target: string
 }
-
-const RELATIONSHIPS = 'http://schemas.openxmlformats.org/package/2006/relationships'
-const OFFICE_RELATIONSHIPS = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 
 const relationshipsOf = (part: string): string =>
   posix.join(posix.dirname(part), '_rels', `${posix.basename(part)}.rels`)
@@ -130,13 +128,14 @@ export class OfficePackage {
     let number = known.length + 1
     while (known.some(({ id }) => id === `rId${number}`)) number++
     const file = relationshipsOf(part)
-    if (!this.has(file)) this.write(file, `<Relationships xmlns="${RELATIONSHIPS}"></Relationships>`)
+    if (!this.has(file))
+      this.write(file, `<Relationships xmlns="${namespaces.package}/relationships"></Relationships>`)
     const mode = isOutside ? ' TargetMode="External"' : ''
     const { fullName } = this.read(file)
     const prefix = fullName.slice(0, fullName.indexOf(':') + 1)
     this.extend(
       file,
-      `<${prefix}Relationship Id="rId${number}" Type="${OFFICE_RELATIONSHIPS}/${kind}" Target="${encodeXml(isOutside ? target : `/${target}`)}"${mode}/>`,
+      `<${prefix}Relationship Id="rId${number}" Type="${namespaces.office}/${kind}" Target="${encodeXml(isOutside ? target : `/${target}`)}"${mode}/>`,
     )
     this.#relationships.set(file, [...known, { id: `rId${number}`, kind, target }])
     return `rId${number}`

@@ -4,6 +4,7 @@ import {
   coreType,
   encodeParts,
   encodeXml,
+  namespaces,
   OfficePackage,
 } from '../packages/index.ts'
 import { textMarkup } from './cell-markup.ts'
@@ -20,9 +21,6 @@ export interface NewSheet {
 }
 
 const START = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n'
-const MAIN = 'http://schemas.openxmlformats.org/spreadsheetml/2006/main'
-const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
-const PACKAGE = 'http://schemas.openxmlformats.org/package/2006'
 const TYPES = 'application/vnd.openxmlformats-officedocument'
 
 /** As many characters stand beside one another on an upright page. */
@@ -52,7 +50,7 @@ const sheetMarkup = (
   )
   const everything = `A1:${columnName(Math.max(1, widths.length))}${Math.max(1, rows.length)}`
   return [
-    `${START}<worksheet xmlns="${MAIN}">`,
+    `${START}<worksheet xmlns="${namespaces.sheets}">`,
     `<sheetPr>${tabColor}<pageSetUpPr fitToPage="1"/></sheetPr>`,
     `<sheetViews><sheetView workbookViewId="0">${hasHeader ? pane : ''}</sheetView></sheetViews>`,
     '<sheetFormatPr defaultRowHeight="15"/>',
@@ -67,7 +65,7 @@ const sheetMarkup = (
 
 const stylesMarkup = ({ headerFont, headerFill }: WorkbookStyle): string =>
   [
-    `${START}<styleSheet xmlns="${MAIN}">`,
+    `${START}<styleSheet xmlns="${namespaces.sheets}">`,
     `<fonts count="2"><font><sz val="11"/><name val="Calibri"/></font>${headerFont}</fonts>`,
     '<fills count="3"><fill><patternFill patternType="none"/></fill><fill><patternFill patternType="gray125"/></fill>',
     `${headerFill}</fills>`,
@@ -95,7 +93,7 @@ export const addSheet = (
   if (!sheets) throw new Error('This workbook is written in a way that no sheet can be added.')
   const numbers = sheets.all('sheet').map((other) => Number(other.attribute('sheetId')) || 0)
   const prefix = sheets.fullName.slice(0, sheets.fullName.indexOf(':') + 1)
-  const entry = `<${prefix}sheet xmlns:r="${OFFICE}" name="${encodeXml(sheet.name)}" sheetId="${Math.max(0, ...numbers) + 1}" r:id="${id}"/>`
+  const entry = `<${prefix}sheet xmlns:r="${namespaces.office}" name="${encodeXml(sheet.name)}" sheetId="${Math.max(0, ...numbers) + 1}" r:id="${id}"/>`
   const { source, innerEnd } = sheets
   file.write(main, `${source.slice(0, innerEnd)}${entry}${source.slice(innerEnd)}`)
   return part
@@ -106,10 +104,10 @@ export const writeWorkbook = (sheets: readonly NewSheet[], style: WorkbookStyle)
   const main = 'xl/workbook.xml'
   const file = new OfficePackage(
     encodeParts({
-      '[Content_Types].xml': `${START}<Types xmlns="${PACKAGE}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Override PartName="/${main}" ContentType="${TYPES}.spreadsheetml.sheet.main+xml"/>${coreType}</Types>`,
-      '_rels/.rels': `${START}<Relationships xmlns="${PACKAGE}/relationships"><Relationship Id="rId1" Type="${OFFICE}/officeDocument" Target="${main}"/>${coreRelationship}</Relationships>`,
+      '[Content_Types].xml': `${START}<Types xmlns="${namespaces.package}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Override PartName="/${main}" ContentType="${TYPES}.spreadsheetml.sheet.main+xml"/>${coreType}</Types>`,
+      '_rels/.rels': `${START}<Relationships xmlns="${namespaces.package}/relationships"><Relationship Id="rId1" Type="${namespaces.office}/officeDocument" Target="${main}"/>${coreRelationship}</Relationships>`,
       'docProps/core.xml': coreProperties,
-      [main]: `${START}<workbook xmlns="${MAIN}"><sheets></sheets></workbook>`,
+      [main]: `${START}<workbook xmlns="${namespaces.sheets}"><sheets></sheets></workbook>`,
     }),
   )
   for (const sheet of sheets) addSheet(file, sheet, style)

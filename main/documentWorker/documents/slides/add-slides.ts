@@ -1,14 +1,12 @@
-import type { OfficePackage, XmlElement } from '../../packages/index.ts'
+import { namespaces, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import { parseMarkdown } from '../markdown/index.ts'
+import { declarations } from './built-in-template.ts'
 import { planSlides, type Slide } from './plan-slides.ts'
 import { slidesOf } from './read-slides.ts'
 import { lineXml, tableXml } from './render-text.ts'
 import { type Box, designsOf, type Layout, type SlideDesign } from './slide-design.ts'
 
 const SLIDE = 'application/vnd.openxmlformats-officedocument.presentationml.slide+xml'
-const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
-const DRAWING = 'http://schemas.openxmlformats.org/drawingml/2006/main'
-const SLIDES = 'http://schemas.openxmlformats.org/presentationml/2006/main'
 
 const LINE_HEIGHT = 400_000
 const GAP = 150_000
@@ -67,12 +65,12 @@ export class SlideWriter {
       Number(size?.attribute('cy') ?? 6_858_000),
     ]
     const box = design.textBox(layout, width, height)
-    this.#file.write(part, `<p:sld xmlns:a="${DRAWING}" xmlns:r="${OFFICE}" xmlns:p="${SLIDES}"/>`)
+    this.#file.write(part, `<p:sld ${declarations}/>`)
     this.#file.relate(part, 'slideLayout', layout.part)
     const shapes = this.#shapesOf(slide, { design, layout, box, part })
     const id = this.#file.add(
       part,
-      `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n<p:sld xmlns:a="${DRAWING}" xmlns:r="${OFFICE}" xmlns:p="${SLIDES}"><p:cSld><p:spTree><p:nvGrpSpPr><p:cNvPr id="1" name=""/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr/>${shapes}</p:spTree></p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>`,
+      `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n<p:sld ${declarations}><p:cSld><p:spTree><p:nvGrpSpPr><p:cNvPr id="1" name=""/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr/>${shapes}</p:spTree></p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sld>`,
       { by: main, kind: 'slide', type: SLIDE },
     )
     this.#list(id)
@@ -114,7 +112,7 @@ export class SlideWriter {
     const root = this.#file.read(main)
     const list = root.child('sldIdLst')
     const id = Math.max(255, ...(list?.all('sldId') ?? []).map((each) => Number(each.attribute('id')))) + 1
-    const entry = `<p:sldId xmlns:p="${root.namespace}" xmlns:r="${OFFICE}" id="${id}" r:id="${relationship}"/>`
+    const entry = `<p:sldId xmlns:p="${root.namespace}" xmlns:r="${namespaces.office}" id="${id}" r:id="${relationship}"/>`
     const entries = `<p:sldIdLst xmlns:p="${root.namespace}">${list?.innerXml ?? ''}${entry}</p:sldIdLst>`
     const lists = ['handoutMasterIdLst', 'notesMasterIdLst', 'sldMasterIdLst'].flatMap(
       (name) => root.child(name) ?? [],

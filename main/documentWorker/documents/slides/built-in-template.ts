@@ -1,13 +1,10 @@
-import { coreProperties, coreRelationship, coreType, encodeParts } from '../../packages/index.ts'
+import { coreProperties, coreRelationship, coreType, encodeParts, namespaces } from '../../packages/index.ts'
 import { NorvantaColors as colors, NorvantaFonts as fonts } from '../brand.ts'
 
 const head = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>\n'
-const PACKAGE = 'http://schemas.openxmlformats.org/package/2006'
-const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
-const DRAWING = 'http://schemas.openxmlformats.org/drawingml/2006/main'
-const SLIDES = 'http://schemas.openxmlformats.org/presentationml/2006/main'
 const TYPE = 'application/vnd.openxmlformats-officedocument.presentationml'
-const namespaces = `xmlns:a="${DRAWING}" xmlns:r="${OFFICE}" xmlns:p="${SLIDES}"`
+/** What the names in each part of a presentation mean. */
+export const declarations = `xmlns:a="${namespaces.drawing}" xmlns:r="${namespaces.office}" xmlns:p="${namespaces.slides}"`
 
 /** Positions and sizes are in English Metric Units, 360,000 to a centimetre. */
 const [WIDTH, HEIGHT, MARGIN] = [12_192_000, 6_858_000, 720_000]
@@ -21,10 +18,10 @@ const xfrm = ([x, y, width, height]: Box) =>
   `<a:xfrm><a:off x="${x}" y="${y}"/><a:ext cx="${width}" cy="${height}"/></a:xfrm>`
 
 const relationships = (...targets: readonly (readonly [kind: string, target: string])[]) =>
-  `${head}<Relationships xmlns="${PACKAGE}/relationships">${targets
+  `${head}<Relationships xmlns="${namespaces.package}/relationships">${targets
     .map(
       ([kind, target], index) =>
-        `<Relationship Id="rId${index + 1}" Type="${OFFICE}/${kind}" Target="${target}"/>`,
+        `<Relationship Id="rId${index + 1}" Type="${namespaces.office}/${kind}" Target="${target}"/>`,
     )
     .join('')}</Relationships>`
 
@@ -48,7 +45,7 @@ const tree = (...shapes: readonly string[]) =>
   `<p:spTree><p:nvGrpSpPr><p:cNvPr id="1" name=""/><p:cNvGrpSpPr/><p:nvPr/></p:nvGrpSpPr><p:grpSpPr/>${shapes.join('')}</p:spTree>`
 
 const layout = (type: string, name: string, background: string, ...shapes: readonly string[]) =>
-  `${head}<p:sldLayout ${namespaces} type="${type}" preserve="1"${background && ' showMasterSp="0"'}><p:cSld name="${name}">${background}${tree(...shapes)}</p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>`
+  `${head}<p:sldLayout ${declarations} type="${type}" preserve="1"${background && ' showMasterSp="0"'}><p:cSld name="${name}">${background}${tree(...shapes)}</p:cSld><p:clrMapOvr><a:masterClrMapping/></p:clrMapOvr></p:sldLayout>`
 
 const white = '<a:solidFill><a:schemeClr val="bg1"/></a:solidFill>'
 const dark = `<p:bg><p:bgPr><a:solidFill><a:schemeClr val="tx2"/></a:solidFill><a:effectLst/></p:bgPr></p:bg>`
@@ -94,7 +91,7 @@ const usualLetters = `<a:defRPr sz="1800"><a:solidFill><a:schemeClr val="tx1"/><
 const bulletLevel = (level: number) =>
   `<a:lvl${level}pPr marL="${285_750 + (level - 1) * 400_000}" indent="-285750" algn="l"><a:lnSpc><a:spcPct val="100000"/></a:lnSpc><a:spcBef><a:spcPts val="${level === 1 ? 900 : 400}"/></a:spcBef><a:buClr><a:schemeClr val="accent4"/></a:buClr><a:buFont typeface="Arial"/><a:buChar char="•"/><a:defRPr sz="${level === 1 ? 2000 : level === 2 ? 1800 : 1600}"><a:solidFill><a:schemeClr val="tx1"/></a:solidFill><a:latin typeface="+mn-lt"/><a:ea typeface="+mn-ea"/><a:cs typeface="+mn-cs"/></a:defRPr></a:lvl${level}pPr>`
 
-const master = `${head}<p:sldMaster ${namespaces}><p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val="bg1"/></a:solidFill><a:effectLst/></p:bgPr></p:bg>${tree(
+const master = `${head}<p:sldMaster ${declarations}><p:cSld><p:bg><p:bgPr><a:solidFill><a:schemeClr val="bg1"/></a:solidFill><a:effectLst/></p:bgPr></p:bg>${tree(
   bar(4, [0, 0, WIDTH, 110_000], 'tx2'),
   bar(5, [0, 110_000, WIDTH, 28_000], 'accent4'),
   placeholder(2, 'type="title"', 'Title', titleBox, 'b'),
@@ -109,7 +106,7 @@ const rgb = (name: string, value: string) => `<a:${name}><a:srgbClr val="${value
 const font = (kind: string, name: string) =>
   `<a:${kind}Font><a:latin typeface="${name}"/><a:ea typeface=""/><a:cs typeface=""/></a:${kind}Font>`
 const fill = '<a:solidFill><a:schemeClr val="phClr"/></a:solidFill>'
-const theme = `${head}<a:theme xmlns:a="${DRAWING}" name="Norvanta"><a:themeElements><a:clrScheme name="Norvanta">${[
+const theme = `${head}<a:theme xmlns:a="${namespaces.drawing}" name="Norvanta"><a:themeElements><a:clrScheme name="Norvanta">${[
   rgb('dk1', colors.bodyText),
   rgb('lt1', colors.white),
   rgb('dk2', colors.primaryDark),
@@ -138,7 +135,7 @@ const types: readonly (readonly [part: string, type: string])[] = [
 /** The parts of the PowerPoint file that presentations start from without a template of the person. */
 export const builtInSlidesTemplate = (): Record<string, Uint8Array> =>
   encodeParts({
-    '[Content_Types].xml': `${head}<Types xmlns="${PACKAGE}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${types
+    '[Content_Types].xml': `${head}<Types xmlns="${namespaces.package}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/>${types
       .map(([part, type]) => `<Override PartName="/ppt/${part}" ContentType="${type}"/>`)
       .join('')}${coreType}</Types>`,
     '_rels/.rels': relationships(['officeDocument', 'ppt/presentation.xml']).replace(
@@ -146,7 +143,7 @@ export const builtInSlidesTemplate = (): Record<string, Uint8Array> =>
       `${coreRelationship}</Relationships>`,
     ),
     'docProps/core.xml': coreProperties,
-    'ppt/presentation.xml': `${head}<p:presentation ${namespaces}><p:sldMasterIdLst><p:sldMasterId id="2147483648" r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst/><p:sldSz cx="${WIDTH}" cy="${HEIGHT}"/><p:notesSz cx="${HEIGHT}" cy="9144000"/><p:defaultTextStyle><a:lvl1pPr>${usualLetters}</a:lvl1pPr></p:defaultTextStyle></p:presentation>`,
+    'ppt/presentation.xml': `${head}<p:presentation ${declarations}><p:sldMasterIdLst><p:sldMasterId id="2147483648" r:id="rId1"/></p:sldMasterIdLst><p:sldIdLst/><p:sldSz cx="${WIDTH}" cy="${HEIGHT}"/><p:notesSz cx="${HEIGHT}" cy="9144000"/><p:defaultTextStyle><a:lvl1pPr>${usualLetters}</a:lvl1pPr></p:defaultTextStyle></p:presentation>`,
     'ppt/_rels/presentation.xml.rels': relationships(
       ['slideMaster', 'slideMasters/slideMaster1.xml'],
       ['theme', 'theme/theme1.xml'],

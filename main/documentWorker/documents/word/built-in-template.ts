@@ -1,9 +1,6 @@
-import { coreProperties, coreRelationship, coreType, encodeParts } from '../../packages/index.ts'
+import { coreProperties, coreRelationship, coreType, encodeParts, namespaces } from '../../packages/index.ts'
 import { NorvantaColors as colors, NorvantaFonts as fonts, otherFonts } from '../brand.ts'
 
-const MAIN = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main'
-const RELATIONSHIPS = 'http://schemas.openxmlformats.org/package/2006/relationships'
-const OFFICE = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
 const TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml'
 
 const allFonts = (font: string) =>
@@ -22,7 +19,7 @@ const line = (side: string, color: string, size: number) =>
   `<w:${side} w:val="single" w:sz="${size}" w:space="0" w:color="${color}"/>`
 
 const styles = `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<w:styles xmlns:w="${MAIN}">
+<w:styles xmlns:w="${namespaces.word}">
 <w:docDefaults><w:rPrDefault><w:rPr>${allFonts(fonts.body)}<w:color w:val="${colors.bodyText}"/><w:sz w:val="22"/><w:szCs w:val="22"/></w:rPr></w:rPrDefault>
 <w:pPrDefault><w:pPr><w:spacing w:after="140" w:line="276" w:lineRule="auto"/></w:pPr></w:pPrDefault></w:docDefaults>
 <w:style w:type="paragraph" w:default="1" w:styleId="Normal"><w:name w:val="Normal"/><w:qFormat/></w:style>
@@ -52,20 +49,20 @@ const UPRIGHT = '<w:pgSz w:w="11906" w:h="16838"/>'
 const ON_SIDE = '<w:pgSz w:w="16838" w:h="11906" w:orient="landscape"/>'
 
 const document = `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<w:document xmlns:w="${MAIN}" xmlns:r="${OFFICE}"><w:body><w:sectPr>${UPRIGHT}<w:pgMar w:top="1304" w:right="1304" w:bottom="1304" w:left="1304" w:header="708" w:footer="708" w:gutter="0"/></w:sectPr></w:body></w:document>`
+<w:document xmlns:w="${namespaces.word}" xmlns:r="${namespaces.office}"><w:body><w:sectPr>${UPRIGHT}<w:pgMar w:top="1304" w:right="1304" w:bottom="1304" w:left="1304" w:header="708" w:footer="708" w:gutter="0"/></w:sectPr></w:body></w:document>`
 
 /** The parts of the Word file that documents start from without a template of the person. */
 export const builtInWordTemplate = (isOnSide = false): Record<string, Uint8Array> => {
   const parts = {
     '[Content_Types].xml': `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<Types xmlns="http://schemas.openxmlformats.org/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Override PartName="/word/document.xml" ContentType="${TYPE}.document.main+xml"/><Override PartName="/word/settings.xml" ContentType="${TYPE}.settings+xml"/>${coreType}<Override PartName="/word/styles.xml" ContentType="${TYPE}.styles+xml"/></Types>`,
+<Types xmlns="${namespaces.package}/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Default Extension="xml" ContentType="application/xml"/><Override PartName="/word/document.xml" ContentType="${TYPE}.document.main+xml"/><Override PartName="/word/settings.xml" ContentType="${TYPE}.settings+xml"/>${coreType}<Override PartName="/word/styles.xml" ContentType="${TYPE}.styles+xml"/></Types>`,
     '_rels/.rels': `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<Relationships xmlns="${RELATIONSHIPS}"><Relationship Id="rId1" Type="${OFFICE}/officeDocument" Target="word/document.xml"/>${coreRelationship}</Relationships>`,
+<Relationships xmlns="${namespaces.package}/relationships"><Relationship Id="rId1" Type="${namespaces.office}/officeDocument" Target="word/document.xml"/>${coreRelationship}</Relationships>`,
     'docProps/core.xml': coreProperties,
     'word/_rels/document.xml.rels': `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<Relationships xmlns="${RELATIONSHIPS}"><Relationship Id="rId1" Type="${OFFICE}/styles" Target="styles.xml"/><Relationship Id="rId2" Type="${OFFICE}/settings" Target="settings.xml"/></Relationships>`,
+<Relationships xmlns="${namespaces.package}/relationships"><Relationship Id="rId1" Type="${namespaces.office}/styles" Target="styles.xml"/><Relationship Id="rId2" Type="${namespaces.office}/settings" Target="settings.xml"/></Relationships>`,
     'word/settings.xml': `<?xml version="1.0" encoding="UTF-8" standalone="yes"?>
-<w:settings xmlns:w="${MAIN}"><w:compat><w:compatSetting w:name="compatibilityMode" w:uri="http://schemas.microsoft.com/office/word" w:val="15"/></w:compat></w:settings>`,
+<w:settings xmlns:w="${namespaces.word}"><w:compat><w:compatSetting w:name="compatibilityMode" w:uri="http://schemas.microsoft.com/office/word" w:val="15"/></w:compat></w:settings>`,
     'word/document.xml': isOnSide ? document.replace(UPRIGHT, ON_SIDE) : document,
     'word/styles.xml': styles,
   }

@@ -1,7 +1,6 @@
-import type { OfficePackage } from '../../packages/index.ts'
+import { namespaces, type OfficePackage } from '../../packages/index.ts'
 import { withNamespace } from './with-namespace.ts'
 
-const MAIN = 'http://schemas.openxmlformats.org/wordprocessingml/2006/main'
 const TYPE = 'application/vnd.openxmlformats-officedocument.wordprocessingml.numbering+xml'
 
 const bullets = ['•', '◦', '▪']
@@ -47,7 +46,7 @@ export class ListNumbering {
     const known = this.#file.related(main, 'numbering')
     if (known && this.#file.has(known)) return known
     const part = this.#file.freeName((number) => `word/numbering${number}.xml`)
-    this.#file.add(part, `<w:numbering xmlns:w="${MAIN}"></w:numbering>`, {
+    this.#file.add(part, `<w:numbering xmlns:w="${namespaces.word}"></w:numbering>`, {
       by: main,
       kind: 'numbering',
       type: TYPE,

@@ -1,5 +1,5 @@
 import { largestOf } from '#shared/lib'
-import { encodeXml, type OfficePackage, type XmlElement } from '../../packages/index.ts'
+import { encodeXml, namespaces, type OfficePackage, type XmlElement } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock } from '../editing/document-text.ts'
 import type { Renderer } from '../editing/renderer.ts'
 import { rowsOf } from '../editing/rows-of.ts'
@@ -162,8 +162,7 @@ export class WordRenderer {
     const run = `<w:r>${properties}${pieces.join('')}</w:r>`
     if (!canBeFollowed(link)) return run
     const id = this.#file.relate(this.#part, 'hyperlink', link, true)
-    const namespace = 'http://schemas.openxmlformats.org/officeDocument/2006/relationships'
-    return `<w:hyperlink xmlns:r="${namespace}" r:id="${id}">${run}</w:hyperlink>`
+    return `<w:hyperlink xmlns:r="${namespaces.office}" r:id="${id}">${run}</w:hyperlink>`
   }
 
   /** The look of most text of this kind in the document; without any, that of its style. */

@@ -69,4 +69,6 @@ export class WordStyles {
   }
 }
 
-const nameOf = (style: XmlElement): string => style.child('name')?.attribute('val')?.toLowerCase() ?? ''
+/** In small letters: programs write it in several ways. */
+export const nameOf = (style: XmlElement): string =>
+  style.child('name')?.attribute('val')?.toLowerCase() ?? ''

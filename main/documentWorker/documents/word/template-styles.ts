@@ -1,5 +1,6 @@
 import { OfficePackage, type XmlElement } from '../../packages/index.ts'
 import { builtInWordTemplate } from './built-in-template.ts'
+import { nameOf } from './styles.ts'
 import { withNamespace } from './with-namespace.ts'
 
 const STYLES = 'application/vnd.openxmlformats-officedocument.wordprocessingml.styles+xml'
@@ -8,8 +9,6 @@ type StyleType = 'paragraph' | 'table' | 'character'
 
 const stylesOf = (root: XmlElement, type: StyleType): XmlElement[] =>
   root.all('style').filter((style) => style.attribute('type') === type)
-
-const nameOf = (style: XmlElement): string => style.child('name')?.attribute('val')?.toLowerCase() ?? ''
 
 /** The id of a style in a file. One that the file lacks is added as the built-in template has it. */
 export const ensureStyle = (file: OfficePackage, type: StyleType, name: string): string => {
