@@ -157,8 +157,7 @@ export class WorkflowRun {
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
-      // Without a word from the model it only counts as done when its last step worked.
-      if (isSilent && (!this.#tools.hasActed || this.#tools.uselessTurns > 0))
+      if (isSilent && !this.#tools.hasActed)
         throw new Error('The assistant gave no answer. Please try again.')
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
       const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')

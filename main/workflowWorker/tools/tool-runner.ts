@@ -78,7 +78,7 @@ export class DesktopToolsService {
     return this.#count
   }
 
-  /** Something was done, and not only read or asked. */
+  /** The last thing that was to be done, and not only read or asked, is done. */
   get hasActed(): boolean {
     return this.#hasActed
   }
@@ -184,17 +184,25 @@ export class DesktopToolsService {
 
   async #make(call: ToolCall, agreedApp?: string): Promise<Result> {
     this.#links.over.throwIfAborted()
-    const { name, args } = call
-    const tool = this.#find(name)
+    const tool = this.#find(call.name)
     if (!tool)
       return failed(
-        `Tool "${name}" is not available. Please use only the tools listed in the available tools.`,
+        `Tool "${call.name}" is not available. Please use only the tools listed in the available tools.`,
       )
-    if (call.problem) return failed(`Tool error: "${name}" was not called, as ${call.problem}`)
-    const refusal = agreedApp === undefined ? this.#guard.refuse(tool, args) : null
+    const isNew = agreedApp === undefined && !call.problem
+    const refusal = isNew ? this.#guard.refuse(tool, call.args) : null
+    // Mostly it was made before, so that nothing is missing then.
+    if (refusal !== null) return this.#tellFailure(call, refusal)
+    const made = await this.#carryOut(call, tool, agreedApp)
+    if (tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = !made.isFailed
+    return made
+  }
+
+  async #carryOut(call: ToolCall, tool: Tool, agreedApp: string | undefined): Promise<Result> {
+    const { name, args, problem } = call
+    if (problem) return failed(`Tool error: "${name}" was not called, as ${problem}`)
     const checked = checkInput(tool, args)
-    const problem = refusal ?? ('problem' in checked ? checked.problem : null)
-    if (problem !== null || !('values' in checked)) return this.#tellFailure(call, problem ?? '')
+    if (!('values' in checked)) return this.#tellFailure(call, checked.problem)
     const notes = newNotes()
     const context = this.#contextOf(call, notes, agreedApp)
     const forbidden = this.#forbiddenBy(tool, checked.values, context)
@@ -211,7 +219,6 @@ export class DesktopToolsService {
     if (!isFailed) {
       this.#guard.noteCompleted(tool, args)
       this.#completed.add(name)
-      this.#noteActed(tool)
     }
     if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, context, name)
@@ -247,13 +254,7 @@ export class DesktopToolsService {
     if (consent) return this.#makeWithConsent(step, tool, consent)
     const text = await this.#ask(tool, checked.values, context)
     if (typeof text !== 'string') return this.#refuse(step, tool, text)
-    const isFailed = reportsFailure(text)
-    if (!isFailed) this.#noteActed(tool)
-    return { text, isFailed }
-  }
-
-  #noteActed({ category }: Tool): void {
-    if (category !== 'observe' && category !== 'interact') this.#hasActed = true
+    return { text, isFailed: reportsFailure(text) }
   }
 
   async #makeWithConsent(call: ToolCall, tool: Tool, consent: NeededConsent): Promise<Result> {

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { contentTools, respondToUser } from '../../../main/workflowWorker/content/index.ts'
-import { defineTool, type ToolContext } from '../../../main/workflowWorker/tools/index.ts'
+import { defineTool, type Tool, type ToolContext } from '../../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from '../practice-model.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
 
@@ -13,11 +13,11 @@ const assistant = playedAssistants()
 /** Tools that only note what they are called with. */
 const notingTools = () => {
   const done: string[] = []
-  const tool = (name: 'list_directory' | 'write_user_file' | 'delete_path', approval?: string) =>
+  const tool = (name: Tool['name'], more: Partial<Tool> = {}) =>
     defineTool({
+      ...more,
       name,
       input: z.object({ path: z.string() }),
-      ...(approval && { approval }),
       run: async ({ path }) => {
         done.push(`${name} ${path}`)
         return `Done: ${path}`
@@ -26,7 +26,8 @@ const notingTools = () => {
   const tools = [
     tool('list_directory'),
     tool('write_user_file'),
-    tool('delete_path', 'Delete this file/folder? This is permanent.'),
+    tool('append_to_file', { isDoneOnce: true }),
+    tool('delete_path', { approval: 'Delete this file/folder? This is permanent.' }),
     respondToUser,
   ]
   return { done, tools }
@@ -74,6 +75,12 @@ test.each<[what: string, rules: PracticeRule[], status: string, message: string]
   [
     'nothing after a success',
     [call('write_user_file', { path: 'a' }), { says: '' }, { says: '' }],
+    'completed',
+    'Task completed.',
+  ],
+  [
+    'nothing after a repetition',
+    [...Array(2).fill(call('append_to_file', { path: 'a' })), { says: '' }, { says: '' }],
     'completed',
     'Task completed.',
   ],
