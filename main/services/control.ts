@@ -65,6 +65,7 @@ export const buildControlServices = ({
     keyboard,
     gamepad,
     keyboardMouseService,
+    inputOrder: order,
     preservedClipboard,
     apps: new DeviceControlsService(keyboardMouseService, platform, windows),
     globalShortcutService: new GlobalShortcutService({

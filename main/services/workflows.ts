@@ -80,6 +80,7 @@ export const buildWorkflowServices = (
     files: services.preservedClipboard,
     shell,
     platform: process.platform,
+    whenTextsAreTaken: () => services.inputOrder.runAside(async () => true),
     makeWay: () =>
       returnFocusToProgram(windows, async () => {
         const name = accessibility.lastUserApp?.appName

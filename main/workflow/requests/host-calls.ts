@@ -33,6 +33,8 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly files: Pick<PreservedClipboard, 'readClipboardFilePaths'>
   readonly shell: Pick<Shell, 'openPath'>
   readonly platform: NodeJS.Platform
+  /** Settles once the texts that are on their way have arrived, or take too long. */
+  readonly whenTextsAreTaken: () => Promise<unknown>
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
   /** The program that the person works in; null when unknown. */
@@ -96,8 +98,13 @@ export class HostCalls {
     }
   }
 
-  /** In our own windows a key could approve what the assistant has asked for. */
-  async #makeWay(...check: ProgramCheck): Promise<void> {
+  /**
+   * Whatever is done next comes after the text before it, else the end of that could land in another field. In our
+   * own windows a key could approve what the assistant has asked for.
+   */
+  async #makeWay(signal: AbortSignal, ...check: ProgramCheck): Promise<void> {
+    await this.#parts.whenTextsAreTaken()
+    signal.throwIfAborted()
     if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
     await this.#checkProgram(...check)
   }
@@ -116,7 +123,7 @@ export class HostCalls {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     const write = async (text: string, agreedApp: string | undefined, type: TypeThere) => {
       const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp]
-      await this.#makeWay(...check)
+      await this.#makeWay(signal, ...check)
       return outputs.typeStream(async (element, typeHere, over) => {
         refuseOwn(element)
         // The person may have gone elsewhere while a text of theirs was typed first.
@@ -129,7 +136,7 @@ export class HostCalls {
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
       'paste-text': (text, agreedApp) => write(text, agreedApp, () => outputs.pasteFromClipboardAsync(text)),
       'press-keys': async (keys, agreedApp) => {
-        await this.#makeWay((program) => keysRunCommand(program, keys, platform), agreedApp)
+        await this.#makeWay(signal, (program) => keysRunCommand(program, keys, platform), agreedApp)
         const release = () => void outputs.releaseKeysAsync(keys)
         signal.addEventListener('abort', release)
         try {
@@ -169,7 +176,7 @@ export class HostCalls {
       'run-document-job': (job) => parts.documents.run(job, signal),
       'print-page': (html) => parts.printPage(html, signal),
       'expand-context': parts.expandContext,
-      ...screenCalls({ makeWay: (...check) => this.#makeWay(...check), signal }),
+      ...screenCalls({ makeWay: (...check) => this.#makeWay(signal, ...check), signal }),
       ...browserCalls(parts, signal),
     }
   }

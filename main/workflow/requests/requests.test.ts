@@ -19,6 +19,7 @@ let inFront: ProgramInFront | null
 let focused: string
 /** Is typed first. */
 let textBefore: () => unknown
+let textOnItsWay: () => unknown
 const { signal } = new AbortController()
 
 beforeEach(() => {
@@ -26,6 +27,7 @@ beforeEach(() => {
   opened = []
   hasWay = true
   textBefore = () => undefined
+  textOnItsWay = () => undefined
   inFront = { appName: 'Notepad' }
   const open = async (what: string) => {
     opened.push(what)
@@ -46,6 +48,7 @@ beforeEach(() => {
       },
     },
     apps: { openApp: async (name: string) => opened.push(name) > 0 },
+    whenTextsAreTaken: async () => textOnItsWay(),
     makeWay: async () => hasWay,
     appInFront: async () => inFront,
     shell: { openPath: open },
@@ -95,6 +98,20 @@ test('the assistant presses no key in a window that may ask for consent', async 
   expect(opened).toEqual([])
   hasWay = true
   expect(await ask({ name: 'press-keys', args: [['enter']] })).toEqual({ success: true, result: true })
+})
+
+test('a key waits for the text before it, and then looks at who would get it', async () => {
+  textOnItsWay = () => {
+    inFront = { appName: 'XTerm' }
+  }
+  expect(await ask({ name: 'press-keys', args: [['enter']] })).toMatchObject({ success: false })
+  const control = new AbortController()
+  textOnItsWay = () => control.abort()
+  inFront = { appName: 'Notepad' }
+  expect(await ask({ name: 'press-keys', args: [['enter']] }, control.signal)).toMatchObject({
+    success: false,
+  })
+  expect(opened).toEqual([])
 })
 
 test('the assistant types nothing into a window of ours that comes to the front at that moment', async () => {
