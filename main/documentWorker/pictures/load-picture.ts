@@ -58,9 +58,10 @@ const readPicture = async (path: string): Promise<Buffer> => {
 
 /** The first frame as the model gets it, or null when it can have the file as it is. */
 const makeAnew = async (sharp: Codec, bytes: Buffer, { handling }: ImageFormat) => {
-  const { autoOrient } = await sharp(bytes).metadata()
+  const { autoOrient, orientation = 1 } = await sharp(bytes).metadata()
   const { width, height } = autoOrient
-  if (handling === 'direct' && Math.max(width, height) <= MAX_IMAGE_INPUT_EDGE_PX)
+  // Models don't turn a photo whose camera was held upright.
+  if (handling === 'direct' && orientation === 1 && Math.max(width, height) <= MAX_IMAGE_INPUT_EDGE_PX)
     return { width, height, png: null }
   const { data: png, info } = await sharp(bytes)
     .autoOrient()

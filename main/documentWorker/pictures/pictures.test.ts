@@ -34,6 +34,8 @@ test('a picture that fits is sent as it is, others smaller or made anew', async 
   })
   const turned = draw(2000, 1000).jpeg().withMetadata({ orientation: 6 })
   expect(await load('photo.jpeg', await turned.toBuffer())).toEqual({ ...png, width: 768, height: 1536 })
+  const upright = draw(200, 100).jpeg().withMetadata({ orientation: 6 })
+  expect(await load('upright.jpg', await upright.toBuffer())).toEqual({ ...png, width: 100, height: 200 })
   expect(await load('new.webp', await draw(10, 20).webp().toBuffer())).toEqual({
     ...png,
     width: 10,
