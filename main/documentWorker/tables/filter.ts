@@ -101,6 +101,9 @@ const warningFor = (
   return `WARNING: no row has ${name} = "${value}", so this filter selected ${what} — it did NOT do what it looks like it did. ${hintFor(rows, column, value)} Check the value and call analyze_table again before answering.`
 }
 
+/** By their texts dates are only in order when they begin so: "01.03.2026" would come before any "2025-12-24". */
+const beginsWithYear = /^\d{4}(?!\d)/
+
 /** The rows that a condition selects. */
 export const applyFilter = (table: LoadedTable, filter: TableFilter): FilterOutcome => {
   const { columns, rows } = table
@@ -131,6 +134,11 @@ export const applyFilter = (table: LoadedTable, filter: TableFilter): FilterOutc
   if (order && readNumber(value) === null && readDate(value) === null && isNumeric(rows, column))
     return {
       error: `"${name}" holds numbers, and "${value}" is none. Pass a number, "avg" or "median".`,
+    }
+  const isOrdered = rows.length === 0 || rows.some((row) => beginsWithYear.test(cellOf(row, column)))
+  if (order && readDate(value) !== null && !isOrdered)
+    return {
+      error: `"${name}" has no dates that are written like "${value}", so they can't be compared. ${hintFor(rows, column, value)} Use "contains" with a part of them instead.`,
     }
   const isSelected = testFor(operator, value)
   const selected = rows.filter((row) => isSelected(cellOf(row, column)))

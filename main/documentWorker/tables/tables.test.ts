@@ -61,6 +61,7 @@ test.each<[cell: string, number: number | null]>([
 
 test('only whole dates are dates', () => {
   expect(readDate('2026-03-01T00:00:00+01:00')).toBe(readDate('2026-02-28 23:00'))
+  expect(readDate('2026/3/1')).toBe(readDate('2026-03-01'))
   expect(['2026-03-01 or so', '2026-13-01', '1.3.2026'].map(readDate)).toEqual([null, null, null])
 })
 
@@ -127,6 +128,11 @@ describe('a filter', () => {
     expect(select('price', 'eq', '1')).toEqual({
       error: 'No column named "price". Available columns: Customer, Region, Amount, Date.',
     })
+    const german = csv('Day,n\n24.12.2025,1\n01.03.2026,2')
+    expect(applyFilter(german, { column: 'Day', operator: 'gt', value: '2026-01-01' })).toHaveProperty(
+      'error',
+      expect.stringContaining('include: "24.12.2025", "01.03.2026". Use "contains"'),
+    )
     expect(select('region', 'gt', 'avg')).toHaveProperty(
       'error',
       expect.stringContaining('no numeric values'),

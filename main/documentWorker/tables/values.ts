@@ -17,13 +17,17 @@ export const readNumber = (cell: string): number | null => {
   return text.startsWith('-(') ? null : Number(text.replace(')', ''))
 }
 
-const isoDate = /^(\d{4}-\d\d-\d\d)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)(Z|[+-]\d\d:?\d\d)?)?$/
+/** The year comes first, so that nobody can take the month for the day. */
+const writtenDate =
+  /^(\d{4})([-/])(\d\d?)\2(\d\d?)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)(Z|[+-]\d\d:?\d\d)?)?$/
 
-/** The time that a cell names, such as "2026-03-01" or "2026-03-01 14:30"; null for any other text. */
+/** The time that a cell names, such as "2026-03-01 14:30" or "2026/3/1"; null for any other text. */
 export const readDate = (cell: string): number | null => {
-  const [, day, time = '00:00', zone = 'Z'] = isoDate.exec(cell.trim()) ?? []
-  if (!day) return null
-  const value = Date.parse(`${day}T${time}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2')}`)
+  const [, year, , month = '', day = '', time = '00:00', zone = 'Z'] = writtenDate.exec(cell.trim()) ?? []
+  if (!year) return null
+  const value = Date.parse(
+    `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}T${time}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2')}`,
+  )
   return Number.isNaN(value) ? null : value
 }
 
