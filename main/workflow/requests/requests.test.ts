@@ -176,6 +176,18 @@ test('the assistant sees and presses nothing of ours, and in a terminal only wha
   }
 })
 
+test('a name that begins with a number picks none of the marked controls', async () => {
+  const asked: unknown[] = []
+  const stop = subscribe('accessibilityMethodRequest', ({ callbackId, args }) => {
+    asked.push(args)
+    publish('accessibilityMethodResponse', { callbackId, success: true, result: { count: 1, success: true } })
+  })
+  for (const name of ['3', '3 new messages']) await ask({ name: 'press-named', args: [name] })
+  stop()
+  // The worker takes only a single name for the number of a mark.
+  expect(asked).toMatchObject([{ names: ['3'] }, { names: ['3 new messages', '3 new messages'] }])
+})
+
 test('a run that is over changes nothing any more', async () => {
   expect(await ask({ name: 'copy-text', args: ['x'] }, AbortSignal.abort())).toEqual({
     success: false,

@@ -92,7 +92,10 @@ export const screenCalls = ({ makeWay, signal }: ScreenCallParts): HostAnswers<S
     },
     'press-named': async (name, agreedApp) => {
       await reach(agreedApp)
-      const args = { names: [name], highlightOnConflict: true, ignoresNorvanta: true }
+      // People who say "3rd" mean the third mark, so a single name is looked at for its number first. To the assistant
+      // "3 new messages" is a name like any other.
+      const names = /^\s*\d+\s*$/.test(name) ? [name] : [name, name]
+      const args = { names, highlightOnConflict: true, ignoresNorvanta: true }
       const options = { args, timeoutMs: PRESS_LIMIT_MS }
       const pressed = (await requestAccessibilityMethod('tryClickElements', options)) ?? nothingPressed
       return { ...pressed, choices: pressed.count > 1 ? await listMarked() : [] }

@@ -98,7 +98,7 @@ const clickElement = defineTool({
     try {
       const change = found && (await findChange(context, found))
       if (change) return change
-      if (!found && /^\s*[+-]?\d/.test(name)) {
+      if (!found && /^\d+$/.test(name)) {
         const marked = await findMarked(context, Number.parseInt(name, 10))
         if (marked && 'refusal' in marked) return marked.refusal
       }
