@@ -255,9 +255,12 @@ describe('a file', () => {
   it('with semicolons has dots in its thousands', async () => {
     const table = await load(
       'h.csv',
-      'Name;Stück;Preis;Art.-Nr.\nA;950;1.5;1\nB;1.200;2.250;2\nC;-3;1.200;3\nD;1.002.000 €;;4\nSumme;1.004.147;;',
+      'Name;Stück;Preis;IP;kg\nA;950;1.5;192.168.178.101;0.125\nB;1.200;2.250;192.168.178.102;1.250\nC;-3;1.200;;\nD;1.002.000 €;;;\nSumme;1.004.147;;;',
     )
-    expect(table).toMatchObject({ total: 'Summe', rows: { length: 4, 1: ['B', '1200', '2.250', '2'] } })
+    expect(table).toMatchObject({
+      total: 'Summe',
+      rows: { length: 4, 1: ['B', '1200', '2.250', '192.168.178.102', '1.250'] },
+    })
     expect(ask({ operation: 'sum', column: 'Stück' }, table)).toContain('= 1,004,147 ')
   })
 

@@ -1,7 +1,7 @@
 import { headerIndex, type Row } from './table.ts'
 
-/** Such as "1.200", "-1.200.000 €" or "1.200,50". */
-const grouped = /^[^\d.,]*\d{1,3}(?:\.\d{3})+(?:,\d+)?[^\d.,]*$/
+/** Such as "1.200", "-1.200.000 €" or "1.200,50", but neither "0.125" nor the address of a computer. */
+const grouped = /^[^\d.,]*[1-9]\d{0,2}(?:\.\d{3}){1,2}(?:,\d+)?[^\d.,]*$/
 
 /**
  * Where a comma stands before decimals, "1.200" is more than a thousand. It is written "1200" here, which everybody
