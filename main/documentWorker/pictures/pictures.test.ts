@@ -10,7 +10,7 @@ let folder = ''
 beforeAll(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-pictures-'))
 })
-afterAll(() => rmSync(folder, { recursive: true }))
+afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
 
 const load = (name: string, content: string | Uint8Array) => {
   writeFileSync(join(folder, name), content)

@@ -232,7 +232,7 @@ describe('a file', () => {
   beforeAll(() => {
     folder = mkdtempSync(join(tmpdir(), 'norvanta-tables-'))
   })
-  afterAll(() => rmSync(folder, { recursive: true }))
+  afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
   const load = (name: string, content: string | Uint8Array) => {
     writeFileSync(join(folder, name), content)
     return loadTable(join(folder, name), name.endsWith('csv') ? 'csv' : 'tsv')
