@@ -1,13 +1,12 @@
 import { z } from 'zod'
+import { findAppName } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
-import { fuzzyNameScore, pickBestNameMatch } from '#shared/path-scope'
+import { pickBestNameMatch } from '#shared/path-scope'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 
 /** The window of a program comes a while after it was started. */
 const APP_SETTLE_MS = 5000
 const LOOK_EVERY_MS = 100
-/** From here on two names mean the same program. */
-const SAME_APP_SCORE = 600
 
 /** Whatever is typed next belongs into the program that was opened. */
 const comesToFront = async (
@@ -19,7 +18,7 @@ const comesToFront = async (
   do {
     const now = (await callHost('get-app-in-front'))?.appName
     // Some windows bear another name than their program, and then only the change tells.
-    if (now !== undefined && (now !== before || fuzzyNameScore(name, now) >= SAME_APP_SCORE)) return true
+    if (now !== undefined && (now !== before || findAppName(name, [now]))) return true
     await wait(systemClock, LOOK_EVERY_MS, signal)
   } while (Date.now() < end)
   return false
