@@ -62,7 +62,7 @@ test('a presentation has a slide for each part, and for what doesn’t fit', asy
 })
 
 const letter =
-  'Dear Ms **Lovelace**,\n\nThe engine is ready.\n\n- oil\n- coal\n\n| part | price |\n| --- | --- |\n| wheel | 5 |'
+  'It’s “new” – see:\n\nDear Ms **Lovelace**,\n\nThe engine is ready.\n\n- oil\n- coal\n\n| part | price |\n| --- | --- |\n| wheel | 5 |'
 
 test.each([
   ['Dear Ms Lovelace', 'Dear Ms Hopper', 'Dear Ms **Hopper**,'],
@@ -74,6 +74,7 @@ test.each([
   ['| wheel | 5 |', '| wheel | 6 |\n| axle | 7 |', '| --- |\n| wheel | 6 |\n| axle | 7 |'],
   ['The engine', '# The engine', '\n\n# The engine is ready.'],
   ['ready', '$& <b> & \\', 'The engine is $& '],
+  [`It's "new" - see`, `It's "old" - see`, 'It’s “old” – see'],
 ])('%j becomes %j in a letter', async (find, replace, expected) => {
   const result = await edit(await write('docx', letter), 'docx', find, replace)
   expect(result).toMatchObject({ outcome: 'changed', markdown: expect.stringContaining(expected) })

@@ -17,8 +17,14 @@ const placesOf = (text: string, wanted: string): number[] => {
 
 const BREAK = /\s+/g
 
-/** As it would be typed: without accents apart from their letters, double forms and different blanks. */
-const usual = (text: string): string => text.normalize('NFKC').replace(BREAK, ' ')
+/** As it would be typed: without accents apart from their letters, double forms, curved quotes and different blanks. */
+const usual = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .replace(BREAK, ' ')
+    .replace(/[\u2018-\u201b]/g, "'")
+    .replace(/[\u201c-\u201f]/g, '"')
+    .replace(/[\u2010-\u2015\u2212]/g, '-')
 
 /** A character with the accents that follow it. */
 const letters = /[^\p{M}\uff9e\uff9f][\p{M}\uff9e\uff9f]*|[\p{M}\uff9e\uff9f]+/gsu
