@@ -28,8 +28,12 @@ const numberFor = (text: string, like: Cell | undefined, is1904: boolean): numbe
     return day === null ? null : day + ((like.number ?? 0) % 1)
   }
   if (like?.kind === 'time') return timeSerial(text)
-  if (like?.kind === 'number' && groupedNumber.test(text)) return Number(text.replaceAll(',', ''))
-  return (like?.kind === 'number' || !like?.text) && plainNumber.test(text) ? Number(text) : null
+  // It is shown in hundredths, and held as a part of one.
+  if (like?.kind === 'percent' && text.endsWith('%') && plainNumber.test(text.slice(0, -1)))
+    return Number((Number(text.slice(0, -1)) / 100).toPrecision(15))
+  const isNumber = like?.kind === 'number' || like?.kind === 'percent'
+  if (isNumber && groupedNumber.test(text)) return Number(text.replaceAll(',', ''))
+  return (isNumber || !like?.text) && plainNumber.test(text) ? Number(text) : null
 }
 
 /** An empty cell takes on the kind and look of another one, and nothing of its value. */

@@ -1,7 +1,7 @@
 import type { XmlElement } from '../packages/index.ts'
 
 /** How the number in a cell is meant. */
-export type NumberKind = 'number' | 'date' | 'time'
+export type NumberKind = 'number' | 'percent' | 'date' | 'time'
 
 const isWithin = (id: number, ranges: readonly (readonly [number, number])[]): boolean =>
   ranges.some(([first, last]) => id >= first && id <= last)
@@ -19,6 +19,7 @@ const builtInKind = (id: number): NumberKind => {
     [27, 36],
     [50, 58],
   ] as const
+  if (id === 9 || id === 10) return 'percent'
   return isWithin(id, times) ? 'time' : isWithin(id, dates) ? 'date' : 'number'
 }
 
@@ -26,7 +27,8 @@ const builtInKind = (id: number): NumberKind => {
 const kindOfFormat = (format: string): NumberKind => {
   const signs = format.replace(/"[^"]*"|\\.|[_*].|\[(?!h+\]|m+\]|s+\])[^\]]*\]/gi, '')
   if (/[yd]|mmm/i.test(signs)) return 'date'
-  return /[hs]/i.test(signs) ? 'time' : 'number'
+  if (/[hs]/i.test(signs)) return 'time'
+  return signs.includes('%') ? 'percent' : 'number'
 }
 
 export const readNumberKinds = (styles: XmlElement): readonly NumberKind[] => {

@@ -1,5 +1,5 @@
 import { readXml, readXmlBytes, type XmlPlace, type XmlReader } from '../packages/index.ts'
-import { dateOfSerial, decimalText, timeOfSerial } from './formats.ts'
+import { dateOfSerial, decimalText, type NumberKind, timeOfSerial } from './formats.ts'
 import { RichText } from './shared-texts.ts'
 import type { Sheet, Workbook } from './workbook.ts'
 
@@ -8,7 +8,7 @@ export interface Cell {
   readonly column: number
   /** What people see in it, and what a formula comes to; empty for an error. */
   readonly text: string
-  readonly kind: 'text' | 'number' | 'date' | 'time' | 'boolean' | 'error'
+  readonly kind: NumberKind | 'text' | 'boolean' | 'error'
   /** As it is written, before its format makes a date of it. */
   readonly number?: number
   /** What it computes, which may be said in another cell. */
@@ -73,7 +73,8 @@ const readNumberValue = (workbook: Workbook, style: string, value: string): Valu
   const kind = workbook.numberKinds[Number(style)] ?? 'number'
   if (kind === 'time') return { kind, number, text: timeOfSerial(number) }
   const date = kind === 'date' ? dateOfSerial(number, workbook.is1904) : null
-  return date === null ? { kind: 'number', number, text: decimalText(number) } : { kind, number, text: date }
+  if (date !== null) return { kind, number, text: date }
+  return { kind: kind === 'date' ? 'number' : kind, number, text: decimalText(number) }
 }
 
 /** Puts rows together from what is told of the elements. */

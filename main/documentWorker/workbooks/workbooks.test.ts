@@ -186,6 +186,16 @@ describe('added to a workbook', () => {
     expect(workbookToMarkdown(workbook).markdown).toMatch(/\| Ada .*\n\| Zoë /)
   })
 
+  it('a percentage is held as such', () => {
+    const more = {
+      'xl/styles.xml':
+        '<styleSheet><cellXfs><xf numFmtId="0"/><xf numFmtId="0"/><xf numFmtId="0"/><xf numFmtId="9"/></cellXfs></styleSheet>',
+    }
+    const workbook = open(files(rows, more))
+    addToWorkbook(workbook, '| Amount |\n|---|\n| 57.3% |\n| 0.5 |')
+    expect(sheetOf(workbook)).toMatch(/<c r="B6" s="3"><v>0.573<.*<c r="B7" s="3"><v>0.5</)
+  })
+
   it('lines become rows of the first sheet', () => {
     const { markdown } = workbookToMarkdown(add('Kim, 5, 2026-04-01\n\nhello'))
     expect(markdown).toMatch(/\| Kim \| 5 \| 2026-04-01 \|\n\| hello \| {2}\| {2}\|$/)
