@@ -28,6 +28,19 @@ export const requestedColumns = (columns: readonly string[], names = '') => {
   }
 }
 
+/** Exports of address books have a hundred columns, which would leave no room for the rows. */
+const MOST_NAMED = 25
+const MOST_BLANK = 5
+
+/** What the rows of a listing have in common. */
+const sharedValues = (columns: readonly number[], row: Row, nameOf: (column: number) => string): string => {
+  const filled = columns.filter((column) => cellOf(row, column))
+  const blank = columns.length - filled.length
+  const named = blank > MOST_BLANK ? filled : columns
+  const pairs = named.map((column) => `${nameOf(column)}=${shownValue(row, column)}`)
+  return [...pairs, ...(blank > MOST_BLANK ? [`${blank} columns without any value`] : [])].join('; ')
+}
+
 const identicalColumns = ({ columns }: LoadedTable, rows: readonly Row[]): number[] => {
   const [first] = rows
   return first && rows.length > 1
@@ -71,8 +84,8 @@ export const listRows = (table: LoadedTable, rows: readonly Row[], options: List
   const notesFor = (shownColumns: number, shownRows: number): string[] => {
     const notes: string[] = []
     if (identical.length > 0) {
-      const pairs = identical.map((column) => `${nameOf(column)}=${shownValue(rows[0] ?? [], column)}`)
-      notes.push(`Identical in all ${rows.length} matching rows (not repeated above): ${pairs.join('; ')}.`)
+      const shared = sharedValues(identical, rows[0] ?? [], nameOf)
+      notes.push(`Identical in all ${rows.length} matching rows (not repeated above): ${shared}.`)
     }
     if (unknown.length > 0)
       notes.push(`Ignored unknown column(s): ${unknown.join(', ')}. Available: ${columns.join(', ')}.`)
@@ -80,9 +93,11 @@ export const listRows = (table: LoadedTable, rows: readonly Row[], options: List
     const last = offset + shownRows
     const isPartial = offset > 0 || last < rows.length
     if (omitted.length > 0) {
+      const names = omitted.slice(0, MOST_NAMED).join(', ')
+      const more = omitted.length > MOST_NAMED ? ` and ${omitted.length - MOST_NAMED} more` : ''
       const advice = 'rerun with columns="<names>" to see the omitted fields.'
       notes.push(
-        `${omitted.length} column(s) omitted to fit: ${omitted.join(', ')}. ${isPartial ? 'R' : 'Every matching row is still listed — r'}${advice.slice(1)}`,
+        `${omitted.length} column(s) omitted to fit: ${names}${more}. ${isPartial ? 'R' : 'Every matching row is still listed — r'}${advice.slice(1)}`,
       )
     }
     if (isPartial) {

@@ -46,6 +46,8 @@ test.each<[cell: string, number: number | null]>([
   ['1.200,50 €', 1200.5],
   ['(450,00)', -450],
   ['0,125', 0.125],
+  ['−1’200’000.50', -1_200_000.5],
+  ['5’10', null],
   ['1,00,000', 100_000],
   ['50%', 50],
   ['.5', 0.5],
@@ -219,6 +221,18 @@ test('a listing loses columns first and rows after them, and says so', () => {
   expect(answer).toMatch(/1 column\(s\) omitted to fit: Number\. Rerun/)
   expect(answer).toMatch(/\nSHOWING ROWS 1-\d+ OF 40\./)
   expect(answer.length).toBeLessThan(1700)
+})
+
+test('a listing has room for rows beside a hundred columns', () => {
+  const header = Array.from({ length: 150 }, (_, index) => `Column ${index}`)
+  const rows = [1, 2, 3].map((row) => header.map((name, index) => (index < 50 ? `${name} ${row}` : '')))
+  const answer = ask(
+    { operation: 'rows', maxResultChars: 1500 },
+    tableOf([header, ...rows], { format: 'csv' }),
+  )
+  expect(answer).toMatch(/\| 3 \| Column 0 3 \| Column 1 3 \|/)
+  expect(answer).toContain('(not repeated above): 100 columns without any value.')
+  expect(answer).toMatch(/ omitted to fit: Column \d+, .* and \d+ more\. Every matching row is still listed/)
 })
 
 test('rows leave as a file that reads back the same', () => {

@@ -8,7 +8,11 @@ export const readNumber = (cell: string): number | null => {
   if (plainNumber.test(cell)) return Number(cell)
   // Longer ones are no numbers, and some of them take long to look at.
   if (cell.length > 100) return null
-  const written = cell.replace(/[$£€¥￥₹\s]/g, '').replace(/%$/, '')
+  const written = cell
+    .replace(/[$£€¥￥₹\s]/g, '')
+    .replace(/%$/, '')
+    .replace(/^\u2212/, '-')
+    .replace(/(?<=\d)['’](?=\d{3}(?!\d))/g, '')
   const text = decimalComma.test(written)
     ? written.replaceAll('.', '').replace(',', '.')
     : written.replaceAll(',', '')
