@@ -174,6 +174,9 @@ describe('typing', () => {
     const inBrowser = channel.canType()
     await answer(inPanel)
     expect([await inBrowser, returned]).toEqual([elementOf(norvanta), []])
+    const somewhereInBrowser = channel.canType()
+    await answer({ getActiveElement: null })
+    expect([await somewhereInBrowser, returned]).toEqual([null, []])
     isBrowsing = false
 
     const recovering = channel.canType()

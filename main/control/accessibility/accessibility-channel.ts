@@ -9,29 +9,17 @@ import type {
   WorkerStatus,
 } from '#main/accessibilityWorker'
 import { createLogger, reportProblem } from '#main/node'
-import {
-  type BrowserStripWindow,
-  handleIpcInvoke,
-  onIpcEvent,
-  type PanelWindow,
-  sendToRenderer,
-} from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
-import {
-  type AccessibilityApp,
-  type AccessibilityElement,
-  type AccessibilityStatus,
-  isNorvanta,
-} from '#shared/accessibility'
+import type { AccessibilityApp, AccessibilityElement, AccessibilityStatus } from '#shared/accessibility'
 import { publish, subscribe, type TopicPayload } from '#shared/events/main'
-import { type Clock, createUUID, PendingRequests, systemClock, wait, withTimeout } from '#shared/lib'
+import { type Clock, createUUID, PendingRequests, systemClock, withTimeout } from '#shared/lib'
 import { TypingAnchors } from './typing-anchors.ts'
 import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
+import { WorkingPlace, type WorkingWindows } from './working-place.ts'
 
 const HUNG_REQUEST_MS = 45_000
 const SELECTED_TEXT_TIMEOUT_MS = 1500
-const FOCUS_LOOK_INTERVAL_MS = 30
-const FOCUS_RETURN_TIMEOUT_MS = 2000
 const notRunning = 'Accessibility worker not running.'
 const supportedPlatforms: readonly NodeJS.Platform[] = ['win32', 'darwin']
 const logger = createLogger('[AccessibilityChannel]:')
@@ -44,18 +32,10 @@ export interface RequestOutcome {
 
 interface ChannelServices {
   readonly fork: () => UtilityProcess
-  readonly windows: {
-    readonly panelWindow: PanelWindow | null
-    readonly browserWindow: BrowserStripWindow | null
-  }
+  readonly windows: WorkingWindows
   readonly platform: NodeJS.Platform
   readonly isOwnFocusEditable: () => Promise<boolean | null>
   readonly clock?: Clock
-}
-
-interface AppWait {
-  readonly appName: string
-  readonly settle: () => void
 }
 
 /**
@@ -68,18 +48,13 @@ export class AccessibilityChannel {
   readonly #worker: OwnedWorker<WorkerRequest, WorkerMessage>
   readonly #pendingRequests: PendingRequests<RequestOutcome>
   readonly #typingAnchors: TypingAnchors
+  readonly #place: WorkingPlace
   readonly #target: TypingTarget
   /** What the worker said last. */
   #status: AccessibilityStatus['status'] = 'terminated'
-  #currentApp: AccessibilityApp | null = null
-  /** The person's own program: the last one in front that isn't Norvanta. */
-  #lastUserApp: AccessibilityApp | null = null
-  /** Since then they have worked in the in-app browser. */
-  #hasBrowsed = false
   #isPlatformSupported: boolean | null = null
   /** The worker sits idle until it is asked again. */
   #hasFailedToInitialize = false
-  #pendingAppChange: AppWait | null = null
   #stopServing: () => void = () => undefined
 
   constructor(services: ChannelServices) {
@@ -109,22 +84,19 @@ export class AccessibilityChannel {
       },
       onLeave: (trackId) => publish('accessibilityAnchorChange', { trackId }),
     })
+    this.#place = new WorkingPlace(services.windows, this.#clock)
     this.#target = new TypingTarget({
       anchors: this.#typingAnchors,
+      place: this.#place,
       ask: (method, args) => this.#ask(method, args),
-      lastUserApp: () => this.#lastUserApp,
-      isInFront: ({ appName }) => this.#currentApp?.appName === appName,
-      returnFocusTo: (app) => this.#returnFocusTo(app),
       isOwnFocusEditable: services.isOwnFocusEditable,
-      isBrowsing: () => this.#isBrowsing,
-      returnToBrowser: () => this.#returnToBrowser(),
       clock: this.#clock,
     })
   }
 
   /** Once, before any window asks. */
   initializeListeners(): void {
-    handleIpcInvoke('accessibility-current-app', () => this.#currentApp)
+    handleIpcInvoke('accessibility-current-app', () => this.currentApp)
     handleIpcInvoke('accessibility-selected-text', () => this.getHighlightedText())
     onIpcEvent('accessibility-initialize', () => this.initializeWorker())
     onIpcEvent('accessibility-terminate', () => {
@@ -150,12 +122,12 @@ export class AccessibilityChannel {
 
   /** The program in front, which may be Norvanta. */
   get currentApp(): AccessibilityApp | null {
-    return this.#currentApp
+    return this.#place.currentApp
   }
 
   /** The program that the person works in, also while a window of ours is in front. */
   get lastUserApp(): AccessibilityApp | null {
-    return this.#lastUserApp
+    return this.#place.lastUserApp
   }
 
   /** Starts the worker unless one runs; a ready one says so once more. */
@@ -275,7 +247,7 @@ export class AccessibilityChannel {
     if (status.status === 'ready') {
       if (this.#typingAnchors.isTrackingWanted) this.#worker.postMessage({ type: 'start-input-tracking' })
       const currentApp = JSON.parse(status.message ?? 'null') as AccessibilityApp | null
-      this.#follow(currentApp)
+      this.#place.follow(currentApp)
       publish('accessibilityAppChange', { currentApp, previousApp: null })
     } else {
       if (!this.#worker.isReady) this.#hasFailedToInitialize = true
@@ -293,9 +265,7 @@ export class AccessibilityChannel {
         break
       case 'app-change': {
         const { currentApp } = event.params
-        this.#follow(currentApp)
-        if (this.#pendingAppChange?.appName === currentApp?.appName.toLowerCase())
-          this.#pendingAppChange?.settle()
+        this.#place.follow(currentApp)
         publish('accessibilityAppChange', event.params)
         sendToRenderer(panel, 'accessibility-app-change', event.params)
         if (this.#services.platform === 'darwin') this.#typingAnchors.evaluateByApp(currentApp)
@@ -303,7 +273,7 @@ export class AccessibilityChannel {
       }
       case 'view-change':
         sendToRenderer(panel, 'accessibility-view-change', event.params)
-        this.#follow(event.params.currentApp)
+        this.#place.follow(event.params.currentApp)
         publish('accessibilityViewChange', { element: event.params.currentApp })
         break
       case 'focus-change':
@@ -315,50 +285,10 @@ export class AccessibilityChannel {
     }
   }
 
-  get #isBrowsing(): boolean {
-    return this.#services.windows.browserWindow?.isFocused() === true
-  }
-
   #changeFocus(focusedElement: AccessibilityElement): void {
-    if (this.#isBrowsing) this.#hasBrowsed = true
+    this.#place.followFocus()
     publish('accessibilityFocusChange', { focusedElement })
     this.#typingAnchors.evaluateByTarget(focusedElement)
-  }
-
-  #follow(app: AccessibilityApp | null): void {
-    this.#currentApp = app
-    if (this.#isBrowsing) this.#hasBrowsed = true
-    if (!app?.appName || isNorvanta(app.appName)) return
-    this.#lastUserApp = app
-    this.#hasBrowsed = false
-  }
-
-  async #returnToBrowser(): Promise<boolean> {
-    const { browserWindow, panelWindow } = this.#services.windows
-    // The assistant may just have brought another program to the front.
-    if (!this.#hasBrowsed || !panelWindow?.isFocused()) return false
-    if (!browserWindow?.isVisible() || browserWindow.isMinimized()) return false
-    browserWindow.focus()
-    const end = this.#clock.now() + FOCUS_RETURN_TIMEOUT_MS
-    while (!this.#isBrowsing && this.#clock.now() < end) await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
-    return this.#isBrowsing
-  }
-
-  /** One wait at a time: a new one ends the former. */
-  async #returnFocusTo({ appName }: AccessibilityApp): Promise<void> {
-    this.#pendingAppChange?.settle()
-    const isInFront = new Promise<void>((resolve) => {
-      const settle = () => {
-        cancel()
-        if (this.#pendingAppChange === change) this.#pendingAppChange = null
-        resolve()
-      }
-      const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
-      const change = { appName: appName.toLowerCase(), settle }
-      this.#pendingAppChange = change
-    })
-    publish('blurPanelNoReset', { appName })
-    await isInFront
   }
 
   #restartHungWorker(method: string): undefined {
@@ -371,9 +301,8 @@ export class AccessibilityChannel {
   #resetState(): void {
     this.#stopServing()
     this.#status = 'terminated'
-    this.#currentApp = null
+    this.#place.lose()
     this.#hasFailedToInitialize = false
-    this.#pendingAppChange?.settle()
     this.#pendingRequests.settleAll({ success: false, error: 'Accessibility worker exited' })
   }
 

@@ -1,7 +1,8 @@
 import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/accessibilityWorker'
-import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
 import { type Clock, wait } from '#shared/lib'
 import { hasTargetChanged, type TypingAnchors } from './typing-anchors.ts'
+import type { WorkingPlace } from './working-place.ts'
 
 /** "recover" gives the focus back to the person's program when one of our windows has it. */
 export type NorvantaFocus = 'recover' | 'respect'
@@ -14,21 +15,14 @@ export interface CanTypeArguments {
 
 interface TypingTargetServices {
   readonly anchors: TypingAnchors
+  readonly place: WorkingPlace
   /** Null when the worker can't answer. */
   ask<Name extends AccessibilityMethod>(
     method: Name,
     args: MethodArguments<Name>,
   ): Promise<MethodResult<Name> | null>
-  lastUserApp(): AccessibilityApp | null
-  isInFront(app: AccessibilityApp): boolean
-  /** Settles when that program is in front, or when it takes too long. */
-  returnFocusTo(app: AccessibilityApp): Promise<void>
   /** Null when none of our windows has the focus. */
   isOwnFocusEditable(): Promise<boolean | null>
-  /** People work in the in-app browser as in any program, and aren't taken away from it. */
-  isBrowsing(): boolean
-  /** False when they worked in another program since. */
-  returnToBrowser(): Promise<boolean>
   readonly clock: Clock
 }
 
@@ -59,18 +53,12 @@ export class TypingTarget {
     norvantaFocus: NorvantaFocus,
     isSecondLook = false,
   ): Promise<AccessibilityElement | null> {
-    const { ask, lastUserApp, isInFront, returnFocusTo, isOwnFocusEditable, clock } = this.#services
+    const { ask, place, isOwnFocusEditable, clock } = this.#services
     let focused = await ask('getActiveElement', {})
-    const app = lastUserApp()
     // The focused element is up to date before the program in front is.
-    const isWithUs = focused
-      ? isNorvanta(focused.appName) && norvantaFocus === 'recover' && !this.#services.isBrowsing()
-      : null
-    if (isWithUs && (await this.#services.returnToBrowser())) focused = await ask('getActiveElement', {})
-    else if (app && (isWithUs ?? !isInFront(app))) {
-      await returnFocusTo(app)
+    const isWithUs = focused ? isNorvanta(focused.appName) && norvantaFocus === 'recover' : place.isLeft
+    if (isWithUs && !place.isBrowsing && (await place.bringBack()))
       focused = await ask('getActiveElement', {})
-    }
     const end = clock.now() + SETTLING_MS
     while (focused && isNorvanta(focused.appName)) {
       const isEditable = await isOwnFocusEditable()

@@ -1,0 +1,112 @@
+import type { BrowserStripWindow, PanelWindow } from '#main/shell/ipc'
+import { type AccessibilityApp, isNorvanta } from '#shared/accessibility'
+import { publish } from '#shared/events/main'
+import { type Clock, wait } from '#shared/lib'
+
+const FOCUS_LOOK_INTERVAL_MS = 30
+const FOCUS_RETURN_TIMEOUT_MS = 2000
+
+export interface WorkingWindows {
+  readonly panelWindow: PanelWindow | null
+  readonly browserWindow: BrowserStripWindow | null
+}
+
+interface AppWait {
+  readonly appName: string
+  readonly settle: () => void
+}
+
+/**
+ * Knows where the person works, and brings them back there from the panel. That is the last program in front that
+ * isn't Norvanta, or the in-app browser, in which people work as in any program.
+ */
+export class WorkingPlace {
+  readonly #windows: WorkingWindows
+  readonly #clock: Clock
+  #currentApp: AccessibilityApp | null = null
+  #lastUserApp: AccessibilityApp | null = null
+  /** Since they were in that program they have worked in the in-app browser. */
+  #hasBrowsed = false
+  #pendingAppChange: AppWait | null = null
+
+  constructor(windows: WorkingWindows, clock: Clock) {
+    this.#windows = windows
+    this.#clock = clock
+  }
+
+  /** The program in front, which may be Norvanta. */
+  get currentApp(): AccessibilityApp | null {
+    return this.#currentApp
+  }
+
+  get lastUserApp(): AccessibilityApp | null {
+    return this.#lastUserApp
+  }
+
+  get isBrowsing(): boolean {
+    return this.#windows.browserWindow?.isFocused() === true
+  }
+
+  /** Whether another program is in front than the person's own. */
+  get isLeft(): boolean {
+    return this.#lastUserApp !== null && this.#currentApp?.appName !== this.#lastUserApp.appName
+  }
+
+  /** Called with each program that comes to the front. */
+  follow(app: AccessibilityApp | null): void {
+    this.#currentApp = app
+    this.followFocus()
+    if (!app?.appName) return
+    if (this.#pendingAppChange?.appName === app.appName.toLowerCase()) this.#pendingAppChange.settle()
+    if (isNorvanta(app.appName)) return
+    this.#lastUserApp = app
+    this.#hasBrowsed = false
+  }
+
+  /** Called when the person goes from one element to another, also within a program. */
+  followFocus(): void {
+    if (this.isBrowsing) this.#hasBrowsed = true
+  }
+
+  /** Nobody tells any more what is in front. The person's own program stays known. */
+  lose(): void {
+    this.#currentApp = null
+    this.#pendingAppChange?.settle()
+  }
+
+  /** Settles when they are back, or when it takes too long; false when there is nowhere to go. */
+  async bringBack(): Promise<boolean> {
+    if (await this.#returnToBrowser()) return true
+    if (!this.#lastUserApp) return false
+    await this.#returnFocusTo(this.#lastUserApp)
+    return true
+  }
+
+  async #returnToBrowser(): Promise<boolean> {
+    const { browserWindow, panelWindow } = this.#windows
+    // The assistant may just have brought another program to the front.
+    if (!this.#hasBrowsed || !panelWindow?.isFocused()) return false
+    if (!browserWindow?.isVisible() || browserWindow.isMinimized()) return false
+    browserWindow.focus()
+    const end = this.#clock.now() + FOCUS_RETURN_TIMEOUT_MS
+    while (!this.isBrowsing && this.#clock.now() < end) await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
+    return this.isBrowsing
+  }
+
+  /** One wait at a time: a new one ends the former. */
+  async #returnFocusTo({ appName }: AccessibilityApp): Promise<void> {
+    this.#pendingAppChange?.settle()
+    const isInFront = new Promise<void>((resolve) => {
+      const settle = () => {
+        cancel()
+        if (this.#pendingAppChange === change) this.#pendingAppChange = null
+        resolve()
+      }
+      const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
+      const change = { appName: appName.toLowerCase(), settle }
+      this.#pendingAppChange = change
+    })
+    publish('blurPanelNoReset', { appName })
+    await isInFront
+  }
+}
