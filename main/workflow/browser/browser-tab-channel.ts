@@ -4,12 +4,12 @@ import { type BrowserStripWindow, sendToRenderer } from '#main/shell/ipc'
 import type { BrowserTabState } from '#shared/browser'
 import { createUUID, isWebAddress } from '#shared/lib'
 import type { BrowserTabs } from './browser-tabs.ts'
-import { limitBrowsing, partitionOf } from './browsing-session.ts'
-import { pageMenu, tabMenu } from './menus.ts'
-import { resolveNavigationInput } from './navigation-input.ts'
-import { PageArea } from './page-area.ts'
-import { createPage, type ViewClass } from './page-view.ts'
-import { type BrowserShortcut, shortcutOf } from './shortcuts.ts'
+import { pageMenu, tabMenu } from './input/menus.ts'
+import { resolveNavigationInput } from './input/navigation-input.ts'
+import { TabKeys } from './input/tab-keys.ts'
+import { limitBrowsing, partitionOf } from './pages/browsing-session.ts'
+import { PageArea } from './pages/page-area.ts'
+import { createPage, type ViewClass } from './pages/page-view.ts'
 import { livePage, stateOf, type Tab, type TabOrigin, type TabPage } from './tab.ts'
 
 const logger = createLogger('[BrowserTabChannel]:')
@@ -18,10 +18,6 @@ const logger = createLogger('[BrowserTabChannel]:')
 const MOST_RESTORED_TABS = 10
 /** A page that opens one tab after the other would use up the memory. */
 const MOST_TABS_OF_A_PAGE = 10
-const ZOOM_STEP = 0.5
-/** About half and four times the size. */
-const ZOOM_LIMIT = { least: -4, most: 8 } as const
-
 /** The window's own service, as far as the tabs need it. */
 export interface BrowserWindows {
   readonly browserWindow: BrowserStripWindow | null
@@ -53,9 +49,11 @@ export class BrowserTabChannel implements BrowserTabs {
   #partition = partitionOf(null)
   readonly #limitedPartitions = new Set<string>()
   readonly #area = new PageArea(() => this.#window)
+  readonly #keys: TabKeys
 
   constructor(parts: Parts) {
     this.#parts = parts
+    this.#keys = new TabKeys({ tabs: this, findWindow: () => this.#window, platform: parts.platform })
   }
 
   /** Follows the window from its first moment on. */
@@ -208,23 +206,7 @@ export class BrowserTabChannel implements BrowserTabs {
 
   /** True when the key was for the browser and not for the page. */
   handleShortcut(input: Input): boolean {
-    const shortcut = shortcutOf(input, this.#parts.platform)
-    if (!shortcut) return false
-    // A key that somebody can't let go of in time must not close one tab after the other.
-    if (!input.isAutoRepeat || /^(zoom|next|previous)-/.test(shortcut)) this.#actions[shortcut]()
-    return true
-  }
-
-  readonly #actions: Readonly<Record<BrowserShortcut, () => void>> = {
-    'next-tab': () => this.#cycleActiveTab(1),
-    'previous-tab': () => this.#cycleActiveTab(-1),
-    'new-tab': () => void this.createTab(),
-    'close-tab': () => this.closeTab(this.#activeTabId ?? ''),
-    reload: () => this.reloadTab(this.#activeTabId ?? ''),
-    'focus-address': () => this.#focusAddress(),
-    'zoom-in': () => this.#zoomActiveTab(1),
-    'zoom-out': () => this.#zoomActiveTab(-1),
-    'zoom-reset': () => this.#zoomActiveTab(0),
+    return this.#keys.handle(input)
   }
 
   get #window(): BrowserStripWindow | null {
@@ -355,12 +337,6 @@ export class BrowserTabChannel implements BrowserTabs {
     this.#area.layOut()
   }
 
-  #focusAddress(): void {
-    const window = this.#window
-    window?.webContents.focus()
-    sendToRenderer(window, 'browser-focus-address')
-  }
-
   #closeTabs(isClosed: (tab: Tab) => boolean): void {
     const closed = this.#tabs.filter(isClosed)
     this.#forgetTabs(closed)
@@ -393,19 +369,5 @@ export class BrowserTabChannel implements BrowserTabs {
       livePage(tab)?.setAudioMuted(true)
       this.#pushTabUpdate(tab.tabId)
     }
-  }
-
-  #cycleActiveTab(direction: 1 | -1): void {
-    const { length } = this.#tabs
-    const at = this.#tabs.findIndex(({ tabId }) => tabId === this.#activeTabId)
-    const next = this.#tabs[(at + direction + length) % length]
-    if (next) this.activateTab(next.tabId)
-  }
-
-  /** Zero is the page's own size. */
-  #zoomActiveTab(direction: -1 | 0 | 1): void {
-    const contents = this.getWebContents(this.#activeTabId ?? '')
-    const level = direction === 0 ? 0 : (contents?.getZoomLevel() ?? 0) + direction * ZOOM_STEP
-    contents?.setZoomLevel(Math.min(ZOOM_LIMIT.most, Math.max(ZOOM_LIMIT.least, level)))
   }
 }

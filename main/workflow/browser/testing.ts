@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type { MenuItemConstructorOptions } from 'electron'
 import { BrowserTabChannel, type BrowserWindows } from './browser-tab-channel.ts'
-import { partitionOf } from './browsing-session.ts'
+import { partitionOf } from './pages/browsing-session.ts'
 
 /** A web page that loads at once whatever it is told to. */
 export class FakePage extends EventEmitter {

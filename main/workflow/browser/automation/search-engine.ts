@@ -1,6 +1,6 @@
 import { searchHosts } from '#shared/config'
 import { isWebAddress } from '#shared/lib'
-import { searchAddress } from '../navigation-input.ts'
+import { searchAddress } from '../input/navigation-input.ts'
 
 const isOn = (hostname: string, domains: readonly string[]): boolean =>
   domains.some((domain) => hostname === domain || hostname.endsWith(`.${domain}`))

@@ -1,6 +1,6 @@
 import type { BrowserStripWindow } from '#main/shell/ipc'
 import { BROWSER_CHROME_HEIGHT } from '#shared/browser'
-import { livePage, type Tab } from './tab.ts'
+import { livePage, type Tab } from '../tab.ts'
 
 /** A page that ends again and again is not loaded more often than this. */
 const REVIVE_PAUSE_MS = 10_000

@@ -1,7 +1,7 @@
 import type { WebContentsView, WebContentsViewConstructorOptions } from 'electron'
 import { isWebAddress } from '#shared/lib'
+import type { TabPage } from '../tab.ts'
 import { explainFailures } from './failed-page.ts'
-import type { TabPage } from './tab.ts'
 
 export type ViewClass = new (options?: WebContentsViewConstructorOptions) => WebContentsView
 
