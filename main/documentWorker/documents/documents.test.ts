@@ -53,6 +53,11 @@ test('a Word document reads as it was written', async () => {
   )
 })
 
+test('lists of a Word document keep their numbers', async () => {
+  const text = '1. First:\n\nBut carefully.\n\n2. Second\n  1. a\n  2. b\n3. Third\n\nEnd\n\n  1. x\n  2. y'
+  expect(await read(await write('docx', text), 'docx')).toBe(text)
+})
+
 test('a presentation has a slide for each part, and for what doesn’t fit', async () => {
   const points = Array.from({ length: 20 }, (_, index) => `${index + 1}. Point ${index + 1}`).join('\n')
   const text = await read(await write('pptx', `${report}\n\n## Points\n\n${points}`), 'pptx')

@@ -160,8 +160,12 @@ export class WordReader {
   /** The number of the next item. Those below it begin anew. */
   #count(list: string, level: number): number {
     const counts = this.#counts.get(list) ?? []
-    this.#counts.set(list, [...counts.slice(0, level), (counts[level] ?? 0) + 1])
-    return (counts[level] ?? 0) + 1
+    const last = counts[level]
+    const number = last === undefined ? this.#styles.firstNumber(list, level) : last + 1
+    const next = counts.slice(0, level)
+    next[level] = number
+    this.#counts.set(list, next)
+    return number
   }
 
   #readTable(table: XmlElement, part: string): DocumentBlock[] {

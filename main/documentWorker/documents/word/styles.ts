@@ -11,6 +11,8 @@ export interface ParagraphKind {
 const headingName = /^heading ([1-9])$/
 const codeName = /preformatted|\bcode\b|source/
 
+const isOf = (level: number) => (element: XmlElement) => Number(element.attribute('ilvl')) === level
+
 /** The styles of a Word file. What is called by names here has other ids in files of other languages. */
 export class WordStyles {
   readonly #styles = new Map<string, XmlElement>()
@@ -56,16 +58,25 @@ export class WordStyles {
     return { kind: 'paragraph' }
   }
 
-  #isBullet(number: string, level: number): boolean {
-    const use = this.#numbering?.all('num').find((num) => num.attribute('numId') === number)
-    const id = use?.child('abstractNumId')?.attribute('val')
-    const list = this.#numbering?.all('abstractNum').find((each) => each.attribute('abstractNumId') === id)
-    const format = list
-      ?.all('lvl')
-      .find((each) => Number(each.attribute('ilvl')) === level)
-      ?.child('numFmt')
-      ?.attribute('val')
+  /** The number of the first item in one of the file's lists. */
+  firstNumber(list: string, level: number): number {
+    const change = this.#entryOf(list)?.all('lvlOverride').find(isOf(level))?.child('startOverride')
+    return Number((change ?? this.#levelOf(list, level)?.child('start'))?.attribute('val') ?? 1)
+  }
+
+  #isBullet(list: string, level: number): boolean {
+    const format = this.#levelOf(list, level)?.child('numFmt')?.attribute('val')
     return format === undefined || format === 'bullet' || format === 'none'
+  }
+
+  #entryOf(list: string): XmlElement | undefined {
+    return this.#numbering?.all('num').find((num) => num.attribute('numId') === list)
+  }
+
+  #levelOf(list: string, level: number): XmlElement | undefined {
+    const id = this.#entryOf(list)?.child('abstractNumId')?.attribute('val')
+    const kind = this.#numbering?.all('abstractNum').find((each) => each.attribute('abstractNumId') === id)
+    return kind?.all('lvl').find(isOf(level))
   }
 }
 
