@@ -36,6 +36,15 @@ const nothingFound: ClickResult = { count: 0, success: false }
 const SETTLING_MS = 1500
 const LOOK_AGAIN_MS = 150
 
+/**
+ * Whether a press hasn't been ended since it was asked for. The module's calls hold up this whole process, so a stop
+ * that came during one of them is heard only now.
+ */
+const isStillWanted = async (press: AbortSignal): Promise<boolean> => {
+  await new Promise(setImmediate)
+  return !press.aborted
+}
+
 /** Finds, marks and presses elements of other programs' windows, and follows what the person does there. */
 export class AccessibilityService {
   readonly #native: NativeAccessibility
@@ -47,7 +56,6 @@ export class AccessibilityService {
   readonly #workplace = new Workplace()
   #hasListeners = false
   #hasReportedPermissionDenied = false
-  #cancelType: AccessibilityErrorCode | null = null
 
   constructor(native: NativeAccessibility, callbacks: ServiceCallbacks) {
     this.#native = native
@@ -120,26 +128,23 @@ export class AccessibilityService {
     })
   }
 
-  cancelOperation(errorCode: AccessibilityErrorCode): void {
-    this.#cancelType = errorCode
-  }
-
   /** macOS tells of a new process in front by other ways than the module's own. */
   async pidChangeEvent(processId: number): Promise<void> {
     await this.#native.setFrontProcess?.(processId)
   }
 
-  /** Ends in one click response, one error or, when it was cancelled, in nothing. */
+  /** Ends in one click response, one error or, when the signal ended it, in nothing. */
   async tryClickElements(
     scope: Scope,
     names: readonly string[],
     highlightOnConflict: boolean,
+    signal: AbortSignal,
     ignoresNorvanta = false,
   ): Promise<ClickResult> {
     if (names.length === 0) return this.#failClick('No names provided to search for elements.')
     const choice =
       names.length === 1 && this.highlightedElements.length > 0 ? readNumber(names[0] ?? '') : null
-    if (choice !== null) return this.tryClickHighlightedElement(choice, ignoresNorvanta)
+    if (choice !== null) return this.tryClickHighlightedElement(choice, signal, ignoresNorvanta)
 
     let result = nothingFound
     try {
@@ -149,16 +154,13 @@ export class AccessibilityService {
       const look = () => this.#native.getInteractiveElements?.(scope, types, ['true', ...variations])
       let answer = await look()
       const end = Date.now() + SETTLING_MS
-      while (dataOf(answer)?.length === 0 && this.#cancelType === null && Date.now() < end) {
+      while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
         answer = await look()
       }
       const elements = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
-      if (this.#cancelType === 'TryClick') {
-        this.#cancelType = null
-        return result
-      }
+      if (!(await isStillWanted(signal))) return result
       const [first] = elements
       if (first && elements.length === 1) return await this.#click(first)
       result = { count: elements.length, success: false }
@@ -172,7 +174,12 @@ export class AccessibilityService {
     }
   }
 
-  async tryClickHighlightedElement(index: number, ignoresNorvanta = false): Promise<ClickResult> {
+  async tryClickHighlightedElement(
+    index: number,
+    signal: AbortSignal,
+    ignoresNorvanta = false,
+  ): Promise<ClickResult> {
+    if (!(await isStillWanted(signal))) return nothingFound
     try {
       if (index < 0) await this.#highlights.clearHighlightedElements()
       const element = this.highlightedElements[index - 1]
@@ -192,8 +199,8 @@ export class AccessibilityService {
   }
 
   /** The element may be one of a snapshot. */
-  async invokeSnapshotElement(element: AccessibilityElement): Promise<boolean> {
-    return dataOf(await this.#native.invokeElement?.(element)) === true
+  async invokeSnapshotElement(element: AccessibilityElement, signal: AbortSignal): Promise<boolean> {
+    return (await isStillWanted(signal)) && dataOf(await this.#native.invokeElement?.(element)) === true
   }
 
   async getScreenSnapshot(scope: Scope, maxNodes: number): Promise<readonly SnapshotNode[] | null> {

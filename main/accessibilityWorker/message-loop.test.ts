@@ -80,6 +80,7 @@ const click = async (...names: string[]) => {
 }
 const ask = (method: string, args = {}) =>
   loop.receive({ type: 'request', params: { callbackId: 'id', method, args } })
+const stop = () => loop.receive({ type: 'cancel', params: { errorCode: 'TryClick' } })
 const response = (count: number, success: boolean) => ({ type: 'click-response', params: { count, success } })
 
 afterEach(() => void vi.useRealTimers())
@@ -179,11 +180,23 @@ describe('a click by name', () => {
     expect(others).toEqual([])
   })
 
-  it('can be cancelled while the search runs', async () => {
-    module.screen = ['Save']
-    const clicking = click('Save')
-    await loop.receive({ type: 'cancel', params: { errorCode: 'TryClick' } })
-    await clicking
+  it('ends with a stop while it looks for its button, as do presses that wait; one after the stop works', async () => {
+    const before = [click('Save'), ask('invokeElement', { element: element('Send') })]
+    await vi.advanceTimersByTimeAsync(300)
+    void stop()
+    module.screen = ['Save', 'Discard']
+    await Promise.all([...before, click('Discard')])
+    expect(module.clicked).toEqual(['Discard'])
+    expect(said()).toEqual([{ callbackId: 'id', success: true, result: false }, response(1, true)])
+  })
+
+  it('ends with a stop that came while the module was busy', async () => {
+    const getInteractiveElements = () => {
+      setImmediate(stop)
+      return ok([element('Save')])
+    }
+    Object.assign(module.native, { getInteractiveElements })
+    await click('Save')
     expect([module.clicked, said()]).toEqual([[], []])
   })
 

@@ -47,6 +47,8 @@ export class MessageLoop {
   readonly #clock: Clock
   readonly #queue = initializeQueue()
   #parts: Promise<Parts> | null = null
+  /** Ends the presses that have been asked for since the last stop. */
+  #presses = new AbortController()
   /** Names of the programs in front, as of the last change. */
   #current = ''
   #previous = ''
@@ -57,10 +59,15 @@ export class MessageLoop {
   }
 
   async receive(message: WorkerRequest): Promise<void> {
+    // It concerns messages that are under way or wait for their turn, so it can't wait for its own.
+    if (message.type === 'cancel') {
+      this.#presses.abort()
+      this.#presses = new AbortController()
+      return
+    }
+    const { signal } = this.#presses
     try {
-      // It concerns a message that is under way, so it can't wait for its turn.
-      if (message.type === 'cancel') (await this.#use()).service.cancelOperation(message.params.errorCode)
-      else await this.#queue.run(() => this.#handle(message))
+      await this.#queue.run(() => this.#handle(message, signal))
     } catch (error) {
       const stack = error instanceof Error ? error.stack : undefined
       this.#postStatus({
@@ -81,7 +88,7 @@ export class MessageLoop {
     return this.#parts
   }
 
-  async #handle(message: Exclude<WorkerRequest, MessageWith<'cancel'>>): Promise<void> {
+  async #handle(message: Exclude<WorkerRequest, MessageWith<'cancel'>>, signal: AbortSignal): Promise<void> {
     const { service, foreground } = await this.#use()
     switch (message.type) {
       case 'initialize':
@@ -102,19 +109,22 @@ export class MessageLoop {
         break
       case 'click': {
         const { names, highlightOnConflict } = message.params
-        await service.tryClickElements(Scope.CurrentWindow, names, highlightOnConflict)
+        await service.tryClickElements(Scope.CurrentWindow, names, highlightOnConflict, signal)
         break
       }
       case 'find-text':
         await service.findAllText(message.params.scope, message.params.query)
         break
       case 'request':
-        await this.#answer(message.params)
+        await this.#answer(message.params, signal)
         break
     }
   }
 
-  async #answer({ callbackId, method, args }: MessageWith<'request'>['params']): Promise<void> {
+  async #answer(
+    { callbackId, method, args }: MessageWith<'request'>['params'],
+    signal: AbortSignal,
+  ): Promise<void> {
     const { handlers } = await this.#use()
     const began = this.#clock.now()
     try {
@@ -123,6 +133,7 @@ export class MessageLoop {
         method,
         args,
         getRelevantScope(this.#current, this.#previous),
+        signal,
       )
       const duration = this.#clock.now() - began
       if (duration > SLOW_REQUEST_MS)

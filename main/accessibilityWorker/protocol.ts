@@ -71,7 +71,8 @@ export type WorkerRequest =
   | { readonly type: 'stop-input-tracking' }
   | { readonly type: 'click'; readonly params: ClickRequest }
   | { readonly type: 'find-text'; readonly params: FindTextRequest }
-  | { readonly type: 'cancel'; readonly params: { readonly errorCode: AccessibilityErrorCode } }
+  /** Ends the presses that were asked for before, and none that follow. */
+  | { readonly type: 'cancel'; readonly params: { readonly errorCode: 'TryClick' } }
   | {
       readonly type: 'request'
       /** Method and arguments may come from another process and are checked by the worker. */

@@ -8,6 +8,8 @@ type Handlers = {
     args: MethodArguments<Name>,
     /** That of the request, else the one where the person works. */
     scope: Scope,
+    /** Ends a press. */
+    signal: AbortSignal,
   ) => Promise<MethodResult<Name>>
 }
 
@@ -34,17 +36,18 @@ export const createRequestHandlers = (
     dataOf(await native.getTextElements?.(scope))?.map(({ text }) => stripEncodedContent(text)) ?? null,
   selectDocumentText: async ({ scrollIntoView = false }, scope) =>
     dataOf(await native.selectDocumentText?.(scope, scrollIntoView)),
-  tryClickElements: ({ names = [], highlightOnConflict = false, ignoresNorvanta }, scope) =>
-    service.tryClickElements(scope, names, highlightOnConflict, ignoresNorvanta),
-  tryClickHighlightedElement: ({ index, ignoresNorvanta }) =>
-    service.tryClickHighlightedElement(index, ignoresNorvanta),
+  tryClickElements: ({ names = [], highlightOnConflict = false, ignoresNorvanta }, scope, signal) =>
+    service.tryClickElements(scope, names, highlightOnConflict, signal, ignoresNorvanta),
+  tryClickHighlightedElement: ({ index, ignoresNorvanta }, _scope, signal) =>
+    service.tryClickHighlightedElement(index, signal, ignoresNorvanta),
   getHighlightedElements: async () => service.highlightedElements,
   getInteractiveElementNames: async (_, scope) =>
     dataOf(await native.getInteractiveElements?.(scope, [], []))
       ?.map(({ name }) => name)
       .filter((name) => name.trim() !== '') ?? null,
   getScreenSnapshot: ({ maxNodes }, scope) => service.getScreenSnapshot(scope, maxNodes),
-  invokeElement: async ({ element }) => (element ? service.invokeSnapshotElement(element) : false),
+  invokeElement: async ({ element }, _scope, signal) =>
+    element ? service.invokeSnapshotElement(element, signal) : false,
   setFocusOnElement: async ({ element }) =>
     element ? dataOf(await native.focusElement?.(element)) === true : false,
   resolveTypeTarget: async ({ element }) => (element ? dataOf(await native.getTypeTarget?.(element)) : null),
@@ -56,11 +59,13 @@ export const answerRequest = (
   method: string,
   args: Readonly<Record<string, unknown>>,
   relevantScope: Scope,
+  signal: AbortSignal,
 ): Promise<unknown> => {
   if (!Object.hasOwn(handlers, method)) throw new Error(`Unknown accessibility request method: ${method}`)
   const handler = handlers[method as keyof AccessibilityMethods] as (
     args: Readonly<Record<string, unknown>>,
     scope: Scope,
+    signal: AbortSignal,
   ) => Promise<unknown>
-  return handler(args, (args.scope as Scope | null | undefined) ?? relevantScope)
+  return handler(args, (args.scope as Scope | null | undefined) ?? relevantScope, signal)
 }

@@ -56,6 +56,7 @@ export const buildControlServices = ({
     gamepadService: gamepad,
     clipboard: preservedClipboard,
     isFocusKnown: () => accessibility.isReady,
+    endPresses: () => accessibility.endPresses(),
     order,
   })
   return {

@@ -92,6 +92,7 @@ export const buildWorkflowServices = (
           window?.isFocused(),
         ),
       ),
+    endPresses: () => accessibility.endPresses(),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     openEmailDraft: (request, signal) => emails.openEmailDraft(request, signal),
     showFilesystemPermissionHelp: (scope) => showFilesystemPermissionHelp(windows, services.dialog, scope),

@@ -14,7 +14,8 @@ export type AccessibilityErrorCode =
   | 'Worker'
 
 export interface AccessibilityStatus {
-  readonly status: 'ready' | 'processing' | 'terminated' | 'error'
+  /** "cancelled" ends "processing" when a stop came before the click. */
+  readonly status: 'ready' | 'processing' | 'cancelled' | 'terminated' | 'error'
   readonly errorCode?: AccessibilityErrorCode | 'UnsupportedPlatform' | 'Unknown'
   /** With "ready", the program in front as JSON. */
   readonly message?: string

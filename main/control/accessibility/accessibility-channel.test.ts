@@ -6,7 +6,7 @@ import type {
   WorkerRequest,
   WorkerStatus,
 } from '#main/accessibilityWorker'
-import { FakeClock, fakeFork, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { FakeClock, fakeFork, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
 import { publish, subscribe } from '#shared/events/main'
 import { AccessibilityChannel } from './accessibility-channel.ts'
@@ -104,6 +104,7 @@ beforeEach(() => {
   ready()
 })
 afterEach(() => {
+  forgetListeners()
   for (const remove of undo.splice(0)) remove()
   forks.latest().emit('exit', 0)
 })
@@ -322,6 +323,15 @@ describe('the worker', () => {
     expect(errors).toHaveBeenCalled()
     expect(errors.mock.calls.flat().map(String).join()).not.toContain('Secret')
   })
+})
+
+it('passes a stop on behind the click that it ends, and the panel no longer shows that as under way', () => {
+  channel.initializeListeners()
+  told = []
+  sendFromPage('accessibility-click', [{ names: ['Save'], highlightOnConflict: true }])
+  channel.endPresses()
+  expect(posted().slice(-2)).toEqual(['click', 'cancel'])
+  expect(told.map(([, status]) => status)).toEqual([{ status: 'processing' }, { status: 'cancelled' }])
 })
 
 it('answers other services over the bus, and nobody while no worker runs', async () => {

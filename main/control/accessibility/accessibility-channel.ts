@@ -159,6 +159,12 @@ export class AccessibilityChannel {
     return answer
   }
 
+  /** Ends every press that was asked for by now, also one that still looks for its button. */
+  endPresses(): void {
+    if (this.#worker.postMessage({ type: 'cancel', params: { errorCode: 'TryClick' } }))
+      this.#tellPanel({ status: 'cancelled' })
+  }
+
   /** The element that takes what is typed now, or null. */
   canType(args: CanTypeArguments = {}): Promise<AccessibilityElement | null> {
     return this.#target.canType(args)

@@ -77,6 +77,7 @@ beforeEach(() => {
     clipboard: { pastePreservingClipboard: (_text, paste) => paste() },
     order: new InputOrder(clock),
     isFocusKnown: () => isFocusKnown,
+    endPresses: () => void told.push(['presses end']),
     clock,
   })
 })
@@ -347,6 +348,7 @@ it('a closing panel ends every macro and everything that is pressed or typed', (
   expect(told).toEqual([
     ['panel', 'output-end-macros', null],
     ['main', 'output-end-macros', null],
+    ['presses end'],
   ])
   expect(kinds()).toEqual(['abort-typing', 'release-all'])
   expect(gamepad).toEqual([['stopAllOutputs']])
@@ -385,7 +387,7 @@ it('a window that stops everything may begin anew at once', () => {
   forgetListeners()
   registerOutputRequests(outputs)
   sendFromPage('output-send', [{ type: 'stop-all' }], undefined, panel.webContents)
-  expect(told).toEqual([['main', 'output-end-macros', null]])
+  expect(told).toEqual([['main', 'output-end-macros', null], ['presses end']])
 
   // What its page held goes up with the page, however that ends.
   posted = []

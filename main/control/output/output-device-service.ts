@@ -26,6 +26,8 @@ interface OutputServices {
   readonly clipboard: Pick<PreservedClipboard, 'pastePreservingClipboard'>
   /** Returns false while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
+  /** Ends the presses of buttons by their names, which reach a program by another way than its keys. */
+  readonly endPresses: () => void
   /** Shared with the other services that act in the person's program. */
   readonly order: InputOrder
   readonly clock?: Clock
@@ -181,6 +183,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       if (!askedBy || window?.webContents !== askedBy)
         sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
     this.abortTyping()
+    this.#services.endPresses()
     this.#send({ type: 'release-all' })
     gamepadService.stopAllOutputs()
   }

@@ -39,6 +39,8 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly makeWay: () => Promise<boolean>
   /** The program that the person works in; null when unknown. */
   readonly appInFront: () => Promise<ProgramInFront | null>
+  /** Ends the presses that were asked for by now. */
+  readonly endPresses: () => void
   readonly listRunningApps: () => Promise<readonly string[]>
   readonly openEmailDraft: EmailDraftService['openEmailDraft']
   /** The person hears how to allow it. */
@@ -176,7 +178,11 @@ export class HostCalls {
       'run-document-job': (job) => parts.documents.run(job, signal),
       'print-page': (html) => parts.printPage(html, signal),
       'expand-context': parts.expandContext,
-      ...screenCalls({ makeWay: (...check) => this.#makeWay(signal, ...check), signal }),
+      ...screenCalls({
+        makeWay: (...check) => this.#makeWay(signal, ...check),
+        endPresses: parts.endPresses,
+        signal,
+      }),
       ...browserCalls(parts, signal),
     }
   }

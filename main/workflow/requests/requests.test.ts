@@ -1,7 +1,7 @@
 import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OutputDeviceService } from '#main/control/output'
 import type { WorkflowHostCall } from '#main/workflowWorker'
 import type { AccessibilityElement } from '#shared/accessibility'
@@ -51,6 +51,7 @@ beforeEach(() => {
     whenTextsAreTaken: async () => textOnItsWay(),
     makeWay: async () => hasWay,
     appInFront: async () => inFront,
+    endPresses: () => opened.push('presses end'),
     shell: { openPath: open },
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
@@ -186,6 +187,29 @@ test('a name that begins with a number picks none of the marked controls', async
   stop()
   // The worker takes only a single name for the number of a mark.
   expect(asked).toMatchObject([{ names: ['3'] }, { names: ['3 new messages', '3 new messages'] }])
+})
+
+test('a stop ends the press that is under way, and none of somebody else later', async () => {
+  const run = new AbortController()
+  const answers: (() => void)[] = []
+  const stop = subscribe('accessibilityMethodRequest', ({ callbackId }) => {
+    answers.push(() => publish('accessibilityMethodResponse', { callbackId, success: true, result: null }))
+  })
+  const press = async (name: string) => {
+    const pressed = ask({ name: 'press-named', args: [name] }, run.signal)
+    await vi.waitUntil(() => answers.length > 0)
+    return { pressed, answer: answers.pop() }
+  }
+  const done = await press('Save')
+  done.answer?.()
+  await done.pressed
+  const looking = await press('Send')
+  expect(opened).toEqual([])
+  run.abort()
+  expect(opened).toEqual(['presses end'])
+  looking.answer?.()
+  await looking.pressed
+  stop()
 })
 
 test('a run that is over changes nothing any more', async () => {

@@ -14,6 +14,7 @@ export type ProgramCheck = readonly [
 export interface ScreenCallParts {
   /** Fails unless the person's program gets what is done now, and may. */
   readonly makeWay: (...check: ProgramCheck) => Promise<void>
+  readonly endPresses: () => void
   readonly signal: AbortSignal
 }
 
@@ -61,12 +62,21 @@ const hasArrived = async (
 }
 
 /** What the assistant sees and presses in the program that the person works in. */
-export const screenCalls = ({ makeWay, signal }: ScreenCallParts): HostAnswers<ScreenCalls> => {
+export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): HostAnswers<ScreenCalls> => {
   /** A press may run what stands in a terminal, or open a file that does. */
   const reach = async (agreedApp: string | undefined, element?: AccessibilityElement) => {
     if (element) refuseOwn(element)
     await makeWay((program) => runsLines(program) || (!!element && runsLines(element)), agreedApp)
     signal.throwIfAborted()
+  }
+  /** The control may still be looked for when the run ends. */
+  const untilStopped = async <Result>(press: Promise<Result>): Promise<Result> => {
+    signal.addEventListener('abort', endPresses)
+    try {
+      return await press
+    } finally {
+      signal.removeEventListener('abort', endPresses)
+    }
   }
   const listMarked = async () => {
     const marked = await requestAccessibilityMethod('getHighlightedElements')
@@ -88,7 +98,7 @@ export const screenCalls = ({ makeWay, signal }: ScreenCallParts): HostAnswers<S
     'press-element': async (element, agreedApp) => {
       await reach(agreedApp, element)
       const options = { args: { element }, timeoutMs: PRESS_LIMIT_MS }
-      return (await requestAccessibilityMethod('invokeElement', options)) === true
+      return (await untilStopped(requestAccessibilityMethod('invokeElement', options))) === true
     },
     'press-named': async (name, agreedApp) => {
       await reach(agreedApp)
@@ -97,13 +107,15 @@ export const screenCalls = ({ makeWay, signal }: ScreenCallParts): HostAnswers<S
       const names = /^\s*\d+\s*$/.test(name) ? [name] : [name, name]
       const args = { names, highlightOnConflict: true, ignoresNorvanta: true }
       const options = { args, timeoutMs: PRESS_LIMIT_MS }
-      const pressed = (await requestAccessibilityMethod('tryClickElements', options)) ?? nothingPressed
+      const pressed =
+        (await untilStopped(requestAccessibilityMethod('tryClickElements', options))) ?? nothingPressed
       return { ...pressed, choices: pressed.count > 1 ? await listMarked() : [] }
     },
     'press-marked': async (index, agreedApp) => {
       await reach(agreedApp)
       const options = { args: { index, ignoresNorvanta: true }, timeoutMs: PRESS_LIMIT_MS }
-      return (await requestAccessibilityMethod('tryClickHighlightedElement', options))?.success === true
+      const pressed = await untilStopped(requestAccessibilityMethod('tryClickHighlightedElement', options))
+      return pressed?.success === true
     },
     'focus-element': async (element, agreedApp) => {
       refuseOwn(element)
