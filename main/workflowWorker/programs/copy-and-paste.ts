@@ -29,6 +29,8 @@ const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | n
   return null
 }
 
+const COPIED = 'Copied text'
+
 const copySelection = defineTool({
   name: 'copy_selection',
   input: z.object({}),
@@ -40,7 +42,7 @@ const copySelection = defineTool({
       return 'Nothing new was copied: either nothing is selected, or the clipboard held the same already.'
     const { id } = savedContentOf(context).registerContent(context, {
       kind: 'observed',
-      label: 'Copied text',
+      label: COPIED,
       text,
     })
     return `Copied the selection.\n${showContent(id, text)}`
@@ -67,18 +69,23 @@ const readClipboard = defineTool({
   },
 })
 
+/** Whoever copies and then pastes means that text, also when the assistant has written another one before. */
+const referenceToPaste = (context: ToolContext, reference: string | undefined): string | undefined => {
+  const newest = savedContentOf(context).items.at(-1)
+  return reference || (newest?.label === COPIED ? newest.id : undefined)
+}
+
 const pasteContent = defineTool({
   name: 'paste_content',
   input: z.object({ contentRef }),
   touches: () => 'program in front',
   needsConsent: async (input, context) => {
-    const text = savedTextOf(context, input.contentRef)
-    return text || input.contentRef
-      ? consentToText(context, text)
-      : consentToKeys(context, [mainModifier(), 'v'])
+    const reference = referenceToPaste(context, input.contentRef)
+    const text = savedTextOf(context, reference)
+    return text || reference ? consentToText(context, text) : consentToKeys(context, [mainModifier(), 'v'])
   },
   run: async (input, context) => {
-    const content = savedTextOf(context, input.contentRef)
+    const content = savedTextOf(context, referenceToPaste(context, input.contentRef))
     if (content) return pasteIntoFocusedApp(context, content)
     if (input.contentRef) return unknownContent(input.contentRef)
     return (await context.callHost('press-keys', [mainModifier(), 'v'], context.agreedApp))

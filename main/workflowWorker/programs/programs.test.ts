@@ -105,6 +105,24 @@ describe('a text for a program', () => {
   })
 })
 
+test('what was copied is pasted next, and not what the assistant wrote before', async () => {
+  let clipboard: ClipboardContext = { kind: 'empty' }
+  const paste = vi.fn(() => true)
+  const host = {
+    'read-clipboard': () => clipboard,
+    'press-keys': () => {
+      clipboard = { kind: 'text', text: 'selected' }
+      return true
+    },
+    'paste-text': paste,
+  }
+  const written = { id: 'g1', kind: 'generated', label: '', text: 'written', createdAt: 0 } as const
+  const caller = new ToolCaller({}, { host, earlier: [written] })
+  for (const name of ['paste_content', 'copy_selection', 'paste_content'] as const)
+    await caller.text(named(name))
+  expect(paste.mock.calls.map(([text]: string[]) => text)).toEqual(['written', 'selected'])
+})
+
 describe('copying', () => {
   const copy = (before: ClipboardContext, after: ClipboardContext) => {
     let clipboard = before
