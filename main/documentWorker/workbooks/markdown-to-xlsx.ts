@@ -12,11 +12,15 @@ const sheetName = (wanted: string, otherwise: string): string => {
   return firstCharacters(name || otherwise, LONGEST_SHEET_NAME)
 }
 
+/** Models emphasise totals and break lines, of which a workbook would only show the signs. */
+export const cellText = (text: string): string =>
+  text.replace(/^\*\*([^*]+)\*\*$/, '$1').replace(/<br\s?\/?>/g, '\n')
+
 export const sheetOfTable = (
   { headers, rows }: { readonly headers: readonly string[]; readonly rows: readonly (readonly string[])[] },
   name: string,
 ): NewSheet => {
-  const all = [headers, ...rows.map((row) => headers.map((_, column) => row[column] ?? ''))]
+  const all = [headers, ...rows].map((row) => headers.map((_, column) => cellText(row[column] ?? '')))
   const widths = headers.map((_, column) => {
     const longest = all.reduce((length, row) => Math.max(length, row[column]?.length ?? 0), 0)
     return Math.min(60, Math.max(10, longest + 2))

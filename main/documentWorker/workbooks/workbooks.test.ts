@@ -217,6 +217,9 @@ test('a new workbook has a sheet for each table, or a row for each line', async 
   const body = '| a | b |\n| --- | --- |\n| 01 |  |\n| 2 | 3 |'
   expect(await read(`# Left out\n\n${table}`, 'Q1: a/b')).toBe(`## Q1  a b\n\n${body}`)
   expect(await read(`${table}\n\n${table}`, 'Title')).toBe(`## Sheet1\n\n${body}\n\n## Sheet2\n\n${body}`)
+  expect(await read('| **Total** | a<br>b |\n|---|---|\n| **5** | ***** |')).toMatch(
+    /\| Total \| a b \|.*\| 5 \| \*{5} \|$/s,
+  )
   expect(await read('# One\n\n  two  ', 'x'.repeat(40))).toBe(
     `## ${'x'.repeat(31)}\n\n| # One |\n| --- |\n| two |`,
   )

@@ -2,7 +2,7 @@ import { inOneLine, largestOf } from '#shared/lib'
 import { parseMarkdown, splitRow } from '../../documents/markdown/index.ts'
 import { readDelimited } from '../../tables/delimited.ts'
 import { likeAbove, type NewCell } from '../cell-markup.ts'
-import { sheetOfTable } from '../markdown-to-xlsx.ts'
+import { cellText, sheetOfTable } from '../markdown-to-xlsx.ts'
 import { addSheet } from '../new-workbook.ts'
 import type { Workbook } from '../workbook.ts'
 import { isFilled, type OpenSheet, openSheet } from './change-workbook.ts'
@@ -43,7 +43,7 @@ const addRows = (
       first + index,
       columns.map((column, position) => ({
         column,
-        text: texts[position] ?? '',
+        text: cellText(texts[position] ?? ''),
         like: likeAbove(above.get(column)),
       })),
     ]),
