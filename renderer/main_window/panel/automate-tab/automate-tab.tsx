@@ -35,7 +35,7 @@ const Thread = () => {
     <Column>
       <RunAttention />
       {(!isAtWork || continued) && <PastChatResumePicker />}
-      {!hasThread && <Invitation>{t('common:workspace.automate.description')}</Invitation>}
+      {!hasThread && !isAtWork && <Invitation>{t('common:workspace.automate.description')}</Invitation>}
       {turns.map((turn, index) => (
         <WorkflowHistoryTurn
           key={`${turn.timestamp}-${turn.prompt}`}

@@ -21,11 +21,12 @@ export const CurrentTurn = () => {
   const usage = useWorkflowStore((state) => state.contextUsage)
   const isBusy = useIsRunBusy()
   const isWaiting = useIsRunWaiting()
-  if (!input && steps.length === 0) return null
+  const isOpen = isBusy || isWaiting
+  if (!input && steps.length === 0 && !isOpen) return null
 
   const prompt = input?.goal ?? ''
   const bubble = prompt && <PromptBubble prompt={prompt} attachments={attachments} context={input?.context} />
-  if (isBusy || isWaiting)
+  if (isOpen)
     return (
       <>
         {bubble}
