@@ -56,3 +56,19 @@ test('a run that somebody asks for elsewhere can be stopped before it has begun'
     args: [{ requestId: 'elsewhere', stoppedByUser: true }],
   })
 })
+
+test('a long answer is there to its last word, now and when the conversation goes on', async () => {
+  const message = `${'Word '.repeat(500)}end.`
+  const { status } = useWorkflowStore.getState()
+  const reply = { id: '1', index: 0, toolName: 'respond_to_user', status: 'success', timestamp: 2 } as const
+  useWorkflowStore.setState({
+    status: { ...status, message },
+    steps: [{ ...reply, title: `${message.slice(0, 2000)}…` }],
+  })
+  show(<AutomateTab />)
+  screen.getByText(message)
+  fireEvent.change(field(), { target: { value: 'And by month' } })
+  await act(async () => fireEvent.keyDown(field(), { key: 'Enter' }))
+  fireEvent.click(screen.getByRole('button', { name: 'Expand: Sort my invoices' }))
+  screen.getByText(message)
+})

@@ -76,7 +76,9 @@ const firstLine = (text: string): string => {
     .trimStart()
     .slice(0, 4 * LONGEST_SUBTITLE)
     .split(/\r?\n/)
-  return firstCharacters(line.trim(), LONGEST_SUBTITLE)
+  const whole = line.trim()
+  const shown = firstCharacters(whole, LONGEST_SUBTITLE)
+  return shown === whole ? whole : `${shown.trimEnd()}…`
 }
 
 /** What a step was done with, in a few words: "Prices.xlsx"; empty when nothing tells. */

@@ -2,7 +2,6 @@ import { useDesktopPanelStore } from '#renderer/panel/store'
 import { restorePanelHistoryTurns, restoreStepsForDisplay } from '#renderer/workflow/run-data'
 import { selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
-import { REPLY_TOOL } from '#shared/workflow'
 
 /** Puts the turn that is shown among the earlier ones, because the conversation goes on. */
 export const archiveTurn = (): void => {
@@ -11,12 +10,11 @@ export const archiveTurn = (): void => {
   const own = steps.slice(panelHistoryStepCount)
   const prompt = currentUserInput?.goal ?? originalUserInput ?? ''
   if (own.length === 0 && !prompt.trim()) return
-  const hasReplied = own.some(({ toolName }) => toolName === REPLY_TOOL)
   useWorkflowStore.getState().appendPanelHistoryTurn({
     prompt,
     steps: own,
     timestamp: Date.now(),
-    ...(status.status === 'completed' && !hasReplied && { reply: status.message }),
+    ...(status.status === 'completed' && { reply: status.message }),
     ...(currentAttachments.length > 0 && { attachments: currentAttachments }),
     ...(currentUserInput?.context && { context: currentUserInput.context }),
   })

@@ -15,7 +15,7 @@ const ROWS_WHILE_WAITING = 7
 
 /** What was asked for last, and what becomes of it. */
 export const CurrentTurn = () => {
-  const { input, steps, nodes, replyText } = useCurrentTurn()
+  const { input, steps, nodes } = useCurrentTurn()
   const status = useWorkflowStore((state) => state.status)
   const attachments = useWorkflowStore((state) => state.currentAttachments)
   const usage = useWorkflowStore((state) => state.contextUsage)
@@ -53,7 +53,8 @@ export const CurrentTurn = () => {
       <WorkflowTurnContent
         prompt={prompt}
         steps={steps}
-        reply={replyText ? undefined : status.status === 'completed' ? status.message : undefined}
+        // Its step has only the beginning of a long answer.
+        reply={status.status === 'completed' ? status.message : undefined}
         attachments={attachments}
         context={input?.context}
         defaultExpanded
