@@ -16,7 +16,7 @@ const textOf = (clipboard: ClipboardContext): string => {
   return clipboard.kind === 'text' ? clipboard.text : ''
 }
 
-/** What the keys brought onto the clipboard; null when it stays as it was. */
+/** What is on the clipboard because of the keys; null when nobody can tell that it is what was selected. */
 const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | null> => {
   const before = textOf(await callHost('read-clipboard'))
   if (!(await callHost('press-keys', [mainModifier(), 'c']))) return null
@@ -26,7 +26,10 @@ const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | n
     const now = textOf(await callHost('read-clipboard'))
     if (now && now !== before) return now
   }
-  return null
+  // Somebody may copy the same text once more.
+  const selected = await callHost('read-selected-text').catch(() => null)
+  signal.throwIfAborted()
+  return before && selected?.trim() === before ? before : null
 }
 
 const COPIED = 'Copied text'

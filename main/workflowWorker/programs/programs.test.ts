@@ -1,4 +1,4 @@
-import { describe, expect, it, test, vi } from 'vitest'
+import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import type { ClipboardContext } from '#shared/workflow'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import type { Tool } from '../tools/index.ts'
@@ -124,7 +124,12 @@ test('what was copied is pasted next, and not what the assistant wrote before', 
 })
 
 describe('copying', () => {
-  const copy = (before: ClipboardContext, after: ClipboardContext) => {
+  beforeEach(() => {
+    vi.useFakeTimers().setTimerTickMode('nextTimerAsync')
+    return () => vi.useRealTimers()
+  })
+
+  const copy = (before: ClipboardContext, after: ClipboardContext, selected: string | null = null) => {
     let clipboard = before
     const press = () => {
       setTimeout(() => {
@@ -132,9 +137,12 @@ describe('copying', () => {
       }, 100)
       return true
     }
-    return new ToolCaller({}, { host: { 'press-keys': press, 'read-clipboard': () => clipboard } }).text(
-      named('copy_selection'),
-    )
+    const host = {
+      'press-keys': press,
+      'read-clipboard': () => clipboard,
+      'read-selected-text': () => selected,
+    }
+    return new ToolCaller({}, { host }).text(named('copy_selection'))
   }
 
   it('gives the text that was selected, and never what was there before', async () => {
@@ -142,6 +150,9 @@ describe('copying', () => {
     expect(await copy(secret, { kind: 'text', text: 'selected' })).toContain('\nselected\n')
     const path = { path: '/a', isDirectory: false }
     expect(await copy({ kind: 'empty' }, { kind: 'paths', paths: [path] })).toContain('\n/a\n')
-    expect(await copy(secret, secret)).toMatch(/^Nothing new was copied/)
+    for (const selected of [null, '', 'other'])
+      expect(await copy(secret, secret, selected)).toMatch(/^Nothing new was copied/)
+    const again = { kind: 'text', text: 'again' } as const
+    expect(await copy(again, again, 'again ')).toContain('\nagain\n')
   })
 })
