@@ -11,12 +11,18 @@ export const displayValue = (value: unknown): string => {
   }
 }
 
-/** They take no room, or have what follows read backwards: a text with them isn't what it looks like. */
-const DECEIVING = /[\u200B\u200E\u200F\u202A-\u202E\u2060-\u2069\uFEFF]/g
+/**
+ * They take no room, or have what follows read backwards: a text with them isn't what it looks like. Some writing
+ * and some pictures need a few of them.
+ */
+const DECEIVING = /(?!\u200C|\u200D|\uFE0E|\uFE0F)\p{Default_Ignorable_Code_Point}/gu
 
 /** The text with such signs written out. */
 export const withoutDisguise = (text: string): string =>
-  text.replace(DECEIVING, (sign) => `\\u${sign.charCodeAt(0).toString(16).toUpperCase().padStart(4, '0')}`)
+  text.replace(DECEIVING, (sign) => {
+    const code = (sign.codePointAt(0) ?? 0).toString(16).toUpperCase()
+    return code.length > 4 ? `\\u{${code}}` : `\\u${code.padStart(4, '0')}`
+  })
 
 const parse = (text: string): unknown => {
   try {

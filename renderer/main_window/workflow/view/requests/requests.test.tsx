@@ -89,9 +89,9 @@ test('one consent to different things names none of them, and an edited command 
 
 test('a name that only looks harmless is written out', () => {
   const { reviewConfigs, ...rest } = approval(true)
-  const actionRequests = [{ name: 'run_command', args: { command: 'run invoice\u202Etxt.exe' } }]
+  const actionRequests = [{ name: 'run_command', args: { command: 'run in\u00ADvoice\u202Etxt.exe' } }]
   show(<WorkflowToolApprovalCard approval={{ ...rest, reviewConfigs, actionRequests }} />)
-  screen.getByText('run invoice\\u202Etxt.exe')
+  screen.getByText('run in\\u00ADvoice\\u202Etxt.exe')
   // In a field it would look harmless again.
   expect(screen.queryByRole('textbox')).toBeNull()
 })
