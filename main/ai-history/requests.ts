@@ -10,12 +10,19 @@ interface RequestParts {
   readonly history: AiHistoryService
   readonly dialog: Pick<Dialog, 'showSaveDialog'>
   readonly app: Pick<App, 'getPath'>
+  /** Removes what else is kept of the assistant's conversations. */
+  readonly forgetConversations: () => Promise<void>
 }
 
 const logger = createLogger('[AiHistory]:')
 
 /** Shows windows the history of the user who is signed in, and changes it for them. */
-export const registerHistoryRequests = ({ history, dialog, app }: RequestParts): void => {
+export const registerHistoryRequests = ({
+  history,
+  dialog,
+  app,
+  forgetConversations,
+}: RequestParts): void => {
   const exportHistory = async ({ sender }: IpcMainInvokeEvent, id?: string): Promise<ExportOutcome> => {
     await history.ensureLoaded()
     const session = id === undefined ? null : history.getSession(id)
@@ -51,6 +58,7 @@ export const registerHistoryRequests = ({ history, dialog, app }: RequestParts):
   })
   handleIpcInvoke('ai-history-delete', async (_event, ids) => {
     await history.deleteSessions(ids)
+    await forgetConversations()
   })
   handleIpcInvoke('ai-history-favorite', async (_event, id, isFavorite) => {
     await history.setFavorite(id, isFavorite)
@@ -58,7 +66,10 @@ export const registerHistoryRequests = ({ history, dialog, app }: RequestParts):
   handleIpcInvoke('ai-history-rename', async (_event, id, title) => {
     await history.renameSession(id, title)
   })
-  handleIpcInvoke('ai-history-clear', () => history.clearAll())
+  handleIpcInvoke('ai-history-clear', async () => {
+    await history.clearAll()
+    await forgetConversations()
+  })
   handleIpcInvoke('ai-history-viewed', async (_event, id) => {
     await history.markViewed(id)
   })

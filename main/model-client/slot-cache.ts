@@ -129,6 +129,22 @@ const pruneSnapshots = async (folder: string, saved: string): Promise<void> => {
   await Promise.all(old.map(({ name }) => rm(join(folder, name), { force: true })))
 }
 
+/**
+ * Deletes what was put aside of conversations; with "all" also what they begin with, which holds the person's own
+ * instructions.
+ */
+export const removeSnapshots = async (folder: string, which: 'conversations' | 'all'): Promise<void> => {
+  const names = await readdir(folder).catch(() => [])
+  const unwanted = names.filter(
+    (name) => name.endsWith('.bin') && (which === 'all' || !name.startsWith(SNAPSHOT_PREFIX)),
+  )
+  // Windows keeps a file for as long as the server writes it.
+  const options = { force: true, recursive: true, maxRetries: 10 }
+  const removals = await Promise.allSettled(unwanted.map((name) => rm(join(folder, name), options)))
+  for (const removal of removals)
+    if (removal.status === 'rejected') logger.warn('could not remove a snapshot', removal.reason)
+}
+
 export const saveSnapshot = async (endpoint: LlamaEndpoint, name: string): Promise<boolean> => {
   const isSaved = await act(endpoint, 'save', name)
   if (isSaved === null) logger.warn('could not save the prefix snapshot')

@@ -67,6 +67,7 @@ export const buildWorkflowServices = (
     settings,
     cacheDir: models.cacheDir,
     dataFolder: app.getPath('userData'),
+    slotFolder: services.llamaBuilds.slotFolder,
     onProgress: (progress) => workflowChannel.tellProgress(progress),
     onLoaded: () => events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-image-input-changed', imageInput()),
     onMessage: (message) => workflowChannel.receive(message),

@@ -244,6 +244,11 @@ export const answerWindows: Step = (services) => {
   relayMessages(windows)
   tellUnknownProfiles(windows)
   registerCapabilityRequests()
-  registerHistoryRequests({ history: services.aiHistoryService, dialog, app })
+  registerHistoryRequests({
+    history: services.aiHistoryService,
+    dialog,
+    app,
+    forgetConversations: () => services.workflowEngine.forgetConversations(),
+  })
   answerAppRequests(apps, services.globalCustomControlsService)
 }

@@ -1,5 +1,8 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, fakeFork } from '#main/shell/testing'
@@ -30,10 +33,13 @@ let crashNotice: Promise<null>
 let settings: LocalAppSettings
 /** What the server was told of its memory, each time when it was started. */
 let memoryModes: string[]
+/** The model server puts conversations aside there. */
+let slotFolder: string
 
 const until = <Found>(look: () => Found) => expect.poll(look, { interval: 1 })
 
 beforeEach(() => {
+  slotFolder = mkdtempSync(join(tmpdir(), 'norvanta-slots-'))
   for (const level of ['log', 'info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
   forks = fakeFork()
   clock = new FakeClock()
@@ -103,6 +109,7 @@ beforeEach(() => {
     settings: () => settings,
     cacheDir: '',
     dataFolder: '',
+    slotFolder,
     onProgress: (progress) => channel.tellProgress(progress),
     onLoaded: () => undefined,
     onMessage: (message) => channel.receive(message),
@@ -136,6 +143,7 @@ afterEach(async () => {
   const ended = channel.terminateProcess()
   for (const process of forks.processes) process.emit('exit', 0)
   await ended
+  rmSync(slotFolder, { recursive: true, maxRetries: 10 })
   vi.restoreAllMocks()
 })
 
@@ -297,6 +305,18 @@ test('the next person sees nothing of a run, which is kept all the same', async 
   await until(() => [...sessions.values()][0]?.metadata.modelTrace).toMatchObject([{ role: 'user' }])
   const next = await begins('b', { continuation: true })
   expect(next?.conversation.messages).toEqual([])
+})
+
+test('what the model server has put aside goes with deleted conversations, and all of it with the person', async () => {
+  for (const name of ['agent-slot.bin', 'conv-1.bin', 'prefix-1.bin'])
+    writeFileSync(join(slotFolder, name), '')
+  await begins('a')
+  await engine.forgetConversations()
+  expect([readdirSync(slotFolder), sent('forget-conversations').length]).toEqual([['prefix-1.bin'], 1])
+  const ended = channel.endSession()
+  forks.latest().emit('exit', 0)
+  await ended
+  expect(readdirSync(slotFolder)).toEqual([])
 })
 
 test('a worker that is lost, or hangs when it is told to end, holds nobody up', async () => {

@@ -204,6 +204,8 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
   | { readonly type: 'disabled-buttons'; readonly names: readonly string[] }
   | { readonly type: 'metrics'; readonly enabled: boolean }
+  /** The person has deleted some, so what the server has put aside has to go. */
+  | { readonly type: 'forget-conversations' }
   /** What the person works in, also while a window of ours is in front. */
   | { readonly type: 'screen'; readonly change: 'app' | 'view'; readonly state: UiState }
 

@@ -101,6 +101,8 @@ export class WorkflowService {
         return this.#change({ disableButtonNames: request.names })
       case 'metrics':
         return this.#change({ enableMetrics: request.enabled })
+      case 'forget-conversations':
+        return this.#ready?.server.cache.forgetConversations()
       case 'screen':
         return this.#follow(request)
     }

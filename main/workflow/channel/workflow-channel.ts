@@ -213,6 +213,7 @@ export class WorkflowChannel {
     this.#formerRun = this.#run ?? this.#formerRun
     this.#run = null
     await isGone
+    await this.#parts.engine.forgetPerson()
   }
 
   releaseWhenIdle(): void {

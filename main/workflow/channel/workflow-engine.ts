@@ -1,5 +1,6 @@
 import { basename } from 'node:path'
 import type { UtilityProcess } from 'electron'
+import { removeSnapshots } from '#main/model-client'
 import type { ModelDownloadManager } from '#main/model-library'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, endProgramTree, IsDebugMode, reportProblem } from '#main/node'
@@ -56,6 +57,8 @@ interface EngineParts {
   readonly cacheDir: string
   /** Norvanta's own, which the assistant never touches. */
   readonly dataFolder: string
+  /** The model server puts conversations aside there. */
+  readonly slotFolder: string
   readonly onProgress: (progress: EngineProgress) => void
   /** The model is loaded, so it is known what it can take. */
   readonly onLoaded: () => void
@@ -183,6 +186,18 @@ export class WorkflowEngine {
   setMeasured(isMeasured: boolean): void {
     this.#isMeasured = isMeasured
     this.#worker.postMessage({ type: 'metrics', enabled: isMeasured })
+  }
+
+  /** The person has deleted conversations, and nothing of them may stay in the files of the model server. */
+  async forgetConversations(): Promise<void> {
+    // The worker may be having one put aside at this moment, and removes that itself.
+    this.#worker.postMessage({ type: 'forget-conversations' })
+    await removeSnapshots(this.#parts.slotFolder, 'conversations')
+  }
+
+  /** Once the worker has ended: the next person finds nothing of this one in the files of the model server. */
+  forgetPerson(): Promise<void> {
+    return removeSnapshots(this.#parts.slotFolder, 'all')
   }
 
   /** Has a server that was ready before the run put conversations aside, or hold a longer one. */

@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import {
   conversationSnapshotName,
   prefixSnapshotName,
+  removeSnapshots,
   restoreAgentSlot,
   restoreSnapshot,
   saveSnapshot,
@@ -70,8 +71,11 @@ export class PromptCache {
   #prefix: PromptPrefix | null = null
   #warmUp: WarmUp | null = null
   #conversation: string | null = null
+  /** Was deleted, perhaps while it goes on, so it is never put aside again. */
+  #deleted: string | null = null
   #isRestorePending = false
   #idleTimer: NodeJS.Timeout | undefined
+  #saving: Promise<void> = Promise.resolve()
 
   constructor(getEndpoint: () => LlamaEndpoint, readPrefix: ReadPrefix) {
     this.#getEndpoint = getEndpoint
@@ -123,7 +127,7 @@ export class PromptCache {
     const endpoint = this.#getEndpoint()
     const request = messages.find(({ role }) => role === 'user')
     const name = conversationSnapshotName(endpoint, contentToText(request?.content))
-    this.#conversation = name
+    this.#conversation = name === this.#deleted ? null : name
     if (!this.#isRestorePending) return
     this.#isRestorePending = false
     if (!name || !snapshotExists(endpoint, name)) return
@@ -141,14 +145,28 @@ export class PromptCache {
     clearTimeout(this.#idleTimer)
     const name = this.#conversation
     if (!name || tokens < LEAST_SAVED_TOKENS) return
-    this.#idleTimer = setTimeout(async () => {
-      const startedAt = Date.now()
-      const endpoint = this.#getEndpoint()
-      // The last thing that the model wrote may have been a text of its own.
-      await restoreAgentSlot(endpoint)
-      if (await saveSnapshot(endpoint, name))
-        logger.info(`Saved the conversation snapshot in ${Date.now() - startedAt}ms`)
+    this.#idleTimer = setTimeout(() => {
+      this.#saving = this.#saveConversation(name)
     }, IDLE_MS).unref()
+  }
+
+  /** The person has deleted conversations, and this one may be among them: no file of any may stay. */
+  async forgetConversations(): Promise<void> {
+    clearTimeout(this.#idleTimer)
+    this.#deleted = this.#conversation ?? this.#deleted
+    this.#conversation = null
+    await this.#saving
+    const { slotSaveDir } = this.#getEndpoint()
+    if (slotSaveDir) await removeSnapshots(slotSaveDir, 'conversations')
+  }
+
+  async #saveConversation(name: string): Promise<void> {
+    const startedAt = Date.now()
+    const endpoint = this.#getEndpoint()
+    // The last thing that the model wrote may have been a text of its own.
+    await restoreAgentSlot(endpoint)
+    if (await saveSnapshot(endpoint, name))
+      logger.info(`Saved the conversation snapshot in ${Date.now() - startedAt}ms`)
   }
 
   async #read(prefix: PromptPrefix, signal: AbortSignal): Promise<void> {
