@@ -55,8 +55,8 @@ export class BrowserAutomationService {
   readonly #scripts: PageScripts
   readonly #engine: SearchEngine
   readonly #search: WebSearch
-  /** Tabs that were opened here, the oldest first. */
-  readonly #opened: string[] = []
+  /** Tabs that were opened here, the oldest first. One in which the person types is theirs from then on. */
+  #opened: readonly string[] = []
   /** The run of the assistant, by its signal, that last brought the browser to the front. */
   #shownRun: AbortSignal | undefined
 
@@ -85,9 +85,15 @@ export class BrowserAutomationService {
   openTab(url: string | undefined, show = false): string {
     const { tabs } = this.#parts
     const tabId = url === undefined ? tabs.createTab() : tabs.openTab(url)
-    this.#opened.push(tabId)
-    // The person may work there.
-    for (const oldest of this.#opened.splice(0, this.#opened.length - MOST_OPENED))
+    tabs.getWebContents(tabId)?.on('before-input-event', (_event, { key, control, meta }) => {
+      // Keys with longer names, and shortcuts, only lead through the tabs.
+      if (key.length === 1 && !control && !meta)
+        this.#opened = this.#opened.filter((opened) => opened !== tabId)
+    })
+    const opened = [...this.#opened, tabId]
+    this.#opened = opened.slice(-MOST_OPENED)
+    // The person may be reading there.
+    for (const oldest of opened.slice(0, -MOST_OPENED))
       if (oldest !== tabs.getActiveTabId()) tabs.closeTab(oldest)
     if (show) this.setVisibility(true, tabId)
     return tabId
@@ -99,10 +105,10 @@ export class BrowserAutomationService {
   ): Promise<OpenedPage> {
     signal?.throwIfAborted()
     const { tabs } = this.#parts
-    // Whoever has gone on to work in another program isn't called back by every page of the run.
+    // Whoever has gone on to work in another program or tab isn't called back by every page of the run.
     const isShown = signal !== undefined && signal === this.#shownRun
     const tabId = this.openTab(url, show && !isShown)
-    if (show && isShown) tabs.activateTab(tabId)
+    if (show && isShown && this.#opened.includes(tabs.getActiveTabId() ?? '')) tabs.activateTab(tabId)
     if (show) this.#shownRun = signal
     const contents = tabs.getWebContents(tabId)
     const problem = contents && (await waitForLoad(contents, { timeoutMs, signal, clock: this.#clock }))

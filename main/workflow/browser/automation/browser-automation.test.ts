@@ -73,6 +73,8 @@ const RESULTS = 'https://search.example/search?q=tea'
 let sites: Record<string, Site>
 let pages: FakePage[]
 let clock: FakeClock
+/** Set when it isn't the newest one. */
+let activeTab: string | undefined
 let service: BrowserAutomationService
 const windows = {
   createBrowserWindow: vi.fn(),
@@ -87,6 +89,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   sites = {}
   pages = []
+  activeTab = undefined
   clock = new FakeClock()
   const openTab = (url: string) => {
     pages.push(new FakePage(url, sites[url] ?? {}))
@@ -99,7 +102,7 @@ beforeEach(() => {
       activateTab,
       closeTab,
       getWebContents: (id) => pages[Number(id)] as unknown as WebContents | undefined,
-      getActiveTabId: () => (pages.length > 0 ? String(pages.length - 1) : null),
+      getActiveTabId: () => activeTab ?? (pages.length > 0 ? String(pages.length - 1) : null),
       listTabs: () => [],
       getWebTabIds: () => pages.map((_, index) => String(index)),
       resetToHomeTab: () => undefined,
@@ -152,6 +155,9 @@ test('a run brings the browser to the front once, and calls nobody back who has 
     1,
     [['0'], ['1'], ['2']],
   ])
+  activeTab = 'own'
+  await finish(service.openUrl(back, run))
+  expect(activateTab).toHaveBeenCalledTimes(3)
   await finish(service.openUrl(back, { ...run, signal: new AbortController().signal }))
   expect(windows.createBrowserWindow).toHaveBeenCalledTimes(2)
 })
@@ -233,8 +239,12 @@ test('a search that nobody waits for any more opens no further page', async () =
 })
 
 test('pages stay open, until there are so many that the computer would suffer', () => {
-  for (let count = 0; count < 22; count++) service.openTab(green)
-  expect(closeTab.mock.calls).toEqual([['0'], ['1']])
+  for (let count = 0; count < 3; count++) service.openTab(green)
+  // The person passes the first one, and writes something into the second.
+  pages[0]?.emit('before-input-event', {}, { key: 'Tab', control: true })
+  pages[1]?.emit('before-input-event', {}, { key: 'a' })
+  for (let count = 3; count < 23; count++) service.openTab(green)
+  expect(closeTab.mock.calls).toEqual([['0'], ['2']])
 })
 
 test('a file that no page can show is no page', async () => {
