@@ -9,6 +9,7 @@ import type { Downloads } from '../session/downloads.ts'
 import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
 import type { HelperMessage, KeyInput, PaintedArea } from '../wire/helper.ts'
+import { EventOrder } from './event-order.ts'
 import { Frames, type WebFrameMain } from './frames.ts'
 import { Keys } from './keys.ts'
 import { followLoad } from './load-url.ts'
@@ -17,13 +18,10 @@ import { Messages } from './messages.ts'
 import { Navigation } from './navigation.ts'
 import { NavigationHistory } from './navigation-history.ts'
 import { type PageEvent, PageLink } from './page-link.ts'
+import { PageScripts } from './page-scripts.ts'
 import { helperWorld, pageSettings, themeSetting, type WebPreferences } from './page-settings.ts'
 import { Requests } from './requests.ts'
 import { OpenedWindows, type OpenHandler } from './window-open.ts'
-
-/** Frames have their place in the history of the page, too. */
-const changesHistory = ({ method }: PageEvent): boolean =>
-  method === 'Page.frameNavigated' || method === 'Page.navigatedWithinDocument'
 
 const all = new Map<number, WebContents>()
 let nextId = 1
@@ -60,6 +58,7 @@ interface Parts {
   readonly messages: Messages
   readonly requests: Requests
   readonly keys: Keys
+  readonly scripts: PageScripts
 }
 
 /** A page in a window, and everything that the main process does with it. */
@@ -72,8 +71,6 @@ export class WebContents extends EventEmitter {
   readonly #attached: Promise<Parts>
   readonly #players = new MediaPlayers(this)
   readonly navigationHistory = new NavigationHistory((method, params) => this.command(method, params))
-  /** What came behind a new page while its place in the history was looked up. */
-  #behind: PageEvent[] | undefined
   #setAttached: (parts: Parts) => void = () => undefined
   #parts: Parts | undefined
   #wantedUrl = ''
@@ -115,13 +112,17 @@ export class WebContents extends EventEmitter {
   /** Takes over a page of the browser that waits for its first instruction. */
   async attach(target: PageTarget): Promise<void> {
     const { addresses, chromium } = runtime
-    const link = new PageLink(chromium.connection, target.sessionId, (event) => this.#hear(event))
+    const handle = (event: PageEvent) => this.#handle(event)
+    const order = new EventOrder(this.navigationHistory, handle)
+    const listener = this.#host.hasHistory ? (event: PageEvent) => order.hear(event) : handle
+    const link = new PageLink(chromium.connection, target.sessionId, listener)
     const owner = {
       send: (frame: WebFrameMain, channel: string, args: readonly unknown[]) =>
         messages.send(frame, channel, encode(args)),
-      evaluate: (frame: WebFrameMain, code: string) => this.#evaluate(code, frame),
+      evaluate: (frame: WebFrameMain, code: string) => this.#attached.then(() => scripts.run(code, frame)),
     }
     const frames = new Frames(owner, addresses, target.targetId, target.sessionId)
+    const scripts = new PageScripts(link, frames)
     const messages = new Messages(link, frames, this)
     const navigation = new Navigation(this, frames, addresses)
     const requests = new Requests(link, frames, this, {
@@ -135,7 +136,7 @@ export class WebContents extends EventEmitter {
       ask: (text) => (keys.isTaken(JSON.parse(text) as KeyInput) ? 'taken' : ''),
     })
     const keys = new Keys(this, link, frames)
-    this.#parts = { link, frames, navigation, messages, requests, keys }
+    this.#parts = { link, frames, navigation, messages, requests, keys, scripts }
     this.session.on('filters', this.#followFilters)
     await link.start(pageSettings(this.#preferences, this.session))
     if (this.#preferences.zoomFactor) this.setZoomFactor(this.#preferences.zoomFactor)
@@ -233,25 +234,18 @@ export class WebContents extends EventEmitter {
     })
   }
 
-  executeJavaScript(code: string, userGesture = false): Promise<unknown> {
-    return this.#evaluate(code, undefined, userGesture)
+  async executeJavaScript(code: string, userGesture = false): Promise<unknown> {
+    const { scripts, frames } = await this.#attached
+    return scripts.run(code, frames.main, userGesture)
   }
 
-  /** Out of reach of the page's own scripts, which share the document with it. */
   async executeJavaScriptInIsolatedWorld(
     worldId: number,
     scripts: readonly { readonly code: string }[],
     userGesture = false,
   ): Promise<unknown> {
-    const { link, frames } = await this.#attached
-    const worldName = `norvanta-world-${worldId}`
-    const made = { frameId: frames.main.frameToken, worldName }
-    const id =
-      frames.contextIn(frames.main, worldName)?.id ??
-      (await link.command('Page.createIsolatedWorld', made)).executionContextId
-    let result: unknown
-    for (const { code } of scripts) result = await this.#run(code, { contextId: id, userGesture })
-    return result
+    const codes = scripts.map(({ code }) => code)
+    return (await this.#attached).scripts.runApart(worldId, codes, userGesture)
   }
 
   /** What the items of a menu do to the text where the cursor is. */
@@ -351,45 +345,6 @@ export class WebContents extends EventEmitter {
 
   #tell(method: string, params: Fields = {}): void {
     this.command(method, params).catch(() => undefined)
-  }
-
-  async #evaluate(code: string, frame?: WebFrameMain, userGesture = false): Promise<unknown> {
-    const { frames } = await this.#attached
-    const context = frames.contextIn(frame ?? frames.main, '')
-    return this.#run(code, { userGesture, ...(context && { contextId: context.id }) }, context?.session)
-  }
-
-  async #run(code: string, fields: Fields, session?: string): Promise<unknown> {
-    const { link } = await this.#attached
-    const how = { expression: code, awaitPromise: true, returnByValue: true }
-    const answer = await link.command('Runtime.evaluate', { ...how, ...fields }, session)
-    const thrown = answer.exceptionDetails as
-      | { exception?: { description?: string; value?: unknown } }
-      | undefined
-    if (thrown)
-      throw new Error(
-        `${thrown.exception?.description ?? thrown.exception?.value ?? 'Script failed to execute'}`,
-      )
-    return (answer.result as { value?: unknown }).value
-  }
-
-  #hear(event: PageEvent): void {
-    if (this.#behind) {
-      this.#behind.push(event)
-      return
-    }
-    if (!this.#host.hasHistory || !changesHistory(event)) {
-      this.#handle(event)
-      return
-    }
-    this.#behind = []
-    const goOn = () => {
-      const behind = this.#behind ?? []
-      this.#behind = undefined
-      this.#handle(event)
-      for (const next of behind) this.#hear(next)
-    }
-    this.navigationHistory.read().then(goOn, goOn)
   }
 
   #handle(event: PageEvent): void {
