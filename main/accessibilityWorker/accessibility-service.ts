@@ -41,7 +41,8 @@ const LOOK_AGAIN_MS = 150
  * that came during one of them is heard only now.
  */
 const isStillWanted = async (press: AbortSignal): Promise<boolean> => {
-  await new Promise(setImmediate)
+  // Only the second turn of the event loop is sure to bring what has arrived since the first one looked.
+  for (let turn = 0; turn < 2; turn++) await new Promise(setImmediate)
   return !press.aborted
 }
 

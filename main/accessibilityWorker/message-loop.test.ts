@@ -192,7 +192,8 @@ describe('a click by name', () => {
 
   it('ends with a stop that came while the module was busy', async () => {
     const getInteractiveElements = () => {
-      setImmediate(stop)
+      // Node looks for messages once in each turn, and may have looked in this one.
+      setImmediate(() => setImmediate(stop))
       return ok([element('Save')])
     }
     Object.assign(module.native, { getInteractiveElements })

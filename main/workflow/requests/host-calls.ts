@@ -33,8 +33,8 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly files: Pick<PreservedClipboard, 'readClipboardFilePaths'>
   readonly shell: Pick<Shell, 'openPath'>
   readonly platform: NodeJS.Platform
-  /** Settles once the texts that are on their way have arrived, or take too long. */
-  readonly whenTextsAreTaken: () => Promise<unknown>
+  /** Settles once the texts that are on their way have arrived, or take too long. False when all outputs were stopped. */
+  readonly whenTextsAreTaken: () => Promise<boolean>
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
   /** The program that the person works in; null when unknown. */
@@ -105,8 +105,10 @@ export class HostCalls {
    * own windows a key could approve what the assistant has asked for.
    */
   async #makeWay(signal: AbortSignal, ...check: ProgramCheck): Promise<void> {
-    await this.#parts.whenTextsAreTaken()
+    const isWanted = await this.#parts.whenTextsAreTaken()
     signal.throwIfAborted()
+    // An Enter would send half of the text.
+    if (!isWanted) throw new Error('The person has stopped everything that was to be typed or pressed')
     if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
     await this.#checkProgram(...check)
   }

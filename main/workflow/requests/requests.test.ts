@@ -19,7 +19,8 @@ let inFront: ProgramInFront | null
 let focused: string
 /** Is typed first. */
 let textBefore: () => unknown
-let textOnItsWay: () => unknown
+/** Returns false when all outputs were stopped meanwhile. */
+let textOnItsWay: () => boolean
 const { signal } = new AbortController()
 
 beforeEach(() => {
@@ -27,7 +28,7 @@ beforeEach(() => {
   opened = []
   hasWay = true
   textBefore = () => undefined
-  textOnItsWay = () => undefined
+  textOnItsWay = () => true
   inFront = { appName: 'Notepad' }
   const open = async (what: string) => {
     opened.push(what)
@@ -104,14 +105,24 @@ test('the assistant presses no key in a window that may ask for consent', async 
 test('a key waits for the text before it, and then looks at who would get it', async () => {
   textOnItsWay = () => {
     inFront = { appName: 'XTerm' }
+    return true
   }
   expect(await ask({ name: 'press-keys', args: [['enter']] })).toMatchObject({ success: false })
   const control = new AbortController()
-  textOnItsWay = () => control.abort()
+  textOnItsWay = () => {
+    control.abort()
+    return true
+  }
   inFront = { appName: 'Notepad' }
   expect(await ask({ name: 'press-keys', args: [['enter']] }, control.signal)).toMatchObject({
     success: false,
   })
+  textOnItsWay = () => false
+  for (const name of ['press-keys', 'press-named'] as const)
+    expect(await ask({ name, args: [['enter']] } as unknown as WorkflowHostCall)).toMatchObject({
+      success: false,
+      error: expect.stringContaining('stopped everything'),
+    })
   expect(opened).toEqual([])
 })
 
@@ -189,11 +200,12 @@ test('a name that begins with a number picks none of the marked controls', async
   expect(asked).toMatchObject([{ names: ['3'] }, { names: ['3 new messages', '3 new messages'] }])
 })
 
-test('a stop ends the press that is under way, and none of somebody else later', async () => {
+test('a stop ends the press that is under way, and none of somebody else later; one that got no answer ends, too', async () => {
   const run = new AbortController()
-  const answers: (() => void)[] = []
+  const answers: ((success?: boolean) => void)[] = []
   const stop = subscribe('accessibilityMethodRequest', ({ callbackId }) => {
-    answers.push(() => publish('accessibilityMethodResponse', { callbackId, success: true, result: null }))
+    const result = { count: 1, success: true }
+    answers.push((success = true) => publish('accessibilityMethodResponse', { callbackId, success, result }))
   })
   const press = async (name: string) => {
     const pressed = ask({ name: 'press-named', args: [name] }, run.signal)
@@ -203,8 +215,12 @@ test('a stop ends the press that is under way, and none of somebody else later',
   const done = await press('Save')
   done.answer?.()
   await done.pressed
-  const looking = await press('Send')
   expect(opened).toEqual([])
+  const lost = await press('Delete')
+  lost.answer?.(false)
+  await lost.pressed
+  expect(opened.splice(0)).toEqual(['presses end'])
+  const looking = await press('Send')
   run.abort()
   expect(opened).toEqual(['presses end'])
   looking.answer?.()

@@ -69,11 +69,14 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
     await makeWay((program) => runsLines(program) || (!!element && runsLines(element)), agreedApp)
     signal.throwIfAborted()
   }
-  /** The control may still be looked for when the run ends. */
-  const untilStopped = async <Result>(press: Promise<Result>): Promise<Result> => {
+  /** The control may still be looked for when the run ends, or when the press has taken too long. */
+  const untilStopped = async <Result>(press: Promise<Result | null>): Promise<Result | null> => {
     signal.addEventListener('abort', endPresses)
     try {
-      return await press
+      const result = await press
+      // It has failed by now. Whatever is in that place later mustn't be pressed.
+      if (result === null) endPresses()
+      return result
     } finally {
       signal.removeEventListener('abort', endPresses)
     }
