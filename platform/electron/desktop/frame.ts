@@ -123,11 +123,12 @@ export class Frame extends EventEmitter<FrameEvents> {
 
   /**
    * Has people type into this one of the pages inside, wherever they were. The window manager isn't asked without
-   * need: it takes the keyboard away for a moment, and what is typed in that moment is lost.
+   * need: it takes the keyboard away for a moment, and what is typed in that moment is lost. While the page's own
+   * window opens there is a need, as the window manager may give the keyboard to a third one then.
    */
   typeInto(inside: Inside): void {
     this.giveKeyboard(inside)
-    if (!this.isActive) this.activate()
+    if (!this.isActive || !inside.isOpen) this.activate()
   }
 
   takeKeyboardFrom(inside: Inside): void {

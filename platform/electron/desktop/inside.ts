@@ -41,6 +41,11 @@ export class Inside {
     this.#background = background
   }
 
+  /** Whether the browser's window is here and can be seen. */
+  get isOpen(): boolean {
+    return this.#window !== undefined && this.#curtain === undefined
+  }
+
   /** Takes in the browser's window. */
   take(window: number, area: Area): void {
     const { x } = this.#desktop
