@@ -1,3 +1,4 @@
+import type { EventEmitter } from 'node:events'
 import type { Input } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
@@ -53,6 +54,32 @@ test('an address that is sent off before the strip knows of a new tab leaves the
   tabs.createTab()
   sendFromPage('browser-navigate', [{ tabId: old, input: site('new') }])
   expect(urls()).toEqual([site('letter'), site('new')])
+})
+
+test('whoever writes in a page, or an address above it, has made the tab theirs', () => {
+  const { tabs, created, pageOf } = browser
+  const [read, written, left] = ['read', 'written', 'left'].map((name) => tabs.createTab(site(name)))
+  const press = (page: EventEmitter, key: string, held = {}) =>
+    page.emit('before-input-event', { preventDefault: () => undefined }, { type: 'keyDown', key, ...held })
+  const strip = created[0]?.webContents
+  if (!read || !written || !left || !strip) throw new Error('A tab is missing')
+  const writings: [string, object?][] = [
+    ['a'],
+    ['Process'],
+    ['v', { control: true }],
+    ['@', { control: true, alt: true }],
+  ]
+  for (const [key, held] of writings) {
+    const tab = tabs.createTab(site('new'))
+    press(pageOf(tab), key, held)
+    expect(tabs.isWrittenIn(tab), key).toBe(true)
+  }
+  tabs.activateTab(read)
+  for (const key of ['Tab', 'PageDown', 'Enter']) press(pageOf(read), key)
+  press(pageOf(read), 'c', { control: true })
+  tabs.activateTab(written)
+  press(strip, 'n')
+  expect([read, written, left].map((tab) => tabs.isWrittenIn(tab))).toEqual([false, true, false])
 })
 
 test('a web page stays on the web', () => {

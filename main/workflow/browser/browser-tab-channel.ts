@@ -6,6 +6,7 @@ import { createUUID, isWebAddress } from '#shared/lib'
 import type { BrowserTabs } from './browser-tabs.ts'
 import { pageMenu, tabMenu } from './input/menus.ts'
 import { resolveNavigationInput } from './input/navigation-input.ts'
+import { isWriting } from './input/shortcuts.ts'
 import { TabKeys } from './input/tab-keys.ts'
 import { limitBrowsing, partitionOf } from './pages/browsing-session.ts'
 import { PageArea } from './pages/page-area.ts'
@@ -108,6 +109,10 @@ export class BrowserTabChannel implements BrowserTabs {
 
   getActiveTabId(): string | null {
     return this.#activeTabId
+  }
+
+  isWrittenIn(tabId: string): boolean {
+    return this.#find(tabId)?.isWrittenIn === true
   }
 
   listTabs(): readonly BrowserTabState[] {
@@ -318,7 +323,10 @@ export class BrowserTabChannel implements BrowserTabs {
 
   #attachShortcuts(contents: WebContents): void {
     contents.on('before-input-event', (event, input) => {
+      // Only the tab in front gets keys, and so does its address in the strip.
+      const tab = this.#find(this.#activeTabId)
       if (this.handleShortcut(input)) event.preventDefault()
+      else if (tab && isWriting(input)) tab.isWrittenIn = true
     })
   }
 

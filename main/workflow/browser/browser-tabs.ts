@@ -20,6 +20,8 @@ export interface BrowserTabs {
   /** The tab's living page; a home tab has none. */
   getWebContents(tabId: string): WebContents | undefined
   getActiveTabId(): string | null
+  /** Whether the person has written something in the tab, or into the address bar above it. */
+  isWrittenIn(tabId: string): boolean
   /** In the order of the strip. */
   listTabs(): readonly BrowserTabState[]
   /** The tabs that show a page, in the same order. */

@@ -24,6 +24,8 @@ export interface Tab extends TabOrigin {
   /** When its page was last loaded again after its process had ended. */
   revivedAt?: number
   isPlayingAudio: boolean
+  /** The person has written something there. */
+  isWrittenIn?: boolean
   /** A film or the like covers the whole window. */
   isFullScreen: boolean
 }

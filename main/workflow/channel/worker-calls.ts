@@ -6,11 +6,12 @@ import type {
 } from '#main/workflowWorker'
 import type { WorkflowEngine } from './workflow-engine.ts'
 
-/** Does something on the desktop for a run, until the signal says that it is over. */
+/** Does something on the desktop for a run, until the signal says that nobody waits for it. The run has one of its own. */
 export type CarryOut = (
   call: WorkflowHostCall,
   signal: AbortSignal,
   tellProgress: (progress: CallProgress) => void,
+  run: AbortSignal,
 ) => Promise<WorkflowHostAnswer>
 
 /** What the worker has the main process do, until it no longer waits for that. */
@@ -31,9 +32,10 @@ export class WorkerCalls {
   ): Promise<void> {
     const control = new AbortController()
     this.#running.set(callbackId, control)
-    const answer = await this.#carryOut(call, AbortSignal.any([over, control.signal]), (progress) =>
-      this.#engine.tell({ type: 'call-progress', callbackId, progress }),
-    )
+    const tellProgress = (progress: CallProgress) =>
+      this.#engine.tell({ type: 'call-progress', callbackId, progress })
+    const signal = AbortSignal.any([over, control.signal])
+    const answer = await this.#carryOut(call, signal, tellProgress, over)
     this.#running.delete(callbackId)
     this.#engine.tell({ type: 'answer-call', callbackId, answer })
   }

@@ -14,8 +14,9 @@ export interface BrowserCallsParts {
 export const browserCalls = (
   { browser, isShown }: BrowserCallsParts,
   signal: AbortSignal,
+  run: AbortSignal,
 ): HostAnswers<Pick<WorkflowHostCalls, BrowserCall>> => {
-  const options = () => ({ show: isShown(), signal })
+  const options = () => ({ show: isShown(), signal, run })
   return {
     'browser-open': (url) => browser.openUrl(url, options()),
     'browser-show': (isVisible, tabId) => browser.setVisibility(isVisible, tabId),

@@ -82,16 +82,19 @@ export class HostCalls {
     this.#parts = parts
   }
 
-  /** The signal ends whatever is being done for the run. */
+  /** The signal ends whatever is being done for the run, which is known by a signal of its own. */
   async answer(
     { name, args }: WorkflowHostCall,
     signal: AbortSignal,
     tellProgress: (progress: CallProgress) => void = () => undefined,
+    run = signal,
   ): Promise<WorkflowHostAnswer> {
     const isForBrowser = name.startsWith('browser-')
     try {
       if (signal.aborted && (isForBrowser || actions.includes(name))) throw new Error('The run has ended')
-      const act = this.#answersFor(signal, tellProgress)[name] as (...args: readonly unknown[]) => unknown
+      const act = this.#answersFor(signal, tellProgress, run)[name] as (
+        ...args: readonly unknown[]
+      ) => unknown
       return { success: true, result: await act(...args) }
     } catch (error) {
       const message = error instanceof Error ? error.message : 'Unknown error'
@@ -123,6 +126,7 @@ export class HostCalls {
   #answersFor(
     signal: AbortSignal,
     tellProgress: (progress: CallProgress) => void,
+    run: AbortSignal,
   ): HostAnswers<WorkflowHostCalls> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     const write = async (text: string, agreedApp: string | undefined, type: TypeThere) => {
@@ -185,7 +189,7 @@ export class HostCalls {
         endPresses: parts.endPresses,
         signal,
       }),
-      ...browserCalls(parts, signal),
+      ...browserCalls(parts, signal, run),
     }
   }
 }

@@ -7,7 +7,11 @@ import type { WorkflowHostCall } from '#main/workflowWorker'
 import type { AccessibilityElement } from '#shared/accessibility'
 import type { ProgramInFront } from '#shared/app-names'
 import { publish, subscribe } from '#shared/events/main'
+import type { BrowserAutomationService } from '../browser/index.ts'
+import { WorkerCalls } from '../channel/worker-calls.ts'
 import { classifyClipboardContext, HostCalls } from './index.ts'
+
+type OpenOptions = NonNullable<Parameters<BrowserAutomationService['openUrl']>[1]>
 
 let folder: string
 let opened: string[]
@@ -21,11 +25,14 @@ let focused: string
 let textBefore: () => unknown
 /** Returns false when all outputs were stopped meanwhile. */
 let textOnItsWay: () => boolean
+/** How pages were opened in the in-app browser. */
+let browsed: OpenOptions[]
 const { signal } = new AbortController()
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-requests-'))
   opened = []
+  browsed = []
   hasWay = true
   textBefore = () => undefined
   textOnItsWay = () => true
@@ -54,6 +61,8 @@ beforeEach(() => {
     appInFront: async () => inFront,
     endPresses: () => opened.push('presses end'),
     shell: { openPath: open },
+    browser: { openUrl: async (_url: string, options: OpenOptions) => browsed.push(options) },
+    isShown: () => true,
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
 })
@@ -226,6 +235,21 @@ test('a stop ends the press that is under way, and none of somebody else later; 
   looking.answer?.()
   await looking.pressed
   stop()
+})
+
+test('the browser knows the pages of one run, also when one of them is given up', async () => {
+  const workerCalls = new WorkerCalls({ tell: () => true }, (...call) => calls.answer(...call))
+  const run = new AbortController()
+  for (const callbackId of ['1', '2'])
+    void workerCalls.answer(
+      { type: 'call', callbackId, call: { name: 'browser-open', args: ['https://a.example'] } },
+      run.signal,
+    )
+  workerCalls.cancel('1')
+  expect(browsed.map((options) => [options.run === run.signal, options.signal?.aborted])).toEqual([
+    [true, true],
+    [true, false],
+  ])
 })
 
 test('a run that is over changes nothing any more', async () => {

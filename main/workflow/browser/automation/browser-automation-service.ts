@@ -43,6 +43,8 @@ export interface OpenOptions {
   readonly timeoutMs?: number
   /** Ends the waiting. */
   readonly signal?: AbortSignal
+  /** The run of the assistant, for which the browser is brought to the front only once. */
+  readonly run?: AbortSignal
 }
 
 /**
@@ -55,9 +57,9 @@ export class BrowserAutomationService {
   readonly #scripts: PageScripts
   readonly #engine: SearchEngine
   readonly #search: WebSearch
-  /** Tabs that were opened here, the oldest first. One in which the person types is theirs from then on. */
+  /** Tabs that were opened here, the oldest first. One in which the person writes is theirs from then on. */
   #opened: readonly string[] = []
-  /** The run of the assistant, by its signal, that last brought the browser to the front. */
+  /** The run of the assistant that last brought the browser to the front. */
   #shownRun: AbortSignal | undefined
 
   constructor(parts: Parts) {
@@ -85,12 +87,7 @@ export class BrowserAutomationService {
   openTab(url: string | undefined, show = false): string {
     const { tabs } = this.#parts
     const tabId = url === undefined ? tabs.createTab() : tabs.openTab(url)
-    tabs.getWebContents(tabId)?.on('before-input-event', (_event, { key, control, meta }) => {
-      // Keys with longer names, and shortcuts, only lead through the tabs.
-      if (key.length === 1 && !control && !meta)
-        this.#opened = this.#opened.filter((opened) => opened !== tabId)
-    })
-    const opened = [...this.#opened, tabId]
+    const opened = [...this.#opened.filter((id) => !tabs.isWrittenIn(id)), tabId]
     this.#opened = opened.slice(-MOST_OPENED)
     // The person may be reading there.
     for (const oldest of opened.slice(0, -MOST_OPENED))
@@ -101,15 +98,15 @@ export class BrowserAutomationService {
 
   async openUrl(
     url: string,
-    { show, timeoutMs = OPEN_LIMIT_MS, signal }: OpenOptions = {},
+    { show, timeoutMs = OPEN_LIMIT_MS, signal, run }: OpenOptions = {},
   ): Promise<OpenedPage> {
     signal?.throwIfAborted()
     const { tabs } = this.#parts
     // Whoever has gone on to work in another program or tab isn't called back by every page of the run.
-    const isShown = signal !== undefined && signal === this.#shownRun
+    const isShown = run !== undefined && run === this.#shownRun
     const tabId = this.openTab(url, show && !isShown)
     if (show && isShown && this.#opened.includes(tabs.getActiveTabId() ?? '')) tabs.activateTab(tabId)
-    if (show) this.#shownRun = signal
+    if (show) this.#shownRun = run
     const contents = tabs.getWebContents(tabId)
     const problem = contents && (await waitForLoad(contents, { timeoutMs, signal, clock: this.#clock }))
     signal?.throwIfAborted()

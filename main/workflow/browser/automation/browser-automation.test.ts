@@ -75,6 +75,8 @@ let pages: FakePage[]
 let clock: FakeClock
 /** Set when it isn't the newest one. */
 let activeTab: string | undefined
+/** The person has written something there. */
+let writtenIn: string[]
 let service: BrowserAutomationService
 const windows = {
   createBrowserWindow: vi.fn(),
@@ -90,6 +92,7 @@ beforeEach(() => {
   sites = {}
   pages = []
   activeTab = undefined
+  writtenIn = []
   clock = new FakeClock()
   const openTab = (url: string) => {
     pages.push(new FakePage(url, sites[url] ?? {}))
@@ -103,6 +106,7 @@ beforeEach(() => {
       closeTab,
       getWebContents: (id) => pages[Number(id)] as unknown as WebContents | undefined,
       getActiveTabId: () => activeTab ?? (pages.length > 0 ? String(pages.length - 1) : null),
+      isWrittenIn: (id) => writtenIn.includes(id),
       listTabs: () => [],
       getWebTabIds: () => pages.map((_, index) => String(index)),
       resetToHomeTab: () => undefined,
@@ -148,7 +152,7 @@ test('research that is given up while a page is read opens no other one', async 
 
 test('a run brings the browser to the front once, and calls nobody back who has gone on to other work', async () => {
   sites = { [RESULTS]: { links: [green] }, [green]: { text: 'Green tea' } }
-  const run = { show: true, signal: new AbortController().signal }
+  const run = { show: true, run: new AbortController().signal }
   await finish(service.researchAndAggregate('tea', 1, run))
   await finish(service.openUrl(back, run))
   expect([windows.createBrowserWindow.mock.calls.length, activateTab.mock.calls]).toEqual([
@@ -158,7 +162,7 @@ test('a run brings the browser to the front once, and calls nobody back who has 
   activeTab = 'own'
   await finish(service.openUrl(back, run))
   expect(activateTab).toHaveBeenCalledTimes(3)
-  await finish(service.openUrl(back, { ...run, signal: new AbortController().signal }))
+  await finish(service.openUrl(back, { ...run, run: new AbortController().signal }))
   expect(windows.createBrowserWindow).toHaveBeenCalledTimes(2)
 })
 
@@ -240,9 +244,7 @@ test('a search that nobody waits for any more opens no further page', async () =
 
 test('pages stay open, until there are so many that the computer would suffer', () => {
   for (let count = 0; count < 3; count++) service.openTab(green)
-  // The person passes the first one, and writes something into the second.
-  pages[0]?.emit('before-input-event', {}, { key: 'Tab', control: true })
-  pages[1]?.emit('before-input-event', {}, { key: 'a' })
+  writtenIn = ['1']
   for (let count = 3; count < 23; count++) service.openTab(green)
   expect(closeTab.mock.calls).toEqual([['0'], ['2']])
 })

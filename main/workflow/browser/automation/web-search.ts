@@ -40,11 +40,11 @@ export class WebSearch {
   }
 
   /** What the page of results says. Fails when the engine has shown something else in its place. */
-  async answer(query: string, { show, signal }: OpenOptions = {}): Promise<WebSearchAnswer> {
+  async answer(query: string, options: OpenOptions = {}): Promise<WebSearchAnswer> {
     const { engine, clock, open, use } = this.#parts
-    const { tabId, problem } = await open(engine.resultsPageFor(query), { show, signal })
+    const { tabId, problem } = await open(engine.resultsPageFor(query), options)
     if (problem) throw new Error(unreachable(problem))
-    await wait(clock, SETTLE_MS, signal)
+    await wait(clock, SETTLE_MS, options.signal)
     const { answer, links } = await use(tabId, 'readResults')
     const sources = new Map<string, WebSearchAnswer['sources'][number]>()
     for (const { url: link, title, snippet } of links) {
@@ -57,9 +57,10 @@ export class WebSearch {
   }
 
   /** Reads so many of the pages that the engine finds. One that can't be read costs only itself. */
-  async research(query: string, count: number, { show, signal }: OpenOptions = {}): Promise<ResearchResult> {
+  async research(query: string, count: number, given: OpenOptions = {}): Promise<ResearchResult> {
     const { engine, open } = this.#parts
-    const options = { show, signal, timeoutMs: RESEARCH_LOAD_MS }
+    const { signal } = given
+    const options = { ...given, timeoutMs: RESEARCH_LOAD_MS }
     const { tabId, problem } = await open(engine.resultsPageFor(query), options)
     const links = problem ? [] : await this.#waitForSearchResultLinks(tabId, Math.max(1, count), signal)
     let diagnostic: string | undefined

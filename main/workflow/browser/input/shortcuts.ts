@@ -22,16 +22,21 @@ const withCommandKey: Readonly<Record<string, BrowserShortcut>> = {
   '0': 'zoom-reset',
 }
 
+type Keys = Pick<Input, 'type' | 'key' | 'control' | 'meta' | 'alt' | 'shift'>
+
+/** Signs that are composed, or typed by a program such as ours for somebody who dictates, may come without a name. */
+const namelessSigns = ['Process', 'Unidentified', 'Dead']
+
+/** Whether the keys bring something into a field. Others only lead through a page. */
+export const isWriting = ({ type, key, control, meta, alt }: Keys): boolean => {
+  if (type !== 'keyDown') return false
+  const isCommand = (control || meta) && !alt
+  return isCommand ? key.toLowerCase() === 'v' : [...key].length === 1 || namelessSigns.includes(key)
+}
+
 /** The keys that belong to the browser and not to the page in it. */
 export const shortcutOf = (
-  {
-    type,
-    key,
-    control,
-    meta,
-    alt,
-    shift,
-  }: Pick<Input, 'type' | 'key' | 'control' | 'meta' | 'alt' | 'shift'>,
+  { type, key, control, meta, alt, shift }: Keys,
   platform: NodeJS.Platform,
 ): BrowserShortcut | null => {
   if (type !== 'keyDown') return null
