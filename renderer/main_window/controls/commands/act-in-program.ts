@@ -1,7 +1,7 @@
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
-import { invokeFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
 import { systemClock, wait } from '#shared/lib'
+import { giveKeyboard } from './held-enter.ts'
 import { countUnderway } from './underway.ts'
 
 /** Programs need a moment to take up the keyboard. */
@@ -10,7 +10,7 @@ const COMMAND_DELAY_MS = 100
 const giveKeyboardAndAct = async (act: () => unknown): Promise<boolean> => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
   const appName = getCursorFocusApp(currentApp, previousApp)
-  const blur = invokeFromRenderer('panel-blur', appName).catch(() => false)
+  const blur = giveKeyboard(appName).catch(() => false)
   const [isSafe] = await Promise.all([blur, wait(systemClock, COMMAND_DELAY_MS)])
   if (isSafe) await act()
   return isSafe

@@ -2,6 +2,7 @@
 export { actInProgram } from './act-in-program.ts'
 export { joinAutoMode } from './auto-mode.ts'
 export { onUnknownText } from './follow-speech.ts'
+export { enterLetGo, followEnter, giveKeyboard } from './held-enter.ts'
 export { routeDictation } from './route-command.ts'
 export { isDictationCommand } from './run-text.ts'
 export { isCommandUnderway } from './underway.ts'

@@ -1,4 +1,5 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
+import { giveKeyboard } from '#renderer/controls/commands'
 import { getOS, invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
 import { systemClock, wait } from '#shared/lib'
@@ -24,7 +25,7 @@ const readClipboard = async () => (await invokeFromRenderer('computer-read-text'
 /** Without the keyboard in the program it leaves all as it is. */
 const copySelection = async (): Promise<string> => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
-  const isSafe = await invokeFromRenderer('panel-blur', getCursorFocusApp(currentApp, previousApp))
+  const isSafe = await giveKeyboard(getCursorFocusApp(currentApp, previousApp))
   if (!isSafe) return ''
   const before = await readClipboard()
   const keys = [getOS() === 'MacOS' ? 'command' : 'control', 'c']

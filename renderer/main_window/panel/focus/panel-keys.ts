@@ -1,3 +1,4 @@
+import { followEnter } from '#renderer/controls/commands'
 import { usePhiStore } from '#renderer/text-generation'
 import { answerModelQuestion } from '../store/index.ts'
 import { collapsePanel, focusField } from './collapse-panel.ts'
@@ -32,5 +33,9 @@ export const followPanelKeys = (panel: HTMLElement): (() => void) => {
     else if (isLetter(event) && !takesText(target)) focusField()
   }
   document.addEventListener('keydown', follow)
-  return () => document.removeEventListener('keydown', follow)
+  const endEnter = followEnter()
+  return () => {
+    endEnter()
+    document.removeEventListener('keydown', follow)
+  }
 }

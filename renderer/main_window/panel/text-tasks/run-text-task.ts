@@ -1,4 +1,5 @@
 import { useAlertsStore } from '#renderer/alerts'
+import { enterLetGo } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { canGenerateText, textPreferences, usePhiStore } from '#renderer/text-generation'
@@ -83,6 +84,7 @@ export const runTextTask = async (task: TextTask): Promise<boolean> => {
   const { setIsRunning, handlePhiGenerate } = usePhiStore.getState()
   setIsRunning(true)
   const text = await readText(task)
+  await enterLetGo()
   // Somebody stopped it while the text was being read.
   if (!usePhiStore.getState().isRunning) return true
   if (!text) {
