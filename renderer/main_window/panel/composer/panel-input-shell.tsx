@@ -9,6 +9,7 @@ import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
+import { goToEnd } from '../focus/index.ts'
 import {
   isControlLikeMode,
   PANEL_MODES,
@@ -31,7 +32,7 @@ import {
 import { ComposerContextSelector } from './context-selector.tsx'
 import { DropArea } from './drop-area.tsx'
 import { PanelModeSelector } from './mode-selector.tsx'
-import { returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
+import { keepPhraseBack, returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
 import { submitCommand } from './submit-command.ts'
 import { useAttachments } from './use-attachments.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
@@ -98,8 +99,7 @@ export const PanelInputShell = () => {
 
   // A text that waited here is gone on with at its end.
   useEffect(() => {
-    const length = field.current?.value.length ?? 0
-    field.current?.setSelectionRange(length, length)
+    goToEnd()
     selectPhraseBack()
   }, [])
 
@@ -132,10 +132,13 @@ export const PanelInputShell = () => {
       return
     }
     if (action !== 'send') return
-    showNotice(null)
+    // It can be changed and sent again, and what somebody writes next takes its place.
+    showNotice(null, true)
+    selectPhraseBack()
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
     const isStarted = await submitMode(panelMode, written, context, attachments)
+    if (!isStarted) keepPhraseBack()
     if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }

@@ -6,6 +6,11 @@ const findField = () => document.querySelector<HTMLTextAreaElement>(`#${PANEL_CO
 export const focusField = (): void => findField()?.focus()
 /** Selects all that stands in the field. */
 export const selectField = (): void => findField()?.select()
+/** What is written next goes on where the field's text ends. */
+export const goToEnd = (): void => {
+  const field = findField()
+  field?.setSelectionRange(field.value.length, field.value.length)
+}
 
 /** Folds the panel up. Whoever had the keyboard in it goes on in the window where they were before. */
 export const collapsePanel = (): void => {
