@@ -12,6 +12,12 @@ let norvanta: Norvanta
 /** A web site that gives each browser a number, and greets it by that. */
 let visitors: number
 const site = createServer(({ url, headers }, response) => {
+  if (url === '/editor') {
+    const other = `http://localhost:${(site.address() as AddressInfo).port}/first`
+    response.setHeader('content-type', 'text/html')
+    response.end(`<title>Editor</title><h1>Editor</h1><iframe src="${other}"></iframe>`)
+    return
+  }
   const visitor = /visitor=(\d+)/.exec(headers.cookie ?? '')?.[1] ?? `${++visitors}`
   response.setHeader('set-cookie', `visitor=${visitor}; max-age=10000`)
   response.setHeader('content-type', 'text/html')
@@ -77,13 +83,12 @@ test('Somebody browses by keyboard and mouse', async () => {
   )
   const panel = await norvanta.window('/panel')
   await panel.evaluate(`norvanta.send('accessibility-initialize')`)
-  const request: OutputRequest = {
-    type: 'type-if-focused',
-    text: ' Byron',
-    appliesDictationCorrections: false,
+  const say = (text: string) => {
+    const request: OutputRequest = { type: 'type-if-focused', text, appliesDictationCorrections: false }
+    return panel.evaluate(`norvanta.invoke('output-perform', ${JSON.stringify(request)})`)
   }
   await eventually('What they say is typed there, too', async () => {
-    await panel.evaluate(`norvanta.invoke('output-perform', ${JSON.stringify(request)})`)
+    await say(' Byron')
     return (await first.getByLabel('Name').inputValue()).startsWith('Ada Byron')
   })
 
@@ -122,6 +127,16 @@ test('Somebody browses by keyboard and mouse', async () => {
   await choose('End')
   await isActive('good tea – Practice search')
   expect(await tabs.count()).toBe(1)
+
+  await press('ctrl+t')
+  await isTyping(strip)
+  const field = (await visit('/editor')).frameLocator('iframe').getByLabel('Name')
+  await field.click()
+  await eventually('What they say is typed into a part that comes from another site', async () => {
+    await say('Ada')
+    return (await field.inputValue()).startsWith('Ada')
+  })
+  await press('ctrl+w')
 
   const call = (name: string, value: unknown) =>
     panel.evaluate(`norvanta.invoke('browser-automation-${name}', ${JSON.stringify(value)})`)

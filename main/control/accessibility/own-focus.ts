@@ -1,18 +1,32 @@
-import type { webContents } from 'electron'
+import type { WebFrameMain, webContents } from 'electron'
 import { withTimeout } from '#shared/lib'
 
 const ANSWER_TIMEOUT_MS = 500
 
-/** Runs in the page. Some web pages have their fields in a frame or a component, which counts as focused, too. */
+/**
+ * Runs in the page. Some web pages have their fields in a frame or a component, which counts as focused, too. It
+ * says "hidden" when that is a frame of another site, into which the page can't look.
+ */
 const isEditableScript = `(() => {
   const inside = ({ shadowRoot, contentDocument }) => (shadowRoot ?? contentDocument)?.activeElement
   let element = document.activeElement
   for (let next = element; next; next = inside(next)) element = next
   if (!element || element.isContentEditable) return element !== null
+  if (element.matches('iframe')) return 'hidden'
   if (element.disabled || element.readOnly) return false
   const types = ['text', 'search', 'email', 'url', 'tel', 'password', 'number']
   return element.matches('textarea') || (element.matches('input') && types.includes(element.type))
 })()`
+
+/** Fails when no such frame has a field with the focus. */
+const findInFrames = (frames: readonly WebFrameMain[]): Promise<boolean> =>
+  Promise.any(
+    frames.map(async (frame) => {
+      const answer = await frame.executeJavaScript(`document.hasFocus() && ${isEditableScript}`)
+      if (answer !== true) throw new Error('The focus is elsewhere')
+      return true
+    }),
+  )
 
 /**
  * Whether the element that has the focus in our own window takes text, also in a web page of the in-app browser;
@@ -24,6 +38,9 @@ export const isNorvantaFocusEditable = async (
   const page = pages.getFocusedWebContents()
   if (!page || page.isDestroyed()) return null
   // The page itself would answer only once it has loaded, which some never have.
-  const answer = page.mainFrame.executeJavaScript(isEditableScript)
+  const { mainFrame } = page
+  const answer = mainFrame
+    .executeJavaScript(isEditableScript)
+    .then((found) => (found === 'hidden' ? findInFrames(mainFrame.framesInSubtree) : found))
   return (await withTimeout(answer, ANSWER_TIMEOUT_MS).catch(() => false)) === true
 }
