@@ -199,9 +199,10 @@ export class AccessibilityService {
     return query?.extensionType === undefined ? texts : [...new Set(texts)]
   }
 
-  /** The element may be one of a snapshot. */
-  async invokeSnapshotElement(element: AccessibilityElement, signal: AbortSignal): Promise<boolean> {
-    return (await isStillWanted(signal)) && dataOf(await this.#native.invokeElement?.(element)) === true
+  /** The element may be one of a snapshot. Null when the signal ended it. */
+  async invokeSnapshotElement(element: AccessibilityElement, signal: AbortSignal): Promise<boolean | null> {
+    if (!(await isStillWanted(signal))) return null
+    return dataOf(await this.#native.invokeElement?.(element)) === true
   }
 
   async getScreenSnapshot(scope: Scope, maxNodes: number): Promise<readonly SnapshotNode[] | null> {

@@ -187,7 +187,7 @@ describe('a click by name', () => {
     module.screen = ['Save', 'Discard']
     await Promise.all([...before, click('Discard')])
     expect(module.clicked).toEqual(['Discard'])
-    expect(said()).toEqual([{ callbackId: 'id', success: true, result: false }, response(1, true)])
+    expect(said()).toEqual([{ callbackId: 'id', success: true, result: null }, response(1, true)])
   })
 
   it('ends with a stop that came while the module was busy', async () => {

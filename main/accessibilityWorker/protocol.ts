@@ -52,8 +52,8 @@ export interface AccessibilityMethods {
   getHighlightedElements(args: object): readonly AccessibilityElement[]
   getInteractiveElementNames(args: Scoped): readonly string[] | null
   getScreenSnapshot(args: Scoped & { readonly maxNodes: number }): readonly SnapshotNode[] | null
-  /** The element may come from a snapshot. */
-  invokeElement(args: { readonly element?: AccessibilityElement | null }): boolean
+  /** The element may come from a snapshot. Null when a stop came before. */
+  invokeElement(args: { readonly element?: AccessibilityElement | null }): boolean | null
   setFocusOnElement(args: { readonly element?: AccessibilityElement | null }): boolean
   /** The element that takes what is typed while this one has the focus. */
   resolveTypeTarget(args: { readonly element?: AccessibilityElement | null }): AccessibilityElement | null

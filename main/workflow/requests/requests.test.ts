@@ -227,7 +227,7 @@ test('a stop ends the press that is under way, and none of somebody else later; 
   expect(opened).toEqual([])
   const lost = await press('Delete')
   lost.answer?.(false)
-  await lost.pressed
+  expect(await lost.pressed).toMatchObject({ success: false })
   expect(opened.splice(0)).toEqual(['presses end'])
   const looking = await press('Send')
   run.abort()

@@ -37,7 +37,6 @@ const SNAPSHOT_LIMIT_MS = 15_000
 const PRESS_LIMIT_MS = 10_000
 const FOCUS_LIMIT_MS = 1000
 const LOOK_AGAIN_MS = 30
-const nothingPressed = { count: 0, success: false }
 
 /** The assistant could approve its own questions there. */
 export const refuseOwn = ({ appName }: AccessibilityElement): void => {
@@ -70,13 +69,14 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
     signal.throwIfAborted()
   }
   /** The control may still be looked for when the run ends, or when the press has taken too long. */
-  const untilStopped = async <Result>(press: Promise<Result | null>): Promise<Result | null> => {
+  const untilStopped = async <Result>(press: Promise<Result | null>): Promise<Result> => {
     signal.addEventListener('abort', endPresses)
     try {
       const result = await press
-      // It has failed by now. Whatever is in that place later mustn't be pressed.
-      if (result === null) endPresses()
-      return result
+      if (result !== null) return result
+      // A program that hangs may still take the press, and a second one would send a letter twice.
+      endPresses()
+      throw new Error('Nobody can tell whether it was pressed. Look at the screen first.')
     } finally {
       signal.removeEventListener('abort', endPresses)
     }
@@ -101,7 +101,7 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
     'press-element': async (element, agreedApp) => {
       await reach(agreedApp, element)
       const options = { args: { element }, timeoutMs: PRESS_LIMIT_MS }
-      return (await untilStopped(requestAccessibilityMethod('invokeElement', options))) === true
+      return untilStopped(requestAccessibilityMethod('invokeElement', options))
     },
     'press-named': async (name, agreedApp) => {
       await reach(agreedApp)
@@ -110,15 +110,14 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
       const names = /^\s*\d+\s*$/.test(name) ? [name] : [name, name]
       const args = { names, highlightOnConflict: true, ignoresNorvanta: true }
       const options = { args, timeoutMs: PRESS_LIMIT_MS }
-      const pressed =
-        (await untilStopped(requestAccessibilityMethod('tryClickElements', options))) ?? nothingPressed
+      const pressed = await untilStopped(requestAccessibilityMethod('tryClickElements', options))
       return { ...pressed, choices: pressed.count > 1 ? await listMarked() : [] }
     },
     'press-marked': async (index, agreedApp) => {
       await reach(agreedApp)
       const options = { args: { index, ignoresNorvanta: true }, timeoutMs: PRESS_LIMIT_MS }
       const pressed = await untilStopped(requestAccessibilityMethod('tryClickHighlightedElement', options))
-      return pressed?.success === true
+      return pressed.success
     },
     'focus-element': async (element, agreedApp) => {
       refuseOwn(element)

@@ -59,8 +59,8 @@ const findChange = async (context: ToolContext, { ref, name, runtimeIds }: Scree
 const withChange = async (context: ToolContext, press: () => Promise<string | null>) => {
   const { screen } = context
   const { current, changeCount } = screen
-  const done = await press()
   screenRefsOf(context).isWorn = true
+  const done = await press()
   if (done === null || reportsFailure(done)) return done
   await screen.waitForChange(changeCount, UI_SETTLE_MS)
   const change = describeUiChange(current, screen.current)
