@@ -7,7 +7,15 @@ import { subscribe } from '#shared/events'
 
 const SHOWN_MS = 2000
 
+/**
+ * It stands between the composer's buttons and takes no room of its own: all that people press stays where it is
+ * while it comes and goes.
+ */
 const Confirmation = styled(Pill)`
+  position: absolute;
+  inset-block-end: 0.875rem;
+  inset-inline-end: 3.25rem;
+  max-width: calc(100% - 13.25rem);
   margin: 0;
   pointer-events: none;
 
