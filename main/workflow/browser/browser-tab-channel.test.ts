@@ -80,6 +80,12 @@ test('whoever writes in a page, or an address above it, has made the tab theirs'
   tabs.activateTab(written)
   press(strip, 'n')
   expect([read, written, left].map((tab) => tabs.isWrittenIn(tab))).toEqual([false, true, false])
+
+  if (created[0]) created[0].isActive = false
+  tabs.openTab(site('found'))
+  expect(tabs.getActiveTabId()).toBe(written)
+  tabs.activateTab(read)
+  expect(tabs.openTab(site('more'))).toBe(tabs.getActiveTabId())
 })
 
 test('a web page stays on the web', () => {

@@ -219,9 +219,13 @@ export class BrowserTabChannel implements BrowserTabs {
     return browserWindow && !browserWindow.isDestroyed() ? browserWindow : null
   }
 
-  /** Whoever works in a page stays there, and so does what they type. */
+  /**
+   * Whoever works in a page stays there, and so does what they type. They also find what they have begun to write when
+   * they come back from another program.
+   */
   get #isInUse(): boolean {
-    return this.#activeTabId !== null && this.#window?.isFocused() === true
+    const tab = this.#find(this.#activeTabId)
+    return tab !== undefined && (tab.isWrittenIn === true || this.#window?.isFocused() === true)
   }
 
   #find(tabId: string | null): Tab | undefined {
