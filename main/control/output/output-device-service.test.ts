@@ -74,7 +74,12 @@ beforeEach(() => {
           gamepad.push([name, ...args]),
     }),
     globalCustomControlsService: { sendCustomCommandEvent: () => undefined },
-    clipboard: { pastePreservingClipboard: (_text, paste) => paste() },
+    clipboard: {
+      async pastePreservingClipboard(_text, paste) {
+        await settle()
+        return paste()
+      },
+    },
     order: new InputOrder(clock),
     isFocusKnown: () => isFocusKnown,
     endPresses: () => void told.push(['presses end']),
@@ -124,6 +129,20 @@ describe('an operation', () => {
     finish(true)
     expect(heard).toEqual([true])
   })
+})
+
+it('a text is not pasted any more once everything was stopped, or its own signal has ended it', async () => {
+  const left = new AbortController()
+  const pasting = [outputs.pasteFromClipboardAsync('a'), outputs.pasteFromClipboardAsync('b', left.signal)]
+  outputs.stopAllOutputs()
+  left.abort()
+  expect(await Promise.all(pasting)).toEqual([false, false])
+  const next = outputs.pasteFromClipboardAsync('c')
+  await settle()
+  await settle()
+  finish(true, 'press-keys')
+  expect(await next).toBe(true)
+  expect(kinds()).toEqual(['abort-typing', 'release-all', 'press-keys'])
 })
 
 describe('typing where the focus takes text', () => {

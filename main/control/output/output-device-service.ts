@@ -194,11 +194,12 @@ export class OutputDeviceService extends VirtualControllerBase {
   clearClipboardAsync(): Promise<boolean> {
     return this.#sendAndWait({ type: 'clear-clipboard' })
   }
-  async pasteFromClipboardAsync(text: string): Promise<boolean> {
+  /** The signal ends it as long as the text is only on its way to the clipboard, which may be busy with files. */
+  async pasteFromClipboardAsync(text: string, over = this.typingSignal): Promise<boolean> {
     const { clipboard, platform } = this.#services
     const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
     // This is how a text is typed, so it can't wait for that text to end.
-    const paste = () => this.#pressAtOnce([modifier, 'v'], 0, false)
+    const paste = async () => !over.aborted && this.#pressAtOnce([modifier, 'v'], 0, false)
     return clipboard.pastePreservingClipboard(text, paste)
   }
   focusAppWindowAsync(appName: string): Promise<boolean> {

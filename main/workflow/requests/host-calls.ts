@@ -142,7 +142,8 @@ export class HostCalls {
     return {
       'type-text': (text, agreedApp) => write(text, agreedApp, (_element, typeHere) => typeHere(text, false)),
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
-      'paste-text': (text, agreedApp) => write(text, agreedApp, () => outputs.pasteFromClipboardAsync(text)),
+      'paste-text': (text, agreedApp) =>
+        write(text, agreedApp, (_element, _typeHere, over) => outputs.pasteFromClipboardAsync(text, over)),
       'press-keys': async (keys, agreedApp) => {
         await this.#makeWay(signal, (program) => keysRunCommand(program, keys, platform), agreedApp)
         const release = () => void outputs.releaseKeysAsync(keys)
