@@ -234,7 +234,7 @@ export const answerWindows: Step = (services) => {
     ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
     returnFocus: async (appName) => {
       await pressSettled(services.windowManagementService)
-      return focusProgram(services, appName)
+      return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
     },
   })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())

@@ -198,10 +198,13 @@ describe('typing', () => {
     const recovering = channel.canType()
     await answer(inPanel)
     expect([await recovering, isBrowsing, returned]).toEqual([elementOf(norvanta), true, []])
+    isBrowsing = false
+    expect([await channel.returnToBrowser(), isBrowsing]).toEqual([true, true])
 
     isBrowsing = false
     changeApp(editor)
     changeApp(norvanta)
+    expect([await channel.returnToBrowser(), isBrowsing]).toEqual([null, false])
     void channel.canType()
     await answer(inPanel)
     expect([isBrowsing, returned]).toEqual([false, ['Editor']])

@@ -130,6 +130,11 @@ export class AccessibilityChannel {
     return this.#place.lastUserApp
   }
 
+  /** Gives the keyboard back to the in-app browser. Null when the person didn't come to the panel from there. */
+  returnToBrowser(): Promise<boolean | null> {
+    return this.#place.returnToBrowser()
+  }
+
   /** Starts the worker unless one runs; a ready one says so once more. */
   initializeWorker(): void {
     if (!this.#isSupported('Initialization')) return

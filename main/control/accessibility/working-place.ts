@@ -76,17 +76,18 @@ export class WorkingPlace {
 
   /** Settles when they are back, or when it takes too long; false when there is nowhere to go. */
   async bringBack(): Promise<boolean> {
-    if (await this.#returnToBrowser()) return true
+    if (await this.returnToBrowser()) return true
     if (!this.#lastUserApp) return false
     await this.#returnFocusTo(this.#lastUserApp)
     return true
   }
 
-  async #returnToBrowser(): Promise<boolean> {
+  /** False when the browser doesn't come to the front in time, and null when they didn't come from there. */
+  async returnToBrowser(): Promise<boolean | null> {
     const { browserWindow, panelWindow } = this.#windows
     // The assistant may just have brought another program to the front.
-    if (!this.#hasBrowsed || !panelWindow?.isFocused()) return false
-    if (!browserWindow?.isVisible() || browserWindow.isMinimized()) return false
+    if (!this.#hasBrowsed || !panelWindow?.isFocused()) return null
+    if (!browserWindow?.isVisible() || browserWindow.isMinimized()) return null
     browserWindow.focus()
     const end = this.#clock.now() + FOCUS_RETURN_TIMEOUT_MS
     while (!this.isBrowsing && this.#clock.now() < end) await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
