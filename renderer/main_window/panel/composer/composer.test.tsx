@@ -239,6 +239,7 @@ test('a double click on the button sends once, and a double click on what it bec
   await press('Stop', 2)
   expect(told()).toEqual(['workflow-start'])
   await press('Stop', 1)
+  expect(document.activeElement).toBe(field())
   act(() => useWorkflowStore.setState({ isWorkflowRunning: false }))
   await press('Start', 2)
   expect(told()).toEqual(['workflow-start', 'workflow-terminate'])

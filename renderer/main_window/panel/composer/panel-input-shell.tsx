@@ -142,6 +142,11 @@ export const PanelInputShell = () => {
     if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }
+  const stopAction = () => {
+    stop(panelMode)
+    // The button sends again now, and the blank of whoever goes on writing would press it.
+    field.current?.focus()
+  }
 
   return (
     <DropArea onDrop={takesFiles ? addPaths : undefined}>
@@ -164,7 +169,7 @@ export const PanelInputShell = () => {
           <SendButton
             aria-label={t(action === 'stop' ? 'common:stop' : actionLabel(panelMode))}
             disabled={action === 'starting' || (action === 'send' && !text.trim())}
-            onClick={action === 'stop' ? () => stop(panelMode) : submit}
+            onClick={action === 'stop' ? stopAction : submit}
           >
             {action === 'send' && <Icon name="send" />}
             {action === 'starting' && <Waiting />}
