@@ -36,6 +36,8 @@ let left: string[]
 let returned: string[]
 let isOwnFocusEditable: boolean | null
 let isBrowsing: boolean
+/** The system leaves the keyboard where it is. */
+let isBrowserStuck: boolean
 const undo: (() => void)[] = []
 
 const status = (data: WorkerStatus) => forks.latest().emit('message', { type: 'status', data })
@@ -74,7 +76,7 @@ const createChannel = (platform: NodeJS.Platform) => {
     isMinimized: () => false,
     isFocused: () => isBrowsing,
     focus: () => {
-      isBrowsing = true
+      isBrowsing = !isBrowserStuck
     },
   } as BrowserWindow
   return new AccessibilityChannel({
@@ -95,6 +97,7 @@ beforeEach(() => {
   returned = []
   isOwnFocusEditable = false
   isBrowsing = false
+  isBrowserStuck = false
   channel = createChannel('win32')
   undo.push(
     subscribe('accessibilityAnchorChange', ({ trackId }) => left.push(trackId)),
@@ -202,6 +205,12 @@ describe('typing', () => {
     expect([await channel.returnToBrowser(), isBrowsing]).toEqual([true, true])
 
     isBrowsing = false
+    isBrowserStuck = true
+    const late = channel.canType()
+    await answer(inPanel)
+    await clock.pass(2100)
+    await late
+    expect(returned, 'no other program gets it').toEqual([])
     changeApp(editor)
     changeApp(norvanta)
     expect([await channel.returnToBrowser(), isBrowsing]).toEqual([null, false])

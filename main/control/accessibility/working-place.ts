@@ -76,7 +76,9 @@ export class WorkingPlace {
 
   /** Settles when they are back, or when it takes too long; false when there is nowhere to go. */
   async bringBack(): Promise<boolean> {
-    if (await this.returnToBrowser()) return true
+    const isBackInBrowser = await this.returnToBrowser()
+    // Whatever was meant for the browser belongs in no other program.
+    if (isBackInBrowser !== null) return isBackInBrowser
     if (!this.#lastUserApp) return false
     await this.#returnFocusTo(this.#lastUserApp)
     return true
