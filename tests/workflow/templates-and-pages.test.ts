@@ -33,13 +33,16 @@ test('New documents take on the look of one that people choose, also while the a
   await page.getByRole('menuitem', { name: 'Settings' }).click()
   await page.getByRole('searchbox', { name: 'Search' }).fill('word template')
   await page.getByRole('button', { name: 'Choose File' }).click()
-  await norvanta.onScreen('xdotool', 'search', '--sync', '--onlyvisible', '--class', 'zenity')
-  // The dialog opens a field for the path, and then takes one key after the other.
-  await norvanta.onScreen('xdotool', 'key', 'ctrl+l')
-  await norvanta.onScreen('xdotool', 'type', '--delay', '100', at('letter.docx'))
-  // The first one may only close the list of suggestions.
+  const dialog = ['--onlyvisible', '--class', 'zenity']
+  await norvanta.onScreen('xdotool', 'search', '--sync', ...dialog)
+  // The dialog opens its field for the path while the first letters arrive, and may miss them.
   await eventually('The chosen template', async () => {
-    await norvanta.onScreen('xdotool', 'key', 'Return')
+    const isOpen = (await norvanta.onScreen('xdotool', 'search', ...dialog).catch(() => '')) !== ''
+    if (isOpen) {
+      await norvanta.onScreen('xdotool', 'key', 'ctrl+l', 'ctrl+a')
+      await norvanta.onScreen('xdotool', 'type', '--delay', '100', at('letter.docx'))
+      await norvanta.onScreen('xdotool', 'key', 'Return')
+    }
     const chosen = page.getByText('letter.docx').waitFor({ timeout: 5000 })
     return chosen.then(
       () => true,
