@@ -9,7 +9,7 @@ import { ForegroundAppListener } from '#main/control/foreground'
 import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { InputOrder, OutputDeviceService } from '#main/control/output'
-import { GlobalShortcutService, shortcutActions } from '#main/control/shortcuts'
+import { GlobalInputHook, GlobalShortcutService, shortcutActions } from '#main/control/shortcuts'
 import { JsonFile, runTool } from '#main/node'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
@@ -30,6 +30,7 @@ export const buildControlServices = ({
     isOwnFocusEditable: () => isNorvantaFocusEditable(webContents),
   })
   const order = new InputOrder()
+  const inputHook = new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook)
   const globalCustomControlsService = new GlobalCustomControlsService(windows, settingsService, order)
   const keyboard = new KeyboardWorkerChannel({
     fork: () => forkWorker(programFolder, 'keyboardWorker', 'Norvanta Keyboard Worker'),
@@ -67,6 +68,7 @@ export const buildControlServices = ({
     gamepad,
     keyboardMouseService,
     inputOrder: order,
+    inputHook,
     preservedClipboard,
     apps: new DeviceControlsService(keyboardMouseService, platform, windows),
     globalShortcutService: new GlobalShortcutService({
@@ -74,6 +76,7 @@ export const buildControlServices = ({
       globalShortcut,
       platform,
       actions: shortcutActions,
+      inputHook,
     }),
   }
 }

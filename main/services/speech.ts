@@ -1,6 +1,4 @@
-import { createRequire } from 'node:module'
 import { app, BrowserWindow, session, systemPreferences } from 'electron'
-import { GlobalInputHook } from '#main/control/shortcuts'
 import { HoldToDictate } from '#main/speech/hold'
 import { MediaDecoder, MediaTranscriber } from '#main/speech/media'
 import { DictationModels, SpeechTranscriber, WhisperChannel } from '#main/speech/transcription'
@@ -24,6 +22,7 @@ export const buildSpeechServices = ({
   windowManagementService: windows,
   keyboardMouseService: output,
   globalShortcutService: shortcuts,
+  inputHook,
   llamaServerManager: server,
   inferenceEngine,
   inferenceChannel,
@@ -75,7 +74,7 @@ export const buildSpeechServices = ({
       windows,
       output,
       typing: dictationTyping,
-      inputHook: new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook),
+      inputHook,
       shortcuts,
       platform: process.platform,
       systemPreferences,

@@ -5,11 +5,14 @@ import type { ShortcutCheck, ShortcutFailure } from '#shared/ipc'
 import { type Clock, systemClock } from '#shared/lib'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'
+import type { GlobalInputHook } from './input-hook.ts'
 import type { ShortcutAction } from './shortcut-actions.ts'
 
 const logger = createLogger('[GlobalShortcutService]:')
 /** Whoever pressed keys longer ago has gone on to something else. */
 const MAX_WAIT_MS = 15_000
+/** A held key repeats itself after a second at the latest. */
+const REPEAT_DELAY_MS = 1100
 
 interface Shortcut {
   readonly id: keyof GlobalShortcuts
@@ -23,6 +26,8 @@ interface ShortcutServices {
   readonly globalShortcut: Pick<GlobalShortcut, 'register' | 'unregister' | 'unregisterAll'>
   readonly platform: NodeJS.Platform
   readonly actions: readonly ShortcutAction[]
+  /** Tells when keys are let go, while it runs for somebody. */
+  readonly inputHook: Pick<GlobalInputHook, 'onInput'>
   readonly clock?: Clock
 }
 
@@ -32,9 +37,23 @@ export class GlobalShortcutService {
   #shortcuts: Shortcut[] = []
   readonly #registeredShortcuts = new Set<string>()
   readonly #triggerListeners = new Set<() => void>()
+  #isKeyDown = false
+  /** What has acted since a key was last let go. */
+  #actedFor: string | null = null
+  #heardAt = 0
 
   constructor(services: ShortcutServices) {
     this.#services = services
+    services.inputHook.onInput({
+      keyDown: () => {
+        this.#isKeyDown = true
+      },
+      keyUp: () => {
+        this.#isKeyDown = false
+        this.#actedFor = null
+      },
+      mouseDown: () => undefined,
+    })
   }
 
   /** The person's own choices, or ours where there is none. One that fails doesn't keep the others back. */
@@ -56,6 +75,7 @@ export class GlobalShortcutService {
     const { accelerator, callback } = shortcut
     try {
       const isRegistered = this.#services.globalShortcut.register(this.#translate(accelerator), () => {
+        if (this.#isRepeated(accelerator)) return
         for (const listener of this.#triggerListeners) listener()
         callback()
       })
@@ -116,6 +136,17 @@ export class GlobalShortcutService {
   onShortcutTriggered(listener: () => void): () => void {
     this.#triggerListeners.add(listener)
     return () => this.#triggerListeners.delete(listener)
+  }
+
+  /** Held keys would switch on and off what they are for. */
+  #isRepeated(accelerator: string): boolean {
+    const now = (this.#services.clock ?? systemClock).now()
+    // Nobody tells that a key was let go when the hook ends before.
+    const isHeld = this.#isKeyDown && now - this.#heardAt < REPEAT_DELAY_MS
+    const isRepeated = isHeld && this.#actedFor === accelerator
+    this.#actedFor = accelerator
+    this.#heardAt = now
+    return isRepeated
   }
 
   #translate(accelerator: string): string {

@@ -2,7 +2,7 @@ import { EventEmitter } from 'node:events'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import { GlobalShortcutService } from './global-shortcut-service.ts'
-import { GlobalInputHook } from './input-hook.ts'
+import { GlobalInputHook, type InputListener } from './input-hook.ts'
 
 /** Shortcuts of this application, and those that another one has. */
 let own: Map<string, () => void>
@@ -23,12 +23,19 @@ const actions = ids.map((id) => ({ id, act: () => void sent.push(id), descriptio
 /** What waits for the panel's page. */
 let waiting: (() => void)[] | null
 let clock: FakeClock
+let keys: InputListener
+const inputHook = {
+  onInput(listener: InputListener) {
+    keys = listener
+    return () => undefined
+  },
+}
 const windows = {
   panelWindow: null,
   whenPanelListens: (act: () => void) => void (waiting ? waiting.push(act) : act()),
 }
 const make = (platform: NodeJS.Platform = 'win32') =>
-  new GlobalShortcutService({ windows, globalShortcut, platform, actions, clock })
+  new GlobalShortcutService({ windows, globalShortcut, platform, actions, inputHook, clock })
 
 beforeEach(() => {
   own = new Map()
@@ -64,6 +71,30 @@ it('keys that are pressed before the panel is there count as soon as it is, unle
   clock.pass(2000)
   for (const act of waiting) act()
   expect(sent).toEqual(['togglePanel'])
+})
+
+it('keys that are held act once, and again when they are pressed again', () => {
+  make().registerDefaultShortcuts(null)
+  const hold = () => {
+    keys.keyDown(25)
+    for (let repeat = 0; repeat < 3; repeat++) {
+      clock.pass(500)
+      own.get('alt+p')?.()
+    }
+  }
+  hold()
+  expect(sent).toEqual(['togglePanel'])
+  keys.keyUp(25)
+  hold()
+  own.get('alt+x')?.()
+  expect(sent.splice(0)).toEqual(['togglePanel', 'togglePanel', 'toggleMicrophone'])
+
+  // Nobody has told that the key was let go.
+  for (let press = 0; press < 2; press++) {
+    clock.pass(1200)
+    own.get('alt+p')?.()
+  }
+  expect(sent).toEqual(['togglePanel', 'togglePanel'])
 })
 
 it('one that is taken, malformed or given twice is told, and the others work', () => {
