@@ -72,15 +72,17 @@ test('A newcomer agrees to the model, and it writes for them, also without a net
     writeFileSync(notes, 'They met in spring. '.repeat(3000))
     spawn('zenity', ['--text-info', '--editable', `--filename=${notes}`], { env, stdio: 'ignore' })
     await isInFront('zenity')
-    const select = () => norvanta.onScreen('xdotool', 'key', 'ctrl+a')
-    await select()
+    const select = async () => {
+      await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
+      return panel.evaluate(() => window.norvanta?.invoke('accessibility-selected-text'))
+    }
+    // A program may be in front before it takes keys.
+    await eventually('The notes are selected', select)
     await ask('summarize', 'In one sentence')
     await panel.getByText(/^Summarizing\.\.\.\d+%$/).waitFor()
     await panel.getByRole('button', { name: 'Send' }).waitFor()
     await eventually('The summary in the place of what was selected', async () => {
-      await select()
-      const selected = await panel.evaluate(() => window.norvanta?.invoke('accessibility-selected-text'))
-      return selected === summary
+      return (await select()) === summary
     })
   } finally {
     await norvanta.uninstall()

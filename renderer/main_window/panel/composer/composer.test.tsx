@@ -233,8 +233,6 @@ test('a double click on the button sends once, and a double click on what it bec
   const press = (name: string, detail: number) =>
     act(async () => fireEvent.click(screen.getByRole('button', { name }), { detail }))
   await press('Start', 1)
-  // Another goal takes the place of the one that was sent.
-  expect([field().selectionStart, field().selectionEnd]).toEqual([0, 'Tidy up'.length])
   act(() => useWorkflowStore.setState({ isWorkflowRunning: true, isWorkflowStarting: false }))
   await press('Stop', 2)
   expect(told()).toEqual(['workflow-start'])

@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { create } from 'zustand'
 import { sendFromRenderer } from '#renderer/messaging'
-import { goToEnd, selectField } from '../focus/index.ts'
+import { selectField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** Commands are short. A longer text is worth more than the keys that it takes to select it. */
@@ -9,7 +9,7 @@ const LONGEST_PHRASE = 60
 
 interface ComposerNotice {
   notice: string | null
-  /** Set while the field holds just a phrase that came back, or a text that was sent and stays. */
+  /** Set while the field holds just a phrase that came back. */
   isPhraseBack: boolean
 }
 
@@ -22,13 +22,6 @@ export const showNotice = (notice: string | null, isPhraseBack = false): void =>
 /** Lets the next phrase take the place of one that came back. The arrow keys keep it to be changed. */
 export const selectPhraseBack = (): void => {
   if (useComposerNotice.getState().isPhraseBack) selectField()
-}
-
-/** Has the next words go on where this text ends, unless it was changed since. */
-export const keepPhraseBack = (): void => {
-  if (!useComposerNotice.getState().isPhraseBack) return
-  useComposerNotice.setState({ isPhraseBack: false })
-  goToEnd()
 }
 
 /** Puts a text back where it was written, before whatever was written since, and says why. */

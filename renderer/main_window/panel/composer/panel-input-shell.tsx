@@ -32,7 +32,7 @@ import {
 import { ComposerContextSelector } from './context-selector.tsx'
 import { DropArea } from './drop-area.tsx'
 import { PanelModeSelector } from './mode-selector.tsx'
-import { keepPhraseBack, returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
+import { returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
 import { submitCommand } from './submit-command.ts'
 import { useAttachments } from './use-attachments.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
@@ -132,13 +132,10 @@ export const PanelInputShell = () => {
       return
     }
     if (action !== 'send') return
-    // It can be changed and sent again, and what somebody writes next takes its place.
-    showNotice(null, true)
-    selectPhraseBack()
+    showNotice(null)
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
     const isStarted = await submitMode(panelMode, written, context, attachments)
-    if (!isStarted) keepPhraseBack()
     if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }

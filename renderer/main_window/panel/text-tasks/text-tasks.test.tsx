@@ -138,7 +138,6 @@ test.each<[string, Given, string | null, string]>([
     await screen.findByText('Context is required for Summarize', undefined, { timeout: 2000 })
     expect(useAlertsStore.getState().warning).toMatch(/^No text found/)
     expect([requests(), usePhiStore.getState().isRunning]).toEqual([[], false])
-    expect(field().selectionStart).toBe('In one line'.length)
     return
   }
   await waitFor(() => expect(requests()).toHaveLength(1), { timeout: 2000 })
