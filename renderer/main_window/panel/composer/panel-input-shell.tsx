@@ -9,7 +9,7 @@ import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
-import { goToEnd } from '../focus/index.ts'
+import { goToEnd, isLetter } from '../focus/index.ts'
 import {
   isControlLikeMode,
   PANEL_MODES,
@@ -82,6 +82,7 @@ const Surroundings = ({ mode, hasContext }: { mode: PanelMode; hasContext: boole
 export const PanelInputShell = () => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
+  const isSent = useRef(false)
   const { composerText: text, setComposerText: setText, panelContext, panelMode } = useDesktopPanelStore()
   const { setPanelMode, setPanelContext, setLastSubmittedPanelMode } = useDesktopPanelStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
@@ -103,7 +104,19 @@ export const PanelInputShell = () => {
     selectPhraseBack()
   }, [])
 
+  // A sent text stays to be sent again. Whoever goes on with it begins with a blank or a comma, and a letter begins another.
+  useEffect(() => {
+    const follow = (event: KeyboardEvent) => {
+      const { current } = field
+      if (!isSent.current || !current || document.activeElement !== current || !isLetter(event)) return
+      if (/[\p{L}\p{N}]/u.test(event.key) && current.selectionStart === current.value.length) current.select()
+    }
+    window.addEventListener('keydown', follow)
+    return () => window.removeEventListener('keydown', follow)
+  }, [])
+
   const change = (changed: string) => {
+    isSent.current = false
     setText(changed)
     showNotice(null)
     setLacksContext(false)
@@ -135,7 +148,9 @@ export const PanelInputShell = () => {
     showNotice(null)
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
+    isSent.current = true
     const isStarted = await submitMode(panelMode, written, context, attachments)
+    if (!isStarted) isSent.current = false
     if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }

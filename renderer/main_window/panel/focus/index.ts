@@ -1,3 +1,3 @@
 /** Where the keyboard is: in the panel, or in the program that the person works in. */
 export { collapsePanel, focusField, goToEnd, selectField } from './collapse-panel.ts'
-export { followPanelKeys } from './panel-keys.ts'
+export { followPanelKeys, isLetter } from './panel-keys.ts'

@@ -6,7 +6,7 @@ import { collapsePanel, focusField } from './collapse-panel.ts'
 const takesText = (element: Element): boolean => element.matches('input, textarea, select, [contenteditable]')
 
 /** A blank presses the button that has the keyboard. Some letters need the AltGr key, which counts as two others. */
-const isLetter = (event: KeyboardEvent): boolean => {
+export const isLetter = (event: KeyboardEvent): boolean => {
   const isShortcut = event.ctrlKey || event.altKey || event.metaKey
   const isCharacter = (event.key.length === 1 && event.key !== ' ') || event.key === 'Dead'
   return isCharacter && (!isShortcut || event.getModifierState('AltGraph'))
