@@ -17,18 +17,21 @@ const listNames = async (context: ToolContext): Promise<string> => {
     : `${place} could not be read just now. Look again with get_all_interactive_elements in a moment, or read its text with read_screen_text.`
 }
 
+/** A window that has just opened may show nothing yet. */
+const lookAtScreen = async (context: ToolContext, maxNodes: number): Promise<readonly SnapshotNode[]> => {
+  const { changeCount } = context.screen
+  const nodes = await captureScreen(context, maxNodes)
+  if (nodes.length > 0) return nodes
+  await context.screen.waitForChange(changeCount, UI_STEP_RETRY_MS)
+  return captureScreen(context, maxNodes)
+}
+
 const getAllInteractiveElements = defineTool({
   name: 'get_all_interactive_elements',
   input: z.object({}),
   touches: () => 'program in front',
   run: async (_input, context) => {
-    const { screen } = context
-    const { changeCount } = screen
-    let nodes = await captureScreen(context, OUTLINE_NODES)
-    if (nodes.length === 0) {
-      await screen.waitForChange(changeCount, UI_STEP_RETRY_MS)
-      nodes = await captureScreen(context, OUTLINE_NODES)
-    }
+    const nodes = await lookAtScreen(context, OUTLINE_NODES)
     if (nodes.length === 0) return listNames(context)
     const { text } = screenRefsOf(context).outline(nodes, { maxChars: SHOWN_CHARS })
     return isPageLoading(nodes)
@@ -59,7 +62,7 @@ const readScreenText = defineTool({
   touches: () => 'program in front',
   isGathering: true,
   run: async ({ from = 0, section = '' }, context) => {
-    const nodes = await captureScreen(context, TEXT_NODES)
+    const nodes = await lookAtScreen(context, TEXT_NODES)
     const [window] = nodes
     if (!window)
       return `Could not read the screen in ${describeUiState(context.screen.current)}. Try get_document_content.`

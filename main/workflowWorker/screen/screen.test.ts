@@ -151,6 +151,18 @@ describe('the screen', () => {
     expect(await look()).toMatch(/^The page is still loading;/)
   })
 
+  it.each(['get_all_interactive_elements', 'read_screen_text'])(
+    'may show nothing yet when it is asked for with %s',
+    async (tool) => {
+      const letter = nodes
+      nodes = null
+      setTimeout(() => {
+        nodes = letter
+      }, 1000)
+      expect(await use(tool)).toContain('"Letter"')
+    },
+  )
+
   it('is read in pages, which are kept as one text', async () => {
     nodes = screenOf(`Window "Book"\n  Group "Chapter"\n    Text "${'word '.repeat(1500)}"\n  Text "End"`)
     const first = await use('read_screen_text', { section: 'chapter' })
