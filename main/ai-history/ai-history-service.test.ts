@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
@@ -6,6 +6,7 @@ import { userBucket } from '#main/node'
 import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
 import { FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
+import { removeFolder } from '#shared/lib/testing'
 import { AiHistoryService } from './ai-history-service.ts'
 import { sessionNamed } from './testing.ts'
 
@@ -30,7 +31,7 @@ beforeEach(() => {
   for (const spy of [onChange, ...Object.values(logged)]) spy.mockReset()
   start('anna')
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 describe('the history of a user', () => {
   it('is there after a restart, newest first, and nobody can read it on disk', async () => {

@@ -6,7 +6,6 @@ import {
   mkdtempSync,
   readdirSync,
   readFileSync,
-  rmSync,
   statSync,
   writeFileSync,
 } from 'node:fs'
@@ -16,6 +15,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { zip } from '#main/downloads/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { DownloadService } from './download-service.ts'
 import { HttpClient } from './http-client.ts'
 import { usualPatience } from './patience.ts'
@@ -40,7 +40,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   server.close()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const download = async (more: Partial<ArchiveDownload> = {}): Promise<DownloadMessage | undefined> => {

@@ -16,6 +16,7 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { DownloadService } from './download-service.ts'
 import { HttpClient } from './http-client.ts'
 import { usualPatience } from './patience.ts'
@@ -59,7 +60,7 @@ beforeEach(async () => {
 afterEach(() => {
   server.closeAllConnections()
   server.close()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 /** Breaks a line when all that came over it is on the disk, however busy the machine is. */

@@ -1,10 +1,11 @@
-import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { HttpClient, longPatience } from '#main/downloadWorker'
+import { removeFolder } from '#shared/lib/testing'
 import { downloadModel, downloadWithResume } from './index.ts'
 import { zip } from './testing/index.ts'
 
@@ -34,7 +35,7 @@ beforeEach(async () => {
 afterEach(() => {
   server.closeAllConnections()
   server.close()
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const tools = {

@@ -1,5 +1,5 @@
 import { EventEmitter } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { WebContents } from 'electron'
@@ -11,6 +11,7 @@ import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
 import { FakeClock, FakeEncryption, FakeHub, forgetListeners, sendFromPage } from '#main/shell/testing'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { ArgumentsOf, Channel, IpcMessagesToMain, UserAuthData } from '#shared/ipc'
+import { removeFolder } from '#shared/lib/testing'
 import type { CommandRoad } from '#shared/remote-control'
 import { AccountRecords, UserScope } from './account/index.ts'
 import { EventCommunicationService } from './event-communication-service.ts'
@@ -220,6 +221,6 @@ export class TestHub {
     await this.services.signalRConnectionService.disconnect()
     await this.cloud.close()
     await this.services.store.clear()
-    rmSync(this.folder, { recursive: true, force: true, maxRetries: 10 })
+    removeFolder(this.folder)
   }
 }

@@ -1,11 +1,12 @@
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync } from 'node:fs'
 import { createServer, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { InferenceService } from './inference-service.ts'
 import type { GenerationParams, InferenceEvent, InferenceMessage } from './protocol.ts'
 
@@ -61,7 +62,7 @@ beforeEach(async () => {
 afterEach(() => {
   server.closeAllConnections()
   server.close()
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const events = (): InferenceEvent[] =>

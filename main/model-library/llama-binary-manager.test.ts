@@ -1,9 +1,10 @@
-import { mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { DownloadRequest } from '#main/downloadWorker'
 import { fakeFork } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { type DeviceCapabilities, type LlamaBuildUpdate, readLlamaBuildSource } from '#shared/models'
 import { LlamaBinaryManager } from './index.ts'
 
@@ -40,7 +41,7 @@ beforeEach(() => {
   forks = fakeFork()
   told = []
 })
-afterEach(() => rmSync(root, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(root))
 
 test('the best build for the computer is fetched once, and again when another is wanted', async () => {
   const manager = managerFor()

@@ -1,4 +1,4 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, truncateSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -6,6 +6,7 @@ import { DownloadCancelledError } from '#main/downloads'
 import type { DownloadMessage, DownloadRequest, FileDownload } from '#main/downloadWorker'
 import { fakeFork } from '#main/shell/testing'
 import type { GenAIModelConfig } from '#shared/cloud'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities, DownloadProgress } from '#shared/models'
 import { ModelDownloadManager } from './index.ts'
 
@@ -51,7 +52,7 @@ beforeEach(() => {
   })
   models.cleanUp()
 })
-afterEach(() => rmSync(cacheDir, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(cacheDir))
 
 test('callers who come meanwhile share a download, and what no catalogue offers goes after it', async () => {
   for (const path of [

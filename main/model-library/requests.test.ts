@@ -1,10 +1,11 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { DownloadRequest } from '#main/downloadWorker'
 import type { MainWindow } from '#main/shell/ipc'
 import { fakeFork, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities, WorkflowCapability } from '#shared/models'
 import {
   ModelDownloadManager,
@@ -44,7 +45,7 @@ beforeEach(() => {
   const recommender = { recommendModelsForThisDevice: async () => [] }
   registerStorageRequests({ models, recommender, server, windows, shell })
 })
-afterEach(() => rmSync(cacheDir, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(cacheDir))
 
 const sendCatalogue = () => {
   const owl = { name: 'Owl', fileUrl: 'https://models.test/owl.gguf', fileFormat: 'gguf', isDisabled: false }

@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { BrowserWindow } from 'electron'
@@ -8,6 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock, fakeFork } from '#main/shell/testing'
 import type { WorkflowWorkerMessage, WorkflowWorkerRequest } from '#main/workflowWorker'
 import type { AiHistorySession } from '#shared/ai-history'
+import { removeFolder } from '#shared/lib/testing'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import type { WorkflowStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
 import {
@@ -143,7 +144,7 @@ afterEach(async () => {
   const ended = channel.terminateProcess()
   for (const process of forks.processes) process.emit('exit', 0)
   await ended
-  rmSync(slotFolder, { recursive: true, maxRetries: 10 })
+  removeFolder(slotFolder)
   vi.restoreAllMocks()
 })
 

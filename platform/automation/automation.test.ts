@@ -1,9 +1,10 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { keyNames } from '#shared/devices/key-names'
+import { removeFolder } from '#shared/lib/testing'
 import { startScreen } from '../electron/start/virtual-screen.ts'
 import type { Screen } from './screen.ts'
 
@@ -23,7 +24,7 @@ beforeAll(async () => {
 })
 afterAll(() => {
   for (const program of programs) program.kill()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 /** Waits until the window with this title is there and has the keyboard. */

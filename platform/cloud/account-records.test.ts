@@ -1,10 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { HubConnection } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { deviceEndpoints, type HubEvent } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
+import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from './index.ts'
 import { practiceGameType } from './practice-game/index.ts'
 import { type Person, signUp } from './testing/index.ts'
@@ -23,7 +24,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await Promise.all(connections.splice(0).map((connection) => connection.stop()))
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 const dataOf = <Data>({

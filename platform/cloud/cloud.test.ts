@@ -1,11 +1,12 @@
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AccountClient, RestClient, type TokenResponse } from '#shared/cloud'
 import { localClient } from '#shared/config'
+import { removeFolder } from '#shared/lib/testing'
 import { startControls } from './controls.ts'
 import { type Cloud, startCloud } from './index.ts'
 
@@ -31,7 +32,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 /** As the application writes its links: nothing in them is encoded. */
@@ -145,7 +146,7 @@ test('much is read only from somebody who is signed in', async () => {
 test('nobody is signed out when the disk takes nothing', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
   const { refresh_token } = await signUp()
-  rmSync(dataFolder, { recursive: true, maxRetries: 10 })
+  removeFolder(dataFolder)
   writeFileSync(dataFolder, 'no folder any more')
   expect((await renew(refresh_token)).data?.refresh_token).toBe(refresh_token)
   expect(log.mock.calls.join()).not.toContain(refresh_token)

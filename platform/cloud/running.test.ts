@@ -1,7 +1,8 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { jsonReply, LocalServer } from './http/index.ts'
 import { claimFolder } from './running.ts'
 
@@ -10,7 +11,7 @@ let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'claim-'))
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const claimAtOnce = async (count: number) => {
   const claims = Array.from({ length: count }, () => claimFolder(folder))

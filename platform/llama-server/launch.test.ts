@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -8,6 +8,7 @@ import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { answersToKey, LeftoverServer } from '#main/model-runtime/process'
 import { type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
 import { DictationRewrite, generateRewrite } from '#main/speech/rewrite'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities, LlamaEndpoint } from '#shared/models'
 import { type PracticeModel, practiceModel } from './practice-model.ts'
 
@@ -44,7 +45,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await manager.quit()
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const configOf = (model: Omit<PracticeModel, 'name'>, gpuAvailable = false): LlamaLaunchConfig => {

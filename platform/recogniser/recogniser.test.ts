@@ -1,8 +1,9 @@
 import { execFileSync } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { Recogniser } from './recogniser.ts'
 
 test('sound that had to wait for a busy computer is understood as well', () => {
@@ -10,7 +11,7 @@ test('sound that had to wait for a busy computer is understood as well', () => {
   const file = join(folder, 'speech.wav')
   execFileSync('flite', ['-voice', 'rms', '-t', 'good morning', '-o', file])
   const speech = readFileSync(file).subarray(44)
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
   const samples = new Int16Array(speech.length / 2 + 16_000)
   for (let at = 0; at < speech.length / 2; at++) samples[at] = speech.readInt16LE(2 * at)
   expect(new Recogniser(['good morning', 'good night']).accept(samples)).toEqual([

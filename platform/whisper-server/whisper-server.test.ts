@@ -1,5 +1,5 @@
 import { execFileSync } from 'node:child_process'
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -7,6 +7,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { LeftoverServer, startedWith } from '#main/model-runtime/process'
 import { SharedWhisperServer, WhisperBuilds, WhisperServerManager } from '#main/speech/whisper'
 import { WhisperServerProvider } from '#main/whisperWorker/server'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities } from '#shared/models'
 import { practiceModel } from './practice-model.ts'
 
@@ -27,7 +28,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await manager.quit()
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const start = (gpuAvailable = false) =>

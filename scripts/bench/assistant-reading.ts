@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { WorkflowWorkerMessage } from '#main/workflowWorker'
+import { removeFolder } from '#shared/lib/testing'
 import { playModel } from '../../platform/llama-server/testing/played-model.ts'
 import { startBareAssistant } from './bare-assistant.ts'
 import type { Measurement } from './measurement.ts'
@@ -36,7 +37,7 @@ export const assistantReading: Measurement = {
   run: async () => {
     const folder = mkdtempSync(join(tmpdir(), 'norvanta-reading-'))
     const events = (await run(folder)).flatMap((message) => (message.type === 'event' ? [message.event] : []))
-    rmSync(folder, { recursive: true })
+    removeFolder(folder)
     const used = events.flatMap((event) => (event.type === 'context-usage' ? [event.usage.usedTokens] : []))
     const read = events.find((event) => event.type === 'usage-metrics')?.metrics.inputTokens ?? Number.NaN
     const [first = 0, last = 0] = [used[0], used.at(-1)]

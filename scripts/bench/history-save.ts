@@ -1,5 +1,5 @@
 import { createCipheriv, randomBytes } from 'node:crypto'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,6 +7,7 @@ import { setTimeout as delay } from 'node:timers/promises'
 import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
 import { FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
+import { removeFolder } from '#shared/lib/testing'
 import type { Measurement } from './measurement.ts'
 
 const RUNS = 5
@@ -79,7 +80,7 @@ export const historySave: Measurement = {
         baseline: `${inPieces.toFixed(1)} ms, in one go: ${inOneGo.toFixed(1)} ms`,
       }
     } finally {
-      rmSync(folder, { recursive: true })
+      removeFolder(folder)
     }
   },
 }

@@ -1,7 +1,8 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { carryOut } from '#main/documentWorker/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { type Measurement, medianTimes } from './measurement.ts'
 
 const ROWS = 200_000
@@ -44,7 +45,7 @@ export const tableGroups: Measurement = {
         baseline: `${Math.round(time)} ms; that alone: ${Math.round(baseline)} ms`,
       }
     } finally {
-      rmSync(folder, { recursive: true, maxRetries: 10 })
+      removeFolder(folder)
     }
   },
 }

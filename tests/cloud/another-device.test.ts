@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { HubConnection } from '@microsoft/signalr'
@@ -7,6 +7,7 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { RTCPeerConnection } from 'werift'
 import { initializeQueue } from '#shared/lib'
+import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../../platform/cloud/index.ts'
 import { type Person, signUp } from '../../platform/cloud/testing/index.ts'
 
@@ -46,7 +47,7 @@ afterEach(async () => {
   await browser.close()
   await computer.stop()
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 const press = (name: string) => page.getByRole('button', { name, exact: true }).click()

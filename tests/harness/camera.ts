@@ -1,7 +1,8 @@
-import { closeSync, mkdtempSync, openSync, rmSync, writeFileSync, writeSync } from 'node:fs'
+import { closeSync, mkdtempSync, openSync, writeFileSync, writeSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
+import { removeFolder } from '#shared/lib/testing'
 import { findChromium } from '../../platform/electron/chromium/switches.ts'
 import { drawFace, type Look } from './drawn-face.ts'
 
@@ -72,6 +73,6 @@ export class Camera {
 
   async unplug(): Promise<void> {
     await this.#browser.close()
-    rmSync(this.#folder, { recursive: true, force: true, maxRetries: 10 })
+    removeFolder(this.#folder)
   }
 }

@@ -1,12 +1,14 @@
 /// <reference path="./x11.d.ts" />
+
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
-import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { cpSync, existsSync, mkdtempSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { createClient } from 'x11'
+import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/index.ts'
 
 const root = join(import.meta.dirname, '../..')
@@ -203,7 +205,7 @@ export class Norvanta {
     await this.quit()
     for (const end of this.ends) end()
     await this.cloud.close()
-    if (existsSync(this.folder)) rmSync(this.folder, { recursive: true, force: true, maxRetries: 5 })
+    if (existsSync(this.folder)) removeFolder(this.folder)
     this.removedAt = Date.now()
   }
 }

@@ -1,8 +1,9 @@
 import { execFile } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
+import { removeFolder } from '#shared/lib/testing'
 
 const run = promisify(execFile)
 
@@ -17,6 +18,6 @@ export const convertDocuments = async (
     const settings = `-env:UserInstallation=file://${profile}`
     await run('soffice', [settings, '--headless', '--convert-to', format, '--outdir', folder, ...files])
   } finally {
-    rmSync(profile, { recursive: true, force: true, maxRetries: 10 })
+    removeFolder(profile)
   }
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs'
+import { mkdtempSync, readdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
@@ -11,6 +11,7 @@ import {
   detectCommandsFromFace,
   VISION_MODELS_PATH,
 } from '#shared/face'
+import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../../platform/cloud/index.ts'
 import { findChromium } from '../../platform/electron/chromium/switches.ts'
 import { drawFace, type Look } from '../harness/drawn-face.ts'
@@ -48,7 +49,7 @@ afterAll(async () => {
   await browser?.close()
   await server?.close()
   await cloud?.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 const find = async (look: Look) => {

@@ -1,7 +1,8 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import type { PlayedRequest } from '../../platform/llama-server/testing/played-model.ts'
 import { eventually, installSignedIn, say, startAssistant, use } from '../harness/index.ts'
@@ -84,6 +85,6 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     expect([letters('outbox'), letters('queue')]).toEqual([[], []])
   } finally {
     await norvanta.uninstall()
-    rmSync(home, { recursive: true, force: true, maxRetries: 10 })
+    removeFolder(home)
   }
 })

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import fc from 'fast-check'
@@ -6,6 +6,7 @@ import { zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { DocumentFormat } from '#shared/files'
 import { inOneLine } from '#shared/lib'
+import { removeFolder } from '#shared/lib/testing'
 import { encodeXml, OfficePackage } from '../packages/index.ts'
 import { appendToDocument, documentToMarkdown, editDocument, finishPdf, markdownToDocument } from './index.ts'
 
@@ -13,7 +14,7 @@ let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-documents-'))
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const save = (name: string, bytes: Uint8Array): string => {
   writeFileSync(join(folder, name), bytes)

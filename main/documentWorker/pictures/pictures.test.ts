@@ -1,16 +1,17 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { MAX_IMAGE_INPUT_BYTES } from '#shared/files'
+import { removeFolder } from '#shared/lib/testing'
 import { loadPicture } from './index.ts'
 
 let folder = ''
 beforeAll(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-pictures-'))
 })
-afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterAll(() => removeFolder(folder))
 
 const load = (name: string, content: string | Uint8Array) => {
   writeFileSync(join(folder, name), content)

@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities, LlamaFlavorId } from '#shared/models'
 import {
   assessLoadNotices,
@@ -20,7 +21,7 @@ let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-builds-'))
 })
-afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const put = (...path: string[]): string => {
   const file = join(folder, ...path)

@@ -1,8 +1,9 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
 import { MemoryPools, type MemoryTiering } from '../memory/index.ts'
 import {
@@ -22,7 +23,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue()
 })
 afterEach(() => {
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
   vi.restoreAllMocks()
 })
 

@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { LlamaBuilds } from '../builds/index.ts'
 import { MemoryPools } from '../memory/index.ts'
 import { ModelRecommender } from './index.ts'
@@ -72,7 +73,7 @@ beforeEach(() => {
   vi.spyOn(console, 'info').mockReturnValue()
 })
 afterEach(() => {
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
   vi.restoreAllMocks()
 })
 

@@ -1,14 +1,15 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { readGgufSlidingWindow, readGgufTensorSizes } from './gguf-header.ts'
 
 let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-gguf-'))
 })
-afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const u32 = (value: number) => Buffer.from(new Uint32Array([value]).buffer)
 const u64 = (value: number) => Buffer.from(new BigUint64Array([BigInt(value)]).buffer)

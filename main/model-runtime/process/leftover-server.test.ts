@@ -1,10 +1,11 @@
 import { spawn } from 'node:child_process'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { answersToKey, LeftoverServer } from './index.ts'
 
 test('a program that got the number of a former server is left alone, whoever answers at its port', async () => {
@@ -22,6 +23,6 @@ test('a program that got the number of a former server is left alone, whoever an
   } finally {
     program.kill()
     stranger.close()
-    rmSync(folder, { recursive: true, maxRetries: 10 })
+    removeFolder(folder)
   }
 })

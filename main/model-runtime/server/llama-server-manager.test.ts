@@ -1,9 +1,10 @@
 import type { ChildProcess } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { FlavorFailures, type LlamaLaunchCandidate, LoadHistory } from '../builds/index.ts'
 import { GpuEnvironmentReader } from '../diagnostics/index.ts'
 import { answersToKey, LeftoverServer } from '../process/index.ts'
@@ -45,7 +46,7 @@ beforeEach(() => {
 afterEach(async () => {
   await settled(manager?.quit() ?? Promise.resolve())
   // A server that was killed may have been writing into it.
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
   vi.restoreAllMocks()
 })
 

@@ -1,8 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { invokeFromPage } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { type OpenDialog, registerPathRequests } from './chosen-paths.ts'
 import { getComputerName, getGraphicsMemory, getHardwareId } from './identity.ts'
 import { registerComputerRequests } from './requests.ts'
@@ -177,5 +178,5 @@ test('what people choose is told as a file or a folder, with files of the kinds 
     properties: ['openFile', 'multiSelections'],
   })
   expect(await invokeFromPage('computer-paths-outside', [[file, tmpdir()], folder])).toEqual([tmpdir()])
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
 })

@@ -1,8 +1,9 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DEFAULT_LOCAL_CLOUD_URL, localClient, localCloudConfig } from '#shared/config'
+import { removeFolder } from '#shared/lib/testing'
 import { readServiceConfig } from './service-config.ts'
 
 let folder: string
@@ -14,7 +15,7 @@ beforeEach(() => {
 })
 
 afterEach(() => {
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
   vi.restoreAllMocks()
 })
 

@@ -1,14 +1,15 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { AutoStartService } from './index.ts'
 
 let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-'))
 })
-afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 interface Computer {
   isPackaged?: boolean

@@ -13,6 +13,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { userBucket } from '#main/node'
 import { FakeEncryption } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { EncryptedUserJsonFile, type RunKeychainCall } from './index.ts'
 
 let folder: string
@@ -24,7 +25,7 @@ beforeEach(() => {
   encryption = new FakeEncryption()
   for (const spy of Object.values(logged)) spy.mockReset().mockReturnValue()
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const start = (runKeychainCall?: RunKeychainCall) =>
   new EncryptedUserJsonFile(folder, 'projects', encryption, runKeychainCall)

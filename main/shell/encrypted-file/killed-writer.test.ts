@@ -1,12 +1,13 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
 import { build } from 'vite'
 import { afterAll, beforeAll, expect, it } from 'vitest'
 import { FakeEncryption } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { EncryptedUserJsonFile } from './index.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'norvanta-killed-'))
@@ -34,7 +35,7 @@ beforeAll(async () => {
     build: { ssr: join(folder, 'writer.ts'), outDir: program },
   })
 }, 60_000)
-afterAll(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+afterAll(() => removeFolder(folder))
 
 it('a writer that is killed at any moment loses nothing that was saved', async () => {
   const entry = readdirSync(program).find((name) => name.startsWith('writer')) ?? ''

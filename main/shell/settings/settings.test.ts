@@ -1,9 +1,10 @@
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { JsonStore } from '#main/shell/stores'
 import { invokeFromPage } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import { i18n } from '#shared/localization'
 import { defaultLocalAppSettings, type LocalAppSettings, soundFeedbackCategories } from '#shared/settings'
 import {
@@ -25,7 +26,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-settings-'))
 })
 afterEach(async () => {
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
   await i18n.changeLanguage('en')
 })
 
@@ -65,7 +66,7 @@ describe('settings', () => {
   )
 
   it('report a failed save', async () => {
-    rmSync(folder, { recursive: true, maxRetries: 10 })
+    removeFolder(folder)
     writeFileSync(folder, 'a file where the folder should be')
     await expect(start().settings.updateAppSettings({})).rejects.toThrow()
   })

@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -6,6 +6,7 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { FakeEncryption, invokeFromPage } from '#main/shell/testing'
 import { localCloudConfig } from '#shared/config'
 import type { UserDevice } from '#shared/devices'
+import { removeFolder } from '#shared/lib/testing'
 import { createLocalStores, JsonStore, registerSessionRequests, TokenSeal } from './index.ts'
 
 let parent: string
@@ -20,7 +21,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   vi.restoreAllMocks()
-  rmSync(parent, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(parent)
 })
 
 /** What a start of the application builds; its second call stands for a restart. */

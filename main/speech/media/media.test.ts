@@ -1,10 +1,11 @@
 import { EventEmitter } from 'node:events'
-import { mkdtempSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, truncateSync, writeFileSync } from 'node:fs'
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { MediaDecoder, MediaTranscriber } from './index.ts'
 
 type Handler = (request: Request) => Promise<Response>
@@ -67,7 +68,7 @@ beforeEach(() => {
   file = join(folder, 'talk.mp3')
   writeFileSync(file, 'sound')
 })
-afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 test('a page decodes the file, and reaches nothing else', async () => {
   const decoder = newDecoder()

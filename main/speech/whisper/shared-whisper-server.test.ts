@@ -1,8 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { GpuVendors } from '#main/model-runtime/builds'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities } from '#shared/models'
 import type { WhisperModelId } from '#shared/speech'
 import {
@@ -32,7 +33,7 @@ beforeEach(() => {
   fetched = []
   started = []
 })
-afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const put = (...path: string[]): string => {
   const file = join(folder, ...path)

@@ -1,10 +1,11 @@
-import { existsSync, mkdirSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { DownloadCancelledError } from '#main/downloads'
 import type { DownloadRequest } from '#main/downloadWorker'
 import { fakeFork } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities } from '#shared/models'
 import { readWhisperSource } from '#shared/speech'
 import { WhisperAssetManager, type WhisperAssetProgress } from './index.ts'
@@ -20,7 +21,7 @@ beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-whisper-'))
   forks = fakeFork()
 })
-afterEach(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const managerWith = (env: Partial<Record<string, string>> = {}) =>
   new WhisperAssetManager({

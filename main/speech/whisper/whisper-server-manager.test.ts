@@ -1,11 +1,12 @@
 import type { ChildProcess } from 'node:child_process'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { LeftoverServer } from '#main/model-runtime/process'
 import { FakeServer, passTime, type ServerBehaviour } from '#main/model-runtime/testing'
 import { FakeClock } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
 import {
   UnsupportedWhisperOSVersionError,
   WhisperServerManager,
@@ -51,7 +52,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   await passTime(clock, manager.quit())
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
   vi.restoreAllMocks()
 })
 

@@ -1,4 +1,4 @@
-import { chmodSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -7,6 +7,7 @@ import type { WorkflowHostCall } from '#main/workflowWorker'
 import type { AccessibilityElement } from '#shared/accessibility'
 import type { ProgramInFront } from '#shared/app-names'
 import { publish, subscribe } from '#shared/events/main'
+import { removeFolder } from '#shared/lib/testing'
 import type { BrowserAutomationService } from '../browser/index.ts'
 import { WorkerCalls } from '../channel/worker-calls.ts'
 import { classifyClipboardContext, HostCalls } from './index.ts'
@@ -66,7 +67,7 @@ beforeEach(() => {
     platform: 'win32',
   } as unknown as ConstructorParameters<typeof HostCalls>[0])
 })
-afterEach(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+afterEach(() => removeFolder(folder))
 
 const ask = (call: WorkflowHostCall, of = signal) => calls.answer(call, of)
 

@@ -1,9 +1,10 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest'
 import type { LlamaLaunchCandidate } from '#main/model-runtime/builds'
 import type { LlamaLaunchConfig } from '#main/model-runtime/server'
+import { removeFolder } from '#shared/lib/testing'
 import type { ModelDescriptor } from '#shared/models'
 import { SharedLlamaServer } from './index.ts'
 import { LlamaServerStartCancelledError } from './shared-llama-server.ts'
@@ -70,7 +71,7 @@ beforeEach(() => {
   } as unknown as ConstructorParameters<typeof SharedLlamaServer>[0])
 })
 afterEach(() => {
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
   vi.restoreAllMocks()
 })
 

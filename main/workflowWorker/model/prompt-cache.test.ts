@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { conversationSnapshotName } from '#main/model-client'
+import { removeFolder } from '#shared/lib/testing'
 import { PromptCache } from './prompt-cache.ts'
 
 test('a conversation that is deleted leaves no file, also when it is being put aside or goes on', async () => {
@@ -25,7 +26,7 @@ test('a conversation that is deleted leaves no file, also when it is being put a
     vi.useRealTimers()
     vi.restoreAllMocks()
     server.close()
-    rmSync(slotSaveDir, { recursive: true, maxRetries: 10 })
+    removeFolder(slotSaveDir)
   })
   const { port } = server.address() as AddressInfo
   const endpoint = { host: '127.0.0.1', port, apiKey: 'key', slotSaveDir, slotSnapshotKey: 'a' }

@@ -151,7 +151,7 @@ describe('the screen', () => {
     expect(await look()).toMatch(/^The page is still loading;/)
   })
 
-  it.each(['get_all_interactive_elements', 'read_screen_text'])(
+  it.each(['get_all_interactive_elements', 'read_screen_text'] as const)(
     'may show nothing yet when it is asked for with %s',
     async (tool) => {
       const letter = nodes

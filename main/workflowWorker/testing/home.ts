@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, realpathSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, realpathSync, writeFileSync } from 'node:fs'
 import os from 'node:os'
 import { dirname, join } from 'node:path'
 import { afterEach, beforeEach, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 
 /** A person's home folder, made anew for each test. */
 export const homeForTests = () => {
@@ -20,7 +21,7 @@ export const homeForTests = () => {
   })
   afterEach(() => {
     vi.restoreAllMocks()
-    rmSync(home.path, { recursive: true, force: true, maxRetries: 10 })
+    removeFolder(home.path)
   })
   return home
 }

@@ -1,9 +1,10 @@
 import { once } from 'node:events'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { LocalServer, Router } from '../http/index.ts'
 import { Downloads } from './index.ts'
 
@@ -26,7 +27,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await server.close()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const ask = async (headers: Record<string, string> = {}, method = 'GET') => {

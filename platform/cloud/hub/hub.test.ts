@@ -1,11 +1,12 @@
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type HubConnection, HubConnectionState } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
 import type { HubEvent, HubReport } from '#shared/cloud'
+import { removeFolder } from '#shared/lib/testing'
 import { startControls } from '../controls.ts'
 import { type Cloud, startCloud } from '../index.ts'
 import { type Person, signUp } from '../testing/index.ts'
@@ -24,7 +25,7 @@ beforeEach(async () => {
 afterEach(async () => {
   await Promise.all(connections.splice(0).map((connection) => connection.stop()))
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 /** A connection that is up, with what came over it. */

@@ -1,8 +1,9 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type GenAIModelConfig, ModelClient, RestClient } from '#shared/cloud'
+import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
 import { type Person, signUp } from '../testing/index.ts'
 
@@ -18,7 +19,7 @@ beforeEach(async () => {
 
 afterEach(async () => {
   await cloud.close()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(folder)
 })
 
 const integer = (value: number, bytes: 4 | 8): Buffer => {

@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
 import { signUp } from '../testing/index.ts'
 
@@ -14,7 +15,7 @@ beforeEach(async () => {
 })
 afterEach(async () => {
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 test('people find what was posted to them, and only they mark it as read', async () => {

@@ -1,10 +1,11 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import axe from 'axe-core'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { localClient } from '#shared/config'
+import { removeFolder } from '#shared/lib/testing'
 import { LocalServer } from '../http/index.ts'
 import { type Cloud, startCloud } from '../index.ts'
 
@@ -20,7 +21,7 @@ beforeAll(async () => {
 afterAll(async () => {
   await browser?.close()
   await cloud.close()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 10 })
+  removeFolder(dataFolder)
 })
 
 const linkTo = (page: string) =>

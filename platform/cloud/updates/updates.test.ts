@@ -1,13 +1,14 @@
 import { createHash } from 'node:crypto'
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { Router } from '../http/index.ts'
 import { addUpdateFeed } from './index.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'norvanta-'))
-afterAll(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+afterAll(() => removeFolder(folder))
 const router = new Router()
 addUpdateFeed(router, folder)
 

@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { startCloud } from '../index.ts'
 
 test('every model of Whisper is to be had, in parts as well, and a real one takes the place of practice', async () => {
@@ -23,6 +24,6 @@ test('every model of Whisper is to be had, in parts as well, and a real one take
     expect(await (await get('runtimes/b1/whisper-b1.zip')).text()).toBe('a build')
   } finally {
     await cloud.close()
-    rmSync(dataFolder, { recursive: true, maxRetries: 10 })
+    removeFolder(dataFolder)
   }
 })

@@ -1,7 +1,8 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { startTestApp } from '../fixture/test-app.ts'
 
 const fixture = startTestApp()
@@ -29,5 +30,5 @@ test('a page learns where dropped files and folders lie, while it handles the dr
     return dropped
   }, files)
   expect(told).toEqual([['Files'], files, 20])
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
 })

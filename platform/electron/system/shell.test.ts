@@ -1,13 +1,14 @@
-import { chmodSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { shell } from './shell.ts'
 
 const folder = mkdtempSync(join(tmpdir(), 'norvanta-shell-'))
 afterEach(() => {
   vi.unstubAllEnvs()
-  rmSync(folder, { recursive: true })
+  removeFolder(folder)
 })
 
 test('a file that no program opens is not called open', async () => {

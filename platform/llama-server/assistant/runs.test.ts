@@ -1,8 +1,9 @@
-import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
+import { removeFolder } from '#shared/lib/testing'
 import { contentTools, respondToUser } from '../../../main/workflowWorker/content/index.ts'
 import { defineTool, type Tool, type ToolContext } from '../../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from '../practice-model.ts'
@@ -132,7 +133,7 @@ test('a long conversation is not read again after a restart', async () => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 24 * 60 * 60 * 1000 })
   expect(await second.run('Do you?', { conversation })).toMatchObject({ status: 'completed' })
   vi.useRealTimers()
-  rmSync(slotFolder, { recursive: true, maxRetries: 10 })
+  removeFolder(slotFolder)
   expect(second.requests.at(-1)?.last).toMatch(/^Do you\?\n\n\[Today is /)
   const { inputTokens } = second.events('usage-metrics')[0]?.metrics ?? {}
   expect(second.events('context-usage')[0]?.usage.usedTokens).toBeGreaterThan(3000)
@@ -148,7 +149,7 @@ test.each([true, false])('a picture reaches a model that reads pictures: %s', as
     return { kind: 'file' as const, name, path }
   })
   expect(await run('What is it?', { attachments })).toMatchObject({ status: 'completed', message: 'I see' })
-  rmSync(folder, { recursive: true, maxRetries: 10 })
+  removeFolder(folder)
   const said = JSON.stringify(requests.at(-1)?.messages.at(-1)?.content)
   const bmp = `data:image/bmp;base64,${Buffer.from('picture').toString('base64')}`
   expect([said.includes(bmp), said.includes('Could not read the attached image: \\"dog.webp')]).toEqual([

@@ -1,7 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { respondToUser } from '../../../main/workflowWorker/content/index.ts'
 import { textTools } from '../../../main/workflowWorker/texts/index.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
@@ -28,7 +29,7 @@ test('the conversation isn’t read again because a text was written in between'
     return events('usage-metrics')[0]?.metrics.inputTokens ?? 0
   }
   const [kept, lost] = [await tokensRead({ slotFolder }), await tokensRead({})]
-  rmSync(slotFolder, { recursive: true, maxRetries: 10 })
+  removeFolder(slotFolder)
   expect(lost - kept).toBeGreaterThan(600)
 })
 

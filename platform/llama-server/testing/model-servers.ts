@@ -1,12 +1,13 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { type PracticeModel, practiceModel } from '../practice-model.ts'
 
 export const program = fileURLToPath(
@@ -36,7 +37,7 @@ export const modelServers = () => {
         await once(server, 'exit')
       }
     }
-    rmSync(state.folder, { recursive: true, maxRetries: 10 })
+    removeFolder(state.folder)
   })
 
   /** A path in a folder that the test has for itself. */

@@ -1,7 +1,8 @@
-import { mkdirSync, readdirSync, readFileSync, rmSync, statSync, symlinkSync } from 'node:fs'
+import { mkdirSync, readdirSync, readFileSync, statSync, symlinkSync } from 'node:fs'
 import { join } from 'node:path'
 import fc from 'fast-check'
 import { expect, it } from 'vitest'
+import { removeFolder } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
 import { fileTools } from '../index.ts'
@@ -44,7 +45,7 @@ const calls = fc.array(
 it('neither reads nor changes anything outside a restricted folder, whatever it is asked', async () => {
   await fc.assert(
     fc.asyncProperty(calls, async (steps) => {
-      rmSync(home.path, { recursive: true, force: true, maxRetries: 10 })
+      removeFolder(home.path)
       mkdirSync(home.path)
       home.write('outside/secret.txt', 'SECRET')
       home.write('job/a/b.txt', 'text')
