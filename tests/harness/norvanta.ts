@@ -1,8 +1,7 @@
 /// <reference path="./x11.d.ts" />
 
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
-import { cpSync, existsSync, mkdtempSync, readFileSync } from 'node:fs'
-import { createServer } from 'node:net'
+import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
@@ -13,16 +12,6 @@ import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/
 
 const root = join(import.meta.dirname, '../..')
 const run = promisify(execFile)
-
-const freePort = (): Promise<number> =>
-  new Promise((resolve, reject) => {
-    const server = createServer()
-    server.once('error', reject)
-    server.listen(0, '127.0.0.1', () => {
-      const address = server.address()
-      server.close(() => resolve(typeof address === 'object' && address ? address.port : 0))
-    })
-  })
 
 /** Asks until there is an answer; journeys wait for what they expect, never for a time. */
 export const eventually = async <T>(
@@ -96,7 +85,8 @@ export class Norvanta {
   }
 
   async start(...args: string[]): Promise<void> {
-    const port = await freePort()
+    // Those of an earlier start that was killed would lead to programs that are gone, or to somebody else's.
+    for (const note of [this.hostFile, this.portFile]) rmSync(note, { force: true })
     const { DISPLAY: _, ...env } = process.env
     const application = spawn(
       process.execPath,
@@ -104,7 +94,7 @@ export class Norvanta {
         join(root, 'dist/platform/electron/cli.js'),
         this.program,
         `--user-data-dir=${this.userData}`,
-        `--remote-debugging-port=${port}`,
+        '--remote-debugging-port=0',
         ...args,
       ],
       {
@@ -119,10 +109,12 @@ export class Norvanta {
       })
     this.browser = await eventually('A browser to attach to', () => {
       if (application.exitCode !== null) throw new Error(`Norvanta ended at once:\n${this.output}`)
+      if (!existsSync(this.portFile)) return
+      const [port] = readFileSync(this.portFile, 'utf8').split('\n')
       return chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
     })
     for (const context of this.browser.contexts()) context.setDefaultTimeout(60_000)
-    await eventually('A screen', () => existsSync(this.hostFile))
+    await eventually('A screen', () => existsSync(this.hostFile) && readFileSync(this.hostFile, 'utf8'))
     await stopKeyRepeat(this.screen.DISPLAY)
   }
 
@@ -154,6 +146,11 @@ export class Norvanta {
 
   private get hostFile(): string {
     return join(this.userData, 'host.json')
+  }
+
+  /** Where the browser writes down which port it has found for us. */
+  private get portFile(): string {
+    return join(this.userData, 'Chromium/DevToolsActivePort')
   }
 
   /** What the virtual screen's programs need to find it. */

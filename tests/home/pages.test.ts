@@ -121,7 +121,7 @@ const places: Record<string, () => Promise<string>> = {
     await openConnections()
     await page.getByRole('link', { name: 'Hinzufügen' }).click()
     await page.getByRole('link', { name: 'Ein weiterer Computer' }).click()
-    await page.getByRole('link', { name: 'Weiter' }).waitFor()
+    await page.getByRole('link', { name: 'Weiter', exact: true }).waitFor()
     return 'body'
   },
   'The settings': async () => {
