@@ -13,7 +13,8 @@ const windowKeys = [
  * waits on a pipe that only we hold open, so they end even when we are killed, and they end with the shell
  * too. The bus learns the screen's name, or the accessibility buses of two screens would share one socket.
  * The shell's own process id numbers the screen: where Xvfb picks the number itself, a screen that is just
- * ending can delete the socket of a new one that took over its number.
+ * ending can delete the socket of a new one that took over its number. It isn't reset when nobody uses it any
+ * more: a program that only has a look at it would take along the window manager that is just beginning.
  */
 const script = `
 exec 3>&1 1>&2
@@ -23,7 +24,7 @@ finish() { trap - EXIT; kill $wm $bus $x; wait; rm -r "$dir"; exit; }
 trap finish TERM EXIT
 mkfifo "$dir/number" "$dir/bus"
 tied=$(command -v setpriv) && tied="$tied --pdeathsig TERM"
-$tied Xvfb ":$((100 + $$ % 50000))" -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp 4>"$dir/number" 3>&- 2>/dev/null & x=$!
+$tied Xvfb ":$((100 + $$ % 50000))" -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp -noreset 4>"$dir/number" 3>&- 2>/dev/null & x=$!
 read -r number <"$dir/number" || exit
 export DISPLAY=":$number"
 $tied dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
