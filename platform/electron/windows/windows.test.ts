@@ -296,29 +296,34 @@ test('a page without a title bar moves its window and has the buttons of one', a
   const bar =
     '<div style="position:fixed;inset:0 0 auto;height:32px;app-region:drag">Bar</div><input autofocus style="margin-top:60px">'
   const titleBar = { titleBarStyle: 'hidden', titleBarOverlay: { color: '#102030', height: 32 } } as const
-  await open({ name: 'bare', options: { x: 300, y: 100, width: 600, height: 300, ...titleBar }, body: bar })
+  const openBare = async () => {
+    await open({ name: 'bare', options: { x: 300, y: 100, width: 600, height: 300, ...titleBar }, body: bar })
+    // The browser drops what a person does before the first picture is there.
+    await until(async () => {
+      xdotool('mousemove', 360, 170, 'click', 1, 'type', 'x')
+      return Boolean(await typedInto('bare'))
+    }, true)
+  }
   const place = () =>
     fixture.app.run((_electron, _arg, { bare }: Kept) => [
       bare?.isMaximized(),
       ...(bare?.getPosition() ?? []),
     ])
-  // The browser drops what a person does before the first picture is there.
-  await until(async () => {
-    xdotool('mousemove', 360, 170, 'click', 1, 'type', 'x')
-    return Boolean(await typedInto('bare'))
-  }, true)
+  await openBare()
+  const maximizeButton = [300 + 600 - 70, 100 + 15]
+  xdotool('mousemove', ...maximizeButton, 'click', 1)
+  await until(async () => (await place())[0], true)
+  await fixture.app.run((_electron, _arg, { bare }: Kept) => bare?.unmaximize())
+  await until(place, [false, 300, 100])
   xdotool('mousemove', 350, 110, 'mousedown', 1)
   await until(async () => {
     xdotool('mousemove', 450, 260, 'mousemove', 451, 260)
     return place()
   }, [false, 401, 250])
   xdotool('mouseup', 1)
-  const closeButton = [401 + 600 - 20, 250 + 15]
-  const maximizeButton = [401 + 600 - 70, 250 + 15]
-  xdotool('mousemove', ...maximizeButton, 'click', 1)
-  await until(async () => (await place())[0], true)
-  await fixture.app.run((_electron, _arg, { bare }: Kept) => bare?.unmaximize())
-  await until(place, [false, 401, 250])
+  // Nobody tells when the window manager lets go of the pointer; until then it would take the click.
+  await openBare()
+  const closeButton = [300 + 600 - 20, 100 + 15]
   xdotool('mousemove', ...closeButton, 'click', 1)
   await until(() => fixture.app.run((_electron, _arg, { bare }: Kept) => bare?.isDestroyed()), true)
 })
