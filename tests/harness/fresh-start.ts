@@ -11,7 +11,12 @@ const hasPage = typeof document !== 'undefined'
 /** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */
 const styles = hasPage ? [...document.head.querySelectorAll('style')] : []
 const library = hasPage ? await import('@testing-library/react') : undefined
-library?.configure({ asyncUtilTimeout: 15_000 })
+const PATIENCE_MS = 15_000
+library?.configure({ asyncUtilTimeout: PATIENCE_MS })
+
+/** Its own second can be over on a busy machine before what a test waits for had its turn. */
+const { waitFor } = vi
+vi.waitFor = (callback, options = PATIENCE_MS) => waitFor(callback, options)
 
 /**
  * Timers that a test leaves behind would reach into the ones after it: the message that one of them shows would
@@ -35,6 +40,7 @@ afterEach(() => {
 })
 
 afterAll(() => {
+  vi.waitFor = waitFor
   vi.useRealTimers()
   vi.unstubAllGlobals()
   forgetListeners()
