@@ -222,7 +222,7 @@ test.each([
   tilt = 40
   await expect.poll(() => tried).toEqual(['head_tilt_left'])
   end()
-  await expect.poll(() => tried, { timeout: 5000 }).toEqual(['head_tilt_left', 'head_center'])
+  await expect.poll(() => tried).toEqual(['head_tilt_left', 'head_center'])
 })
 
 test('a detector that always fails is asked less and less often', async () => {
@@ -230,7 +230,7 @@ test('a detector that always fails is asked less and less often', async () => {
   failures = Number.POSITIVE_INFINITY
   render(<Panel />)
   const began = performance.now()
-  await expect.poll(() => looks, { timeout: 10_000 }).toBeGreaterThan(9)
+  await expect.poll(() => looks).toBeGreaterThan(9)
   expect(performance.now() - began).toBeGreaterThan(400)
 })
 

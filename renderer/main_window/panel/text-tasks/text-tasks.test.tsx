@@ -135,12 +135,12 @@ test.each<[string, Given, string | null, string]>([
   open()
   ask('summarize', 'In one line')
   if (text === null) {
-    await screen.findByText('Context is required for Summarize', undefined, { timeout: 2000 })
+    await screen.findByText('Context is required for Summarize')
     expect(useAlertsStore.getState().warning).toMatch(/^No text found/)
     expect([requests(), usePhiStore.getState().isRunning]).toEqual([[], false])
     return
   }
-  await waitFor(() => expect(requests()).toHaveLength(1), { timeout: 2000 })
+  await waitFor(() => expect(requests()).toHaveLength(1))
   const system = expect.stringMatching(/In one line.*Short words/s)
   expect(requests()).toMatchObject([
     { taskType: 'summarize', taskContext: 'In one line', messages: [{ content: system }, { content: text }] },

@@ -84,7 +84,7 @@ test('no word is lost while the language loads, and the main process knows that 
   await expect.poll(() => count('sound-hold-ready')).toBe(1)
   ears.sound(new Float32Array(128).fill(7))
   main.emit('hold-dictation-stop', 'b')
-  await expect.poll(() => count('hold-dictation-underway'), { timeout: 3000 }).toBeGreaterThan(0)
+  await expect.poll(() => count('hold-dictation-underway')).toBeGreaterThan(0)
   expect(useAlertsStore.getState().warning).toContain('What you said is kept')
   ears.lastWords = 'dear ada'
   finishLoading()
