@@ -150,10 +150,13 @@ export class Desktop extends EventEmitter<DesktopEvents> {
     return this.#pointer
   }
 
-  async isPressed(): Promise<boolean> {
+  /** Where the pointer is now, as long as its left button is held. */
+  async heldPointer(): Promise<{ readonly x: number; readonly y: number } | undefined> {
     const leftButton = 256
-    const { keyMask } = await asked<{ keyMask: number }>((answer) => this.x.QueryPointer(this.root, answer))
-    return (keyMask & leftButton) !== 0
+    const { keyMask, rootX, rootY } = await asked<{ keyMask: number; rootX: number; rootY: number }>(
+      (answer) => this.x.QueryPointer(this.root, answer),
+    )
+    return keyMask & leftButton ? { x: rootX, y: rootY } : undefined
   }
 
   get active(): number {

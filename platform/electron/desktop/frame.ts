@@ -291,14 +291,13 @@ export class Frame extends EventEmitter<FrameEvents> {
   }
 
   /**
-   * Lets the window follow the pointer until the button is released. The window manager can't do it: the
-   * browser holds on to the pointer while the button is down.
+   * Lets the window follow the pointer, which has hold of it at this point, until the button is released. The
+   * window manager can't do it: the browser holds on to the pointer while the button is down.
    */
-  startMove(fromX: number, fromY: number): void {
+  startMove(heldX: number, heldY: number): void {
     this.#stopMove()
-    const { x, y } = this.#bounds
     const follow = (left: number, top: number) =>
-      this.setBounds({ ...this.#bounds, x: x + left - fromX, y: y + top - fromY })
+      this.setBounds({ ...this.#bounds, x: Math.round(left - heldX), y: Math.round(top - heldY) })
     const stop = () => {
       this.#desktop.off('pointer', follow)
       this.#desktop.off('released', stop)
@@ -306,9 +305,9 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#desktop.on('pointer', follow)
     this.#desktop.on('released', stop)
     this.#stopMove = stop
-    // A quick click is over before we hear of it.
-    this.#desktop.isPressed().then(
-      (isPressed) => isPressed || stop(),
+    // A quick click is over before we hear of it, and a quick hand has moved already.
+    this.#desktop.heldPointer().then(
+      (held) => (held ? follow(held.x, held.y) : stop()),
       () => stop(),
     )
   }

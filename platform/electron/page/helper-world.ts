@@ -105,7 +105,7 @@ const followDragRegions = () => {
       if (event.button !== 0 || !isDragRegion(event.target)) return
       event.preventDefault()
       event.stopImmediatePropagation()
-      say(event.detail === 2 ? { type: 'maximize' } : { type: 'move', x: event.screenX, y: event.screenY })
+      say(event.detail === 2 ? { type: 'maximize' } : { type: 'move', x: event.clientX, y: event.clientY })
     },
     true,
   )

@@ -31,7 +31,8 @@ export class BrowserWindow extends BaseWindow {
     this.#backgroundColor = options.backgroundColor ?? '#FFFFFF'
     this.webContents = new WebContents(options.webPreferences ?? {}, {
       startMove: (x, y) => {
-        if (this.isNormal() && options.movable !== false) this.frame.startMove(x, y)
+        const zoom = this.webContents.getZoomFactor()
+        if (this.isNormal() && options.movable !== false) this.frame.startMove(x * zoom, y * zoom)
       },
       toggleMaximized: () => this.toggleMaximized(),
       activate: () => this.frame.typeInto(this.frame.inside),

@@ -5,7 +5,7 @@ export type HelperMessage =
   | { type: 'icons'; urls: readonly string[] }
   /** A link to something that is no page. */
   | { type: 'leave'; url: string }
-  /** The pointer took hold of the window at this point of the screen. */
+  /** The pointer took hold of the window at this point of the page, which may not know yet where it is. */
   | { type: 'move'; x: number; y: number }
   | { type: 'maximize' }
   | { type: 'context-menu'; place: MenuPlace }
