@@ -1,4 +1,4 @@
-import { readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { register } from 'node:module'
 import { delimiter, join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
@@ -24,8 +24,8 @@ const windowsPrograms = fileURLToPath(new URL('../../../platform/bin', import.me
 const resourcesPath = fileURLToPath(new URL('../../../platform/resources', import.meta.url))
 /** Only workers in the background see it: pages are told the version that the browser names itself. */
 const usualVersion = '156'
-/** The longest that the browser may take to write its storage before it is ended by force. */
-const closingTime = 3000
+/** The longest that the browser may take to write its storage, also on a busy machine, before it is ended by force. */
+const closingTime = 20_000
 
 /** Beside the built program, not beside this file. */
 const builtHook = './hook.js'
@@ -121,18 +121,21 @@ const startWindows = async (virtualScreen: VirtualScreen | undefined): Promise<v
   openTrayHand(tray)
   const isVirtual = virtualScreen !== undefined
   const note = join(userData, 'host.json')
-  try {
-    writeFileSync(note, JSON.stringify({ pid: process.pid, display, virtual: isVirtual, dbusAddress, tray }))
-  } catch (error) {
-    // Only developers look for it; on a full disk the application goes on.
-    console.error('Nobody can be told about this screen:', error)
-  }
   process.once('exit', () => {
     rmSync(note, { force: true })
     rmSync(tray, { force: true })
     chromium.kill()
   })
   followEnd(chromium, desktop, isVirtual)
+  try {
+    // Whoever finds it reads all of it, and may end us at once.
+    const facts = { pid: process.pid, display, virtual: isVirtual, dbusAddress, tray }
+    writeFileSync(`${note}.new`, JSON.stringify(facts))
+    renameSync(`${note}.new`, note)
+  } catch (error) {
+    // Only developers look for it; on a full disk the application goes on.
+    console.error('Nobody can be told about this screen:', error)
+  }
   app.start()
 }
 
