@@ -1,14 +1,12 @@
-/// <reference path="./x11.d.ts" />
-
 import { type ChildProcess, execFile, spawn } from 'node:child_process'
 import { cpSync, existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type Browser, chromium, type Page } from 'playwright-core'
-import { createClient } from 'x11'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/index.ts'
+import { stopKeyRepeat } from '../../platform/electron/fixture/test-screen.ts'
 
 const root = join(import.meta.dirname, '../..')
 const run = promisify(execFile)
@@ -27,21 +25,6 @@ export const eventually = async <T>(
     await new Promise((resolve) => setTimeout(resolve, 50))
   }
 }
-
-/** On a busy machine a key is easily held so long that the screen would repeat it. */
-const stopKeyRepeat = (display: string): Promise<void> =>
-  new Promise((resolve, reject) => {
-    createClient({ display }, (error, screen) => {
-      if (error) return reject(error)
-      const { client } = screen
-      client.ChangeKeyboardControl({ autoRepeatMode: 0 })
-      // Its answer tells that the request before it was carried out.
-      client.QueryKeymap(() => {
-        client.terminate()
-        resolve()
-      })
-    })
-  })
 
 export interface StartOptions {
   readonly cloud?: Partial<CloudOptions>

@@ -5,6 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { startTestApp } from '../fixture/test-app.ts'
+import { screenOf } from '../fixture/test-screen.ts'
 
 interface Kept {
   view: Electron.WebContentsView
@@ -29,8 +30,7 @@ beforeAll(async () => {
   })
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
   web = `http://127.0.0.1:${(server.address() as AddressInfo).port}`
-  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
-  env = { ...process.env, DISPLAY: display }
+  env = await screenOf(fixture.app)
   await fixture.app.run(async ({ BrowserWindow, WebContentsView }, _arg, kept: Kept) => {
     const window = new BrowserWindow({ x: 0, y: 0, width: 600, height: 400, frame: false })
     kept.view = new WebContentsView()

@@ -1,8 +1,7 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { startTestApp } from '../fixture/test-app.ts'
+import { screenOf } from '../fixture/test-screen.ts'
 
 interface Kept {
   window: Electron.BrowserWindow
@@ -12,8 +11,7 @@ interface Kept {
 const fixture = startTestApp()
 let env: NodeJS.ProcessEnv
 beforeAll(async () => {
-  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
-  env = { ...process.env, DISPLAY: display }
+  env = await screenOf(fixture.app)
   await fixture.app.run(async ({ BrowserWindow, Menu }, _arg, kept: Kept) => {
     kept.log = []
     kept.window = new BrowserWindow({ x: 100, y: 100, width: 600, height: 400, frame: false })
@@ -40,27 +38,29 @@ const xdotool = (...args: (string | number)[]) =>
   execFileSync('xdotool', args.map(String), { env, encoding: 'utf8' }).trim()
 const log = () => fixture.app.run((_electron, _arg, kept: Kept) => kept.log.splice(0))
 
-const isOpen = () => {
+/** How many menus there are to see, each opened from the one before. */
+const menus = () => {
   try {
-    return xdotool('search', '--onlyvisible', '--class', '^jgmenu$') !== ''
+    return xdotool('search', '--onlyvisible', '--class', '^jgmenu$').split('\n').length
   } catch {
-    return false
+    return 0
   }
 }
 
 /** What was chosen until the menu was gone. */
-const afterMenu = async (act: () => void) => {
-  await expect
-    .poll(() => {
-      if (!isOpen()) xdotool('mousemove', 300, 200, 'click', 3)
-      return isOpen()
-    })
-    .toBe(true)
-  act()
-  await expect.poll(isOpen).toBe(false)
+const afterMenu = async (act: () => void | Promise<void>) => {
   const seen: string[] = []
   const count = (what: string) => seen.filter((one) => one === what).length
-  // A second click may have opened a second menu in the place of the first.
+  const hasOpened = async () => {
+    seen.push(...(await log()))
+    return count('opened') > 0
+  }
+  // Every click opens a new menu in the place of the last, so there is another one only when the page lost the first.
+  do xdotool('mousemove', 300, 200, 'click', 3)
+  while (!(await vi.waitUntil(hasOpened, { timeout: 5000 }).catch(() => false)))
+  await expect.poll(menus).toBe(1)
+  await act()
+  await expect.poll(menus).toBe(0)
   await expect
     .poll(async () => {
       seen.push(...(await log()))
@@ -71,13 +71,16 @@ const afterMenu = async (act: () => void) => {
 }
 
 test('a menu is worked by keys and by the mouse, and nobody has to choose', async () => {
-  expect(await afterMenu(() => xdotool('key', 'Return'))).toEqual(['First, "one" <b>'])
-  expect(await afterMenu(() => xdotool('key', 'End', 'key', 'Right', 'sleep', 0.3, 'key', 'Return'))).toEqual(
-    ['Deep'],
-  )
-  expect(await afterMenu(() => xdotool('mousemove', 350, 245, 'click', 1))).toEqual(['First, "one" <b>'])
-  expect(await afterMenu(() => xdotool('key', 'Escape'))).toEqual([])
-  expect(await afterMenu(() => xdotool('mousemove', 1000, 900, 'click', 1))).toEqual([])
+  expect(await afterMenu(() => void xdotool('key', 'Return'))).toEqual(['First, "one" <b>'])
+  const chooseDeep = async () => {
+    xdotool('key', 'End', 'key', 'Right')
+    await expect.poll(menus).toBe(2)
+    xdotool('key', 'Return')
+  }
+  expect(await afterMenu(chooseDeep)).toEqual(['Deep'])
+  expect(await afterMenu(() => void xdotool('mousemove', 350, 245, 'click', 1))).toEqual(['First, "one" <b>'])
+  expect(await afterMenu(() => void xdotool('key', 'Escape'))).toEqual([])
+  expect(await afterMenu(() => void xdotool('mousemove', 1000, 900, 'click', 1))).toEqual([])
 })
 
 test('its items for editing work on the page’s text', async () => {
@@ -86,7 +89,7 @@ test('its items for editing work on the page’s text', async () => {
       window.webContents.executeJavaScript("document.querySelector('textarea').value"),
     )
   expect(await text()).toBe('text')
-  await afterMenu(() => xdotool('key', 'Down', 'key', 'Return'))
-  await afterMenu(() => xdotool('key', 'Down', 'key', 'Down', 'key', 'Return'))
+  await afterMenu(() => void xdotool('key', 'Down', 'key', 'Return'))
+  await afterMenu(() => void xdotool('key', 'Down', 'key', 'Down', 'key', 'Return'))
   await expect.poll(text).toBe('')
 })

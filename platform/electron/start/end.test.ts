@@ -45,7 +45,8 @@ test('the application ends with the program that listens to it', async () => {
 })
 
 test('an application that can’t start says why and ends', async () => {
-  const failing = new Driver({ userData: starts.userData, display: ':9999' })
+  // Those of tests that run beside this one have higher numbers.
+  const failing = new Driver({ userData: starts.userData, display: ':50' })
   expect(await failing.ended).toBe(1)
-  expect(failing.output).toContain("The display :9999 can't be used")
+  expect(failing.output).toContain("The display :50 can't be used")
 })

@@ -1,16 +1,20 @@
 import { execFileSync, spawn } from 'node:child_process'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { beforeAll, expect, test } from 'vitest'
 import { startTestApp } from '../fixture/test-app.ts'
+import { screenOf } from '../fixture/test-screen.ts'
 
 const fixture = startTestApp()
 let env: NodeJS.ProcessEnv
-beforeAll(() => {
-  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
-  env = { ...process.env, DISPLAY: display }
+beforeAll(async () => {
+  env = await screenOf(fixture.app)
 })
+
+/** The search fails until the dialog is there, and also when any other window goes away meanwhile. */
+const focusDialog = (title: string) => {
+  const search = ['search', '--onlyvisible', '--name', `^${title}$`, 'windowfocus', '--sync']
+  return expect.poll(() => execFileSync('xdotool', search, { env })).toBeDefined()
+}
 
 test('the clipboard is shared with other programs, whoever wrote it', async () => {
   const seen = await fixture.app.run(async ({ BrowserWindow, clipboard, ClipboardItem }) => {
@@ -18,6 +22,9 @@ test('the clipboard is shared with other programs, whoever wrote it', async () =
     const window = new BrowserWindow({ show: true })
     // The page's clipboard belongs to the browser, which is another program.
     await window.loadURL('fixture://main/?html=<textarea></textarea>')
+    // It is only for the page in front.
+    while (!(await window.webContents.executeJavaScript('document.hasFocus()')))
+      await new Promise((resolve) => setTimeout(resolve, 10))
     const area = "document.querySelector('textarea')"
     await clipboard.writeText('wörld 😀')
     await window.webContents.executeJavaScript(`${area}.focus(); void document.execCommand('paste')`)
@@ -83,8 +90,7 @@ test('a global shortcut works in any program until it is given back', async () =
   // Whoever still holds its keys down can write already.
   const entry = spawn('zenity', ['--entry', '--title=Letter'], { env })
   const written = text(entry.stdout)
-  const letter = ['search', '--sync', '--onlyvisible', '--name', '^Letter$', 'windowfocus', '--sync']
-  execFileSync('xdotool', letter, { env })
+  await focusDialog('Letter')
   execFileSync('xdotool', ['keydown', 'ctrl', 'keydown', 'shift', 'keydown', 'k'], { env })
   await expect.poll(presses).toBe(4)
   execFileSync('xdotool', ['keyup', 'ctrl', 'keyup', 'shift', 'type', 'abc'], { env })
@@ -94,17 +100,13 @@ test('a global shortcut works in any program until it is given back', async () =
 })
 
 test('dialogs of the desktop tell which button was pressed', async () => {
-  const answers = (buttons: string[], keys: string[]) => {
+  const answers = async (buttons: string[], keys: string[]) => {
     const answer = fixture.app.run(
       ({ dialog }, buttons) =>
         dialog.showMessageBox({ message: 'Really?', title: 'Question', buttons, defaultId: 1, cancelId: 1 }),
       buttons,
     )
-    execFileSync(
-      'xdotool',
-      ['search', '--sync', '--onlyvisible', '--name', '^Question$', 'windowfocus', '--sync'],
-      { env },
-    )
+    await focusDialog('Question')
     execFileSync('xdotool', ['key', ...keys], { env })
     return answer
   }

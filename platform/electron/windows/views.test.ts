@@ -1,8 +1,7 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import { startTestApp } from '../fixture/test-app.ts'
+import { screenOf } from '../fixture/test-screen.ts'
 
 interface Kept {
   window: Electron.BrowserWindow
@@ -12,9 +11,8 @@ interface Kept {
 
 const fixture = startTestApp()
 let env: NodeJS.ProcessEnv
-beforeAll(() => {
-  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
-  env = { ...process.env, DISPLAY: display }
+beforeAll(async () => {
+  env = await screenOf(fixture.app)
 })
 const xdotool = (...args: (string | number)[]) => execFileSync('xdotool', args.map(String), { env })
 
@@ -76,12 +74,11 @@ test('a page under another one takes clicks and keys, and gives them back', asyn
   await expect
     .poll(after(() => typeAt(210, 'b')))
     .toEqual([expect.stringMatching(/^a+$/), expect.stringMatching(/^b+$/)])
-  const [above, below] = (await texts()) as [string, string]
   for (const _turn of [1, 2, 3]) {
     typeAt(130, 'c')
     typeAt(210, 'd')
   }
-  await expect.poll(texts).toEqual([`${above}ccc`, `${below}ddd`])
+  await expect.poll(texts).toEqual([expect.stringMatching(/^a+ccc$/), expect.stringMatching(/^b+ddd$/)])
 
   await fixture.app.run((_electron, _arg, { window }: Kept) => window.webContents.focus())
   await expect

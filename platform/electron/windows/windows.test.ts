@@ -1,16 +1,14 @@
 import { execFileSync } from 'node:child_process'
-import { readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { beforeAll, expect, test } from 'vitest'
 import { startTestApp } from '../fixture/test-app.ts'
+import { screenOf } from '../fixture/test-screen.ts'
 
 type Kept = Record<string, Electron.BrowserWindow> & { events: string[] }
 
 const fixture = startTestApp()
 let env: NodeJS.ProcessEnv
-beforeAll(() => {
-  const { display } = JSON.parse(readFileSync(join(fixture.app.userData, 'host.json'), 'utf8'))
-  env = { ...process.env, DISPLAY: display }
+beforeAll(async () => {
+  env = await screenOf(fixture.app)
 })
 
 /** What a person does with the mouse and the keyboard. */
@@ -106,8 +104,10 @@ test('an application that is busy while its window opens gets the page into it a
     xdotool('type', 'x')
     return /^x+$/.test(String(await typedInto('busy')))
   }, true)
-  const listed = execFileSync('wmctrl', ['-l'], { env, encoding: 'utf8' })
-  expect(listed).not.toContain('main.fixture')
+  // The window manager may still have to hear that the page's own window has gone.
+  await expect
+    .poll(() => execFileSync('wmctrl', ['-l'], { env, encoding: 'utf8' }))
+    .not.toContain('main.fixture')
 })
 
 test('keys reach the window that has the focus, and never one that takes none', async () => {
@@ -118,6 +118,8 @@ test('keys reach the window that has the focus, and never one that takes none', 
     name: 'overlay',
     options: { x: 800, y: 0, width: 300, height: 200, focusable: false, frame: false },
   })
+  // Until the window manager knows that it takes none, a new window may have the focus.
+  await until(focused, 'second')
   xdotool('mousemove', 850, 50, 'click', 1, 'type', 'one')
   await until(() => typedInto('second'), 'one')
   expect(await typedInto('overlay')).toBe('')
