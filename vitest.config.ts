@@ -61,8 +61,7 @@ export default defineConfig({
           isolate: false,
           setupFiles: 'tests/harness/fresh-start.ts',
           // Most take some milliseconds, but on a busy machine that can be a hundred times as long.
-          testTimeout: 60_000,
-          expect: { poll: { timeout: 30_000 } },
+          ...patient,
         },
       },
       {

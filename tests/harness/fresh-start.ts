@@ -11,7 +11,7 @@ const hasPage = typeof document !== 'undefined'
 /** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */
 const styles = hasPage ? [...document.head.querySelectorAll('style')] : []
 const library = hasPage ? await import('@testing-library/react') : undefined
-const PATIENCE_MS = 15_000
+const PATIENCE_MS = 30_000
 library?.configure({ asyncUtilTimeout: PATIENCE_MS })
 
 /** Its own second can be over on a busy machine before what a test waits for had its turn. */

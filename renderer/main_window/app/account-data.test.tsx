@@ -6,6 +6,7 @@ import { joinSignOut, useAuthStore, useCurrentUserStore, userSignOut } from '#re
 import {
   FakeBridge,
   FakeCloud,
+  loadPages,
   sampleDevice,
   sampleProfile,
   sampleUser,
@@ -22,7 +23,10 @@ import {
 } from '#shared/cloud'
 import { publish } from '#shared/events'
 import { App } from './app.tsx'
+import { desktopRoutes } from './desktop-router.tsx'
 import { startTranslations } from './start/translations.ts'
+
+await loadPages(desktopRoutes)
 
 const tokens: TokenResponse = {
   access_token: 'access',

@@ -2,7 +2,14 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
 import { afterAll, afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { noteSignInOpened, signInState, useAuthStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, sampleDevice, sampleUser, serveSampleAccount } from '#renderer/testing'
+import {
+  FakeBridge,
+  FakeCloud,
+  loadPages,
+  sampleDevice,
+  sampleUser,
+  serveSampleAccount,
+} from '#renderer/testing'
 import {
   AccountClient,
   ApiResult,
@@ -12,7 +19,10 @@ import {
   type UserAccount,
 } from '#shared/cloud'
 import { App } from './app.tsx'
+import { desktopRoutes } from './desktop-router.tsx'
 import { startTranslations } from './start/translations.ts'
+
+await loadPages(desktopRoutes)
 
 const REFRESH_TOKEN = 'TAVICOR_REFRESH_TOKEN'
 const tokens: TokenResponse = {

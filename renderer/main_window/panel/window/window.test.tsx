@@ -97,7 +97,7 @@ const open = (deviceId = 'computer', routes = panelRoutes) => {
   render(<RouterProvider router={router} />, { wrapper: ThemeContextLoader })
   return router
 }
-const button = (name: string) => screen.findByRole('button', { name }, { timeout: 20_000 })
+const button = (name: string) => screen.findByRole('button', { name })
 
 test('the panel works with the device of its route, as the main window last stored it', async () => {
   store(sampleDevice('computer'))
@@ -165,7 +165,7 @@ test('a launch is taken up with its text, and the tray folds the panel again', a
   store(sampleDevice('computer'))
   answer({ 'panel-take-launch': () => ({ mode: 'control', text: 'jump' }) })
   open()
-  expect(await screen.findByDisplayValue('jump', undefined, { timeout: 20_000 })).toBeTruthy()
+  expect(await screen.findByDisplayValue('jump')).toBeTruthy()
   act(() => main.emit('shell-toggle-panel', 'write'))
   expect(document.activeElement).toBe(screen.getByDisplayValue('jump'))
   act(() => main.emit('shell-toggle-panel', 'collapse'))
