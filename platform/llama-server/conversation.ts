@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { setTimeout as wait } from 'node:timers/promises'
 import type { AnswerEvent } from './join-events.ts'
 import { endAsTold, type LoadedModel } from './load-model.ts'
@@ -43,6 +43,10 @@ const ruleOfTest = async (port: number, request: ChatRequest, signal: AbortSigna
     signal,
   })
   return (await response.json()) as PracticeRule
+}
+
+const fileAt = async (path: string, signal: AbortSignal): Promise<void> => {
+  while (!existsSync(path)) await wait(20, undefined, { signal })
 }
 
 type Delta = AnswerEvent['choices'][number]['delta']
@@ -177,6 +181,7 @@ export class Conversation {
         throw new BrokenOff()
       }
       if (written.length >= limit) return written
+      if (written.length === rule.pause?.after) await fileAt(rule.pause.until, signal)
       if (rule.wordDelayMs) await wait(rule.wordDelayMs, undefined, { signal })
       send(delta)
       this.#decoded = written.push(word)

@@ -26,6 +26,8 @@ export interface PracticeRule extends End {
   readonly delayMs?: number
   /** Between two words. */
   readonly wordDelayMs?: number
+  /** After so many words the rest waits until this file is there. */
+  readonly pause?: { readonly after: number; readonly until: string }
   /** The connection breaks after so many words, or the server ends if the rule says so. */
   readonly breaksAfter?: number
   readonly fails?: { readonly status: number; readonly message: string }

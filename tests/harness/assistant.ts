@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { type PlayedRequest, playModel } from '../../platform/llama-server/testing/played-model.ts'
@@ -20,6 +21,14 @@ export const playAssistant = async (norvanta: Norvanta, think: Think) => {
   return model
 }
 
+/** Sends a text from the panel's field. That takes none while the one before is just ending, though its answer is seen. */
+export const sendFromPanel = async (panel: Page, text: string): Promise<void> => {
+  const field = panel.locator('#panel-composer-input')
+  await field.fill(text)
+  await panel.getByRole('button', { name: 'Stop', exact: true }).first().waitFor({ state: 'hidden' })
+  await field.press('Enter')
+}
+
 /** Starts Norvanta with the assistant in front of a person who has signed in. */
 export const openAssistant = async (norvanta: Norvanta) => {
   await norvanta.start()
@@ -27,11 +36,7 @@ export const openAssistant = async (norvanta: Norvanta) => {
   await panel.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "accepted")`)
   await panel.getByRole('button', { name: 'Expand' }).click()
   await panel.getByRole('tab', { name: 'Automate' }).click()
-  const ask = async (goal: string): Promise<void> => {
-    const field = panel.locator('#panel-composer-input')
-    await field.fill(goal)
-    await field.press('Enter')
-  }
+  const ask = (goal: string): Promise<void> => sendFromPanel(panel, goal)
   return { panel, ask }
 }
 

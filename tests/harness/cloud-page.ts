@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
-import type { Norvanta } from './norvanta.ts'
+import { type Norvanta, PATIENCE_MS } from './norvanta.ts'
 
 /** A page of the cloud on another device of the same person, who is signed in there. */
 export class CloudPage {
@@ -20,6 +20,7 @@ export class CloudPage {
     const browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
     const opened = new CloudPage(browser, await browser.newPage({ locale: 'en-US' }))
     const { page } = opened
+    page.setDefaultTimeout(PATIENCE_MS)
     await page.goto(cloud.url + path)
     await opened.press('Sign in')
     await page.getByLabel('Email').fill(email)

@@ -11,11 +11,14 @@ import { stopKeyRepeat } from '../../platform/electron/fixture/test-screen.ts'
 const root = join(import.meta.dirname, '../..')
 const run = promisify(execFile)
 
+/** What is waited for can take several limits of the product's own, one after another, on a busy machine. */
+export const PATIENCE_MS = 120_000
+
 /** Asks until there is an answer; journeys wait for what they expect, never for a time. */
 export const eventually = async <T>(
   what: string,
   look: () => T | Promise<T>,
-  withinMs = 60_000,
+  withinMs = PATIENCE_MS,
 ): Promise<NonNullable<Awaited<T>>> => {
   const end = Date.now() + withinMs
   for (;;) {
@@ -96,7 +99,7 @@ export class Norvanta {
       const [port] = readFileSync(this.portFile, 'utf8').split('\n')
       return chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
     })
-    for (const context of this.browser.contexts()) context.setDefaultTimeout(60_000)
+    for (const context of this.browser.contexts()) context.setDefaultTimeout(PATIENCE_MS)
     await eventually('A screen', () => existsSync(this.hostFile) && readFileSync(this.hostFile, 'utf8'))
     await stopKeyRepeat(this.screen.DISPLAY)
   }

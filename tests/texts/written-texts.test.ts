@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { text as textOf } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
@@ -13,11 +13,12 @@ const letter = `${sentence} ${'We talked and laughed until late. '.repeat(30)}Yo
 const greeting = 'Hello again'
 const endless = 'and so on '.repeat(20_000)
 
-const models: readonly PracticeModel[] = [
+/** The model waits in the middle of the letter until there is this file. */
+const modelsWith = (isReading: string): readonly PracticeModel[] => [
   {
     name: 'Practice',
     rules: [
-      { when: 'a letter', says: letter, wordDelayMs: 5 },
+      { when: 'a letter', says: letter, wordDelayMs: 5, pause: { after: 20, until: isReading } },
       { when: 'endless', says: endless, wordDelayMs: 2 },
       { when: 'silence', delayMs: 3_600_000 },
       { when: 'killed', says: 'This is where it', wordDelayMs: 5, breaksAfter: 3, killed: 'SIGKILL' },
@@ -43,6 +44,8 @@ const listen = (page: Page) =>
 
 test('A model writes into the program that the person works in, whatever becomes of its server', async () => {
   const norvanta = await Norvanta.install()
+  const isReading = join(norvanta.folder, 'reading')
+  const models = modelsWith(isReading)
   try {
     await norvanta.start()
     const page = await norvanta.window()
@@ -90,6 +93,7 @@ test('A model writes into the program that the person works in, whatever becomes
     const end = await ask('Write a letter')
     await eventually('Its first words, before the last are written', () => typed().startsWith('Dear Ada'))
     expect((await heard()).map(([message]) => message)).not.toContain('result')
+    writeFileSync(isReading, '')
     expect(await end()).toMatchObject([
       'result',
       { text: letter, taskType: 'generate', model: 'Practice.gguf' },
@@ -100,23 +104,24 @@ test('A model writes into the program that the person works in, whatever becomes
     const stopped = await ask('Write something endless')
     await eventually('Some of it', () => typed().length > letter.length + 200)
     await send('text-tasks-stop')
-    await new Promise((resolve) => setTimeout(resolve, 300))
-    const { length } = typed()
     expect(await stopped()).toEqual(['stopped', undefined])
+    // The person's next key comes behind all that was pressed before, however late that arrives.
+    await norvanta.onScreen('xdotool', 'key', 'x')
+    await eventually('Their next key', () => typed().includes('x', letter.length))
+    const length = typed().indexOf('x', letter.length) + 1
     await works()
-    // What was pressed already may still be on its way on a busy machine.
+    // A piece of a few characters may have been on its way to the keyboard.
     expect(typed().length - length - greeting.length, 'After the stop').toBeLessThan(32)
 
     const left = await ask('Write something endless')
     await eventually('Some of it', () => typed().length > length + 200)
     const question = spawn('zenity', ['--title=Question', '--entry'], { env })
     const answer = textOf(question.stdout)
-    await eventually('Another program in front', () =>
-      norvanta.onScreen('wmctrl', '-a', 'Question').then(
-        () => true,
-        () => false,
-      ),
-    )
+    await eventually('Another program in front', async () => {
+      await norvanta.onScreen('wmctrl', '-a', 'Question').catch(() => undefined)
+      const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
+      return (await name.catch(() => '')) === 'Question'
+    })
     const partials = async () => (await heard()).filter(([message]) => message === 'partial').length
     await eventually('The end of the typing', async () => {
       const before = await partials()

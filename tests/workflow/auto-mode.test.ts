@@ -41,6 +41,8 @@ test('A written text does what it means: a command, a text, a program, or someth
     await eventually('The greeting', () => letter() === 'Hello! I wrote this with my voice. ')
     await write('generate a poem')
     await eventually('The poem', () => letter().includes('Roses are red.'))
+    // The assistant takes nothing new before it is through with this.
+    await panel.getByRole('button', { name: 'View result' }).waitFor()
     await write('open XTerm')
     await eventually('Another terminal', async () => (await terminals()) === 2)
     await write('how many letters are there?')

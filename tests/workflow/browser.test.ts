@@ -49,9 +49,9 @@ const choose = async (...keys: string[]) => {
   await press(...keys, 'Return')
 }
 
-/** What is typed arrives in a field of the strip. */
-const isTyping = (strip: Page) =>
-  strip.waitForFunction(() => document.hasFocus() && document.activeElement instanceof HTMLInputElement)
+/** What is typed arrives in a field of this page, or of the strip. */
+const isTyping = (page: Page) =>
+  page.waitForFunction(() => document.hasFocus() && document.activeElement instanceof HTMLInputElement)
 
 /** Opens the browser from the panel, and gives its strip of tabs. */
 const openBrowser = async (): Promise<Page> => {
@@ -76,6 +76,7 @@ test('Somebody browses by keyboard and mouse', async () => {
   const isActive = (name: string) => strip.getByRole('tab', { name, selected: true }).waitFor()
   const first = await visit('/first')
   await isActive('Site /first')
+  await isTyping(first)
   await type('Ada')
   await eventually(
     'The name is in the page',
@@ -133,9 +134,10 @@ test('Somebody browses by keyboard and mouse', async () => {
   // Close other tabs
   await choose('End')
   await isActive('good tea – Practice search')
-  expect(await tabs.count()).toBe(1)
+  await expect.poll(() => tabs.count()).toBe(1)
 
   await press('ctrl+t')
+  await isActive('Home')
   await isTyping(strip)
   const field = (await visit('/editor')).frameLocator('iframe').getByLabel('Name')
   await field.click()
@@ -189,9 +191,10 @@ test('People who share a computer share nothing that web sites know of them', as
 
   const strip = await norvanta.window('/browser-window')
   await strip.getByRole('button', { name: 'Clear browser data' }).click()
-  await eventually('The question', () =>
-    norvanta.onScreen('xdotool', 'search', '--onlyvisible', '--name', 'Clear browser data?').catch(() => ''),
-  )
+  await eventually('The question in front', async () => {
+    const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
+    return (await name.catch(() => '')) === 'Clear browser data?'
+  })
   await press('Return')
   const page = await norvanta.window('/first')
   await page.getByRole('heading', { name: 'Hello, visitor 3' }).waitFor()

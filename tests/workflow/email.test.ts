@@ -30,6 +30,16 @@ test('A long text is summarised into an e-mail that waits for its person, with t
   }
   for (const folder of ['inbox', 'outbox', 'draft', 'queue', 'trash'])
     mkdirSync(join(home, 'Mail', folder), { recursive: true })
+  /** The program may just be writing it, or putting a new one in its place. */
+  const wholeDraft = () => {
+    try {
+      const [name = ''] = letters('draft')
+      const draft = readFileSync(join(home, 'Mail/draft', name), 'utf8')
+      return draft.trimEnd().endsWith('--') && draft
+    } catch {
+      return null
+    }
+  }
   const notes = join(home, 'notes.txt')
   writeFileSync(
     notes,
@@ -66,13 +76,12 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     await panel.getByRole('button', { name: 'Retry' }).click()
     await panel.getByText('It is ready to send.').waitFor()
     // The program first tells of the file in a window of its own.
-    await eventually('The draft', async () => {
+    const draft = await eventually('The draft', async () => {
       await norvanta.onScreen('wmctrl', '-c', 'Notice').catch(() => undefined)
       await norvanta.onScreen('wmctrl', '-a', 'Our points').catch(() => undefined)
       await norvanta.onScreen('xdotool', 'key', 'ctrl+s')
-      return letters('draft').length > 0
+      return wholeDraft()
     })
-    const draft = readFileSync(join(home, 'Mail/draft', letters('draft')[0] ?? ''), 'utf8')
     expect(draft).toContain('To: ann@example.org\nSubject: Our points\n')
     expect(draft).toContain('Dear Ann, we talked about 4000 points.')
     expect(draft).toContain('filename=notes.txt')

@@ -6,7 +6,8 @@ import { eventually, Norvanta, offerModels, playAssistant, say, use } from '../h
 const type = (text: string) => use('type_text', { text })
 const press = (shortcut: string) => use('keyboard_shortcut', { shortcut })
 
-const chapters = Array.from({ length: 50 }, (_, index) => `Chapter ${index}. ${'So it went on. '.repeat(40)}`)
+/** Far more than are written before the stop. */
+const chapters = Array.from({ length: 200 }, (_, index) => `Chapter ${index}. ${'So it went on. '.repeat(40)}`)
 
 test('The assistant works in a program, and a stop lets no further key through', async () => {
   const norvanta = await Norvanta.install({ env: { SHELL: '/bin/sh' } })

@@ -3,6 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { createModule } from '../../platform/accessibility/module.ts'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { eventually, Norvanta, offerModels, playAssistant, say, use } from '../harness/index.ts'
 
@@ -58,6 +59,16 @@ const inFront = (name: string) =>
     return app?.name === name
   })
 
+/** Settles when this stands in the field that has the keyboard. */
+const written = async (text: string) => {
+  const reader = createModule({ ...process.env, ...norvanta.screen })
+  await eventually(`"${text}" in the field`, async () => {
+    const field = await reader.getFocusedElement()
+    return field.data && (await reader.getElementText(field.data)).data === text
+  })
+  await reader.clearResources()
+}
+
 /** The control that this text belongs to, or else the last one above it. */
 const refOf = (outline: string, text: string) =>
   outline
@@ -86,7 +97,7 @@ test('A form is filled in by the refs of its outline, and the clipboard stays as
     () => use('get_all_interactive_elements'),
     (last) => use('click_element', { ref: refOf(last, 'OK') }),
   )
-  await eventually('The order', () => form.said() !== '')
+  await eventually('The order', () => form.said().endsWith('\n'))
   expect(form.said()).toBe(`Ada|${letter}|secret\n`)
   expect(results.join()).not.toContain('"secret"')
   expect(await page.evaluate(`norvanta.invoke('computer-read-text')`)).toBe('before')
@@ -143,10 +154,11 @@ test('A web page is read and used', async () => {
 test('A plan does several steps in one go, and one that is interrupted goes on from the screen it shows', async () => {
   const form = open('zenity', '--forms', '--title=Order', '--add-entry=Name', '--text=Who orders?')
   await inFront('Order')
+  let asked: Promise<unknown> | undefined
   const results = await run(
     () => {
-      // A question comes up while the assistant works.
-      setTimeout(() => open('zenity', '--question', '--title=Wait', '--text=Is it urgent?'), 1500)
+      // A question comes up while the assistant works, once the name stands there.
+      asked = written('Ada').then(() => open('zenity', '--question', '--title=Wait', '--text=Is it urgent?'))
       return use('run_ui_plan', {
         steps: [
           { do: 'read' },
@@ -164,8 +176,9 @@ test('A plan does several steps in one go, and one that is interrupted goes on f
         ],
       }),
   )
+  await asked
   expect(results[0]).toContain('[e2] button "Yes"')
-  await eventually('The order', () => form.said() !== '')
+  await eventually('The order', () => form.said().endsWith('\n'))
   expect(form.said()).toBe('Ada\n')
 })
 
@@ -182,7 +195,7 @@ test('While a web page of Norvanta’s browser has the keyboard, the assistant w
     () => use('type_text', { text: 'Buy milk' }),
     () => use('keyboard_shortcut', { shortcut: 'Enter' }),
   )
-  await eventually('The note', () => note.said() !== '')
+  await eventually('The note', () => note.said().endsWith('\n'))
   expect(note.said()).toBe('Buy milk\n')
   expect([await field.inputValue(), web.url()]).toEqual(['tea', `${norvanta.cloud.url}/search?q=`])
 })

@@ -75,7 +75,7 @@ test('People look at the pages that the assistant has opened, and hide them agai
   await expect.poll(isSeen).toBe(false)
   await toggle.click()
   await expect.poll(isSeen).toBe(true)
-  expect(await toggle.getAttribute('aria-pressed')).toBe('true')
+  await expect.poll(() => toggle.getAttribute('aria-pressed')).toBe('true')
   await strip.evaluate(`norvanta.send('browser-hide')`)
   await expect.poll(() => toggle.getAttribute('aria-pressed')).toBe('false')
 })
