@@ -92,6 +92,10 @@ test('Somebody browses by keyboard and mouse', async () => {
     await say(' Byron')
     return (await first.getByLabel('Name').inputValue()).startsWith('Ada Byron')
   })
+  await eventually('The panel knows where to give the keyboard back', async () => {
+    const app = await panel.evaluate(`norvanta.invoke('accessibility-current-app')`)
+    return (app as { name: string } | null)?.name === 'Norvanta Browser'
+  })
   await press('alt+p')
   await panel.waitForFunction(() => document.hasFocus())
   await type('say hello')

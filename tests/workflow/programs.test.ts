@@ -7,7 +7,10 @@ const type = (text: string) => use('type_text', { text })
 const press = (shortcut: string) => use('keyboard_shortcut', { shortcut })
 
 /** Far more than are written before the stop. */
-const chapters = Array.from({ length: 200 }, (_, index) => `Chapter ${index}. ${'So it went on. '.repeat(40)}`)
+const chapters = Array.from(
+  { length: 200 },
+  (_, index) => `Chapter ${index}. ${'So it went on. '.repeat(40)}`,
+)
 
 test('The assistant works in a program, and a stop lets no further key through', async () => {
   const norvanta = await Norvanta.install({ env: { SHELL: '/bin/sh' } })
