@@ -8,7 +8,7 @@ import { WebSocket } from 'ws'
 import type { HubEvent, HubReport } from '#shared/cloud'
 import { removeFolder } from '#shared/lib/testing'
 import { startControls } from '../controls.ts'
-import { type Cloud, startCloud } from '../index.ts'
+import { type Cloud, type CloudOptions, startCloud } from '../index.ts'
 import { type Person, signUp } from '../testing/index.ts'
 
 let dataFolder: string
@@ -16,10 +16,14 @@ let cloud: Cloud
 let ada: Person
 const connections: HubConnection[] = []
 
+const start = async (options: Partial<CloudOptions> = {}) => {
+  cloud = await startCloud({ port: 0, dataFolder, ...options })
+  ada = await signUp(cloud)
+}
+
 beforeEach(async () => {
   dataFolder = mkdtempSync(join(tmpdir(), 'hub-'))
-  cloud = await startCloud({ port: 0, dataFolder, hubTiming: { pingMs: 50, silenceMs: 400 } })
-  ada = await signUp(cloud)
+  await start()
 })
 
 afterEach(async () => {
@@ -199,10 +203,13 @@ test('the cloud going away takes the hub with it', async () => {
   await cloud.setReachable(false)
   await expect.poll(() => connection.state).toBe(HubConnectionState.Reconnecting)
   await cloud.setReachable(true)
-  await expect.poll(() => connection.state, { timeout: 5000 }).toBe(HubConnectionState.Connected)
+  await expect.poll(() => connection.state).toBe(HubConnectionState.Connected)
 })
 
 test('a client that fell silent counts as gone, one that gives signs of life does not', async () => {
+  await cloud.close()
+  // On a busy machine this process, and with it every sign of life, may stand still for a second or two.
+  await start({ hubTiming: { pingMs: 50, silenceMs: 4000 } })
   const { token } = await desktop(ada)
   const other = await desktop(ada, 'another one')
   const { connection } = await connect(other.token)

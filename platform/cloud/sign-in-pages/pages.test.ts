@@ -16,7 +16,7 @@ let browser: Browser
 beforeAll(async () => {
   cloud = await startCloud({ port: 0, dataFolder })
   browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
-}, 60_000)
+})
 
 afterAll(async () => {
   await browser?.close()
@@ -37,6 +37,8 @@ test('somebody makes an account with the keyboard alone and is sent back to the 
   const page = await browser.newPage()
   const { keyboard } = page
   await page.goto(linkTo('/signup/v2'))
+  // The browser puts the caret there with its first picture.
+  await page.locator('#email:focus').waitFor()
   await keyboard.type('ada@example')
   await keyboard.press('Enter')
   await page.waitForSelector('.error')
@@ -44,7 +46,8 @@ test('somebody makes an account with the keyboard alone and is sent back to the 
   expect(await focused.getAttribute('id')).toBe('email')
   expect(await focused.getAttribute('aria-invalid')).toBe('true')
 
-  // The caret stands where the text ends.
+  // The caret stands where the text ends, once the page's own script has run.
+  await page.waitForLoadState()
   await keyboard.type('.com')
   await keyboard.press('Tab')
   await keyboard.press('Tab')
@@ -59,7 +62,7 @@ test('somebody makes an account with the keyboard alone and is sent back to the 
   // The page's own policy lets the way back pass; only this browser knows nobody who takes it.
   expect((await returned).url()).toContain('norvanta://authcallback?code=')
   await page.close()
-}, 60_000)
+})
 
 test.each(['light', 'dark'] as const)(
   'the %s pages have no accessibility faults and fit a small window',
@@ -75,23 +78,18 @@ test.each(['light', 'dark'] as const)(
     }
     await page.close()
   },
-  60_000,
 )
 
-test.each(['/', '/support'])(
-  '%s tells people what to try, and leads to the remote control',
-  async (path) => {
-    const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
-    await page.goto(cloud.url + path)
-    expect(await page.locator('li').first().textContent()).toBe('sag hallo')
-    expect(await faultsOf(page)).toEqual([])
-    expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
-    await page.click('text=Ihre Computer von hier aus steuern')
-    expect(page.url()).toBe(`${cloud.url}/remote`)
-    await page.close()
-  },
-  60_000,
-)
+test.each(['/', '/support'])('%s tells people what to try, and leads to the remote control', async (path) => {
+  const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
+  await page.goto(cloud.url + path)
+  expect(await page.locator('li').first().textContent()).toBe('sag hallo')
+  expect(await faultsOf(page)).toEqual([])
+  expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+  await page.click('text=Ihre Computer von hier aus steuern')
+  await page.waitForURL(`${cloud.url}/remote`)
+  await page.close()
+})
 
 test('a share link leads into the application, whatever somebody puts into it', async () => {
   const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
@@ -101,7 +99,7 @@ test('a share link leads into the application, whatever somebody puts into it', 
   expect(await faultsOf(page)).toEqual([])
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
   await page.close()
-}, 60_000)
+})
 
 test("the application's page may call the API from its own origin", async () => {
   const page = await browser.newPage()
@@ -120,4 +118,4 @@ test("the application's page may call the API from its own origin", async () => 
   expect(answer).toEqual([400, ['The request is incomplete.']])
   await page.close()
   await application.close()
-}, 60_000)
+})

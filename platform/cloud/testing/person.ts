@@ -20,6 +20,9 @@ export interface Person {
 
 const redirectUri = 'norvanta://authcallback'
 
+/** How long a lost connection is tried again: longer than any test keeps the hub away. */
+const RECONNECT_MS = 60_000
+
 /** Makes an account, or signs in to the one that has this address. */
 export const signUp = async (cloud: Cloud, email = 'ada@example.com', culture = 'en'): Promise<Person> => {
   const query = `client_id=${localClient.clientId}&redirect_uri=${redirectUri}&culture=${culture}`
@@ -54,7 +57,10 @@ export const signUp = async (cloud: Cloud, email = 'ada@example.com', culture = 
           accessTokenFactory: () => token,
           ...(skipsNegotiation && { skipNegotiation: true, transport: HttpTransportType.WebSockets }),
         })
-        .withAutomaticReconnect([0, 50, 50, 50, 50, 50, 50, 50])
+        .withAutomaticReconnect({
+          nextRetryDelayInMilliseconds: ({ elapsedMilliseconds }) =>
+            elapsedMilliseconds < RECONNECT_MS ? 50 : null,
+        })
         .configureLogging(LogLevel.None)
         .build(),
   }
