@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { type Browser, chromium, type Page } from 'playwright-core'
+import type { AccessibilityApp } from '#shared/accessibility'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/index.ts'
 import { stopKeyRepeat } from '../../platform/electron/fixture/test-screen.ts'
@@ -149,6 +150,17 @@ export class Norvanta {
   async onScreen(program: string, ...args: string[]): Promise<string> {
     const { stdout } = await run(program, args, { env: { ...process.env, ...this.screen } })
     return stdout.trim()
+  }
+
+  /** Settles when Norvanta knows that people work in this program now, which may run for a while before. */
+  async isInFront(program: string): Promise<void> {
+    const panel = await this.window('/panel')
+    await eventually(`${program} in front`, async () => {
+      const app = await panel.evaluate<AccessibilityApp | null>(
+        "norvanta.invoke('accessibility-current-app')",
+      )
+      return app?.appName.toLowerCase() === program
+    })
   }
 
   /** What the screen shows, or showed last. */

@@ -57,7 +57,7 @@ test('What was written is found again, opened, renamed, saved as a file and dele
 
   await button('Export run').click()
   const file = join(norvanta.folder, 'museum.jsonl')
-  await norvanta.onScreen('xdotool', 'search', '--sync', '--onlyvisible', '--class', 'zenity')
+  await norvanta.isInFront('zenity')
   await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
   await norvanta.onScreen('xdotool', 'type', file)
   await norvanta.onScreen('xdotool', 'key', 'Return')

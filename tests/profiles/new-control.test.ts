@@ -4,7 +4,14 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Person } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, Phone, ScreenReader } from '../harness/index.ts'
+import {
+  eventually,
+  goToItem,
+  installSignedIn,
+  type Norvanta,
+  Phone,
+  ScreenReader,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -76,9 +83,11 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await expect.poll(focused).toContain('Press Key')
   await reader?.hear('Step 2')
   await press('Enter')
-  await page.getByRole('option', { name: 'Type' }).waitFor()
-  await page.keyboard.type('Type')
-  await press('Enter', 'Tab')
+  await goToItem(page.getByRole('option', { name: 'Type', exact: true }), 'Type')
+  await press('Enter')
+  // The closed list gives the focus back with the next picture.
+  await page.getByRole('group', { name: 'Step 2' }).locator(':focus').waitFor()
+  await press('Tab')
   await page.keyboard.type('h, hello Mia')
   await reader?.hear('Text entry')
   await tabTo('Add Control')
@@ -101,6 +110,7 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   const phone = await Phone.connect(person)
   try {
     await eventually('A letter', () => existsSync(file))
+    await norvanta.isInFront('xterm')
     await phone.command('greet mia')
     await expect.poll(() => readFileSync(file, 'utf8')).toBe('Ah, hello Mia')
   } finally {

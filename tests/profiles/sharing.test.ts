@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import type { MacroEvent } from '#shared/devices'
 import { signUp } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
+import { eventually, goToItem, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
 
 let norvanta: Norvanta | undefined
 afterAll(() => norvanta?.uninstall())
@@ -47,7 +47,7 @@ test('App controls go to another person by a link for a single use, who sees eve
   await page.getByRole('link', { name: 'Letters (Custom)' }).click()
   await page.getByRole('button', { name: 'Options' }).press('Enter')
   await page.getByRole('menuitem', { name: 'View Advanced Options' }).and(page.locator(':focus')).waitFor()
-  await page.keyboard.type('Share')
+  await goToItem(page.getByRole('menuitem', { name: 'Share App Controls' }), 'Share')
   await page.keyboard.press('Enter')
   await page.getByText('Only allow one use').click()
   await page.getByRole('button', { name: 'Create a Share Link' }).click()
