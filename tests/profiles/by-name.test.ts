@@ -65,6 +65,7 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
   })
   try {
     await eventually('A letter', () => existsSync(file))
+    await norvanta.isInFront('xterm')
     await phone.command('greet mia')
     await expect.poll(() => readFileSync(file, 'utf8')).toBe('\x1b[F\rHello Mia')
   } finally {
