@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { ada, CloudPage, installSignedIn, type Norvanta } from '../harness/index.ts'
+import { ada, CloudPage, goToItem, installSignedIn, type Norvanta } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -23,9 +23,10 @@ const press = (name: string) => page.getByRole('button', { name, exact: true }).
 const chooseStep = async (control: 'Jump' | 'Duck') => {
   const step = page.getByRole('group', { name: /^Step/ })
   await step.locator(':focus').press('Enter')
-  await page.getByRole('option', { name: 'Custom' }).waitFor()
-  await page.keyboard.type('Custom')
+  await goToItem(page.getByRole('option', { name: 'Custom' }), 'Custom')
   await page.keyboard.press('Enter')
+  // The closed list gives the focus back with the next picture.
+  await step.locator(':focus').waitFor()
   await page.keyboard.press('Tab')
   await step.getByRole('button', { name: 'Control' }).and(page.locator(':focus')).press('Enter')
   const reached = (name: string) =>
