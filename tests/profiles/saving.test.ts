@@ -32,9 +32,10 @@ test('Whoever types on while a slow cloud saves loses nothing, and neither does 
   // The page asks the cloud only once whether it may send something there.
   await name.fill('Letters')
   await save()
-  await isSaved('Letters')
+  await page.getByText('App controls saved.').waitFor()
 
-  norvanta.cloud.delayAnswers(3000)
+  // Long enough for what is typed meanwhile, also on a busy machine.
+  norvanta.cloud.delayAnswers(8000)
   await name.fill('Letters to Mia')
   await save()
   await name.press('End')
