@@ -147,6 +147,7 @@ test('Programs open, come to the front and close by what people call them', asyn
   await inFront('Information')
   await phone.control('norvanta-close-app', 'the x-term')
   await eventually('No terminal', async () => (await programs()) === '')
+  await inFront('Information')
   await phone.control('norvanta-close-focused-app')
   await eventually('No question', async () => !(await windowInFront()).includes('Information'))
 

@@ -20,9 +20,9 @@ const connect = async (display: string): Promise<XClient> => {
   return client
 }
 /** Those that press the keys, and while some are held one more that could release them. */
-const workersOf = (norvanta: Norvanta): number[] => {
+const workersOf = (norvanta: Norvanta, ...which: string[]): number[] => {
   const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
-  return execFileSync('pgrep', ['-P', String(pid), '-f', 'keyboardWorker'])
+  return execFileSync('pgrep', ['-P', String(pid), ...which, '-f', 'keyboardWorker'])
     .toString()
     .trim()
     .split('\n')
@@ -70,11 +70,13 @@ test('No key stays down when what presses the keys is killed, and it comes back'
       })
       await eventually('Somebody who stands by', () => workers().length === 2)
       // Whoever stands by came after the first worker, and before the one that follows.
-      const worker = time === 1 ? Math.min(...workers()) : Math.max(...workers())
+      const [worker = Number.NaN] = workersOf(norvanta, time === 1 ? '--oldest' : '--newest')
       process.kill(worker, 'SIGKILL')
-      await eventually('Keys that are up', async () => (await keysDown(x)) === 0, 1000)
+      await eventually('Keys that are up', async () => (await keysDown(x)) === 0)
       expect(await typing, 'The panel keeps the text').toBe(true)
       await eventually('The keyboard again', () => readyTimes() === time + 1)
+      // The next worker says so when it finds keys that are still down.
+      expect(norvanta.output, 'Whoever stood by was first').not.toContain('Releasing keys stranded')
     }
     editor.kill()
     x.terminate()
@@ -107,7 +109,7 @@ test('Held keys go up when their worker hangs, and when all of Norvanta is kille
 
     await hold()
     await norvanta.quit('SIGKILL')
-    await eventually('Keys up after the end', areUp, 10_000)
+    await eventually('Keys up after the end', areUp)
 
     // Nobody is left who could release them.
     await hold()

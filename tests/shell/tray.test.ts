@@ -18,7 +18,11 @@ test('The tray brings the workspace back and ends the application', async () => 
   try {
     await norvanta.start()
     await (await norvanta.window()).getByRole('link', { name: 'Create Account' }).waitFor()
-    await eventually('The main window', windowsInSight)
+    // It can be seen a moment before it is the active one.
+    await eventually('The main window in front', async () => {
+      const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
+      return (await name.catch(() => '')).includes('Norvanta')
+    })
     await norvanta.onScreen('xdotool', 'getactivewindow', 'windowminimize')
     await eventually('A minimised window', async () => (await windowsInSight()) === '')
 

@@ -91,7 +91,7 @@ test('What somebody dictates is written down by Whisper as soon as it is there, 
 
   const before = letter().length
   const said = microphone.say('we can have lunch together on sunday')
-  const [server = 0] = servers()
+  const server = await eventually('The server', () => servers()[0])
   process.kill(server, 'SIGKILL')
   await said
   await eventually('The sentence', () => letter().length > before + 10)
