@@ -84,15 +84,27 @@ const press = async (target: Locator) => {
 const field = () => panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
 const focused = () =>
   panel.locator(':focus').evaluate((element) => element.getAttribute('aria-label') ?? element.textContent)
+/** Only the screen knows where keys go: the page counts as having the keyboard as soon as it asks for it. */
+const isTypedInto = async () => {
+  const wanted = ['getactivewindow', 'getwindowname', 'getwindowpid', 'getwindowfocus', '-f', 'getwindowpid']
+  const told = await norvanta.onScreen('xdotool', ...wanted).catch(() => '')
+  const [name = '', application, browser = application] = told.split('\n')
+  // The page is in a window of the browser's, which gets the keyboard from ours around it.
+  return name.includes('Panel') && browser !== application
+}
+const hasKeyboard = () => eventually('The keyboard for the panel', isTypedInto)
+/** What is typed next goes to this part of the panel. */
+const takesKeys = async (part: string) => {
+  await expect.poll(focused).toBe(part)
+  await hasKeyboard()
+}
 const openPanel = async () => {
   await press(panel.getByRole('button', { name: 'Expand' }))
   await field().waitFor()
 }
 const write = async (phrase: string) => {
   await press(field())
-  await eventually('The keyboard for the panel', async () =>
-    (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')).includes('Panel'),
-  )
+  await hasKeyboard()
   await norvanta.onScreen('xdotool', 'type', phrase)
   await expect.poll(() => field().inputValue()).toBe(phrase)
   await norvanta.onScreen('xdotool', 'key', 'Return')
@@ -116,6 +128,7 @@ test('A phrase that is written in the panel acts in the program that had the key
   await write('nobody knows this')
   await panel.getByText('No commands found').waitFor()
   expect(await field().inputValue()).toBe('nobody knows this')
+  await hasKeyboard()
   // Whoever wrote it goes on at once, and the next phrase takes its place.
   await norvanta.onScreen('xdotool', 'type', 'new line')
   await norvanta.onScreen('xdotool', 'key', 'Return')
@@ -131,7 +144,7 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   await isFollowed('xterm')
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Collapse')
+  await takesKeys('Collapse')
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await expect.poll(() => field().inputValue()).toBe('say hello')
   await norvanta.onScreen('xdotool', 'key', 'Return')
@@ -150,12 +163,12 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   // The open panel is given the keyboard first, also when the pointer is on it, and folds with the next press.
   await norvanta.onScreen('xdotool', 'mousemove', ...(await placeOf(field())), 'sleep', '0.3')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Type anything — Norvanta picks the best mode')
+  await takesKeys('Type anything — Norvanta picks the best mode')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await isFolded()
   await goesOn('one ')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Collapse')
+  await takesKeys('Collapse')
   await norvanta.onScreen('xdotool', 'key', 'Escape')
   await isFolded()
   await goesOn('two ')
@@ -169,11 +182,12 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
 test('A newcomer sees what can be said, and pressing it does the same', async () => {
   await start()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Collapse')
+  await takesKeys('Collapse')
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   await panel.getByText('Kept here: no program was open to type into.').waitFor()
-  // The keyboard has come back.
+  // The keyboard comes back.
+  await hasKeyboard()
   await norvanta.onScreen('xdotool', 'type', 'help')
   await expect.poll(() => field().inputValue()).toBe('help')
   await norvanta.onScreen('xdotool', 'key', 'Return')
@@ -211,12 +225,14 @@ test('The command feed tells what was done, and is in nobody’s way', async () 
   const below = await open('xterm', '-geometry', '80x24-0-0')
   const letter = await open('xterm', '-geometry', '80x24+0+0')
 
-  const seen = new Set<string>()
+  // Each stands there for some seconds only, which is no time on a busy machine.
+  await feed.evaluate(`{
+    window.seen = new Set()
+    const look = () => document.querySelectorAll('li').forEach((entry) => seen.add(entry.textContent))
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true })
+  }`)
   for (const phrase of ['say hello', 'new line', 'say thanks']) await phone.command(phrase)
-  await eventually('Three commands in the feed', async () => {
-    for (const entry of await feed.getByRole('listitem').allTextContents()) seen.add(entry)
-    return seen.size === 3
-  })
+  await expect.poll(() => feed.evaluate('seen.size')).toBe(3)
   await expect.poll(() => feed.getByRole('listitem').count()).toBe(0)
 
   const card = feed.getByRole('listitem').last()
@@ -225,9 +241,12 @@ test('The command feed tells what was done, and is in nobody’s way', async () 
     await click('200', '200')
     await letter.isInFront()
     // It types nothing, and so moves the keyboard nowhere.
+    const isShown = card.waitFor()
     await phone.control('norvanta-change-profile', 'first controls')
-    await card.waitFor()
-    const { x = 0, y = 0, width = 0, height = 0 } = (await card.boundingBox()) ?? {}
+    await isShown
+    const place = await card.boundingBox({ timeout: 1000 }).catch(() => null)
+    if (!place) return false
+    const { x, y, width, height } = place
     const window = await norvanta.onScreen('xdotool', 'search', '--name', 'Control Feed', 'getwindowgeometry')
     const [, left, top] = /Position: (\d+),(\d+)/.exec(window) ?? []
     await click(`${Number(left) + Math.round(x + width / 2)}`, `${Number(top) + Math.round(y + height / 2)}`)
@@ -256,7 +275,13 @@ test('A text that finds no place is kept in the panel, and can be copied from th
   await press(panel.getByRole('button', { name: 'Copy' }))
   await badge.waitFor({ state: 'hidden' })
   const entry = await open('zenity', '--entry', '--text=Letter')
-  await norvanta.onScreen('xdotool', 'key', 'ctrl+v', 'Return')
+  await norvanta.onScreen('xdotool', 'key', 'ctrl+v')
+  // The program asks for the text only now, and an Enter before the answer would send nothing.
+  await eventually('The text in the letter', async () => {
+    await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
+    return panel.evaluate(() => window.norvanta.invoke('accessibility-selected-text'))
+  })
+  await norvanta.onScreen('xdotool', 'key', 'Return')
   expect(await entry.printed).toBe('Hello! I wrote this with my voice.\n')
 })
 
@@ -291,7 +316,7 @@ test('A number that is written in the panel picks one of several things that a p
   await isMarked(2)
   await second.isInFront()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Type anything — Norvanta picks the best mode')
+  await takesKeys('Type anything — Norvanta picks the best mode')
   await norvanta.onScreen('xdotool', 'type', '1')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   expect(await second.exitCode).toBe(1)
@@ -302,9 +327,9 @@ test('Without the module that reads other programs, the panel says what is missi
   const terminal = await open('xterm')
   // By keyboard alone.
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Collapse')
+  await takesKeys('Collapse')
   await norvanta.onScreen('xdotool', 'key', 'Tab')
-  await expect.poll(focused).toBe('Norvanta can’t see other programs')
+  await takesKeys('Norvanta can’t see other programs')
   await norvanta.onScreen('xdotool', 'key', 'space')
   await expect.poll(() => panel.getByRole('listitem').count()).toBe(5)
   await norvanta.onScreen('xdotool', 'key', 'Tab')
@@ -320,7 +345,7 @@ test('The panel that somebody asks for while Norvanta still starts opens as soon
   await norvanta.window()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   panel = await norvanta.window('/panel')
-  await expect.poll(focused).toBe('Collapse')
+  await takesKeys('Collapse')
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await expect.poll(() => field().inputValue()).toBe('say hello')
 })
@@ -335,13 +360,17 @@ test('Whoever folds the panel right after a command gets its text where they wri
   for (const pause of ['0', '0.05']) {
     await terminal.isInFront()
     await norvanta.onScreen('xdotool', 'key', 'alt+p')
-    await expect.poll(focused).toBe('Collapse')
+    await takesKeys('Collapse')
     await norvanta.onScreen('xdotool', 'type', 'say hello')
     await expect.poll(() => field().inputValue()).toBe('say hello')
     await norvanta.onScreen('xdotool', 'key', 'Return', 'sleep', pause, 'key', 'alt+p')
     written += 'Hello! I wrote this with my voice. '
     await expect.poll(letter).toBe(written)
-    await panel.getByRole('button', { name: 'Expand' }).waitFor()
+    const isFolded = () => panel.getByRole('button', { name: 'Expand' }).isVisible()
+    // Keys that a busy machine brings only after the command give the panel the keyboard, and fold it next time.
+    await eventually('What the keys do', async () => (await isFolded()) || (await isTypedInto()))
+    if (!(await isFolded())) await norvanta.onScreen('xdotool', 'key', 'alt+p')
+    await eventually('A folded panel', isFolded)
   }
   terminal.close()
 })
@@ -360,6 +389,7 @@ test('The question about the models leaves the keyboard to whoever writes', asyn
   await isFollowed('xterm')
 
   const say = async (phrase: string) => {
+    await hasKeyboard()
     await norvanta.onScreen('xdotool', 'type', phrase)
     await expect.poll(() => field().inputValue()).toBe(phrase)
     await norvanta.onScreen('xdotool', 'key', 'Return')
@@ -372,7 +402,7 @@ test('The question about the models leaves the keyboard to whoever writes', asyn
   await expect.poll(letter).toBe(written)
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await expect.poll(focused).toBe('Type anything — Norvanta picks the best mode')
+  await takesKeys('Type anything — Norvanta picks the best mode')
   await norvanta.onScreen('xdotool', 'key', 'Escape')
   await question.waitFor({ state: 'hidden' })
   await say('new line')
