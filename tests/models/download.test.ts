@@ -66,8 +66,11 @@ test('A model arrives whole, over a bad line and in spite of a killed worker, an
 
     norvanta.cloud.setDownloads({ bytesPerSecond: 2_000_000, breaksAfter: 2_500_000 })
     await ask()
+    await eventually('The beginning', () => partialSize() > 0)
+    // The next connection goes quiet, or all of it might be there before the worker is killed.
+    norvanta.cloud.setDownloads({ stallsAfter: 500_000 })
     await eventually('More than one connection brought', () => partialSize() > 2_500_000)
-    const [worker = 0] = workersOf(norvanta)
+    const [worker = Number.NaN] = workersOf(norvanta)
     process.kill(worker, 'SIGKILL')
     expect(await outcome()).toMatchObject({ status: 'error', failure: { reason: 'failed' } })
     expect([existsSync(file), await isDownloaded()]).toEqual([false, false])
