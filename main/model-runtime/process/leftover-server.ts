@@ -14,7 +14,8 @@ interface ServerNote {
 /** Whether the process that has the number now is still the server that we started. */
 type Recognise = (note: ServerNote) => Promise<boolean>
 
-const ANSWER_TIMEOUT_MS = 2000
+/** Norvanta starts while the computer has much to do, and a server that isn't known again stays for ever. */
+const ANSWER_TIMEOUT_MS = 5000
 
 const isNote = (value: unknown): value is ServerNote => {
   const { pid, url, mark } = (value ?? {}) as Partial<Record<keyof ServerNote, unknown>>

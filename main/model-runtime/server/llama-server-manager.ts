@@ -32,8 +32,9 @@ import type { LlamaCrashInfo, LlamaLaunchConfig, LlamaModalities } from './recor
 const logger = createLogger('[LlamaServerManager]')
 
 const TOLD_LINES = 12
-/** How long the system may take to tell that the server has ended. */
-const CRASH_NOTICE_MS = 1000
+/** How often, and after which time each, it is looked whether the system has told that the server has ended. */
+const CRASH_LOOKS = 50
+const CRASH_LOOK_MS = 20
 
 export interface LlamaServerManagerOptions extends LadderOptions {
   readonly leftover: LeftoverServer
@@ -228,10 +229,12 @@ export class LlamaServerManager {
     return info
   }
 
-  /** The same for whoever has noticed the loss before the system told of it. */
+  /**
+   * The same for whoever has noticed the loss before the system told of it. A server that has ended may still have
+   * last words on their way, which tell why. Looks are counted, not time: a busy computer may stand still meanwhile.
+   */
   async waitForCrashInfo(): Promise<LlamaCrashInfo | null> {
-    const end = this.#clock.now() + CRASH_NOTICE_MS
-    while (this.isReady && this.#clock.now() < end) await wait(this.#clock, 20)
+    for (let look = 0; this.#running && look < CRASH_LOOKS; look++) await wait(this.#clock, CRASH_LOOK_MS)
     return this.takeLastCrashInfo()
   }
 
