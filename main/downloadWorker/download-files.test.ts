@@ -50,7 +50,8 @@ beforeEach(async () => {
   server.listen(0, '127.0.0.1')
   await once(server, 'listening')
   url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/models/owl.gguf?signed=1`
-  const client = new HttpClient(() => [], 1000)
+  // Longer than a busy machine may stand still: then no line is taken for a quiet one.
+  const client = new HttpClient(() => [], 5000)
   service = new DownloadService((message) => told.push(message), {
     client,
     newPatience: () => usualPatience(1),

@@ -2,7 +2,7 @@ import { once } from 'node:events'
 import { createServer, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { text as textOf } from 'node:stream/consumers'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { firstTokenLimitMs } from './first-token-limit.ts'
 import { buildGenerationClientConfig, type GenerationClientConfig, LlamaServerProvider } from './index.ts'
 
@@ -35,16 +35,17 @@ const thinks = (reasoning_content: string) =>
 const generate = async (
   request: Omit<Parameters<LlamaServerProvider['generate']>[0], 'callbacks'> = { prompt: 'Hi' },
   config: Partial<GenerationClientConfig> = {},
-  onToken?: (client: LlamaServerProvider) => void,
+  onPiece?: (client: LlamaServerProvider) => void,
 ) => {
   const client = new LlamaServerProvider({ ...buildGenerationClientConfig(endpoint, 8192), ...config })
   const told: string[] = []
+  const note = (text: string) => {
+    told.push(text)
+    onPiece?.(client)
+  }
   const callbacks = {
-    onToken: (text: string) => {
-      told.push(text)
-      onToken?.(client)
-    },
-    onReasoningToken: (text: string) => told.push(`(${text})`),
+    onToken: note,
+    onReasoningToken: (text: string) => note(`(${text})`),
     onComplete: (text: string) => told.push(`complete: ${text}`),
     onError: (message: string) => told.push(`error: ${message}`),
   }
@@ -177,12 +178,19 @@ test('a silent server is given up, one that thinks isn’t', async () => {
   const { outcome } = await generate(undefined, { firstTokenTimeoutMs: 20 })
   expect(outcome).toBe('llama-server produced no output within 0s')
 
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  let hear = () => {}
+  const heard = new Promise<void>((resolve) => (hear = resolve))
   answer = async (response) => {
     response.write(thinks('hm'))
-    await new Promise((resolve) => setTimeout(resolve, 1500))
+    await heard
+    await new Promise(setImmediate)
+    vi.advanceTimersByTime(1500)
     response.end(says('done'))
   }
-  expect((await generate(undefined, { firstTokenTimeoutMs: 1000 })).outcome).toMatchObject({ text: 'done' })
+  const thinking = await generate(undefined, { firstTokenTimeoutMs: 1000 }, () => hear())
+  expect(thinking.outcome).toMatchObject({ text: 'done' })
 })
 
 test.each([

@@ -33,6 +33,12 @@ const findOne = async (name: string): Promise<AccessibilityElement> => {
   return element
 }
 const focused = () => dataOf(screen.module.getFocusedElement())
+/** A program that has just started may not have said yet what is in its window. */
+const focusedOf = (controlType: string) =>
+  eventually(`The focus on ${controlType}`, async () => {
+    const element = await focused()
+    return element.controlType === controlType && element
+  })
 const question = (...buttons: string[]) =>
   screen.open(
     'Save changes?',
@@ -58,7 +64,7 @@ test('marks show numbers without taking the focus or a click', async () => {
     const elements = await find('Save')
     return elements.length === 2 && elements
   })
-  const before = await focused()
+  const before = await focusedOf('Button')
   await screen.module.highlightElements(buttons, true)
   const marks = async (name = '') => {
     const found = await screen.do('xdotool', 'search', '--name', `Norvanta mark ${name}`).catch(() => '')
@@ -78,22 +84,18 @@ test('marks show numbers without taking the focus or a click', async () => {
 test('text goes into fields and into windows that show nothing of their inside', async () => {
   const typeTarget = async () => screen.module.getTypeTarget(await focused())
   await question()
-  // A program that has just started may not have said yet what is in its window.
-  await eventually('A button in focus', async () => (await focused()).controlType === 'Button')
+  await focusedOf('Button')
   expect((await typeTarget()).data).toBeUndefined()
 
   const { ended } = await screen.open('Name', 'zenity', '--entry', '--title=Name', '--entry-text=Robin')
-  const field = await eventually('The field', async () => {
-    const element = await focused()
-    return element.controlType === 'Edit' && element
-  })
+  const field = await focusedOf('Edit')
   expect(await dataOf(typeTarget())).toEqual(field)
   expect(await dataOf(screen.module.getElementText(field))).toBe('Robin')
   expect(await dataOf(screen.module.getSelectedText(Scope.CurrentApp))).toBe('Robin')
 
   // Taking the focus must not select the text, or the next key would replace it.
   await screen.do('xdotool', 'key', 'End', 'Tab')
-  await eventually('Another focus', async () => (await focused()).controlType === 'Button')
+  await focusedOf('Button')
   await dataOf(screen.module.focusElement(field))
   await dataOf(screen.module.focusElement(field))
   await screen.do('xdotool', 'type', '!')
@@ -143,14 +145,14 @@ test('what the person does is told in its order', async () => {
 
 test('a snapshot tells what is on the screen, and passwords stay hidden', async () => {
   await screen.open('Sign in', 'zenity', '--password', '--username', '--title=Sign in')
-  await findOne('OK')
+  await focusedOf('Edit')
   await screen.do('xdotool', 'type', 'robin')
   await screen.do('xdotool', 'key', 'Tab')
   await screen.do('xdotool', 'type', 'secret')
   const text = await eventually('Both fields filled', async () => {
     const nodes = await dataOf(screen.module.getScreenSnapshot(Scope.CurrentApp, 100))
     const { text } = buildScreenOutline(nodes)
-    return text.includes('robin') && text
+    return text.includes('robin') && text.includes('(password) (focused)') && text
   })
   expect(text).toMatch(/field = "robin"\n.* field \(password\) \(focused\)/)
   expect(text).not.toContain('secret')
@@ -163,6 +165,8 @@ test('programs are found and closed by their name', async () => {
   expect(open.map(({ processName }) => processName)).toEqual(['XTerm', 'Zenity'])
   expect(await dataOf(screen.module.closeAppWindows('zenity'))).toBe(1)
   expect(await ended).toBe('|1')
+  // The window goes a little after its program.
+  await expect.poll(async () => (await dataOf(screen.module.getOpenApps())).length).toBe(1)
   expect(await dataOf(screen.module.closeAppWindows('zenity'))).toBe(0)
   const installed = await dataOf(screen.module.getInstalledApps())
   expect(installed).toContainEqual({ name: 'XTerm', path: 'debian-xterm.desktop' })

@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs'
 import type { XEvent } from 'x11'
 import type { Screen } from './screen.ts'
 
-const LIMIT_MS = 2000
+/** Only one that hangs takes so long. On a busy machine others may take seconds, and their keys have to wait. */
+const LIMIT_MS = 10_000
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
 /** Whether it waits for something to happen. The state follows the program's name in brackets. */

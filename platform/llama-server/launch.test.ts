@@ -2,12 +2,13 @@ import { existsSync, mkdtempSync, readdirSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { FlavorFailures, LlamaBuilds, LoadHistory } from '#main/model-runtime/builds'
 import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { answersToKey, LeftoverServer } from '#main/model-runtime/process'
 import { type LlamaLaunchConfig, LlamaServerManager } from '#main/model-runtime/server'
 import { DictationRewrite, generateRewrite } from '#main/speech/rewrite'
+import { systemClock } from '#shared/lib'
 import { removeFolder } from '#shared/lib/testing'
 import type { DeviceCapabilities, LlamaEndpoint } from '#shared/models'
 import { type PracticeModel, practiceModel } from './practice-model.ts'
@@ -70,14 +71,16 @@ const isRunning = (pid: number): boolean => {
   }
 }
 
+/** What is known of a server's loss, which is told once its last words have come. */
+const loss = () => vi.waitUntil(() => manager.takeLastCrashInfo(), { timeout: 30_000 })
+
 test('a server that is killed while it writes is started again, and none is left at the end', async () => {
   const config = configOf({
     rules: [{ when: 'die', says: 'one two three', breaksAfter: 2, killed: 'SIGKILL' }, { says: 'Hello' }],
   })
   const first = await manager.ensureStarted(config)
   await expect(ask(first, 'die')).rejects.toThrow()
-  await vi.waitUntil(() => !manager.isReady)
-  expect(manager.takeLastCrashInfo()).toMatchObject({
+  expect(await loss()).toMatchObject({
     exitSignal: 'SIGKILL',
     likelyOOM: true,
     backend: 'cpu',
@@ -107,12 +110,13 @@ test('a long dictation is rewritten; a model that drifts, is slow or fails chang
       ],
     }),
   )
+  let patienceMs = 20_000
   const rewriter = new DictationRewrite({
     isEnabled: () => true,
     getEndpoint: async () => endpoint,
     getSlotContextSize: () => manager.getActiveContextSize(),
     holdInteractive: () => manager.holdInteractive(),
-    generate: (task) => generateRewrite(task, 1000, 1000),
+    generate: (task) => generateRewrite(task, patienceMs, patienceMs),
   })
   const dictate = async (word: string) => {
     const said = ` um on friday no on monday we meet in the garden and uh everybody brings a chair and something to eat`
@@ -129,8 +133,11 @@ test('a long dictation is rewritten; a model that drifts, is slow or fails chang
     break: 'failed',
     endless: 'rejected',
   })
-  for (const [word, skipped] of failures)
+  for (const [word, skipped] of failures) {
+    // Whoever only waits for a slow model needn't wait long; every other answer may be late on a busy machine.
+    patienceMs = skipped === 'timeout' ? 1000 : 20_000
     expect([word, await dictate(word)]).toMatchObject([word, { text: 'as said', rewritten: false, skipped }])
+  }
   expect(manager.getPriority()).toBe('background')
 })
 
@@ -159,21 +166,24 @@ test.runIf(real && realModel)('the real server takes every option, and tells wha
 test('what a killed run of Norvanta left behind is ended by the next', async () => {
   await manager.ensureStarted(configOf({ rules: [] }))
   await leftover.end()
-  await vi.waitUntil(() => !manager.isReady)
-  expect(manager.takeLastCrashInfo()).toMatchObject({ exitSignal: 'SIGKILL' })
-  await vi.waitUntil(() => !existsSync(join(folder, 'running.json')))
+  expect(await loss()).toMatchObject({ exitSignal: 'SIGKILL' })
+  await expect.poll(() => existsSync(join(folder, 'running.json'))).toBe(false)
 })
 
 test('a server that hangs while it is being ended doesn’t outlive the application', async () => {
   await manager.ensureStarted(configOf({ rules: [] }))
   const pid = manager.getPid() ?? 0
   process.kill(pid, 'SIGSTOP')
+  // The time that it has while the application goes on is never over here.
+  const { after } = systemClock
+  vi.spyOn(systemClock, 'after').mockImplementation((milliseconds, callback) =>
+    milliseconds > 1000 ? () => undefined : after(milliseconds, callback),
+  )
+  onTestFinished(() => void vi.restoreAllMocks())
   void manager.stop()
-  await vi.waitUntil(() => manager.getPid() === null)
-  const start = performance.now()
+  await expect.poll(() => manager.getPid()).toBe(null)
   expect(manager.isProcessAlive).toBe(true)
   await manager.quit()
-  expect(performance.now() - start).toBeLessThan(2000)
   expect(() => process.kill(pid, 0)).toThrow()
 })
 

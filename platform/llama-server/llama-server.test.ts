@@ -120,7 +120,8 @@ test('a practice model fails in the ways it was told to', async () => {
   expect((await say('refuse')).status).toBe(500)
   const broken = await say('break')
   await expect(broken.text()).rejects.toThrow()
-  const end = once(server, 'exit')
+  // Its last words may come after its end.
+  const end = once(server, 'close')
   await say('die')
     .then((response) => response.text())
     .catch(() => undefined)
@@ -138,7 +139,7 @@ test('a server whose parent is gone ends as well', async () => {
       () => true,
       () => false,
     )
-  await vi.waitUntil(() => existsSync(note))
+  await vi.waitUntil(() => existsSync(note), { timeout: 30_000 })
   await vi.waitUntil(isUp, { timeout: 30_000, interval: 50 })
   parent.kill('SIGKILL')
   await vi.waitUntil(async () => !(await isUp()), { timeout: 30_000, interval: 50 })

@@ -83,13 +83,14 @@ test('a server that is lost comes again, and what a killed run of Norvanta left 
   const first = await start()
   const [pid] = serversOf(folder)
   process.kill(Number(pid), 'SIGKILL')
-  await vi.waitUntil(() => !manager.isRunning)
-  expect(manager.takeLastCrashInfo()).toMatchObject({ exitSignal: 'SIGKILL', likelyOOM: true })
+  // It is told once the last words of the server have come.
+  const loss = await vi.waitUntil(() => manager.takeLastCrashInfo(), { timeout: 30_000 })
+  expect(loss).toMatchObject({ exitSignal: 'SIGKILL', likelyOOM: true })
   const next = await start()
   expect(next.endpoint).not.toEqual(first.endpoint)
 
   await leftover.end()
-  await vi.waitUntil(() => !manager.isRunning)
+  await expect.poll(() => manager.isRunning).toBe(false)
   expect(serversOf(folder)).toEqual([])
 })
 

@@ -1,5 +1,6 @@
 import type { ClipboardItem } from 'electron'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { passTime } from '#main/model-runtime/testing'
 import { FakeClock } from '#main/shell/testing'
 import { PreservedClipboard } from './preserved-clipboard.ts'
 
@@ -49,11 +50,7 @@ const textsOf = async () =>
     ),
   )
 /** Lets the programs have the time that they get to read what is pasted. */
-const finish = async <Result>(paste: Promise<Result>): Promise<Result> => {
-  await new Promise((resolve) => setTimeout(resolve, 5))
-  await clock.pass(300)
-  return paste
-}
+const finish = <Result>(paste: Promise<Result>): Promise<Result> => passTime(clock, paste)
 
 beforeEach(() => {
   clock = new FakeClock()
@@ -91,7 +88,6 @@ it('two pastes at once leave what was there before both', async () => {
   const pasted: string[] = []
   const paste = async () => void pasted.push(await clipboard.readText())
   const both = Promise.all(['one', 'two'].map((text) => shared.pastePreservingClipboard(text, paste)))
-  await finish(Promise.resolve())
   await finish(both)
   expect(pasted).toEqual(['one', 'two'])
   expect((await textsOf())['text/plain']).toBe('mine')

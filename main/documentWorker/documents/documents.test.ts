@@ -6,7 +6,7 @@ import { zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { DocumentFormat } from '#shared/files'
 import { inOneLine } from '#shared/lib'
-import { removeFolder } from '#shared/lib/testing'
+import { removeFolder, workedMs } from '#shared/lib/testing'
 import { encodeXml, OfficePackage } from '../packages/index.ts'
 import { appendToDocument, documentToMarkdown, editDocument, finishPdf, markdownToDocument } from './index.ts'
 
@@ -266,9 +266,9 @@ test('a document with thousands of links is read at once', async () => {
   const [paragraph = ''] = /<w:p>.*<\/w:p>/.exec(text.source) ?? []
   file.write(file.mainPart, text.source.replace(paragraph, paragraph.repeat(3000)))
   const path = save('a.docx', file.pack())
-  const start = performance.now()
+  const start = workedMs()
   expect((await read(path, 'docx')).split('[Ada](https://a.b)')).toHaveLength(3001)
-  expect(performance.now() - start).toBeLessThan(10_000)
+  expect(workedMs() - start).toBeLessThan(10_000)
 })
 
 test('a PDF of ours can be changed until somebody else has changed it', async () => {

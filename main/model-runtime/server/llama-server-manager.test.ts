@@ -269,7 +269,7 @@ test('a server that still loads ends with the application, and no other follows'
   const manager = createManager()
   const start = manager.ensureStarted(config())
   const failed = expect(start).rejects.toThrow()
-  await vi.waitFor(() => expect(manager.isProcessAlive).toBe(true))
+  await expect.poll(() => manager.isProcessAlive).toBe(true)
   await manager.quit()
   await settled(failed)
   expect(programs()).toBe(1)

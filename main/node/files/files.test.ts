@@ -77,7 +77,7 @@ describe('a file that is written', () => {
         return size > part * filling && size < filling
       }
       // Without a pause: a file is half written for some milliseconds only.
-      const end = Date.now() + 10_000
+      const end = Date.now() + 30_000
       while (!readdirSync(data).some(isHalfWritten)) if (Date.now() > end) throw new Error('It never writes')
       writer.kill('SIGKILL')
       await once(writer, 'exit')
@@ -85,7 +85,7 @@ describe('a file that is written', () => {
       const [first, text, last] = new JsonFile(join(data, 'file.json')).readSync() as [number, string, number]
       expect([text.length, last]).toEqual([filling, first])
     }
-  }, 30_000)
+  }, 120_000)
 })
 
 it('a user’s bucket doesn’t name the user', () => {

@@ -76,7 +76,7 @@ describe('the stores', () => {
     await first.virtualDeviceService.saveData()
     first.userAuthDataService.updateAuthInfo(signIn)
     expect(client.overrideToken).toHaveBeenLastCalledWith('access-secret')
-    await vi.waitFor(() => contentOf('userAuthData'))
+    await vi.waitFor(() => contentOf('userAuthData'), 30_000)
 
     const second = start()
     expect(second.userDeviceService.data).toEqual([])

@@ -68,7 +68,7 @@ test('a panel that shows the route is only brought forward, another route is loa
   const main = createMain()
   const panel = createPanel()
   const { loads } = panel.webContents
-  await vi.waitFor(() => expect(loads).toEqual([`${page}#${PANEL_ROUTE}`]))
+  await expect.poll(() => loads).toEqual([`${page}#${PANEL_ROUTE}`])
 
   service.createPanelWindow('panel')
   expect([panel.focused, loads.length, main.focused]).toEqual([1, 1, 0])

@@ -153,7 +153,7 @@ test('after a crash on the graphics card the next build serves for the rest of t
 test('whoever ends a server that still starts leaves none behind, and can start it again', async () => {
   behaviours = { 'win-vulkan-x64': { isUnhealthy: true } }
   const cancelled = expect(start()).rejects.toThrow(WhisperServerStartCancelledError)
-  await vi.waitFor(() => expect(manager.isProcessAlive).toBe(true))
+  await expect.poll(() => manager.isProcessAlive).toBe(true)
   const stopped = manager.stop()
   behaviours = {}
   const next = start()

@@ -103,7 +103,7 @@ const open = async (
       await clock.pass(400)
       return isOver
     },
-    { interval: 1, timeout: 10_000 },
+    { interval: 1, timeout: 30_000 },
   )
   return opening
 }
@@ -164,7 +164,7 @@ describe('Windows', () => {
         { draft: { ...empty, body: long } },
         control.signal,
       )
-      await vi.waitUntil(() => started.length > 0, { interval: 1 })
+      await vi.waitUntil(() => started.length > 0, { interval: 1, timeout: 30_000 })
       await new Promise(setImmediate)
       control.abort()
       await clock.pass(10_000)

@@ -219,7 +219,7 @@ test('a stop ends the press that is under way, and none of somebody else later; 
   })
   const press = async (name: string) => {
     const pressed = ask({ name: 'press-named', args: [name] }, run.signal)
-    await vi.waitUntil(() => answers.length > 0)
+    await vi.waitUntil(() => answers.length > 0, 30_000)
     return { pressed, answer: answers.pop() }
   }
   const done = await press('Save')

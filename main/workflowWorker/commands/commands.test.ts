@@ -6,7 +6,7 @@ import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { isDangerousCommand } from './dangerous-command.ts'
 import { runCommandTool } from './run-command.ts'
-import { runProcess } from './run-process.ts'
+import { type ProcessResult, runProcess } from './run-process.ts'
 import { Shell } from './shell.ts'
 
 const home = homeForTests()
@@ -35,6 +35,19 @@ it('refuses a line that takes too long to check', () => {
   expect(result).toEqual({ dangerous: true, reason: 'too long to be checked' })
   expect(workedMs() - start).toBeLessThan(10_000)
 })
+
+/** Lets the time of a program be over once it has made this file, however long a busy machine took for that. */
+const timedOut = async (file: string, run: () => Promise<ProcessResult>): Promise<ProcessResult> => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  try {
+    const result = run()
+    await vi.waitUntil(() => existsSync(file), 30_000)
+    vi.runOnlyPendingTimers()
+    return await result
+  } finally {
+    vi.useRealTimers()
+  }
+}
 
 const isRunning = (pid: number): boolean => {
   try {
@@ -73,7 +86,10 @@ describe.each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform)
     expect(await running).toMatchObject({ exitCode: null, timedOut: false })
     await vi.waitUntil(() => !isRunning(pid), 20_000)
 
-    const limited = await shell.runShellCommand('echo begun; sleep 1000', { timeoutMs: 1500 })
+    const begun = home.at('begun')
+    const limited = await timedOut(begun, () =>
+      shell.runShellCommand(`echo begun; touch ${begun}; sleep 1000`, {}),
+    )
     expect(limited).toMatchObject({ stdout: 'begun\n', timedOut: true })
   })
 })
@@ -99,7 +115,9 @@ it('runs in PowerShell where there is one', async () => {
 
 describe('a program', () => {
   it('may print without end', async () => {
-    const result = await runProcess('yes', ['grün'], { timeoutMs: 500 })
+    const printed = home.at('printed')
+    const program = `yes grün | head -c 300000; touch ${printed}; exec yes grün`
+    const result = await timedOut(printed, () => runProcess('bash', ['-c', program]))
     expect(result.truncated).toBe(true)
     expect(result.stdout.length).toBeLessThan(20_100)
     expect(result.stdout).toMatch(/grün\n\n\n\[\.\.\.output truncated, \d+ chars total\.\.\.\]\n\n/)
@@ -115,10 +133,10 @@ describe('a program', () => {
   })
 
   it('is over when it ends, also when what it started goes on', async () => {
-    const start = workedMs()
-    const result = await runProcess('bash', ['-c', 'sleep 20 & echo done'], {})
-    expect(result).toMatchObject({ stdout: 'done\n', exitCode: 0 })
-    expect(workedMs() - start).toBeLessThan(15_000)
+    const result = await runProcess('bash', ['-c', 'sleep 1000 & echo $!'], {})
+    expect(result).toMatchObject({ stdout: expect.stringMatching(/^\d+\n$/), exitCode: 0 })
+    // Fails when it doesn't go on.
+    process.kill(Number(result.stdout))
   })
 
   it('says why it can not be started', async () => {

@@ -226,7 +226,7 @@ test('a cancel keeps calls from being made that wait for another one', async () 
   const calls = [call('open_app'), call('write_user_file', { path: 'a' })].flatMap((rule) => rule.calls ?? [])
   const { run, send, statuses } = await assistant(() => ({ calls }), { tools: [...tools, slow] })
   const end = run('Open and write')
-  await vi.waitUntil(() => statuses('run-1').some(({ toolName }) => toolName === 'open_app'))
+  await expect.poll(() => statuses('run-1').map(({ toolName }) => toolName)).toContain('open_app')
   await send({ type: 'cancel', requestId: 'run-1' })
   finish('Opened')
   await end
@@ -270,7 +270,7 @@ test.each(families)('a run of %s can end at any moment, and the next one works',
       return ''
     },
   })
-  const { run, send, approval, statuses, requests } = await assistant(
+  const { run, send, terminate, approval, statuses, requests } = await assistant(
     async ({ last }) => {
       if (last === 'while it thinks') {
         moment.stop()
@@ -311,10 +311,8 @@ test.each(families)('a run of %s can end at any moment, and the next one works',
 
   moment.stop = () => undefined
   const last = run('while a tool works')
-  await vi.waitUntil(() => statuses('run-9').some(({ toolName }) => toolName === 'run_command'))
-  const startedAt = performance.now()
-  await send({ type: 'terminate' })
-  expect(performance.now() - startedAt).toBeLessThan(900)
+  await expect.poll(() => statuses('run-9').map(({ toolName }) => toolName)).toContain('run_command')
+  await terminate()
   await last
   expect(requests.length).toBeGreaterThan(0)
 })

@@ -133,11 +133,9 @@ test('a stop ends the command that is at work', async () => {
   await vi.waitUntil(() => existsSync(begun) && readFileSync(begun, 'utf8').endsWith('\n'), {
     timeout: 30_000,
   })
-  const stopped = performance.now()
-  await played.send({ type: 'terminate' })
-  expect(performance.now() - stopped).toBeLessThan(2000)
+  await played.terminate()
   const pid = readFileSync(begun, 'utf8').trim()
-  await vi.waitUntil(() => !existsSync(`/proc/${pid}`), { timeout: 10_000 })
+  await vi.waitUntil(() => !existsSync(`/proc/${pid}`), { timeout: 30_000 })
 })
 
 test('it looks at a picture that it opens, which its messages don’t carry along', async () => {

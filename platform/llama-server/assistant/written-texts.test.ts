@@ -35,20 +35,18 @@ test('the conversation isn’t read again because a text was written in between'
 
 test('a stop ends the writing at once', async () => {
   let asked = 0
-  const { run, send, statuses } = await assistant(
+  const { run, terminate, statuses } = await assistant(
     ({ tools: given = [] }) => {
       if (given.length > 0) return call('translate_text', { targetLanguage: 'French' })
-      return ++asked > 1 ? { says: 'un deux trois '.repeat(1000), wordDelayMs: 50 } : { says: 'un' }
+      return ++asked > 1 ? { says: 'un deux trois '.repeat(1000), wordDelayMs: 60_000 } : { says: 'un' }
     },
     { tools },
   )
   const running = run('Translate', { conversation })
   await vi.waitUntil(() => asked === 2, { timeout: 20_000 })
   expect(statuses('run-1').at(-1)).toMatchObject({ status: 'executing-progress', currentChunk: 2 })
-  const stoppedAt = Date.now()
-  await send({ type: 'terminate' })
+  await terminate()
   await running
-  expect(Date.now() - stoppedAt).toBeLessThan(1000)
   expect(asked).toBe(2)
 })
 

@@ -118,6 +118,12 @@ export const playedAssistants = () => {
       await send({ type: 'start', run: params })
       return statuses(requestId).at(-1)
     }
+    /** Ends the assistant. Its patience never runs out here, so that all its work has ended afterwards. */
+    const terminate = async () => {
+      vi.useFakeTimers({ toFake: ['setTimeout'] })
+      await send({ type: 'terminate' })
+      vi.useRealTimers()
+    }
     const approval = (index = 0) =>
       vi.waitUntil(() => events('tool-approval')[index]?.approval, { timeout: 30_000 })
     /** What the main process would keep. */
@@ -126,6 +132,7 @@ export const playedAssistants = () => {
       settings,
       send,
       run,
+      terminate,
       messages,
       statuses,
       events,

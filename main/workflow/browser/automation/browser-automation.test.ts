@@ -236,7 +236,7 @@ test('a search that nobody waits for any more opens no further page', async () =
   const control = new AbortController()
   const search = service.researchAndAggregate('tea', 2, { signal: control.signal })
   search.catch(() => undefined)
-  await vi.waitFor(() => expect(pages).toHaveLength(2))
+  await expect.poll(() => pages).toHaveLength(2)
   control.abort(new Error('Stopped'))
   await expect(search).rejects.toThrow('Stopped')
   expect(pages).toHaveLength(2)
