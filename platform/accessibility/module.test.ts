@@ -140,7 +140,9 @@ test('what the person does is told in its order', async () => {
       .map(Number) ?? []
   await screen.do('xdotool', 'mousemove', `${x + 100}`, `${y + 20}`, 'click', '1')
   await heard('click Text Not saved')
-  expect(told.filter((text) => /^(app|view)/.test(text))).toEqual(['app XTerm', 'view Two', 'app Zenity'])
+  // That the windows of the test before have gone may be told only now, before everything else.
+  const since = told.slice(told.indexOf('app XTerm'))
+  expect(since.filter((text) => /^(app|view)/.test(text))).toEqual(['app XTerm', 'view Two', 'app Zenity'])
 })
 
 test('a snapshot tells what is on the screen, and passwords stay hidden', async () => {
