@@ -6,12 +6,14 @@ import type { Screen } from './screen.ts'
 const LIMIT_MS = 10_000
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds))
 
-/** Whether it waits for something to happen. The state follows the program's name in brackets. */
-const isIdle = (processId: number): boolean => {
+/** How often it has gone to sleep so far; null while it works. */
+const sleepsOf = (processId: number): string | null => {
   try {
-    return /\) S /.test(readFileSync(`/proc/${processId}/stat`, 'latin1'))
+    const status = readFileSync(`/proc/${processId}/status`, 'latin1')
+    if (!/^State:\s+S/m.test(status)) return null
+    return /^voluntary_ctxt_switches:\s+(\d+)/m.exec(status)?.[1] ?? ''
   } catch {
-    return true
+    return ''
   }
 }
 
@@ -45,9 +47,13 @@ export const programHasTakenKeys = async (screen: Screen): Promise<void> => {
     return
   }
   const [processId = 0] = await screen.numbers(window, '_NET_WM_PID').catch(() => [])
-  // It also sleeps while it asks the server for something, but never through several answers to us.
-  for (let seen = 0; seen < 5 && Date.now() < end; seen = isIdle(processId) ? seen + 1 : 0) {
+  // It also sleeps each time it asks the server for something, but never one sleep through several answers to us.
+  let before: string | null = null
+  for (let seen = 0; seen < 5 && Date.now() < end; ) {
     await pause(3)
     await screen.done()
+    const sleeps = sleepsOf(processId)
+    seen = sleeps !== null && sleeps === before ? seen + 1 : 0
+    before = sleeps
   }
 }
