@@ -62,6 +62,10 @@ test('Somebody works with their face and head alone', async () => {
     stdio: 'ignore',
   })
   await eventually('A letter', () => existsSync(file))
+  await eventually('The letter in front', async () => {
+    const pid = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid')
+    return (await pid.catch(() => '')) === `${program.pid}`
+  })
   const letter = () => readFileSync(file, 'utf8')
   await camera.show({ smiles: true })
   await eventually('A smile in the letter', () => letter() === 'smiled ')
