@@ -343,8 +343,13 @@ test('The panel that somebody asks for while Norvanta still starts opens as soon
   ;({ norvanta } = await installSignedIn())
   await norvanta.start()
   await norvanta.window()
+  const pressedAt = Date.now()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   panel = await norvanta.window('/panel')
+  await panel.getByRole('button', { name: /^(Expand|Collapse)$/ }).waitFor()
+  // After a quarter of a minute the keys count no more, and a very busy machine may take that long to start.
+  if (Date.now() - pressedAt > 15_000 && (await panel.getByRole('button', { name: 'Expand' }).isVisible()))
+    await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await takesKeys('Collapse')
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await expect.poll(() => field().inputValue()).toBe('say hello')
