@@ -6,7 +6,8 @@ import type { AddressInfo } from 'node:net'
 import { dirname, join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { describe, expect, test, vi } from 'vitest'
-import { freePort, modelServers, program } from './testing/model-servers.ts'
+import { findFreePort } from '#main/model-runtime/process'
+import { modelServers, program } from './testing/model-servers.ts'
 
 const { start, practice, inFolder } = modelServers()
 
@@ -130,7 +131,7 @@ test('a practice model fails in the ways it was told to', async () => {
 })
 
 test('a server whose parent is gone ends as well', async () => {
-  const port = await freePort()
+  const port = await findFreePort()
   const model = practice({ rules: [] })
   const note = inFolder('started')
   const parent = spawn('sh', ['-c', `"${program}" -m "${model}" --port ${port} & echo $! > "${note}"; wait`])

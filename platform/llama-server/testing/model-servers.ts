@@ -1,34 +1,17 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { randomInt } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdtempSync, writeFileSync } from 'node:fs'
-import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { afterEach, beforeEach, expect, vi } from 'vitest'
+import { findFreePort } from '#main/model-runtime/process'
 import { removeFolder } from '#shared/lib/testing'
 import { type PracticeModel, practiceModel } from '../practice-model.ts'
 
 export const program = fileURLToPath(
   new URL('../../resources/llama/win-cpu-x64/llama-server.exe', import.meta.url),
 )
-
-/** Below the ports that the system gives to whoever takes any, so that nobody gets it before the server does. */
-export const freePort = async (): Promise<number> => {
-  for (;;) {
-    const port = randomInt(10_000, 32_000)
-    const server = createServer().listen(port, '127.0.0.1')
-    const isFree = await once(server, 'listening').then(
-      () => true,
-      () => false,
-    )
-    if (!isFree) continue
-    server.close()
-    await once(server, 'close')
-    return port
-  }
-}
 
 /** Model servers that end with the test, and a folder for their files. */
 export const modelServers = () => {
@@ -51,7 +34,7 @@ export const modelServers = () => {
   const inFolder = (name = ''): string => join(state.folder, name)
 
   const start = async (model: string, ...options: string[]) => {
-    const port = await freePort()
+    const port = await findFreePort()
     const args = ['-m', model, '--host', '127.0.0.1', '--port', String(port), '--jinja', ...options]
     const server = spawn(program, args, { env: { ...process.env, LLAMA_API_KEY: 'key' } })
     state.servers.push(server)
