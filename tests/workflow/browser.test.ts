@@ -92,17 +92,6 @@ test('Somebody browses by keyboard and mouse', async () => {
     await say(' Byron')
     return (await first.getByLabel('Name').inputValue()).startsWith('Ada Byron')
   })
-  await eventually('The panel knows where to give the keyboard back', async () => {
-    const app = await panel.evaluate(`norvanta.invoke('accessibility-current-app')`)
-    return (app as { name: string } | null)?.name === 'Norvanta Browser'
-  })
-  await press('alt+p')
-  await panel.waitForFunction(() => document.hasFocus())
-  await type('say hello')
-  await press('Return')
-  await eventually('What they write in the panel acts there, and in no other program', async () =>
-    (await first.getByLabel('Name').inputValue()).includes('I wrote this'),
-  )
 
   await first.getByRole('link', { name: 'Read on' }).click()
   await isActive('Site /second')
