@@ -49,7 +49,7 @@ export interface TableAnswer {
   readonly matching?: {
     readonly count: number
     readonly csv: string | null
-    /** The same rows with the columns that were asked for, where those aren't all. */
+    /** The rows and columns that were asked for, where those aren't all. */
     readonly chosenCsv?: string
   }
 }

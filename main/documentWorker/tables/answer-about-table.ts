@@ -38,7 +38,11 @@ export const answerAboutTable = async (
   const csv = matchingRowsCsv(table, outcome.rows)
   const count = outcome.rows.length
   if (csv.length > LONGEST_TEXT) return { ...answer, matching: { count, csv: null } }
-  const { requested } = requestedColumns(table.columns, question.columns)
-  const chosenCsv = requested.length > 0 && matchingRowsCsv(table, outcome.rows, requested)
+  const { columns, offset = 0, limit } = question
+  const { requested } = requestedColumns(table.columns, columns)
+  // An offset alone asks for the next page of a listing that had no room for all rows.
+  const rows = limit ? outcome.rows.slice(offset, offset + limit) : outcome.rows
+  const isChoice = requested.length > 0 || rows.length < count
+  const chosenCsv = isChoice && matchingRowsCsv(table, rows, requested)
   return { ...answer, matching: { count, csv, ...(chosenCsv && { chosenCsv }) } }
 }

@@ -123,6 +123,9 @@ test('a long listing fits into what the model reads, and offers the rest as a fi
   await ask({ operation: 'rows', columns: 'Note, Name' })
   const chosen = saved.items.at(-2)?.text ?? ''
   expect(rowsBehind(caller.context(), chosen)).toMatch(/^Note,Name\n"some, words 0",Customer 0\n/)
+  await ask({ operation: 'rows', columns: 'Name', offset: 5, limit: 2 })
+  const few = saved.items.at(-2)?.text ?? ''
+  expect(rowsBehind(caller.context(), few)).toBe('Name\nCustomer 5\nCustomer 6')
   expect(await ask({ operation: 'top_n', column: 'Amount', limit: 1 })).toContain(
     'This ranked table IS the answer',
   )
