@@ -46,10 +46,11 @@ export const searchFiles = defineFileTool({
     const limit = Math.min(maxResults || USUAL_RESULTS, MAX_RESULTS)
     const left = best.length - limit
     const lines = best.slice(0, limit).map(({ path }) => path)
-    return [
+    const list = [
       `Found ${best.length} under ${found.path}:`,
       ...lines,
       ...(left > 0 ? [`... and ${left} more.`] : []),
     ].join('\n')
+    return `${list}${cutNote(walk)}`
   },
 })
