@@ -71,7 +71,7 @@ export class PromptCache {
   #prefix: PromptPrefix | null = null
   #warmUp: WarmUp | null = null
   #conversation: string | null = null
-  /** Was deleted, perhaps while it goes on, so it is never put aside again. */
+  /** The conversation that was open when the person deleted some. It may be one of them, and is never put aside again. */
   #deleted: string | null = null
   #isRestorePending = false
   #idleTimer: NodeJS.Timeout | undefined

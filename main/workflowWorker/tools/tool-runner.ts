@@ -191,7 +191,7 @@ export class DesktopToolsService {
       )
     const isNew = agreedApp === undefined && !call.problem
     const refusal = isNew ? this.#guard.refuse(tool, call.args) : null
-    // Mostly it was made before, so that nothing is missing then.
+    // Most refused calls only repeat an earlier one, so whether something was done stays as it is.
     if (refusal !== null) return this.#tellFailure(call, refusal)
     const made = await this.#carryOut(call, tool, agreedApp)
     if (tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = !made.isFailed
