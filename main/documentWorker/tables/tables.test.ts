@@ -270,13 +270,16 @@ describe('a file', () => {
   it('with semicolons has dots in its thousands', async () => {
     const table = await load(
       'h.csv',
-      'Name;Stück;Preis;IP;kg\nA;950;1.5;192.168.178.101;0.125\nB;1.200;2.250;192.168.178.102;1.250\nC;-3;1.200;;\nD;1.002.000 €;;;\nSumme;1.004.147;;;',
+      'Name;Stück;Preis;IP;kg\nA;950;1.5;192.168.178.101;0.125\nB;1.200;2.250;192.168.178.102;1.250\nC;-3;1.200;;2,5\nD;1.002.000 €;;;\nSumme;1.004.147;;;',
     )
     expect(table).toMatchObject({
       total: 'Summe',
       rows: { length: 4, 1: ['B', '1200', '2.250', '192.168.178.102', '1.250'] },
     })
     expect(ask({ operation: 'sum', column: 'Stück' }, table)).toContain('= 1,004,147 ')
+    expect(await load('i.csv', 'Artikel;CHF;kg\nA;12.50;1.250\nB;3.00;2.375')).toMatchObject({
+      rows: [{ 2: '1.250' }, { 2: '2.375' }],
+    })
   })
 
   it('has no columns that only have a colour', async () => {

@@ -2,17 +2,26 @@ import { headerIndex, type Row } from './table.ts'
 
 /** Such as "1.200", "-1.200.000 €" or "1.200,50", but neither "0.125" nor the address of a computer. */
 const grouped = /^[^\d.,]*[1-9]\d{0,2}(?:\.\d{3}){1,2}(?:,\d+)?[^\d.,]*$/
+const decimalPoint = /^-?\d+\.\d+$/
+const decimalComma = /\d,\d\d?(?!\d)/
 
 /**
  * Where a comma stands before decimals, "1.200" is more than a thousand. It is written "1200" here, which everybody
- * reads the same, unless its column also has numbers such as "1.5".
+ * reads the same, unless its column also has numbers such as "1.5". A table that has them and no comma in any number
+ * stays as it is: in Switzerland, for one, a point stands before decimals.
  */
 export const withPlainWholeNumbers = (records: readonly Row[]): readonly Row[] => {
   const start = headerIndex(records) + 1
   const others = new Set<number>()
+  let [hasPoint, hasComma] = [false, false]
   for (const row of records.slice(start))
-    for (const [column, cell] of row.entries())
-      if (cell.includes('.') && !others.has(column) && !grouped.test(cell)) others.add(column)
+    for (const [column, cell] of row.entries()) {
+      hasComma ||= decimalComma.test(cell)
+      if (!cell.includes('.') || others.has(column) || grouped.test(cell)) continue
+      others.add(column)
+      hasPoint ||= decimalPoint.test(cell)
+    }
+  if (hasPoint && !hasComma) return records
   const plain = (cell: string, column: number): string =>
     cell.includes('.') && !others.has(column) && !cell.includes(',') ? cell.replaceAll('.', '') : cell
   return records.map((row, index) => (index < start ? row : row.map(plain)))
