@@ -44,6 +44,12 @@ const playingSeconds = async () => {
   await new Promise((resolve) => {
     player.onloadedmetadata = player.onerror = resolve
   })
+  // What a browser has recorded doesn't say how long it is until somebody goes to its end.
+  if (player.duration === Infinity)
+    await new Promise((resolve) => {
+      player.ondurationchange = player.onerror = resolve
+      player.currentTime = Number.MAX_SAFE_INTEGER
+    })
   const hasSound = player.readyState > 0 && player.captureStream().getAudioTracks().length > 0
   return hasSound ? player.duration : 0
 }
