@@ -98,6 +98,12 @@ test.each([
   ],
   ['<w:p><w:r><w:t>Done</w:t><w:br w:type="page"/></w:r></w:p>', 'Done', 'Ready\n\nBye', 'page breaks'],
   [
+    '<w:p><w:pPr><w:pageBreakBefore/></w:pPr><w:r><w:t>Done</w:t></w:r></w:p>',
+    'Done',
+    'Ready\n\nBye',
+    'page breaks',
+  ],
+  [
     `<w:tbl><w:tr>${cell('What')}</w:tr><w:tr>${cell('Done', 'today')}</w:tr></w:tbl>`,
     '| Done today |',
     '| Ready today |\n| Bye |',

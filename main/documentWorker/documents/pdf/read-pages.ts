@@ -24,7 +24,7 @@ export const readPages = async (bytes: Uint8Array): Promise<DocumentReadResult> 
     cMapPacked: true,
     BinaryDataFactory: TableReader,
   }).catch((error: Error) => {
-    // Nobody could tell it here.
+    // Nobody can be asked for the password here.
     if (error.name === 'PasswordException') throw new Error('This PDF is protected with a password.')
     throw error
   })

@@ -3,7 +3,7 @@ import type { OfficePackage, XmlElement } from '../../packages/index.ts'
 import type { BlockKind, DocumentBlock, Piece } from '../editing/document-text.ts'
 import { type Fragment, inlinePieces, keepParagraph } from '../editing/inline-pieces.ts'
 import { FULL_CELLS, mostKept, PAGE_BREAKS, SEVERAL_LOOKS } from '../editing/too-complex.ts'
-import { RunReader } from './read-runs.ts'
+import { isOn, RunReader } from './read-runs.ts'
 import { WordStyles } from './styles.ts'
 
 const TEXT_BOX = 'a text box'
@@ -20,7 +20,8 @@ const isRule = (paragraph: XmlElement): boolean => paragraph.at('pPr', 'pBdr', '
 /** What a paragraph would lose of its look if it was made anew, apart from what Markdown can tell. */
 const lookToKeep = (paragraph: XmlElement): string | undefined => {
   const runs = paragraph.all('r')
-  if (runs.some((run) => run.all('br').some((each) => each.attribute('type') === 'page'))) return PAGE_BREAKS
+  const hasBreak = runs.some((run) => run.all('br').some((each) => each.attribute('type') === 'page'))
+  if (hasBreak || isOn(paragraph.at('pPr', 'pageBreakBefore'))) return PAGE_BREAKS
   const told = ['b', 'bCs', 'i', 'iCs', 'strike', 'lang', 'noProof', 'rFonts', 'rStyle']
   const looks = new Set(
     runs

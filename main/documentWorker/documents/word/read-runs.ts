@@ -1,7 +1,7 @@
 import type { XmlElement } from '../../packages/index.ts'
 import type { Fragment, Look } from '../editing/inline-pieces.ts'
 
-const isOn = (element: XmlElement | undefined): boolean =>
+export const isOn = (element: XmlElement | undefined): boolean =>
   element !== undefined && !['0', 'false', 'off', 'none'].includes(element.attribute('val') ?? '')
 
 /** Some styles say no more than Markdown can. */
