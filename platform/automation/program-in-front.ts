@@ -47,7 +47,7 @@ export const programHasTakenKeys = async (screen: Screen): Promise<void> => {
     return
   }
   const [processId = 0] = await screen.numbers(window, '_NET_WM_PID').catch(() => [])
-  // It also sleeps each time it asks the server for something, but never one sleep through several answers to us.
+  // It also sleeps each time it asks the server for something, but no such sleep lasts through several answers to us.
   let before: string | null = null
   for (let seen = 0; seen < 5 && Date.now() < end; ) {
     await pause(3)
