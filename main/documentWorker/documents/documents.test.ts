@@ -225,10 +225,16 @@ test('a paragraph that is changed and followed by another one keeps its place on
   const right = '<w:p><w:pPr><w:jc w:val="right"/></w:pPr><w:r><w:t xml:space="preserve">'
   file.write(file.mainPart, source.replace('<w:body>', `<w:body>${right}London</w:t></w:r></w:p>`))
   const path = save('a.docx', file.pack())
-  const result = await edit(path, 'docx', 'London', 'Paris, 1 May\n\nYour letter')
-  const bytes = result.outcome === 'changed' && result.bytes ? result.bytes : new Uint8Array()
-  const text = OfficePackage.open(bytes).read(file.mainPart).source
-  expect(text).toContain(`${right}Paris, 1 May</w:t></w:r></w:p><w:p><w:r>`)
+  const textAfter = async (find: string, replacement: string) => {
+    const result = await edit(path, 'docx', find, replacement)
+    const bytes = result.outcome === 'changed' && result.bytes ? result.bytes : new Uint8Array()
+    return OfficePackage.open(bytes).read(file.mainPart).source
+  }
+  expect(await textAfter('London', 'Paris, 1 May\n\nYour letter')).toContain(
+    `${right}Paris, 1 May</w:t></w:r></w:p><w:p><w:r>`,
+  )
+  // Another one that moves up to where it stood has its own look.
+  expect(await textAfter('London\n\nDear Ada,', 'Dear Grace,')).not.toContain(right)
 })
 
 test('a document takes on the look of the person’s template, and ours when that is damaged', async () => {

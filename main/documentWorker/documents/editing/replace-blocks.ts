@@ -89,7 +89,9 @@ export class BlockEditor {
     const beside = old[0] as DocumentBlock
     const isNeeded = !hasRows && isLastParagraph(elements)
     const empty = isNeeded ? `<${gone.fullName}/>` : ''
-    const xml = text ? this.#renderer.render(text, beside, true) : empty
+    // Of fewer texts than before, the first may be one that stood further down.
+    const takesItsPlace = text.split(/\n+/).length >= old.length
+    const xml = text ? this.#renderer.render(text, beside, takesItsPlace) : empty
     if (isWholeTable && !(isRows && text)) {
       // On a slide a table stands in a frame of its own.
       if (table.parent?.name === 'graphicData') throw new TooComplexError('a table of a slide')
