@@ -7,7 +7,7 @@ import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowIpcListener } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { AutomateTab } from './index.ts'
+import { AutomateTab, WorkflowStatusBanner } from './index.ts'
 
 let main: FakeBridge
 
@@ -55,6 +55,17 @@ test('a run that somebody asks for elsewhere can be stopped before it has begun'
     channel: 'workflow-terminate',
     args: [{ requestId: 'elsewhere', stoppedByUser: true }],
   })
+})
+
+test('a run that failed elsewhere before anybody knew its goal is told, and offers no second try', () => {
+  renderHook(() => useWorkflowIpcListener())
+  useDesktopPanelStore.setState({ lastSubmittedPanelMode: { mode: 'automate', prompt: 'Sort my invoices' } })
+  show(<WorkflowStatusBanner />)
+  const update = { requestId: 'elsewhere', timestamp: 3 }
+  act(() => main.emit('workflow-status', { ...update, status: 'initializing' }))
+  act(() => main.emit('workflow-error', { ...update, status: 'failed', errorCode: 'MODEL_LOAD_FAILED' }))
+  screen.getByRole('alert')
+  expect(screen.queryByRole('button', { name: 'Retry' })).toBeNull()
 })
 
 test('a long answer is there to its last word, now and when the conversation goes on', async () => {

@@ -76,7 +76,8 @@ export const WorkflowStatusBanner = () => {
   if (status.status === 'failed')
     return (
       <Banner>
-        <WorkflowFailureView data={status} retry={<RetryWorkflowButton />} />
+        {/* Of a run that failed elsewhere before it began nobody knows here what it was to do. */}
+        <WorkflowFailureView data={status} retry={input && <RetryWorkflowButton />} />
         <WorkflowStopOrClearButton />
       </Banner>
     )

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '#renderer/design-system/buttons'
 import { retryLastWorkflow } from '#renderer/workflow/run'
 
-/** Has the last request of this window carried out once more. */
+/** Has the request that is shown carried out once more. */
 export const RetryWorkflowButton = () => {
   const { t } = useTranslation()
   return (
