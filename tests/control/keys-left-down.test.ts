@@ -104,7 +104,7 @@ test('Held keys go up when their worker hangs, and when all of Norvanta is kille
     const page = await hold()
     for (const worker of workersOf(norvanta)) process.kill(worker, 'SIGSTOP')
     await perform(page, { type: 'stop-all' })
-    await eventually('Keys up after the stop', areUp, 20_000)
+    await eventually('Keys up after the stop', areUp)
     await norvanta.quit()
 
     await hold()

@@ -12,8 +12,10 @@ afterEach(() => norvanta.uninstall())
 
 const sizeOf = (window: Page) => window.evaluate(() => getComputedStyle(document.documentElement).fontSize)
 const expectSizeEverywhere = async (size: string) => {
-  for (const address of [undefined, '/panel'])
-    await expect.poll(async () => sizeOf(await norvanta.window(address)), { timeout: 30_000 }).toBe(size)
+  for (const address of [undefined, '/panel']) {
+    const window = await norvanta.window(address)
+    await expect.poll(() => sizeOf(window)).toBe(size)
+  }
 }
 
 test('A setting found by its words counts in every window, also after the application was killed', async () => {
@@ -104,6 +106,11 @@ test('A new shortcut opens the panel from any program, and the old one is free a
       () => true,
       () => false,
     )
+  })
+  // Without the keyboard the panel would only be given that.
+  await eventually('The keyboard for the panel', async () => {
+    const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
+    return (await name.catch(() => '')).includes('Panel')
   })
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await norvanta.onScreen('xdotool', 'key', 'ctrl+shift+k')

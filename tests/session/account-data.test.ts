@@ -68,7 +68,7 @@ test('What happens on another device reaches this one, also after the connection
   await eventually('The connection is lost', async () => !(await isConnected()))
   await addProfile('Meanwhile')
   norvanta.cloud.setHubReachable(true)
-  await eventually('What was missed', () => hasProfile('Meanwhile'), 60_000)
+  await eventually('What was missed', () => hasProfile('Meanwhile'))
 })
 
 test('Whoever signs in next finds nothing of the one before', async () => {

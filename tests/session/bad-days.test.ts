@@ -5,7 +5,6 @@ import { Norvanta, signUp } from '../harness/index.ts'
 
 /** Longer than anybody waits. */
 const NEVER_MS = 600_000
-const patience = { timeout: 30_000 }
 
 const withNorvanta = async (journey: (norvanta: Norvanta, page: Page) => Promise<void>) => {
   const norvanta = await Norvanta.install()
@@ -22,7 +21,7 @@ test.concurrent('Who wants to sign in gets the page, or learns why not and can t
     const { cloud } = norvanta
     const signInLink = page.getByRole('link', { name: 'Sign In' })
     const expectNotice = async () => {
-      await page.getByRole('alert').getByText("Couldn't reach the Norvanta sign-in page").waitFor(patience)
+      await page.getByRole('alert').getByText("Couldn't reach the Norvanta sign-in page").waitFor()
       await signInLink.waitFor()
     }
     await signInLink.waitFor()
@@ -40,7 +39,7 @@ test.concurrent('Who wants to sign in gets the page, or learns why not and can t
     await signUp(norvanta)
     await expect.poll(() => cloud.requestCounts[signInPages.signUp]).toBe(2)
     cloud.delayAnswers(NEVER_MS)
-    await page.getByRole('alert').getByText('There was an error signing you in').waitFor(patience)
+    await page.getByRole('alert').getByText('There was an error signing you in').waitFor()
     await signInLink.waitFor()
   }))
 
@@ -50,11 +49,11 @@ test.concurrent('Who is signed in comes to their pages, however the cloud is', (
     const home = page.getByRole('heading', { name: 'Workspace' })
     cloud.delayAnswers(1000)
     await signUp(norvanta, 'Robin')
-    await home.waitFor(patience)
+    await home.waitFor()
 
     for (const spoil of [() => cloud.delayAnswers(NEVER_MS), () => cloud.setReachable(false)]) {
       await spoil()
       await page.reload()
-      await home.waitFor(patience)
+      await home.waitFor()
     }
   }))
