@@ -237,6 +237,12 @@ test('a letter after a sent goal begins another one, and a blank goes on with it
   expect(selected()).toBe('')
   fireEvent.keyDown(field(), { key: 'l' })
   expect(selected()).toBe('Tidy up')
+
+  // A request that comes from elsewhere wasn't sent, and people finish it here.
+  act(() => useDesktopPanelStore.getState().setComposerText('Write to'))
+  field().setSelectionRange(8, 8)
+  fireEvent.keyDown(field(), { key: 'A' })
+  expect(selected()).toBe('')
 })
 
 test('a double click on the button sends once, and a double click on what it becomes stops once', async () => {

@@ -82,7 +82,8 @@ const Surroundings = ({ mode, hasContext }: { mode: PanelMode; hasContext: boole
 export const PanelInputShell = () => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
-  const isSent = useRef(false)
+  /** Nothing once it was changed. */
+  const sentText = useRef<string | null>(null)
   const { composerText: text, setComposerText: setText, panelContext, panelMode } = useDesktopPanelStore()
   const { setPanelMode, setPanelContext, setLastSubmittedPanelMode } = useDesktopPanelStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
@@ -108,7 +109,9 @@ export const PanelInputShell = () => {
   useEffect(() => {
     const follow = (event: KeyboardEvent) => {
       const { current } = field
-      if (!isSent.current || !current || document.activeElement !== current || !isLetter(event)) return
+      if (!current || document.activeElement !== current || !isLetter(event)) return
+      // Another text may have come into the field from elsewhere, to be finished here.
+      if (current.value !== sentText.current) return
       if (/[\p{L}\p{N}]/u.test(event.key) && current.selectionStart === current.value.length) current.select()
     }
     window.addEventListener('keydown', follow)
@@ -116,7 +119,7 @@ export const PanelInputShell = () => {
   }, [])
 
   const change = (changed: string) => {
-    isSent.current = false
+    sentText.current = null
     setText(changed)
     showNotice(null)
     setLacksContext(false)
@@ -148,9 +151,9 @@ export const PanelInputShell = () => {
     showNotice(null)
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
-    isSent.current = true
+    sentText.current = text
     const isStarted = await submitMode(panelMode, written, context, attachments)
-    if (!isStarted) isSent.current = false
+    if (!isStarted) sentText.current = null
     if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }
