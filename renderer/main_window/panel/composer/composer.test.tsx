@@ -235,6 +235,10 @@ test('a letter after a sent goal begins another one, and a blank goes on with it
   expect(selected()).toBe('')
   for (const key of [' ', ',']) fireEvent.keyDown(field(), { key })
   expect(selected()).toBe('')
+  // Also when the panel was folded in between.
+  cleanup()
+  render(<PanelInputShell />, { wrapper: ThemeContextLoader })
+  field().focus()
   fireEvent.keyDown(field(), { key: 'l' })
   expect(selected()).toBe('Tidy up')
 

@@ -82,10 +82,8 @@ const Surroundings = ({ mode, hasContext }: { mode: PanelMode; hasContext: boole
 export const PanelInputShell = () => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
-  /** Nothing once it was changed. */
-  const sentText = useRef<string | null>(null)
   const { composerText: text, setComposerText: setText, panelContext, panelMode } = useDesktopPanelStore()
-  const { setPanelMode, setPanelContext, setLastSubmittedPanelMode } = useDesktopPanelStore()
+  const { setPanelMode, setPanelContext, setLastSubmittedPanelMode, setSentText } = useDesktopPanelStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
   const notice = useComposerNotice((state) => state.notice)
   /** The last text found nothing to work on. */
@@ -111,7 +109,7 @@ export const PanelInputShell = () => {
       const { current } = field
       if (!current || document.activeElement !== current || !isLetter(event)) return
       // Another text may have come into the field from elsewhere, to be finished here.
-      if (current.value !== sentText.current) return
+      if (current.value !== useDesktopPanelStore.getState().sentText) return
       if (/[\p{L}\p{N}]/u.test(event.key) && current.selectionStart === current.value.length) current.select()
     }
     window.addEventListener('keydown', follow)
@@ -119,7 +117,7 @@ export const PanelInputShell = () => {
   }, [])
 
   const change = (changed: string) => {
-    sentText.current = null
+    setSentText(null)
     setText(changed)
     showNotice(null)
     setLacksContext(false)
@@ -151,9 +149,9 @@ export const PanelInputShell = () => {
     showNotice(null)
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
-    sentText.current = text
+    setSentText(text)
     const isStarted = await submitMode(panelMode, written, context, attachments)
-    if (!isStarted) sentText.current = null
+    if (!isStarted) setSentText(null)
     if (takesFiles && isStarted) removeAll()
     setLacksContext(!isStarted && mode?.requiresContext === true)
   }

@@ -50,6 +50,8 @@ interface DesktopPanelValues {
   panelMode: PanelMode
   /** What stands in the composer. It waits here while the panel is collapsed. */
   composerText: string
+  /** The text that was sent last, which stays in the composer; nothing once somebody has changed it. */
+  sentText: string | null
   /** What is being written below a result. It waits here while another tab is open. */
   followUpText: string
   panelContext: PanelContextValue | null
@@ -96,6 +98,7 @@ export interface DesktopPanelState extends DesktopPanelValues {
 
   setPanelMode: Setter<'panelMode'>
   setComposerText: Setter<'composerText'>
+  setSentText: Setter<'sentText'>
   setFollowUpText: Setter<'followUpText'>
   setPanelContext: Setter<'panelContext'>
   setComposerDraft: Setter<'composerDraft'>
@@ -144,6 +147,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
 
   panelMode: DEFAULT_PANEL_MODE,
   composerText: '',
+  sentText: null,
   followUpText: '',
   panelContext: null,
   composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
@@ -188,6 +192,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
 
   setPanelMode: (panelMode) => set({ panelMode }),
   setComposerText: (composerText) => set({ composerText }),
+  setSentText: (sentText) => set({ sentText }),
   setFollowUpText: (followUpText) => set({ followUpText }),
   setPanelContext: (panelContext) => set({ panelContext }),
   setComposerDraft: (composerDraft) => set({ composerDraft }),
