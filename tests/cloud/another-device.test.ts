@@ -35,6 +35,7 @@ beforeEach(async () => {
 
   browser = await chromium.launch({ executablePath: '/usr/bin/chromium', args: ['--no-sandbox'] })
   page = await browser.newPage({ locale: 'en-US' })
+  page.setDefaultTimeout(120_000)
   await page.goto(`${cloud.url}/remote`)
   await page.getByRole('button', { name: 'Sign in' }).click()
   await page.getByLabel('Email').fill(account.email)

@@ -41,7 +41,7 @@ const choose = async (page: Page, name: string) => {
 }
 
 /** What fades, slides or is typed in needs a moment until it can be judged. */
-const settling = { timeout: 20_000, interval: 500 }
+const settling = { interval: 500 }
 
 /** Opens everything that opens, with the keyboard alone, and closes it again. */
 const lookIntoAll = async (page: Page, expect: ExpectStatic) => {

@@ -4,7 +4,7 @@ import { findBarriers } from './barriers.ts'
 import { findCrowdedTexts } from './crowded-texts.ts'
 import { findMisnamed } from './misnamed.ts'
 
-const settling = { timeout: 20_000, interval: 300 }
+const settling = { interval: 300 }
 
 /**
  * Checks that everybody can read and use a part of a window, also by saying what stands there: in light and

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
+import { goToItem, Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -74,13 +74,14 @@ test('The keyboard alone is enough for everything in the main window', async () 
 
   await press(button('User Menu'))
   await reach(menu().getByRole('menuitem').first())
-  await keyboard.type('Not')
+  await goToItem(menu().getByRole('menuitem', { name: 'Notifications' }), 'Not')
   await keyboard.press('Enter')
   await page.getByRole('heading', { name: 'Notification Center' }).waitFor()
 
   await press(places().first())
   await press(button('User Menu'))
   await press(themes(), 'Space')
+  await page.getByRole('option', { name: 'Dark' }).waitFor()
   await keyboard.press('End')
   await keyboard.press('Enter')
   await expect.poll(() => styleOfPage('color-scheme')).toBe('dark')
@@ -88,7 +89,7 @@ test('The keyboard alone is enough for everything in the main window', async () 
   await expect.poll(() => styleOfPage('font-size')).toBe('20px')
   await press(menu().getByRole('menuitem', { name: 'Language' }))
   await press(button('Display Language'))
-  await keyboard.type('Fran')
+  await goToItem(page.getByRole('option', { name: 'Français' }), 'Fran')
   await keyboard.press('Enter')
   await press(button('Save'))
   await page.getByRole('heading', { name: 'Espace de travail' }).waitFor()
