@@ -78,12 +78,13 @@ export class FocusedTyping {
 
   /**
    * Runs an action that types the text, in one piece or in several, with the function that it is given. That
-   * stops when the person goes elsewhere. A text that isn't typed whole is kept in the panel, unless somebody
-   * wanted the typing to end. Returns true when the text was typed or kept.
+   * stops when the person goes elsewhere; an action that pastes the text hears of it by the signal. A text that
+   * isn't typed whole is kept in the panel, unless somebody wanted the typing to end. Returns true when the text
+   * was typed or kept.
    */
   act(
     text: string,
-    type: (typeHere: TypeAtOnce) => Promise<boolean>,
+    type: (typeHere: TypeAtOnce, over: AbortSignal) => Promise<boolean>,
     isCancelled?: () => boolean,
     capture?: CaptureMode,
   ): Promise<boolean> {
@@ -94,7 +95,7 @@ export class FocusedTyping {
         capture,
         signal,
         isCancelled,
-        type: (_element, typeHere) => type(typeHere),
+        type: (_element, typeHere, over) => type(typeHere, over),
       })
       return outcome !== 'ended'
     })

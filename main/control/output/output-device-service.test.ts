@@ -195,6 +195,21 @@ describe('typing where the focus takes text', () => {
     expect(stoppedTracking).toEqual([trackId])
   })
 
+  it('pastes nothing when the person goes elsewhere while the clipboard is busy, and keeps the text', async () => {
+    const pasted = outputs.typeIfFocused(
+      'Dear Ada',
+      (_typeHere, over) => outputs.pasteFromClipboardAsync('Dear Ada', over),
+      undefined,
+      'newEntry',
+    )
+    await Promise.resolve()
+    publish('accessibilityAnchorChange', { trackId: String(trackId) })
+    await settle()
+    await settle()
+    expect([kinds(), told.at(-1)]).toEqual([['abort-typing'], kept])
+    expect(await pasted).toBe(true)
+  })
+
   it('stops when the person goes elsewhere, and keeps the text', async () => {
     const typed = type()
     await settle()

@@ -54,7 +54,10 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   const output = {
     pressKeysAsync: async (names: readonly string[]) => pressed.push(...names) > 0,
     keepInPanel: (text: string) => void arrived.push(`kept:${text}`),
-    typeIfFocused: async (_text: string, act: (typeHere: typeof type) => Promise<boolean>) => act(type),
+    typeIfFocused: async (
+      _text: string,
+      act: (typeHere: typeof type, over: AbortSignal) => Promise<boolean>,
+    ) => act(type, new AbortController().signal),
     typeDictation: async () => false,
     pasteFromClipboardAsync: async (text: string) => type(`pasted ${text}`),
     abortTyping: () => undefined,

@@ -6,12 +6,15 @@ let arrived: string[]
 /** Ends the text that is being typed. */
 let finish: (isTyped: boolean) => void
 let stopping: AbortController
+/** The person goes to another field. */
+let leaving: AbortController
 let typing: DictationTyping
 const settle = () => new Promise(setImmediate)
 
 beforeEach(() => {
   arrived = []
   stopping = new AbortController()
+  leaving = new AbortController()
   typing = new DictationTyping({
     get typingSignal() {
       return stopping.signal
@@ -25,12 +28,13 @@ beforeEach(() => {
         return new Promise((resolve) => {
           finish = resolve
         })
-      })
+      }, leaving.signal)
     },
     typeDictation: async (text, applyCorrections, typeHere) =>
       text === 'stop dictation' || (typeHere?.(text, applyCorrections) ?? false),
-    pasteFromClipboardAsync: async (text) => {
+    pasteFromClipboardAsync: async (text, over) => {
       if (text.includes('lost')) throw new Error('The clipboard is busy')
+      if (over?.aborted) return false
       arrived.push(`pasted ${text}`)
       return true
     },
@@ -116,6 +120,12 @@ test('an interruption leaves the texts of others alone', async () => {
   const { signal } = stopping
   typing.interruptTyping()
   expect(signal.aborted).toBe(false)
+})
+
+test('a text is pasted into no other field than its own', async () => {
+  leaving.abort()
+  await typing.typeHeldDictation({ text: 'const a = 1', paste: true })
+  expect(arrived).toEqual([])
 })
 
 test('what can’t be pasted doesn’t keep the next one back', async () => {

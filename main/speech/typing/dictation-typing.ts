@@ -92,7 +92,8 @@ export class DictationTyping {
       await this.#output
         .typeIfFocused(
           text,
-          (typeHere) => this.#noteTyping(() => (paste ? this.#paste(text) : type(text, typeHere))),
+          (typeHere, over) =>
+            this.#noteTyping(() => (paste ? this.#paste(text, over) : type(text, typeHere))),
           isCancelled,
         )
         .catch((error: unknown) => logger.error('Typing dictation failed:', error))
@@ -109,9 +110,9 @@ export class DictationTyping {
   }
 
   /** A text that couldn't be pasted is kept; typed after all, it might stand there twice. */
-  async #paste(text: string): Promise<boolean> {
+  async #paste(text: string, over: AbortSignal): Promise<boolean> {
     try {
-      return await this.#output.pasteFromClipboardAsync(text)
+      return await this.#output.pasteFromClipboardAsync(text, over)
     } catch (error) {
       logger.error('Pasting a dictated text failed:', error)
       return false
