@@ -145,6 +145,17 @@ test('what is typed before the strip hears of a shortcut goes into the address f
   fireEvent.keyDown(address(), { key: 'Control', ctrlKey: true })
   await tell('browser-focus-address')
   expect(address().selectionStart).toBe(0)
+
+  // After an address was sent a shortcut chooses all again, also one whose keys only the web page hears.
+  await act(async () => fireEvent.keyDown(address(), { key: 'Enter' }))
+  press('t')
+  fireEvent.change(address(), { target: { value: 'tea' } })
+  await act(async () => fireEvent.keyDown(address(), { key: 'Enter' }))
+  act(() => address().focus())
+  fireEvent.change(address(), { target: { value: 'milk' } })
+  act(() => address().setSelectionRange(4, 4))
+  await tell('browser-focus-address')
+  expect(address().selectionStart).toBe(0)
 })
 
 test('whoever leaves the address field without an address is in the page again', async () => {

@@ -8,9 +8,10 @@ export const isTypingEarly = (): boolean => document.activeElement === typedInto
  * that tells the strip what is wanted. What they write goes into this field then, where it would else be lost.
  */
 export const catchEarlyKeys = (field: HTMLInputElement): (() => void) => {
-  const follow = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) => {
+  const follow = ({ key, ctrlKey, altKey, metaKey, isComposing }: KeyboardEvent) => {
+    const isDone = !isComposing && (key === 'Enter' || key === 'Escape')
     // With Alt it is the key AltGr, which writes signs such as "@".
-    if (metaKey || (ctrlKey && !altKey)) typedInto = null
+    if (isDone || metaKey || (ctrlKey && !altKey)) typedInto = null
     else if (document.activeElement === document.body && /^\S$/u.test(key)) {
       typedInto = field
       field.focus()
