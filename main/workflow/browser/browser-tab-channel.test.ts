@@ -151,6 +151,13 @@ test('a page that opens one tab after the other gets ten of them, however many h
   expect(active()?.url).toBe(site(29))
   tabs.createTab(site('own'))
   expect(urls()).toHaveLength(12)
+
+  const last = tabs.listTabs()[10]?.tabId ?? ''
+  tabs.activateTab(last)
+  const letter = pageOf(last)
+  letter.emit('before-input-event', {}, { type: 'keyDown', key: 'a' })
+  first.openWindow({ url: site('next') })
+  expect([letter.getURL(), urls().length], 'what somebody has written there stays').toEqual([site(29), 12])
 })
 
 test('the name in front of an address never passes for the site', () => {

@@ -19,6 +19,7 @@ const logger = createLogger('[BrowserTabChannel]:')
 const MOST_RESTORED_TABS = 10
 /** A page that opens one tab after the other would use up the memory. */
 const MOST_TABS_OF_A_PAGE = 10
+
 /** The window's own service, as far as the tabs need it. */
 export interface BrowserWindows {
   readonly browserWindow: BrowserStripWindow | null
@@ -244,13 +245,16 @@ export class BrowserTabChannel implements BrowserTabs {
     return tabId
   }
 
-  /** Once a page has opened many, with all that these have opened, the last one of them shows the next address. */
+  /**
+   * Once a page has opened many, with all that these have opened, the last one of them shows the next address. What
+   * somebody has written in one stays.
+   */
   #openFromPage(opener: Tab, url: string): void {
     if (!this.#tabs.includes(opener)) return
     const { tabId, openedBy = tabId, isQuiet } = opener
     const isBehind = this.#isInUse && tabId !== this.#activeTabId
     const opened = this.#tabs.filter((tab) => tab.openedBy === openedBy)
-    let last = opened.at(-1)
+    let last = opened.findLast(({ isWrittenIn }) => !isWrittenIn)
     if (last && opened.length >= MOST_TABS_OF_A_PAGE) this.navigateTab(last.tabId, url)
     else last = this.#addTab(url, { openedBy, isQuiet })
     if (!isBehind) this.activateTab(last.tabId)
