@@ -93,6 +93,15 @@ test('who hears of a page knows its title, its icon and the way back', async () 
   ])
 })
 
+test('whoever goes back twice at once comes two pages back', async () => {
+  for (const path of ['/plain', '/icon', '/strict']) await load(path)
+  await fixture.app.run((_electron, _arg, { view }: Kept) => {
+    for (let press = 0; press < 2; press++) view.webContents.navigationHistory.goBack()
+  })
+  const title = () => fixture.app.run((_electron, _arg, { view }: Kept) => view.webContents.getTitle())
+  await expect.poll(title).toBe('Plain')
+})
+
 test('the application sees shortcuts before any page does, also one that may ask nobody', async () => {
   await load('/strict')
   await fixture.app.run((_electron, _arg, kept: Kept) => {

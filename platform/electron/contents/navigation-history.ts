@@ -51,6 +51,9 @@ export class NavigationHistory {
 
   #go(to: number): void {
     const entry = this.#entries[to]
-    if (entry) this.#command('Page.navigateToHistoryEntry', { entryId: entry.id }).catch(() => undefined)
+    if (!entry) return
+    // Whoever asks again before that page is there means the one behind it.
+    this.#current = to
+    this.#command('Page.navigateToHistoryEntry', { entryId: entry.id }).catch(() => undefined)
   }
 }
