@@ -12,6 +12,7 @@ export {
 } from './assistant.ts'
 export { Camera } from './camera.ts'
 export { CloudPage } from './cloud-page.ts'
+export { takesKeysInPanel } from './keyboard.ts'
 export { goToItem } from './lists.ts'
 export { Microphone } from './microphone.ts'
 export { offerModels, serveModels } from './models.ts'

@@ -15,6 +15,7 @@ import {
   Phone,
   type StartOptions,
   serveModels,
+  takesKeysInPanel,
 } from '../harness/index.ts'
 
 /** The page as its scripts see it. */
@@ -84,15 +85,7 @@ const press = async (target: Locator) => {
 const field = () => panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
 const focused = () =>
   panel.locator(':focus').evaluate((element) => element.getAttribute('aria-label') ?? element.textContent)
-/** Only the screen knows where keys go: the page counts as having the keyboard as soon as it asks for it. */
-const isTypedInto = async () => {
-  const wanted = ['getactivewindow', 'getwindowname', 'getwindowpid', 'getwindowfocus', '-f', 'getwindowpid']
-  const told = await norvanta.onScreen('xdotool', ...wanted).catch(() => '')
-  const [name = '', application, browser = application] = told.split('\n')
-  // The page is in a window of the browser's, which gets the keyboard from ours around it.
-  return name.includes('Panel') && browser !== application
-}
-const hasKeyboard = () => eventually('The keyboard for the panel', isTypedInto)
+const hasKeyboard = () => eventually('The keyboard for the panel', () => takesKeysInPanel(norvanta))
 /** What is typed next goes to this part of the panel. */
 const takesKeys = async (part: string) => {
   await expect.poll(focused).toBe(part)
@@ -373,7 +366,7 @@ test('Whoever folds the panel right after a command gets its text where they wri
     await expect.poll(letter).toBe(written)
     const isFolded = () => panel.getByRole('button', { name: 'Expand' }).isVisible()
     // Keys that a busy machine brings only after the command give the panel the keyboard, and fold it next time.
-    await eventually('What the keys do', async () => (await isFolded()) || (await isTypedInto()))
+    await eventually('What the keys do', async () => (await isFolded()) || (await takesKeysInPanel(norvanta)))
     if (!(await isFolded())) await norvanta.onScreen('xdotool', 'key', 'alt+p')
     await eventually('A folded panel', isFolded)
   }

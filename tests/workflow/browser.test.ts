@@ -4,7 +4,14 @@ import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { OutputRequest } from '#shared/outputs'
 import { signUp as makeAccount } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
+import {
+  eventually,
+  installSignedIn,
+  type Norvanta,
+  signIn,
+  signOut,
+  takesKeysInPanel,
+} from '../harness/index.ts'
 
 const ben = { email: 'ben@example.com', password: 'correct horse' }
 
@@ -92,6 +99,13 @@ test('Somebody browses by keyboard and mouse', async () => {
     await say(' Byron')
     return (await first.getByLabel('Name').inputValue()).startsWith('Ada Byron')
   })
+  await press('alt+p')
+  await eventually('The keyboard for the panel', () => takesKeysInPanel(norvanta))
+  await type('say hello')
+  await press('Return')
+  await eventually('What they write in the panel acts there, and in no other program', async () =>
+    (await first.getByLabel('Name').inputValue()).includes('I wrote this'),
+  )
 
   await first.getByRole('link', { name: 'Read on' }).click()
   await isActive('Site /second')

@@ -11,6 +11,7 @@ import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibili
 import { publish, subscribe } from '#shared/events/main'
 import { AccessibilityChannel } from './accessibility-channel.ts'
 import { requestAccessibilityMethod } from './request-accessibility-method.ts'
+import type { WorkingWindows } from './working-place.ts'
 
 const editor: AccessibilityApp = { name: 'notes.txt', appName: 'Editor', processId: 7 }
 const norvanta: AccessibilityApp = { name: 'Panel', appName: 'Norvanta', processId: 9 }
@@ -31,6 +32,7 @@ type Answers = { [Name in keyof AccessibilityMethods]?: unknown }
 let clock: FakeClock
 let forks: ReturnType<typeof fakeFork<WorkerRequest>>
 let channel: AccessibilityChannel
+let windows: WorkingWindows
 let told: unknown[][]
 let left: string[]
 let returned: string[]
@@ -79,9 +81,10 @@ const createChannel = (platform: NodeJS.Platform) => {
       isBrowsing = !isBrowserStuck
     },
   } as BrowserWindow
+  windows = { panelWindow, browserWindow, onBrowserWindowFocus: null }
   return new AccessibilityChannel({
     fork: forks.fork,
-    windows: { panelWindow, browserWindow },
+    windows,
     platform,
     isOwnFocusEditable: async () => isOwnFocusEditable,
     clock,
@@ -194,14 +197,25 @@ describe('typing', () => {
   it('goes from the panel back to the in-app browser when the person worked there last', async () => {
     const inPanel = { getActiveElement: elementOf(norvanta) }
     isOwnFocusEditable = true
-    changeApp(editor)
-    isBrowsing = true
-    changeApp(norvanta)
-    isBrowsing = false
-    const recovering = channel.canType()
-    await answer(inPanel)
-    expect([await recovering, isBrowsing, returned]).toEqual([elementOf(norvanta), true, []])
-    isBrowsing = false
+    for (const noticeBrowser of [
+      () => {
+        isBrowsing = true
+        changeApp(norvanta)
+      },
+      // The worker tells it first; the window hears of its own focus later.
+      () => {
+        changeApp(norvanta)
+        windows.onBrowserWindowFocus?.()
+      },
+    ]) {
+      changeApp(editor)
+      noticeBrowser()
+      isBrowsing = false
+      const recovering = channel.canType()
+      await answer(inPanel)
+      expect([await recovering, isBrowsing, returned]).toEqual([elementOf(norvanta), true, []])
+      isBrowsing = false
+    }
     expect([await channel.returnToBrowser(), isBrowsing]).toEqual([true, true])
 
     isBrowsing = false

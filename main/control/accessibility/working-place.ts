@@ -9,6 +9,7 @@ const FOCUS_RETURN_TIMEOUT_MS = 2000
 export interface WorkingWindows {
   readonly panelWindow: PanelWindow | null
   readonly browserWindow: BrowserStripWindow | null
+  onBrowserWindowFocus: (() => void) | null
 }
 
 interface AppWait {
@@ -32,6 +33,10 @@ export class WorkingPlace {
   constructor(windows: WorkingWindows, clock: Clock) {
     this.#windows = windows
     this.#clock = clock
+    // What the worker tells of it may come before the window itself knows that it has the keyboard.
+    windows.onBrowserWindowFocus = () => {
+      this.#hasBrowsed = true
+    }
   }
 
   /** The program in front, which may be Norvanta. */

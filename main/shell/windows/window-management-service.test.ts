@@ -221,6 +221,7 @@ test('the in-app browser tells its owner when it comes, changes and goes', () =>
   const { service, last } = createFakeDesktop()
   const events: string[] = []
   service.onBrowserWindowCreated = () => events.push('created')
+  service.onBrowserWindowFocus = () => events.push('focus')
   service.onBrowserWindowResize = () => events.push('resize')
   service.onBrowserWindowClosed = () => events.push('closed')
   service.createBrowserWindow({ show: false })
@@ -229,9 +230,10 @@ test('the in-app browser tells its owner when it comes, changes and goes', () =>
   expect(service.isBrowserWindowVisible()).toBe(false)
   service.createBrowserWindow()
   expect(service.isBrowserWindowVisible()).toBe(true)
+  browser.emit('focus')
   browser.emit('resize')
   browser.close()
-  expect(events).toEqual(['created', 'resize', 'closed'])
+  expect(events).toEqual(['created', 'focus', 'resize', 'closed'])
   expect(service.isBrowserWindowVisible()).toBe(false)
 })
 

@@ -51,6 +51,7 @@ export class WindowManagementService {
   /** Run each time a new panel can be shown. */
   readonly panelReadyHandlers: (() => void)[] = []
   onBrowserWindowCreated: ((window: BrowserWindow) => void) | null = null
+  onBrowserWindowFocus: (() => void) | null = null
   onBrowserWindowResize: (() => void) | null = null
   onBrowserWindowClosed: (() => void) | null = null
 
@@ -165,6 +166,7 @@ export class WindowManagementService {
     const tellPanel = () =>
       sendToRenderer(this.panelWindow, 'browser-visibility-changed', this.isBrowserWindowVisible())
     window.on('show', tellPanel).on('hide', tellPanel).on('minimize', tellPanel).on('restore', tellPanel)
+    window.on('focus', () => this.onBrowserWindowFocus?.())
     window.on('resize', () => this.onBrowserWindowResize?.())
     window.on('closed', () => {
       this.onBrowserWindowClosed?.()
