@@ -20,12 +20,19 @@ test('A long text arrives whole, and none of it goes on into a window that opens
       return page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
     }
 
+    const bringToFront = (title: string) =>
+      eventually(`"${title}" in front`, async () => {
+        await norvanta.onScreen('wmctrl', '-a', title).catch(() => undefined)
+        const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
+        return (await name.catch(() => '')) === title
+      })
+
     const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
     const file = join(norvanta.userData, 'typed')
     const typed = () => readFileSync(file, 'utf8')
     spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
     await eventually('A letter', () => existsSync(file))
-    await norvanta.onScreen('wmctrl', '-a', 'Letter')
+    await bringToFront('Letter')
     await eventually('The letter in front', async () => {
       const app = await page.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
       return app && (app as { appName: string }).appName === 'XTerm'
@@ -38,7 +45,7 @@ test('A long text arrives whole, and none of it goes on into a window that opens
 
     /** Opens by itself while a text is being typed, as programs do; gives the dialog and what is answered there. */
     const interrupt = async (...dialog: string[]) => {
-      await norvanta.onScreen('wmctrl', '-a', 'Letter')
+      await bringToFront('Letter')
       const before = typed().length
       const typing = type(endless)
       await eventually('The next letter', () => typed().length > before + 100)
@@ -50,12 +57,12 @@ test('A long text arrives whole, and none of it goes on into a window that opens
     }
     const endless = text.repeat(20)
     const { question } = await interrupt('--question', '--text=Delete everything?')
-    await norvanta.onScreen('wmctrl', '-a', 'Question')
+    await bringToFront('Question')
     expect(question.exitCode, 'Nobody has answered').toBeNull()
     question.kill()
 
     const { answer } = await interrupt('--entry')
-    await norvanta.onScreen('wmctrl', '-a', 'Question')
+    await bringToFront('Question')
     await norvanta.onScreen('xdotool', 'key', 'Return')
     expect(await answer, 'Not one character').toBe('\n')
   } finally {
