@@ -32,13 +32,12 @@ afterAll(async () => {
   microphone.unplug()
 })
 
-const bringToFront = async (title: string) => {
-  await norvanta.onScreen('wmctrl', '-a', title)
-  await eventually(`"${title}" in front`, async () => {
+const bringToFront = (title: string) =>
+  eventually(`"${title}" in front`, async () => {
+    await norvanta.onScreen('wmctrl', '-a', title).catch(() => undefined)
     const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
     return (await name.catch(() => '')) === title
   })
-}
 const press = (...keys: string[]) => norvanta.onScreen('xdotool', ...keys)
 
 /** Opens a program that asks for a text, does something there, and gives the text that it got. */
@@ -47,12 +46,7 @@ const write = async (title: string, act: () => Promise<void>): Promise<string> =
     env: { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' },
   })
   const answer = textOf(question.stdout)
-  await eventually(title, () =>
-    bringToFront(title).then(
-      () => true,
-      () => false,
-    ),
-  )
+  await bringToFront(title)
   await act()
   await bringToFront(title)
   await press('key', 'Return')
