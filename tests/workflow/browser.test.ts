@@ -153,6 +153,7 @@ test('Somebody browses by keyboard and mouse', async () => {
     return (await field.inputValue()).startsWith('Ada')
   })
   await press('ctrl+w')
+  await isActive('good tea – Practice search')
 
   const call = (name: string, value: unknown) =>
     panel.evaluate(`norvanta.invoke('browser-automation-${name}', ${JSON.stringify(value)})`)
