@@ -67,8 +67,11 @@ test('who hears of a page knows its title, its icon and the way back', async () 
       })
     await icon(() => webContents.loadURL(`${web}/plain`))
     await icon(() => webContents.loadURL(`${web}/icon`))
-    await webContents.executeJavaScript("history.replaceState(0, '', '/replaced')")
-    await webContents.executeJavaScript("history.pushState(0, '', '/pushed')")
+    for (const code of ["replaceState(0, '', '/replaced')", "pushState(0, '', '/pushed')"]) {
+      const heard = new Promise((resolve) => webContents.once('did-navigate-in-page', resolve))
+      await webContents.executeJavaScript(`history.${code}`)
+      await heard
+    }
     await icon(() => webContents.loadURL(`${web}/untitled`))
     const arrived = () => new Promise<unknown>((resolve) => webContents.once('did-navigate', resolve))
     const back = arrived()

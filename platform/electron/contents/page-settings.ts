@@ -30,7 +30,7 @@ export interface WebPreferences {
   readonly autoplayPolicy?: 'no-user-gesture-required'
 }
 
-const inEveryDocument = (source: string, worldName?: string): readonly [string, Fields] => [
+export const inEveryDocument = (source: string, worldName?: string): readonly [string, Fields] => [
   'Page.addScriptToEvaluateOnNewDocument',
   { source, ...(worldName ? { worldName } : {}) },
 ]

@@ -19,7 +19,13 @@ import { Navigation } from './navigation.ts'
 import { NavigationHistory } from './navigation-history.ts'
 import { type PageEvent, PageLink } from './page-link.ts'
 import { PageScripts } from './page-scripts.ts'
-import { helperWorld, pageSettings, themeSetting, type WebPreferences } from './page-settings.ts'
+import {
+  helperWorld,
+  inEveryDocument,
+  pageSettings,
+  themeSetting,
+  type WebPreferences,
+} from './page-settings.ts'
 import { Requests } from './requests.ts'
 import { OpenedWindows, type OpenHandler } from './window-open.ts'
 
@@ -90,7 +96,11 @@ export class WebContents extends EventEmitter {
     })
     all.set(this.id, this)
     this.on('newListener', (name) => {
-      if (name === 'before-input-event') setImmediate(() => this.#parts?.keys.follow())
+      if (name === 'before-input-event') {
+        setImmediate(() => this.#parts?.keys.follow())
+        // Asked only once a document has come, the first keys for it would be the page's alone.
+        this.set('keys', ...inEveryDocument('norvantaAskKeys(true)', helperWorld))
+      }
       if (name === 'media-started-playing') this.set('media', 'Media.enable', {})
     })
     runtime.events.emit('contents', this)
