@@ -69,11 +69,14 @@ const openBrowser = async (): Promise<Page> => {
   await isTyping(strip)
   return strip
 }
+/** The browser gives a page no keys before something of it can be seen. */
+const isSeen = (page: Page) => page.waitForFunction(() => performance.getEntriesByType('paint').length > 0)
 const visit = async (path: string): Promise<Page> => {
   await type(`${address()}${path}`)
   await press('Return')
   const page = await norvanta.window(path)
   await page.getByRole('heading').waitFor()
+  await isSeen(page)
   return page
 }
 
@@ -131,6 +134,7 @@ test('Somebody browses by keyboard and mouse', async () => {
   await type('good tea')
   await press('Return')
   await isActive('good tea – Practice search')
+  await isSeen(await norvanta.window('/search'))
   await press('ctrl+Tab')
   await isActive('Site /first')
   await press('ctrl+w')
