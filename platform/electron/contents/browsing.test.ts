@@ -171,7 +171,7 @@ test('a page saves a file only where somebody says so, if the application lets i
         )
         await webContents.executeJavaScript(`{
         const link = document.createElement('a')
-        link.download = 'page.txt'
+        link.download = '${text}.txt'
         link.href = URL.createObjectURL(new Blob(['${text}']))
         link.click()
       }`)
@@ -180,12 +180,12 @@ test('a page saves a file only where somebody says so, if the application lets i
       { text, userData },
     )
   const windows = () => execFileSync('wmctrl', ['-l'], { env, encoding: 'utf8' })
-  expect(await save('secret')).toBe('page.txt true')
-  expect(await save('saved')).toBe('page.txt true')
+  expect(await save('secret')).toBe('secret.txt true')
+  expect(await save('saved')).toBe('saved.txt true')
   await expect.poll(windows).toContain('Save File')
   expect(windows().match(/Save File/g)).toHaveLength(1)
 
-  const file = join(userData, 'page.txt')
+  const file = join(userData, 'saved.txt')
   await expect
     .poll(() => {
       if (windows().includes('Save File')) xdotool('key', 'Return')
