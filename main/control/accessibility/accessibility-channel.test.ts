@@ -233,6 +233,12 @@ describe('typing', () => {
     expect([isBrowsing, returned]).toEqual([false, ['Editor']])
   })
 
+  it('brings nobody to the in-app browser while it isn’t known where they went from there', async () => {
+    forks.latest().emit('exit', 0)
+    windows.onBrowserWindowFocus?.()
+    expect([await channel.returnToBrowser(), isBrowsing]).toEqual([null, false])
+  })
+
   it('never fetches back somebody who goes to another window at that moment', async () => {
     const other = elementOf(editor, 2)
     const seen = [field, other, other, other]

@@ -33,9 +33,10 @@ export class WorkingPlace {
   constructor(windows: WorkingWindows, clock: Clock) {
     this.#windows = windows
     this.#clock = clock
-    // What the worker tells of it may come before the window itself knows that it has the keyboard.
+    // What the worker tells of it may come before the window itself knows that it has the keyboard. Without the
+    // worker nobody would tell when the person goes on to another program.
     windows.onBrowserWindowFocus = () => {
-      this.#hasBrowsed = true
+      if (this.#currentApp) this.#hasBrowsed = true
     }
   }
 
