@@ -50,8 +50,8 @@ const repaired = (step: unknown): unknown =>
   isRecord(step) ? normalizeToolCallArgs(step, Object.keys(fields)) : step
 
 /**
- * A step inside a for_each. It takes the same fields as any other step, but the model isn't told them a second time:
- * every request carries this description, and it is long.
+ * A step inside a for_each, with the fields of any other step. The model reads them only there, as every request
+ * carries the whole description.
  */
 const innerStep = z
   .looseObject({ do: z.enum(UI_PLAN_ACTIONS) })
