@@ -3,7 +3,7 @@ import { availableParallelism } from 'node:os'
 import { join } from 'node:path'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
-import { textsInOnePiece } from './tests/harness/texts-in-one-piece.ts'
+import { textsInOnePiece } from './tests/harness/runner/texts-in-one-piece.ts'
 
 /** What a test waits for comes late on a busy machine; it fails only when it doesn't come at all. */
 const patient = { testTimeout: 300_000, hookTimeout: 180_000, expect: { poll: { timeout: 30_000 } } }
@@ -13,8 +13,8 @@ const patient = { testTimeout: 300_000, hookTimeout: 180_000, expect: { poll: { 
  * tests are through.
  */
 const withPrograms = {
-  globalSetup: 'tests/harness/built-programs.ts',
-  setupFiles: ['tests/harness/end-with-run.ts'],
+  globalSetup: 'tests/harness/runner/build-programs.ts',
+  setupFiles: ['tests/harness/runner/end-with-run.ts'],
   // Terminals open at once: this shell reads none of the developer's own start-up files.
   env: { SHELL: '/bin/sh' },
   maxWorkers: Math.max(1, Math.floor(availableParallelism() / 2)),
@@ -38,7 +38,7 @@ const needsPage = (file: string) => readFileSync(file, 'utf8').startsWith('// @v
 /** Tests stand beside their code; journeys drive the running application. */
 export default defineConfig({
   test: {
-    globalSetup: 'tests/harness/test-run.ts',
+    globalSetup: 'tests/harness/runner/prepare-run.ts',
     sequence: { sequencer: LongestFirst },
     // What a test printed explains its failure and nothing else.
     silent: 'passed-only',
@@ -49,7 +49,7 @@ export default defineConfig({
           alias: [
             // The real package, imported outside its program, would try to download that program.
             { find: 'electron', replacement: join(import.meta.dirname, 'main/shell/testing/electron.ts') },
-            { find: /^zustand$/, replacement: join(import.meta.dirname, 'tests/harness/zustand.ts') },
+            { find: /^zustand$/, replacement: join(import.meta.dirname, 'tests/harness/runner/zustand.ts') },
           ],
         },
         test: {
@@ -59,7 +59,7 @@ export default defineConfig({
           // They start no program that could take the process with it, and threads start sooner.
           pool: 'threads',
           isolate: false,
-          setupFiles: 'tests/harness/fresh-start.ts',
+          setupFiles: 'tests/harness/runner/fresh-start.ts',
           // Most take some milliseconds, but on a busy machine that can be a hundred times as long.
           ...patient,
         },
@@ -75,7 +75,7 @@ export default defineConfig({
           include: ['tests/**/*.test.ts'],
           ...patient,
           ...withPrograms,
-          setupFiles: [...withPrograms.setupFiles, 'tests/harness/failures.ts'],
+          setupFiles: [...withPrograms.setupFiles, 'tests/harness/runner/keep-failures.ts'],
         },
       },
     ],

@@ -23,7 +23,7 @@ const inFront = (title: string) =>
 
 /** Every key that goes down or up from now on, as other programs get it: "down A". */
 const recordKeys = async () => {
-  const recorder = open(process.execPath, join(import.meta.dirname, '../harness/key-recorder.mjs'))
+  const recorder = open(process.execPath, join(import.meta.dirname, '../harness/devices/key-recorder.mjs'))
   let output = ''
   recorder.stdout?.on('data', (chunk) => {
     output += chunk

@@ -14,7 +14,7 @@ import {
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../../platform/cloud/index.ts'
 import { findChromium } from '../../platform/electron/chromium/switches.ts'
-import { drawFace, type Look } from '../harness/drawn-face.ts'
+import { drawFace, type Look } from '../harness/index.ts'
 
 const root = join(import.meta.dirname, '../..')
 const dataFolder = mkdtempSync(join(tmpdir(), 'looks-'))

@@ -1,6 +1,6 @@
 import type { HubConnection } from '@microsoft/signalr'
-import type { Person } from '../../platform/cloud/testing/index.ts'
-import { connectedComputer } from './signed-in.ts'
+import type { Person } from '../../../platform/cloud/testing/index.ts'
+import { connectedComputer } from '../signed-in.ts'
 
 /** Another device of the same person, which steers this computer over the hub. */
 export class Phone {

@@ -1,5 +1,5 @@
+import type { Norvanta } from '../norvanta.ts'
 import { CloudPage } from './cloud-page.ts'
-import type { Norvanta } from './norvanta.ts'
 
 /** Another device of the same person, with the cloud's page from which it steers this computer. */
 export class PhonePage {

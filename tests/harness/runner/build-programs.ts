@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import type { TestProject } from 'vitest/node'
 
-const buildProgram = join(import.meta.dirname, '../../scripts/build.mjs')
+const buildProgram = join(import.meta.dirname, '../../../scripts/build.mjs')
 
 const build = async (): Promise<void> => {
   // In the test runner's own environment the windows would be built with React's development version.

@@ -1,5 +1,5 @@
 import { type Browser, chromium, type Page } from 'playwright-core'
-import { type Norvanta, PATIENCE_MS } from './norvanta.ts'
+import { type Norvanta, PATIENCE_MS } from '../norvanta.ts'
 
 /** A page of the cloud on another device of the same person, who is signed in there. */
 export class CloudPage {

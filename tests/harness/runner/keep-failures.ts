@@ -2,9 +2,9 @@
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join, relative } from 'node:path'
 import { beforeEach } from 'vitest'
-import { Norvanta } from './norvanta.ts'
+import { Norvanta } from '../norvanta.ts'
 
-const root = join(import.meta.dirname, '../..')
+const root = join(import.meta.dirname, '../../..')
 const folder = join(root, '.cache/failures')
 
 beforeEach(({ onTestFailed }) => {

@@ -5,7 +5,7 @@ import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
-import { eventually } from './norvanta.ts'
+import { eventually } from '../norvanta.ts'
 
 const run = promisify(execFile)
 

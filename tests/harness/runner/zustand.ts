@@ -1,7 +1,7 @@
 /** In the place of `zustand` in unit tests: the same, but its stores can go back to how they began. */
 import { create as createStore } from 'zustand/react'
 import type { StateCreator } from 'zustand/vanilla'
-import { rememberStore } from './stores.ts'
+import { rememberStore } from './remembered-stores.ts'
 
 export { useStore } from 'zustand/react'
 export * from 'zustand/vanilla'

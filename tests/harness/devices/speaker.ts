@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
+import { eventually } from '../norvanta.ts'
 import type { Microphone } from './microphone.ts'
-import { eventually } from './norvanta.ts'
 
 /** For the page, which starts its recogniser as a worker: notes each utterance as it was understood. */
 const noteUtterances = `

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { removeFolder } from '#shared/lib/testing'
-import { findChromium } from '../../platform/electron/chromium/switches.ts'
+import { findChromium } from '../../../platform/electron/chromium/switches.ts'
 import { drawFace, type Look } from './drawn-face.ts'
 
 const [WIDTH, HEIGHT] = [640, 480]

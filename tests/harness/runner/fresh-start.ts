@@ -4,8 +4,8 @@
  */
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { forgetSubscriptions } from '#shared/events/testing'
-import { forgetListeners } from '../../main/shell/testing/electron.ts'
-import { restoreStores } from './stores.ts'
+import { forgetListeners } from '../../../main/shell/testing/electron.ts'
+import { restoreStores } from './remembered-stores.ts'
 
 const hasPage = typeof document !== 'undefined'
 /** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */
