@@ -8,15 +8,17 @@ import { runtime } from '../runtime.ts'
 import type { Downloads } from '../session/downloads.ts'
 import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
-import type { HelperMessage, KeyInput, PaintedArea } from '../wire/helper.ts'
-import { EventOrder } from './event-order.ts'
+import type { KeyInput } from '../wire/helper.ts'
 import { Frames, type WebFrameMain } from './frames.ts'
 import { Keys } from './keys.ts'
-import { followLoad } from './load-url.ts'
 import { MediaPlayers } from './media-players.ts'
 import { Messages } from './messages.ts'
-import { Navigation } from './navigation.ts'
-import { NavigationHistory } from './navigation-history.ts'
+import { Departures } from './navigation/departures.ts'
+import { EventOrder } from './navigation/event-order.ts'
+import { NavigationHistory } from './navigation/history.ts'
+import { followLoad } from './navigation/load-url.ts'
+import { Navigation } from './navigation/navigation.ts'
+import { type HelperHost, PageHelper } from './page-helper.ts'
 import { type PageEvent, PageLink } from './page-link.ts'
 import { PageScripts } from './page-scripts.ts'
 import {
@@ -33,9 +35,7 @@ const all = new Map<number, WebContents>()
 let nextId = 1
 
 /** What the window around a page does for it. */
-export interface ContentsHost {
-  startMove(x: number, y: number): void
-  toggleMaximized(): void
+export interface ContentsHost extends HelperHost {
   activate(): void
   setZoom(factor: number): void
   setAlwaysSeen(isAlwaysSeen: boolean): void
@@ -43,8 +43,6 @@ export interface ContentsHost {
   readonly hasHistory?: true
   /** Without force the page may refuse. */
   close(force: boolean): void
-  /** Given by a see-through window, which shows only these parts of the page. */
-  setPainted?(areas: readonly PaintedArea[]): void
 }
 
 export type EditCommand = 'undo' | 'redo' | 'cut' | 'copy' | 'paste' | 'delete' | 'selectAll'
@@ -61,10 +59,12 @@ interface Parts {
   readonly link: PageLink
   readonly frames: Frames
   readonly navigation: Navigation
+  readonly departures: Departures
   readonly messages: Messages
   readonly requests: Requests
   readonly keys: Keys
   readonly scripts: PageScripts
+  readonly helper: PageHelper
 }
 
 /** A page in a window, and everything that the main process does with it. */
@@ -80,7 +80,6 @@ export class WebContents extends EventEmitter {
   #setAttached: (parts: Parts) => void = () => undefined
   #parts: Parts | undefined
   #wantedUrl = ''
-  #title = ''
   #zoomLevel = 0
   #isDestroyed = false
   #isCrashed = false
@@ -135,18 +134,20 @@ export class WebContents extends EventEmitter {
     const scripts = new PageScripts(link, frames)
     const messages = new Messages(link, frames, this)
     const navigation = new Navigation(this, frames, addresses)
+    const departures = new Departures(this, link, frames, navigation)
     const requests = new Requests(link, frames, this, {
-      mayNavigate: (frame, url) => this.#mayNavigate(frame, url),
+      mayNavigate: (frame, url) => departures.mayNavigate(frame, url),
       mayRedirect: (frame, url) => navigation.redirect(frame, url),
       answered: (frame, status, text) => {
         if (frame === frames.main) navigation.setStatus(status, text)
       },
-      leaves: (url, frame) => void this.#leave(url, frame),
+      leaves: (url, frame) => void departures.leave(url, frame),
       grant: (origin, permissions) => chromium.grantPermissions(target, origin, permissions),
       ask: (text) => (keys.isTaken(JSON.parse(text) as KeyInput) ? 'taken' : ''),
     })
     const keys = new Keys(this, link, frames)
-    this.#parts = { link, frames, navigation, messages, requests, keys, scripts }
+    const helper = new PageHelper(this, this.#host, { link, frames, keys, departures })
+    this.#parts = { link, frames, navigation, departures, messages, requests, keys, scripts, helper }
     this.session.on('filters', this.#followFilters)
     await link.start(pageSettings(this.#preferences, this.session))
     if (this.#preferences.zoomFactor) this.setZoomFactor(this.#preferences.zoomFactor)
@@ -192,7 +193,7 @@ export class WebContents extends EventEmitter {
   /** Without a title it is the address, in short. */
   getTitle(): string {
     return (
-      this.#title ||
+      this.#parts?.helper.title ||
       (this.#parts?.navigation.url ?? '').replace(/^http:\/\//, '').replace(/^([^/]+)\/$/, '$1')
     )
   }
@@ -362,7 +363,7 @@ export class WebContents extends EventEmitter {
     if (!parts) return
     const { method, params, session } = event
     if (method === 'Page.frameNavigated' && !(params.frame as Fields).parentId) {
-      this.#title = ''
+      parts.helper.forget()
       this.#players.forget()
     }
     this.#players.handle(event)
@@ -370,11 +371,11 @@ export class WebContents extends EventEmitter {
     parts.navigation.handle(event)
     parts.requests.handle(event)
     switch (method) {
-      case 'Runtime.bindingCalled':
-        if (params.name === 'norvantaHost')
-          parts.messages.receive(params.executionContextId, session, params.payload as string)
-        else this.#hearHelper(params.executionContextId, session, JSON.parse(params.payload as string))
+      case 'Runtime.bindingCalled': {
+        const receiver = params.name === 'norvantaHost' ? parts.messages : parts.helper
+        receiver.receive(params.executionContextId, session, params.payload as string)
         break
+      }
       case 'Page.downloadWillBegin':
         this.session.downloads.begin(params as unknown as Parameters<Downloads['begin']>[0], this)
         break
@@ -395,7 +396,7 @@ export class WebContents extends EventEmitter {
         if (params.name === 'firstPaint' && parts.navigation.hasPage) this.emit('-painted')
         break
       case 'Page.javascriptDialogOpening':
-        if (params.type === 'beforeunload') this.#decideUnload()
+        if (params.type === 'beforeunload') parts.departures.decideUnload()
         else if (this.#preferences.disableDialogs)
           this.#tell('Page.handleJavaScriptDialog', { accept: false })
         break
@@ -412,86 +413,6 @@ export class WebContents extends EventEmitter {
     this.once('did-start-navigation', () => {
       this.#isCrashed = false
     })
-  }
-
-  /** A page that wants to stay is left only when the application says so; nobody is asked. */
-  #decideUnload(): void {
-    const event = eventWith({})
-    this.emit('will-prevent-unload', event)
-    if (!event.defaultPrevented) {
-      this.emit('-stays')
-      runtime.events.emit('close-prevented')
-    }
-    this.#tell('Page.handleJavaScriptDialog', { accept: event.defaultPrevented })
-  }
-
-  /** Only what the page wants is asked about, not what the application loads itself. */
-  #mayNavigate(frame: WebFrameMain, url: string): boolean {
-    return !this.#parts?.navigation.takeRequest(frame) || this.#allows(frame, url)
-  }
-
-  #allows(frame: WebFrameMain, url: string): boolean {
-    const isMainFrame = frame === this.#parts?.frames.main
-    const event = eventWith({ url, isMainFrame, isSameDocument: false, frame, initiator: frame })
-    this.emit('will-frame-navigate', event)
-    if (isMainFrame && !event.defaultPrevented) this.emit('will-navigate', event, url, false, true, 0, 0)
-    return !event.defaultPrevented
-  }
-
-  /** A link that no page can show: the application's own schemes come back to it, others leave for the system. */
-  async #leave(url: string, frame: WebFrameMain): Promise<void> {
-    if (!this.#allows(frame, url)) return
-    const isMainFrame = frame === this.mainFrame
-    const asker = { contents: this, url: frame.url, isMainFrame }
-    if (await this.session.permissions.ask(asker, 'openExternal', { externalURL: url }))
-      runtime.events.emit('link', url)
-  }
-
-  #hearHelper(contextId: unknown, session: string, message: HelperMessage): void {
-    const context = this.#parts?.frames.contextOf(contextId, session)
-    if (context?.world !== helperWorld) return
-    switch (message.type) {
-      case 'ready':
-        this.#parts?.keys.followIn(context)
-        if (this.#host.setPainted && context.frame === this.mainFrame)
-          this.#callHelper('norvantaTellPainted()')
-        break
-      case 'icons':
-        this.emit(
-          'page-favicon-updated',
-          eventWith({}),
-          message.urls.map((url) => runtime.addresses.fromBrowser(url)),
-        )
-        break
-      case 'key':
-        if (!this.#parts?.keys.isTaken(message.input)) void this.#parts?.keys.giveBack(context, message)
-        break
-      case 'title':
-        this.#title = message.title
-        this.emit('page-title-updated', eventWith({}), message.title, message.title !== '')
-        break
-      case 'leave':
-        void this.#leave(message.url, context.frame)
-        break
-      case 'move':
-        this.#host.startMove(message.x, message.y)
-        break
-      case 'maximize':
-        this.#host.toggleMaximized()
-        break
-      case 'painted':
-        this.#host.setPainted?.(message.areas)
-        break
-      case 'context-menu':
-        this.emit('context-menu', eventWith({}), { ...message.place, frame: context.frame })
-        break
-    }
-  }
-
-  #callHelper(expression: string): void {
-    const frames = this.#parts?.frames
-    const context = frames?.contextIn(frames.main, helperWorld)
-    if (context) this.#tell('Runtime.evaluate', { expression, contextId: context.id })
   }
 }
 

@@ -1,5 +1,5 @@
-import type { NavigationHistory } from './navigation-history.ts'
-import type { PageEvent } from './page-link.ts'
+import type { PageEvent } from '../page-link.ts'
+import type { NavigationHistory } from './history.ts'
 
 /** Frames have their place in the history of the page, too. */
 const changesHistory = ({ method }: PageEvent): boolean =>

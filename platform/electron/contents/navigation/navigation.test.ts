@@ -1,7 +1,7 @@
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { startTestApp } from '../fixture/test-app.ts'
+import { startTestApp } from '../../fixture/test-app.ts'
 
 type Kept = { window: Electron.BrowserWindow; events: unknown[][] }
 

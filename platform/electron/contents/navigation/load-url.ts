@@ -1,5 +1,5 @@
 import type { EventEmitter } from 'node:events'
-import { aborted, type NetError, netErrorOf } from '../chromium/net-errors.ts'
+import { aborted, type NetError, netErrorOf } from '../../chromium/net-errors.ts'
 
 type Listener = Parameters<EventEmitter['on']>[1]
 

@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
-import { BrowserRefusal, type Fields } from '../chromium/connection.ts'
+import { BrowserRefusal, type Fields } from '../../chromium/connection.ts'
 
 interface Entry {
   readonly id: number

@@ -1,10 +1,10 @@
 import type { EventEmitter } from 'node:events'
-import type { Addresses } from '../chromium/addresses.ts'
-import { aborted, type NetError, netErrorOf } from '../chromium/net-errors.ts'
-import { eventWith } from '../lib/event.ts'
-import { isPlaceholder } from '../wire/placeholder.ts'
-import type { Frames, WebFrameMain } from './frames.ts'
-import type { PageEvent } from './page-link.ts'
+import type { Addresses } from '../../chromium/addresses.ts'
+import { aborted, type NetError, netErrorOf } from '../../chromium/net-errors.ts'
+import { eventWith } from '../../lib/event.ts'
+import { isPlaceholder } from '../../wire/placeholder.ts'
+import type { Frames, WebFrameMain } from '../frames.ts'
+import type { PageEvent } from '../page-link.ts'
 
 interface StartedNavigation {
   readonly frameId: string
