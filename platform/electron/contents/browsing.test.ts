@@ -97,6 +97,8 @@ test('who hears of a page knows its title, its icon and the way back', async () 
 })
 
 test('whoever goes back twice at once comes two pages back', async () => {
+  const isLoading = () => fixture.app.run((_electron, _arg, { view }: Kept) => view.webContents.isLoading())
+  await expect.poll(isLoading).toBe(false)
   for (const path of ['/plain', '/icon', '/strict']) await load(path)
   await fixture.app.run((_electron, _arg, { view }: Kept) => {
     for (let press = 0; press < 2; press++) view.webContents.navigationHistory.goBack()
