@@ -18,3 +18,8 @@ test('sound that had to wait for a busy computer is understood as well', () => {
     { event: 'result', text: 'good morning' },
   ])
 })
+
+test('nothing is heard in silence', () => {
+  const recogniser = new Recogniser(['good morning', 'good night'])
+  expect(recogniser.accept(new Int16Array(5 * 16_000))).toEqual([])
+})

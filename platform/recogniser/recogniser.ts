@@ -10,6 +10,12 @@ export type Heard =
  */
 const UNKNOWN_LIMIT = 15
 
+/**
+ * The decoder takes a room's first second for speech and finds words in it, also when nothing can be heard at
+ * all. A voice is ten times as loud as this.
+ */
+const LOUDEST_SILENCE = 1000
+
 /** A tenth of a second. */
 const LONGEST_PIECE = 1600
 
@@ -26,6 +32,8 @@ export class Recogniser {
   /** Of this utterance, to listen to it again. */
   #samples: Int16Array[] = []
   #hasSpoken = false
+  /** Something could be heard since then. */
+  #isAudible = false
   #partial = ''
 
   constructor(phrases: readonly string[] | null) {
@@ -47,11 +55,17 @@ export class Recogniser {
   #accept(samples: Int16Array): Heard[] {
     const isSpeaking = this.#decoder.accept(samples)
     if (this.#grammar) this.#samples.push(samples)
+    this.#isAudible ||= samples.some((loudness) => Math.abs(loudness) > LOUDEST_SILENCE)
+    const isAudible = this.#isAudible
     if (isSpeaking) {
       this.#hasSpoken = true
-      return this.#hearMore()
+      return isAudible ? this.#hearMore() : []
     }
-    if (this.#hasSpoken) return [this.finish()]
+    if (this.#hasSpoken) {
+      const heard = this.finish()
+      return isAudible ? [heard] : []
+    }
+    this.#isAudible = false
     // A quiet room isn't worth remembering, but speech begins a little before it is noticed.
     this.#samples = this.#samples.slice(-20)
     return []
@@ -62,6 +76,7 @@ export class Recogniser {
     const text = this.#endUtterance()
     this.#samples = []
     this.#hasSpoken = false
+    this.#isAudible = false
     this.#partial = ''
     this.#decoder.start(this.#grammar)
     return { event: 'result', text }

@@ -26,6 +26,15 @@ set-default-sink loudspeaker
 load-module ${microphone('Microphone').join(' ')}
 `
 
+/**
+ * The sound server works ahead of everything else, and would be ended for that when a busy machine has kept it
+ * waiting. When it shares memory with programs it now and then miscounts what they have given back, and aborts.
+ */
+const soundSettings = `
+rlimit-rttime = -1
+enable-shm = no
+`
+
 /** A quiet room with a microphone, in which somebody speaks English. */
 export class Microphone {
   readonly #folder: string
@@ -40,9 +49,8 @@ export class Microphone {
     const folder = mkdtempSync(join(tmpdir(), 'microphone-'))
     const script = join(folder, 'devices.pa')
     writeFileSync(script, devices(folder))
-    // It works ahead of everything else, and would be ended for that when a busy machine has kept it waiting.
     const settings = join(folder, 'daemon.conf')
-    writeFileSync(settings, 'rlimit-rttime = -1')
+    writeFileSync(settings, soundSettings)
     const server = spawn(
       'pulseaudio',
       ['-n', '--daemonize=no', '--use-pid-file=no', '--exit-idle-time=-1', '--log-level=error', '-F', script],

@@ -39,13 +39,8 @@ export class Speaker {
   async utter(phrase: string): Promise<string> {
     const before = (await this.#utterances()).length
     await this.#microphone.say(phrase)
-    const said = (await this.#utterances()).length
-    // A noise before the first word may count as an utterance, too.
-    const heard = async () => {
-      const all = await this.#utterances()
-      return all.length > said || all.slice(before).some(Boolean)
-    }
-    await eventually(`The end of "${phrase}"`, heard, 30_000).catch(() => undefined)
+    const isHeard = async () => (await this.#utterances()).length > before
+    await eventually(`The end of "${phrase}"`, isHeard, 30_000).catch(() => undefined)
     return (await this.#utterances()).slice(before).join(' ').trim()
   }
 
