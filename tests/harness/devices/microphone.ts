@@ -31,6 +31,10 @@ load-module ${microphone('Microphone').join(' ')}
  * waiting. When it shares memory with programs it now and then miscounts what they have given back, and aborts.
  */
 const soundSettings = `
+daemonize = no
+use-pid-file = no
+exit-idle-time = -1
+log-level = error
 rlimit-rttime = -1
 enable-shm = no
 `
@@ -51,14 +55,11 @@ export class Microphone {
     writeFileSync(script, devices(folder))
     const settings = join(folder, 'daemon.conf')
     writeFileSync(settings, soundSettings)
-    const server = spawn(
-      'pulseaudio',
-      ['-n', '--daemonize=no', '--use-pid-file=no', '--exit-idle-time=-1', '--log-level=error', '-F', script],
-      {
-        env: { PATH: process.env.PATH, HOME: folder, XDG_RUNTIME_DIR: folder, PULSE_CONFIG: settings },
-        stdio: 'ignore',
-      },
-    )
+    // Whoever runs the tests may be killed, and it would go on ahead of everything else.
+    const server = spawn('setpriv', ['--pdeathsig', 'KILL', 'pulseaudio', '-n', '-F', script], {
+      env: { PATH: process.env.PATH, HOME: folder, XDG_RUNTIME_DIR: folder, PULSE_CONFIG: settings },
+      stdio: 'ignore',
+    })
     await eventually('A microphone', () => existsSync(join(folder, 'socket')))
     return new Microphone(folder, server)
   }
