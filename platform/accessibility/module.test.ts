@@ -111,6 +111,13 @@ test('text goes into fields and into windows that show nothing of their inside',
   expect(await dataOf(typeTarget())).toEqual(terminal)
 })
 
+test('a program that hangs is still known by its window', async () => {
+  await question()
+  await focusedOf('Button')
+  process.kill(Number(await screen.do('xdotool', 'getactivewindow', 'getwindowpid')), 'SIGSTOP')
+  expect(await focused()).toMatchObject({ name: 'Save changes?', controlType: 'Window' })
+})
+
 test('what the person does is told in its order', async () => {
   const told: string[] = []
   const { module } = screen

@@ -59,8 +59,10 @@ export class ScreenReader {
     const nothing = { pages: [], popups: [] }
     const program = bus && (await bus.programOf(window.drawnBy).catch(() => null))
     if (!bus || !program) return nothing
+    // A program that answers late shows nothing for now, and the next look finds more.
+    const refs = await childrenOf(bus, program).catch(() => [])
     const tops = await Promise.all(
-      (await childrenOf(bus, program)).map(async (ref) => {
+      refs.map(async (ref) => {
         const [role, name, states] = await Promise.all([
           roleOf(bus, ref),
           bus.get<string>(ref, 'Accessible', 'Name'),
@@ -135,7 +137,7 @@ export class ScreenReader {
     const latest = await this.#latestIn(window)
     if (latest) return latest
     const found = await this.#find(view.ref, async (_, states) => states.has('focused'))
-    return (found && (await this.describe(found, window))) ?? elementOfView(view)
+    return (found && (await this.describe(found, window).catch(() => null))) ?? elementOfView(view)
   }
 
   async describe(ref: Ref, window: AppWindow): Promise<AccessibilityElement | null> {
@@ -178,7 +180,7 @@ export class ScreenReader {
   async appOf(window: AppWindow | null): Promise<AccessibilityApp> {
     if (!window) return noApp
     const { title: name, appName, processId } = window
-    const domain = isBrowserApp(appName) ? await this.#domainOf(window) : ''
+    const domain = isBrowserApp(appName) ? await this.#domainOf(window).catch(() => '') : ''
     return { name, appName, processId, ...(domain && { domain }) }
   }
 
