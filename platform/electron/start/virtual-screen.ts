@@ -14,7 +14,9 @@ const windowKeys = [
  * too. The bus learns the screen's name, or the accessibility buses of two screens would share one socket.
  * The shell's own process id numbers the screen: where Xvfb picks the number itself, a screen that is just
  * ending can delete the socket of a new one that took over its number. It isn't reset when nobody uses it any
- * more: a program that only has a look at it would take along the window manager that is just beginning.
+ * more: a program that only has a look at it would take along the window manager that is just beginning. Nobody
+ * hears of the screen before the window manager works: what a window asks of it earlier, such as the keyboard,
+ * would reach nobody.
  */
 const script = `
 exec 3>&1 1>&2
@@ -22,7 +24,7 @@ trap '' INT HUP PIPE
 dir=$(mktemp -d)
 finish() { trap - EXIT; kill $wm $bus $x; wait; rm -r "$dir"; exit; }
 trap finish TERM EXIT
-mkfifo "$dir/number" "$dir/bus"
+mkfifo "$dir/number" "$dir/bus" "$dir/manager"
 tied=$(command -v setpriv) && tied="$tied --pdeathsig TERM"
 $tied Xvfb ":$((100 + $$ % 50000))" -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp -noreset 4>"$dir/number" 3>&- 2>/dev/null & x=$!
 read -r number <"$dir/number" || exit
@@ -31,7 +33,9 @@ $tied dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/
 read -r address <"$dir/bus" || exit
 export DBUS_SESSION_BUS_ADDRESS="$address"
 sed 's|</keyboard>|${windowKeys}&|' /etc/xdg/openbox/rc.xml >"$dir/rc.xml"
-$tied openbox --config-file "$dir/rc.xml" 3>&- >/dev/null 2>&1 & wm=$!
+begin="sh -c 'echo >\\$0' '$dir/manager'"
+$tied openbox --config-file "$dir/rc.xml" --startup "$begin" 3>&- 6>"$dir/manager" >/dev/null 2>&1 & wm=$!
+read -r begun <"$dir/manager" || exit
 echo "$DISPLAY $address" >&3
 exec 3>&-
 read -r end
