@@ -4,8 +4,8 @@ import { handshakeError, type Invocation, messagesIn, messageType, readMessage, 
 export interface Timing {
   /** How often the client hears from us when there is nothing to say. */
   readonly pingMs: number
-  /** Silence after which the client is taken for gone. */
-  readonly silenceMs: number
+  /** The client is taken for gone when it has said nothing for more than so many of them in a row. */
+  readonly silentPings: number
 }
 
 export interface ConnectionHandlers {
@@ -21,27 +21,30 @@ export class Connection {
   readonly #socket: WebSocket
   readonly #handlers: ConnectionHandlers
   readonly #pings: NodeJS.Timeout
-  readonly #silence: NodeJS.Timeout
   #isOpen = false
+  /**
+   * Counted instead of timed: when this process has stood still, its timers run before it reads what clients sent
+   * meanwhile.
+   */
+  #pingsSinceWord = 0
 
-  constructor(socket: WebSocket, { pingMs, silenceMs }: Timing, handlers: ConnectionHandlers) {
+  constructor(socket: WebSocket, { pingMs, silentPings }: Timing, handlers: ConnectionHandlers) {
     this.#socket = socket
     this.#handlers = handlers
     this.#pings = setInterval(() => {
-      if (this.#isOpen) this.#write({ type: messageType.ping })
+      if (++this.#pingsSinceWord > silentPings) socket.terminate()
+      else if (this.#isOpen) this.#write({ type: messageType.ping })
     }, pingMs)
-    this.#silence = setTimeout(() => socket.terminate(), silenceMs)
     socket.on('message', (data, isBinary) => {
       // Whoever was told to go has no say any more, also before they answer that.
       if (socket.readyState !== socket.OPEN) return
-      this.#silence.refresh()
+      this.#pingsSinceWord = 0
       this.#read(isBinary ? '' : data.toString())
     })
     // A broken connection closes as well, and that is where it is dealt with.
     socket.on('error', () => socket.terminate())
     socket.once('close', () => {
       clearInterval(this.#pings)
-      clearTimeout(this.#silence)
       if (this.#isOpen) handlers.onClose()
     })
   }

@@ -208,11 +208,14 @@ test('the cloud going away takes the hub with it', async () => {
 
 test('a client that fell silent counts as gone, one that gives signs of life does not', async () => {
   await cloud.close()
-  // On a busy machine this process, and with it every sign of life, may stand still for a second or two.
-  await start({ hubTiming: { pingMs: 50, silenceMs: 4000 } })
+  await start({ hubTiming: { pingMs: 100, silentPings: 5 } })
   const { token } = await desktop(ada)
   const other = await desktop(ada, 'another one')
   const { connection } = await connect(other.token)
+  let cuts = 0
+  connection.onreconnecting(() => void cuts++)
+  // On a busy machine this process, and with it every sign of life, may stand still for a while.
+  for (const end = Date.now() + 1500; Date.now() < end; );
   const socket = new WebSocket(`${cloud.url.replace('http', 'ws')}/hub?access_token=${token}`)
   await once(socket, 'open')
   const frames: string[] = []
@@ -221,7 +224,7 @@ test('a client that fell silent counts as gone, one that gives signs of life doe
   await once(socket, 'close')
   expect(frames[0]).toBe('{}\u001e')
   expect(frames.slice(1)).toContain('{"type":6}\u001e')
-  expect(connection.state).toBe(HubConnectionState.Connected)
+  expect([connection.state, cuts]).toEqual([HubConnectionState.Connected, 0])
 })
 
 test.each([
