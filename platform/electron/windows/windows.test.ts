@@ -161,8 +161,10 @@ test('a window that ignores the mouse lets clicks through to the one below', asy
   expect((await counts())[1]).toBe(1)
 
   const before = Number(await moves())
+  let x = 300
   await until(async () => {
-    xdotool('mousemove_relative', 1, 1)
+    x = x === 300 ? 301 : 300
+    xdotool('mousemove', x, 400)
     return Number(await moves()) > before
   }, true)
   await fixture.app.run((_electron, _arg, kept: Kept) => {
