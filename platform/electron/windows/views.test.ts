@@ -89,6 +89,17 @@ test('a page under another one takes clicks and keys, and gives them back', asyn
     .poll(after(() => xdotool('type', 'f')))
     .toEqual([expect.any(String), expect.stringMatching(/f$/)])
 
+  // Until a page has its first picture, a window larger than any screen covers it, and each focus fetches the
+  // keyboard anew.
+  const isCovered = () => {
+    try {
+      return /WIDTH=\d{5}/.test(`${xdotool('search', '--name', '', 'getwindowgeometry', '--shell', '%@')}`)
+    } catch {
+      // The search fails when a window goes away meanwhile.
+      return true
+    }
+  }
+  await expect.poll(isCovered).toBe(false)
   const inView = (script: string) =>
     fixture.app.run((_electron, code, { view }: Kept) => view.webContents.executeJavaScript(code), script)
   await inView('losses = 0; onblur = () => void losses++')
