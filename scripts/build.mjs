@@ -137,7 +137,14 @@ const targets = [
   {
     name: 'platform/cloud',
     entries: { index: 'platform/cloud/cli.ts' },
-    sources: ['platform/cloud', 'platform/whisper-server', 'main/downloads/testing', 'main/node', 'shared'],
+    sources: [
+      'platform/cloud',
+      'platform/whisper-server',
+      'main/downloads/testing',
+      'main/model-runtime/process',
+      'main/node',
+      'shared',
+    ],
   },
   {
     name: 'platform/cloud-page',

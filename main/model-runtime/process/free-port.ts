@@ -1,8 +1,11 @@
 import { randomInt } from 'node:crypto'
 import { createServer } from 'node:net'
 
-/** Systems give the ports above these to whoever takes any. One of them could be gone before a server uses it. */
-const own = { first: 10_000, end: 32_000 } as const
+/**
+ * Systems give the ports above these to whoever takes any. One of them could be gone before a server uses it. Below
+ * them lies 10080, to which browsers refuse to connect.
+ */
+const own = { first: 10_081, end: 32_000 } as const
 const TRIES = 50
 
 const isFree = (port: number): Promise<boolean> =>

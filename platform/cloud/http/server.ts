@@ -10,6 +10,7 @@ import type { AddressInfo } from 'node:net'
 import type { Duplex } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
 import { setTimeout as wait } from 'node:timers/promises'
+import { findFreePort } from '#main/model-runtime/process'
 import { jsonReply, type Reply, type Request } from './message.ts'
 
 /** A device travels with its whole profile, and some people have thousands of macros. */
@@ -65,7 +66,8 @@ export class LocalServer {
     if (this.#parts.upgrade) server.on('upgrade', (...args) => this.#handOver(...args))
     this.#server = server
     try {
-      server.listen(this.#port, HOST)
+      // One of the system's own choice could be somebody else's when we come back to it.
+      server.listen(this.#port || (await findFreePort()), HOST)
       await once(server, 'listening')
     } catch (error) {
       this.#server = null
