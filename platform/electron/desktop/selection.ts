@@ -7,8 +7,11 @@ const textTargets = ['UTF8_STRING', 'text/plain;charset=utf-8', 'STRING', 'TEXT'
 const plainText = 'text/plain'
 /** One request carries no more than this. */
 const pieceSize = 200_000
-/** A program that has stopped answering must not hold up everybody who pastes. */
-const answerTime = 2000
+/**
+ * A program that has stopped answering must not hold up everybody who pastes for ever. One that is only slow needs
+ * its time: whoever pastes puts back what was there before, and what came too late would be lost.
+ */
+const answerTime = 10_000
 const wholeProperty = 0x1fffffff
 const append = 2
 
@@ -79,7 +82,8 @@ export class Selection {
       this.#atom('NORVANTA_TRANSFER'),
       this.#atom('INCR'),
     ])
-    const answered = this.#next((event) => event.name === 'SelectionNotify')
+    // An answer to the question before may come only now.
+    const answered = this.#next((event) => event.name === 'SelectionNotify' && event.target === kind)
     x.ConvertSelection(this.#window, selection, kind, property)
     if (!(await answered)?.property) return undefined
     const take = () =>
