@@ -8,9 +8,13 @@ import { expect, test } from 'vitest'
 import { removeFolder } from '#shared/lib/testing'
 import { answersToKey, LeftoverServer } from './index.ts'
 
-test('a program that got the number of a former server is left alone, whoever answers at its port', async () => {
+test.each([
+  ['answers everybody', () => 200],
+  ['fails after its first answer', (asked: number) => (asked === 1 ? 200 : 503)],
+])('a program with the number of a former server is left alone when a stranger %s', async (_, status) => {
   const folder = mkdtempSync(join(tmpdir(), 'norvanta-leftover-'))
-  const stranger = createServer((_request, response) => response.end('Welcome!'))
+  let asked = 0
+  const stranger = createServer((_request, response) => response.writeHead(status(++asked)).end('Welcome!'))
   const program = spawn(process.execPath, ['-e', 'setInterval(() => {}, 1000)'])
   try {
     await new Promise<void>((resolve) => stranger.listen(0, '127.0.0.1', resolve))

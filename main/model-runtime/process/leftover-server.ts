@@ -14,29 +14,38 @@ interface ServerNote {
 /** Whether the process that has the number now is still the server that we started. */
 type Recognise = (note: ServerNote) => Promise<boolean>
 
-/** Norvanta starts while the computer has much to do, and a server that isn't known again stays for ever. */
 const ANSWER_TIMEOUT_MS = 5000
+/** Norvanta starts while the computer has much to do, and a server that isn't known again stays for ever. */
+const TRIES = 6
+const OK = 200
+const UNAUTHORIZED = 401
 
 const isNote = (value: unknown): value is ServerNote => {
   const { pid, url, mark } = (value ?? {}) as Partial<Record<keyof ServerNote, unknown>>
   return typeof pid === 'number' && pid > 0 && typeof url === 'string' && typeof mark === 'string'
 }
 
-const isAnswered = async (url: string, apiKey: string): Promise<boolean> => {
-  const answer = await fetch(`${url}/props`, {
-    headers: { authorization: `Bearer ${apiKey}` },
-    signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS),
-  }).catch(() => null)
-  await answer?.body?.cancel()
-  return answer?.ok ?? false
+/** The status with which the server answers to the key. Only one that is slow is asked again. */
+const statusFor = async (url: string, apiKey: string, tries = TRIES): Promise<number> => {
+  try {
+    const { status, body } = await fetch(`${url}/props`, {
+      headers: { authorization: `Bearer ${apiKey}` },
+      signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS),
+    })
+    await body?.cancel()
+    return status
+  } catch (error) {
+    if (tries === 1 || (error as Error).name !== 'TimeoutError') throw error
+    return statusFor(url, apiKey, tries - 1)
+  }
 }
 
 /**
  * Knows the server of language models by its key. Another program may have the port by now, and answer whatever
- * it is asked.
+ * it is asked, or fail now and then: only a refusal of the wrong key tells that the right one counts.
  */
 export const answersToKey: Recognise = async ({ url, mark }) =>
-  (await isAnswered(url, mark)) && !(await isAnswered(url, 'no key'))
+  (await statusFor(url, mark)) === OK && (await statusFor(url, 'no key')) === UNAUTHORIZED
 
 /** Knows a server by what it was started with. Windows ends the programs of an application with it. */
 export const startedWith =
