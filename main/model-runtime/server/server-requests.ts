@@ -1,7 +1,7 @@
 import type { LlamaModalities } from './records.ts'
 
-const PROPS_TIMEOUT_MS = 5000
-const PROBE_TIMEOUT_MS = 30_000
+/** What isn't known of a server now stays unknown as long as it runs: a slow computer is given time. */
+const ANSWER_TIMEOUT_MS = 30_000
 
 export interface ServerProps {
   /** What the server holds, in tokens; null when it doesn't tell. */
@@ -25,7 +25,7 @@ export class ServerRequests {
       method: 'POST',
       headers: this.#headers,
       body: JSON.stringify({ prompt: 'hi', n_predict: 1, cache_prompt: false, temperature: 0 }),
-      signal: AbortSignal.timeout(PROBE_TIMEOUT_MS),
+      signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS),
     })
     if (!response.ok) throw new Error(`decode probe HTTP ${response.status}`)
     const { error } = (await response.json()) as { error?: unknown }
@@ -37,7 +37,7 @@ export class ServerRequests {
   async readProps(): Promise<ServerProps> {
     const response = await fetch(`${this.#url}/props`, {
       headers: this.#headers,
-      signal: AbortSignal.timeout(PROPS_TIMEOUT_MS),
+      signal: AbortSignal.timeout(ANSWER_TIMEOUT_MS),
     })
     if (!response.ok) throw new Error(`/props answered ${response.status}`)
     const props = (await response.json()) as {
