@@ -84,7 +84,7 @@ export class FocusedTyping {
    */
   act(
     text: string,
-    type: (typeHere: TypeAtOnce, over: AbortSignal) => Promise<boolean>,
+    type: (typeHere: TypeAtOnce, over: AbortSignal, element: AccessibilityElement) => Promise<boolean>,
     isCancelled?: () => boolean,
     capture?: CaptureMode,
   ): Promise<boolean> {
@@ -95,7 +95,7 @@ export class FocusedTyping {
         capture,
         signal,
         isCancelled,
-        type: (_element, typeHere, over) => type(typeHere, over),
+        type: (element, typeHere, over) => type(typeHere, over, element),
       })
       return outcome !== 'ended'
     })

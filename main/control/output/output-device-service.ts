@@ -3,12 +3,14 @@ import type { PreservedClipboard } from '#main/control/clipboard'
 import type { GamepadService } from '#main/control/gamepad'
 import type { KeyboardResult } from '#main/keyboardWorker'
 import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import type { AccessibilityElement } from '#shared/accessibility'
 import { VirtualControllerBase } from '#shared/command-engine'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
 import { FocusedTyping, type TypeAtOnce } from './focused-typing.ts'
 import type { InputOrder } from './input-order.ts'
+import { PastedText } from './pasted-text.ts'
 import type { Operation, OutputTransport } from './transport.ts'
 
 const ANSWER_TIMEOUT_MS = 10_000
@@ -59,6 +61,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   readonly #pendingOperations: PendingRequests<boolean>
   readonly #order: InputOrder
   readonly #focused: FocusedTyping
+  readonly #pastedText: PastedText
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
   #voiceDictationControls: ReadonlySet<string> = new Set()
 
@@ -67,6 +70,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#services = services
     this.#pendingOperations = new PendingRequests(services.clock)
     this.#order = services.order
+    this.#pastedText = new PastedText(services.clock ?? systemClock)
     this.#focused = new FocusedTyping({
       order: this.#order,
       clock: services.clock ?? systemClock,
@@ -194,13 +198,22 @@ export class OutputDeviceService extends VirtualControllerBase {
   clearClipboardAsync(): Promise<boolean> {
     return this.#sendAndWait({ type: 'clear-clipboard' })
   }
-  /** The signal ends it as long as the text is only on its way to the clipboard, which may be busy with files. */
-  async pasteFromClipboardAsync(text: string, over = this.typingSignal): Promise<boolean> {
+  /**
+   * The signal ends it as long as the text is only on its way to the clipboard, which may be busy with files. The
+   * clipboard keeps the text until it stands in the field, as far as that is known.
+   */
+  async pasteFromClipboardAsync(
+    text: string,
+    over = this.typingSignal,
+    field?: AccessibilityElement,
+  ): Promise<boolean> {
     const { clipboard, platform } = this.#services
     const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
     // This is how a text is typed, so it can't wait for that text to end.
     const paste = async () => !over.aborted && this.#pressAtOnce([modifier, 'v'], 0, false)
-    return clipboard.pastePreservingClipboard(text, paste)
+    return clipboard.pastePreservingClipboard(text, () =>
+      field ? this.#pastedText.untilTaken(field, paste) : paste(),
+    )
   }
   focusAppWindowAsync(appName: string): Promise<boolean> {
     return this.#sendAndWait({ type: 'focus-app-window', appName }, FOCUS_TIMEOUT_MS)

@@ -56,8 +56,8 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
     keepInPanel: (text: string) => void arrived.push(`kept:${text}`),
     typeIfFocused: async (
       _text: string,
-      act: (typeHere: typeof type, over: AbortSignal) => Promise<boolean>,
-    ) => act(type, new AbortController().signal),
+      act: (typeHere: typeof type, over: AbortSignal, field: AccessibilityElement) => Promise<boolean>,
+    ) => act(type, new AbortController().signal, letter),
     typeDictation: async () => false,
     pasteFromClipboardAsync: async (text: string) => type(`pasted ${text}`),
     abortTyping: () => undefined,

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { AccessibilityElement } from '#shared/accessibility'
 import { DictationTyping } from './index.ts'
 
 /** What arrived in the person's program, and how. */
@@ -10,6 +11,8 @@ let stopping: AbortController
 let leaving: AbortController
 let typing: DictationTyping
 const settle = () => new Promise(setImmediate)
+
+const field = { appName: 'Code' } as AccessibilityElement
 
 beforeEach(() => {
   arrived = []
@@ -23,16 +26,18 @@ beforeEach(() => {
       // Somebody looks for a place first.
       await settle()
       if (isCancelled?.()) return false
-      return type((text) => {
+      const typeHere = (text: string) => {
         arrived.push(text)
-        return new Promise((resolve) => {
+        return new Promise<boolean>((resolve) => {
           finish = resolve
         })
-      }, leaving.signal)
+      }
+      return type(typeHere, leaving.signal, field)
     },
     typeDictation: async (text, applyCorrections, typeHere) =>
       text === 'stop dictation' || (typeHere?.(text, applyCorrections) ?? false),
-    pasteFromClipboardAsync: async (text, over) => {
+    pasteFromClipboardAsync: async (text, over, into) => {
+      expect(into).toBe(field)
       if (text.includes('lost')) throw new Error('The clipboard is busy')
       if (over?.aborted) return false
       arrived.push(`pasted ${text}`)

@@ -1,5 +1,6 @@
 import type { OutputDeviceService, TypeAtOnce } from '#main/control/output'
 import { createLogger } from '#main/node'
+import type { AccessibilityElement } from '#shared/accessibility'
 import { initializeQueue } from '#shared/lib'
 import { isSpeech } from '#shared/speech'
 
@@ -92,8 +93,8 @@ export class DictationTyping {
       await this.#output
         .typeIfFocused(
           text,
-          (typeHere, over) =>
-            this.#noteTyping(() => (paste ? this.#paste(text, over) : type(text, typeHere))),
+          (typeHere, over, field) =>
+            this.#noteTyping(() => (paste ? this.#paste(text, over, field) : type(text, typeHere))),
           isCancelled,
         )
         .catch((error: unknown) => logger.error('Typing dictation failed:', error))
@@ -110,9 +111,11 @@ export class DictationTyping {
   }
 
   /** A text that couldn't be pasted is kept; typed after all, it might stand there twice. */
-  async #paste(text: string, over: AbortSignal): Promise<boolean> {
+  async #paste(
+    ...dictated: [text: string, over: AbortSignal, field: AccessibilityElement]
+  ): Promise<boolean> {
     try {
-      return await this.#output.pasteFromClipboardAsync(text, over)
+      return await this.#output.pasteFromClipboardAsync(...dictated)
     } catch (error) {
       logger.error('Pasting a dictated text failed:', error)
       return false

@@ -143,7 +143,9 @@ export class HostCalls {
       'type-text': (text, agreedApp) => write(text, agreedApp, (_element, typeHere) => typeHere(text, false)),
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
       'paste-text': (text, agreedApp) =>
-        write(text, agreedApp, (_element, _typeHere, over) => outputs.pasteFromClipboardAsync(text, over)),
+        write(text, agreedApp, (field, _typeHere, over) =>
+          outputs.pasteFromClipboardAsync(text, over, field),
+        ),
       'press-keys': async (keys, agreedApp) => {
         await this.#makeWay(signal, (program) => keysRunCommand(program, keys, platform), agreedApp)
         const release = () => void outputs.releaseKeysAsync(keys)
