@@ -260,3 +260,17 @@ test('a run that is over changes nothing any more', async () => {
   })
   expect(opened).toEqual([])
 })
+
+test('a field has the cursor only once its program says so, also when that stands still for a moment', async () => {
+  const elementOf = (id: number) =>
+    ({ appName: 'Notepad', runtimeIds: [id] }) as unknown as AccessibilityElement
+  const [former, field] = [elementOf(1), elementOf(2)]
+  const answers = [former, null, former, field]
+  const stop = subscribe('accessibilityMethodRequest', ({ method, callbackId }) => {
+    const result = method === 'getActiveElement' ? answers.shift() : true
+    publish('accessibilityMethodResponse', { callbackId, success: true, result })
+  })
+  expect(await ask({ name: 'focus-element', args: [field] })).toEqual({ success: true, result: true })
+  expect(answers).toEqual([])
+  stop()
+})

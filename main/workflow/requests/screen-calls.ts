@@ -35,7 +35,8 @@ type ScreenCalls = Pick<
 const SNAPSHOT_LIMIT_MS = 15_000
 /** A control that isn't there yet is looked for again. */
 const PRESS_LIMIT_MS = 10_000
-const FOCUS_LIMIT_MS = 1000
+/** A page that is busy moves its focus late. */
+const FOCUS_LIMIT_MS = 5000
 const LOOK_AGAIN_MS = 30
 
 /** The assistant could approve its own questions there. */
@@ -50,13 +51,16 @@ export const refuseOwn = ({ appName }: AccessibilityElement): void => {
 const hasArrived = async (
   element: AccessibilityElement,
   before: AccessibilityElement | null,
+  signal: AbortSignal,
 ): Promise<boolean> => {
+  // This program doesn't tell what has the focus.
+  if (!before) return true
   const end = systemClock.now() + FOCUS_LIMIT_MS
   for (;;) {
     const now = await requestAccessibilityMethod('getActiveElement')
-    if (!now || !hasTargetChanged(element, now) || !before || hasTargetChanged(before, now)) return true
+    if (now && (!hasTargetChanged(element, now) || hasTargetChanged(before, now))) return true
     if (systemClock.now() >= end) return false
-    await wait(systemClock, LOOK_AGAIN_MS)
+    await wait(systemClock, LOOK_AGAIN_MS, signal)
   }
 }
 
@@ -124,9 +128,11 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
       // Nothing is run by it: what is typed there is looked at again.
       await makeWay(() => false, agreedApp)
       signal.throwIfAborted()
-      const before = await requestAccessibilityMethod('getActiveElement')
-      const isTaken = await requestAccessibilityMethod('setFocusOnElement', { args: { element } })
-      return isTaken === true && (await hasArrived(element, before))
+      const before = await requestAccessibilityMethod('getActiveElement', { timeoutMs: FOCUS_LIMIT_MS })
+      signal.throwIfAborted()
+      const options = { args: { element }, timeoutMs: PRESS_LIMIT_MS }
+      const isTaken = await requestAccessibilityMethod('setFocusOnElement', options)
+      return isTaken === true && (await hasArrived(element, before, signal))
     },
     'find-text': async (query) =>
       (await requestAccessibilityMethod('findAllText', { args: { query }, timeoutMs: SNAPSHOT_LIMIT_MS })) ??
