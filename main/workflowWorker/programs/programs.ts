@@ -1,11 +1,12 @@
 import { z } from 'zod'
+import { isNorvanta } from '#shared/accessibility'
 import { findAppName } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import { pickBestNameMatch } from '#shared/path-scope'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 
-/** The window of a program comes a while after it was started. */
-const APP_SETTLE_MS = 5000
+/** The window of a program comes a while after it was started; of a large one after many seconds. */
+const APP_SETTLE_MS = 20_000
 const LOOK_EVERY_MS = 100
 
 /** Whatever is typed next belongs into the program that was opened. */
@@ -14,7 +15,8 @@ const comesToFront = async (
   name: string,
   before: string | undefined,
 ): Promise<boolean> => {
-  const end = Date.now() + APP_SETTLE_MS
+  // Our own windows never count as the program in front.
+  const end = Date.now() + (isNorvanta(name) ? 0 : APP_SETTLE_MS)
   do {
     const now = (await callHost('get-app-in-front'))?.appName
     // Some windows bear another name than their program, and then only the change tells.
