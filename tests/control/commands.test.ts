@@ -61,6 +61,9 @@ beforeEach(async () => {
   ;({ norvanta, person } = await installSignedIn())
   await norvanta.start()
   phone = await Phone.connect(person)
+  // While Norvanta starts, its own windows still come to the front.
+  await (await norvanta.window()).getByRole('heading', { name: /Workspace/ }).waitFor()
+  await (await norvanta.window('/overlay/')).getByRole('button', { name: 'Expand' }).waitFor()
 })
 afterEach(async () => {
   for (const program of programs.splice(0)) program.kill()
@@ -119,6 +122,7 @@ test('A macro does exactly its steps, and a stop from another device leaves no k
     await panel.getByRole('textbox').fill(text)
     await panel.getByRole('textbox').press('Enter')
   }
+  await panel.getByRole('button', { name: 'Walk', exact: true }).waitFor()
   // Wherever the macro runs, a stop from elsewhere ends it.
   for (const ask of [(text: string) => phone.command(text), askPanel]) {
     await ask('walk on')
@@ -160,9 +164,6 @@ test('Programs open, come to the front and close by what people call them', asyn
 })
 
 test('The profile follows the program in front, until somebody asks for one by name', async () => {
-  // While Norvanta starts, its own windows still come to the front.
-  await (await norvanta.window()).getByRole('heading', { name: /Workspace/ }).waitFor()
-  await (await norvanta.window('/overlay/')).getByRole('button', { name: 'Expand' }).waitFor()
   await makeProfile('Terminal work', { macros: [], associatedPrograms: ['XTerm'] })
   await makeProfile('Questions', { macros: [], associatedPrograms: ['zenity'] })
   const device = await computer()
@@ -211,7 +212,7 @@ test('Buttons are pressed by name, and numbered when several have it', async () 
   const panel = await norvanta.window('/overlay/')
   await panel.getByRole('button', { name: 'Expand' }).click()
   const discarded = ask('--ok-label=Save', '--cancel-label=Discard')
-  await inFront('Question')
+  await norvanta.isInFront('zenity')
   await panel.getByRole('textbox').fill('tap Discard')
   await panel.getByRole('textbox').press('Enter')
   expect(await discarded).toBe(1)

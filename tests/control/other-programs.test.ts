@@ -44,6 +44,7 @@ test('Other programs are followed and clicked by name, also after the worker has
     await inFront('Zenity')
     await click('discard')
     expect(await question.ended).toBe(1)
+    await inFront('Norvanta')
 
     const twins = ask('--ok-label=Save', '--cancel-label=Save')
     await inFront('Zenity')
@@ -52,6 +53,7 @@ test('Other programs are followed and clicked by name, also after the worker has
     await click('2')
     expect(await twins.ended).toBe(0)
     await eventually('No marks', async () => (await marks()) === '')
+    await inFront('Norvanta')
 
     const worker = () =>
       norvanta.onScreen('pgrep', '-P', `${host}`, '-f', 'accessibilityWorker').catch(() => '')
@@ -66,7 +68,8 @@ test('Other programs are followed and clicked by name, also after the worker has
     await click('Save')
     expect(await last.ended).toBe(0)
     await inFront('Norvanta')
-    expect(await page.evaluate(() => window.programsInFront)).toEqual([
+    // Between two windows there may be none for a moment.
+    expect(await page.evaluate(() => window.programsInFront.filter(Boolean))).toEqual([
       'norvanta',
       ...['zenity', 'norvanta', 'zenity', 'norvanta', 'zenity', 'norvanta'],
     ])

@@ -20,7 +20,8 @@ export {
   PhonePage,
   Speaker,
 } from './devices/index.ts'
-export { takesKeysInPanel } from './keyboard.ts'
+export { countDictations } from './dictations.ts'
+export { takesKeysIn, takesKeysInPanel } from './keyboard.ts'
 export { goToItem } from './lists.ts'
 export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

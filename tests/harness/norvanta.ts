@@ -7,6 +7,7 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import type { AccessibilityApp } from '#shared/accessibility'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, type CloudOptions, startCloud } from '../../platform/cloud/index.ts'
+import { usersOf } from '../../platform/electron/fixture/processes.ts'
 import { stopKeyRepeat } from '../../platform/electron/fixture/test-screen.ts'
 
 const root = join(import.meta.dirname, '../..')
@@ -184,6 +185,8 @@ export class Norvanta {
       const ended = new Promise((resolve) => application.once('exit', resolve))
       application.kill(signal)
       await ended
+      // One that was killed couldn't wait for its browser, which still holds the folder that the next one needs.
+      await eventually('The end of its browser', () => usersOf(join(this.userData, 'Chromium')).length === 0)
     }
     this.application = undefined
   }

@@ -25,6 +25,11 @@ const make = async (): Promise<void> => {
     await norvanta.start()
     await signIn(norvanta, ada)
     await connectedComputer(person)
+    // Otherwise each copy would report its hardware at its start, across what a journey changes then.
+    await eventually('What the computer can do is known', async () => {
+      const [computer] = (await person.devices.getDevices()).data ?? []
+      return computer?.ramMb
+    })
     // Whoever has used Norvanta for a while was asked about its models, and journeys needn't answer again.
     const page = await norvanta.window()
     await page.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "dismissed")`)

@@ -95,6 +95,19 @@ const openPanel = async () => {
   await press(panel.getByRole('button', { name: 'Expand' }))
   await field().waitFor()
 }
+/**
+ * Its text is there a moment before the panel knows, and until then the panel's keys fold it. Keys wait for the
+ * text before them, also when there are none.
+ */
+const commandIsOver = () =>
+  panel.evaluate(() =>
+    window.norvanta.invoke('output-perform', {
+      type: 'press-keys',
+      keys: [],
+      holdTimeMilliseconds: 0,
+      isLatch: false,
+    }),
+  )
 const write = async (phrase: string) => {
   await press(field())
   await hasKeyboard()
@@ -143,6 +156,7 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   await norvanta.onScreen('xdotool', 'key', 'Return')
   let written = 'Hello! I wrote this with my voice. '
   await expect.poll(letter).toBe(written)
+  await commandIsOver()
   await terminal.isInFront()
 
   const goesOn = async (text: string) => {
@@ -398,6 +412,7 @@ test('The question about the models leaves the keyboard to whoever writes', asyn
   await say('say hello')
   let written = 'Hello! I wrote this with my voice. '
   await expect.poll(letter).toBe(written)
+  await commandIsOver()
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await takesKeys('Type anything — Norvanta picks the best mode')

@@ -3,7 +3,14 @@ import { text as textOf } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PracticeModel } from '../../platform/llama-server/practice-model.ts'
-import { eventually, installSignedIn, Microphone, type Norvanta, serveModels } from '../harness/index.ts'
+import {
+  countDictations,
+  eventually,
+  installSignedIn,
+  Microphone,
+  type Norvanta,
+  serveModels,
+} from '../harness/index.ts'
 
 const rewritten =
   'Tell my friend: we meet in the garden on Monday. Please bring something to eat and a chair, as there are not enough for all the people who want to come.'
@@ -18,6 +25,7 @@ const model: PracticeModel = {
 let norvanta: Norvanta
 let microphone: Microphone
 let panel: Page
+let dictations: () => Promise<number>
 
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
@@ -26,6 +34,7 @@ beforeAll(async () => {
   await norvanta.start()
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).waitFor()
+  dictations = await countDictations(panel)
 })
 afterAll(async () => {
   await norvanta.uninstall()
@@ -61,8 +70,9 @@ const dictate = (title: string, speech: string): Promise<string> =>
     await panel.getByRole('button', { name: 'Expand' }).locator('line').first().waitFor({ state: 'attached' })
     await microphone.say(speech)
     await bringToFront('Norvanta Panel')
+    const before = await dictations()
     await press('keyup', 'alt')
-    await panel.getByRole('status').filter({ hasText: 'words in' }).waitFor({ state: 'attached' })
+    await eventually('The end of the dictation', async () => (await dictations()) > before)
   })
 
 /** As people do, it is said again when it wasn't understood; on a busy machine the sound may have gaps. */

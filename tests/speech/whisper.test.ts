@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
+import { countDictations, eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let microphone: Microphone
@@ -106,13 +106,15 @@ test('What somebody dictates is written down by Whisper as soon as it is there, 
 test('Whisper writes down what is said while keys are held, too', async () => {
   norvanta.cloud.setDownloads({})
   await norvanta.onScreen('wmctrl', '-a', 'Letter')
+  const dictations = await countDictations(panel)
   // The first try gets the server ready, and has the recogniser's words.
   await dictate('i will call you tomorrow', / [A-Z].*tomorrow.*\.$/, async () => {
     await norvanta.onScreen('xdotool', 'keydown', 'alt')
     await panel.getByText('Dictating.').waitFor()
     await microphone.say('i will call you tomorrow')
+    const before = await dictations()
     await norvanta.onScreen('xdotool', 'keyup', 'alt')
-    await panel.getByText('words in').waitFor()
+    await eventually('The end of the dictation', async () => (await dictations()) > before)
   })
 })
 

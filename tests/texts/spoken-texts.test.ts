@@ -31,7 +31,7 @@ test('Another device has a text written here, and a sign-out leaves no model beh
     spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
     await eventually('A letter', () => existsSync(file))
     await eventually('The letter in front', async () => {
-      await norvanta.onScreen('wmctrl', '-a', 'Letter')
+      await norvanta.onScreen('wmctrl', '-a', 'Letter').catch(() => undefined)
       const app = await panel.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
       return app && (app as { appName: string }).appName === 'XTerm'
     })

@@ -63,8 +63,8 @@ test('A model writes into the program that the person works in, whatever becomes
     spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
     await eventually('A letter', () => existsSync(file))
     const writeLetter = async () => {
-      await norvanta.onScreen('wmctrl', '-a', 'Letter')
       await eventually('The letter in front', async () => {
+        await norvanta.onScreen('wmctrl', '-a', 'Letter').catch(() => undefined)
         const app = await page.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
         return app && (app as { appName: string }).appName === 'XTerm'
       })

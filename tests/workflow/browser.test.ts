@@ -10,6 +10,7 @@ import {
   type Norvanta,
   signIn,
   signOut,
+  takesKeysIn,
   takesKeysInPanel,
 } from '../harness/index.ts'
 
@@ -67,6 +68,7 @@ const openBrowser = async (): Promise<Page> => {
   await panel.getByRole('button', { name: 'Show hidden browser' }).click()
   const strip = await norvanta.window('/browser-window')
   await isTyping(strip)
+  await eventually('The keyboard for the browser', () => takesKeysIn(norvanta, 'Norvanta Browser'))
   return strip
 }
 /** The browser gives a page no keys before something of it can be seen. */

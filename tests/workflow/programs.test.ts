@@ -52,7 +52,11 @@ test('The assistant works in a program, and a stop lets no further key through',
     await eventually('The letter', () => read(letter).endsWith('\n'))
     expect(read(letter)).toBe('Dear Ada, grün 😀\n')
 
-    await start(type(`stty raw -echo; exec cat > ${book}`), press('Enter'), ...chapters.map(type))
+    await start(type(`stty raw -echo; exec cat > ${book}`), press('Enter'))
+    await end()
+    // Until then the terminal keeps only the beginning of a long line.
+    await eventually('An open book', () => existsSync(book))
+    await start(...chapters.map(type))
     await eventually('The second chapter', () => read(book).includes('Chapter 1. So'))
     await page.evaluate(`norvanta.send('workflow-terminate', { stoppedByUser: true })`)
     await end()

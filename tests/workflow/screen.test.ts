@@ -69,6 +69,10 @@ const written = async (text: string) => {
   await reader.clearResources()
 }
 
+/** Programs show what is in them later than their window. */
+const shows = (text: string, tool: 'read_screen_text' | 'get_all_interactive_elements') =>
+  eventually(`"${text}" on the screen`, async () => (await run(() => use(tool)))[0]?.includes(text))
+
 /** The control that this text belongs to, or else the last one above it. */
 const refOf = (outline: string, text: string) =>
   outline
@@ -81,6 +85,7 @@ test('A form is filled in by the refs of its outline, and the clipboard stays as
   const fields = ['--add-entry=Name', '--add-entry=Letter', '--add-password=Code']
   const form = open('zenity', '--forms', '--title=Order', ...fields)
   await inFront('Order')
+  await shows('text: Code', 'get_all_interactive_elements')
   const letter = 'Dear 😀 Ada, '.repeat(200)
   let outline = ''
   // Each field stands above its label.
@@ -122,8 +127,8 @@ test('A web page is read and used', async () => {
     file,
   )
   await inFront('Shop - Chromium')
-  const results = await run(
-    () => use('read_screen_text'),
+  await shows('More (https://shop.example/tea)', 'read_screen_text')
+  await run(
     () => use('get_all_interactive_elements'),
     (last) => ({
       calls: Object.entries({ Street: 'Lane', Amount: '12', Name: 'Ada' }).flatMap(
@@ -131,10 +136,8 @@ test('A web page is read and used', async () => {
       ),
     }),
     () => use('click_element', { elementName: 'Buy' }),
-    () => use('read_screen_text'),
   )
-  expect(results[0]).toContain('More (https://shop.example/tea)')
-  expect(results.at(-1)).toContain('Bought: 12,Ada,Lane')
+  await shows('Bought: 12,Ada,Lane', 'read_screen_text')
 
   // While one of our own windows has the keyboard, it is still the browser that the assistant sees.
   await norvanta.onScreen('xdotool', 'search', '--onlyvisible', '--name', '^Norvanta$', 'windowactivate')
@@ -154,6 +157,7 @@ test('A web page is read and used', async () => {
 test('A plan does several steps in one go, and one that is interrupted goes on from the screen it shows', async () => {
   const form = open('zenity', '--forms', '--title=Order', '--add-entry=Name', '--text=Who orders?')
   await inFront('Order')
+  await shows('text: Name', 'get_all_interactive_elements')
   let asked: Promise<unknown> | undefined
   const results = await run(
     () => {

@@ -93,7 +93,8 @@ test('A window reads and works in the pages of the browser', async () => {
   const call = (name: string, value?: unknown) =>
     panel.evaluate(`norvanta.invoke('browser-automation-${name}', ${JSON.stringify(value)})`)
   const { tabId } = (await call('open', { url: `${norvanta.cloud.url}/search?q=` })) as { tabId: string }
-  const read = async () => ((await call('text', tabId)) as { text: string }).text
+  /** Nothing while the page is still being made. */
+  const read = async () => ((await call('text', tabId).catch(() => ({ text: '' }))) as { text: string }).text
   await eventually('The page', async () => (await read()).includes('Nothing was found'))
   const missing = await call('type', { selector: '#none', text: 'x', tabId })
   expect(missing).toEqual({ success: false, error: 'not_found' })
