@@ -6,7 +6,7 @@ import { pickBestNameMatch } from '#shared/path-scope'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 
 /** The window of a program comes a while after it was started; of a large one after many seconds. */
-const APP_SETTLE_MS = 20_000
+const APP_SETTLE_MS = 10_000
 const LOOK_EVERY_MS = 100
 
 /** Whatever is typed next belongs into the program that was opened. */
