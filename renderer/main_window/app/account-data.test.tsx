@@ -186,9 +186,12 @@ test('what happens on other devices shows here, and what a break of the hub has 
   main.emit('hub-profile-created', sampleProfile('Games'))
   await waitFor(() => expect(told('profiles-updated').at(-1)).toHaveLength(2))
 
-  // The first connection follows the load so closely that it missed nothing.
+  // Somebody changed their controls between the load and the first connection.
+  cloud.answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Letters')])
   main.emit('hub-connection-changed', true)
-  expect(cloud.callsOf(deviceEndpoints.getDevices)).toHaveLength(1)
+  await waitFor(() => expect(told('profiles-updated').at(-1)).toMatchObject([{ name: 'Letters' }]))
+  expect(cloud.callsOf(accountEndpoints.getCurrentUser)).toHaveLength(1)
+
   cloud.answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Drawing')])
   main.emit('hub-connection-changed', false)
   main.emit('hub-connection-changed', true)

@@ -5,7 +5,7 @@ import { subscribe } from '#shared/events'
 import { takeWaitingSince } from '../session/waiting.ts'
 import { AccountLoad } from './account-load.ts'
 import { reportHardware } from './hardware-report.ts'
-import { accountPieces } from './pieces.ts'
+import { accountPieces, earlyPieces } from './pieces.ts'
 
 const hasAccess = () => {
   const { accessToken, expirationDate } = useAuthStore.getState()
@@ -17,17 +17,21 @@ const renewAccess = async () => {
   return hasAccess()
 }
 
-/** A hub that connects so soon after the load can hardly have missed a change. */
+/** A hub that connects so soon after the load can have missed changes of its first pieces only. */
 const FRESH_MS = 10_000
 
 /** What happened on other devices while the hub was away is only known to the cloud. */
-const refreshAfterBreaks = (load: AccountLoad): (() => void) => {
+const refreshWhenConnected = (load: AccountLoad, wasConnected: boolean): (() => void) => {
   const loadedAt = performance.now()
-  let isFirst = !useCurrentUserStore.getState().signalRConnected
-  return useCurrentUserStore.subscribe(({ signalRConnected }, before) => {
-    if (!signalRConnected || before.signalRConnected) return
-    if (!isFirst || performance.now() - loadedAt > FRESH_MS) load.refresh()
+  let isFirst = !wasConnected
+  const refresh = () => {
+    load.refresh(isFirst && performance.now() - loadedAt < FRESH_MS ? earlyPieces : accountPieces)
     isFirst = false
+  }
+  // It may have connected in the middle of the load.
+  if (isFirst && useCurrentUserStore.getState().signalRConnected) refresh()
+  return useCurrentUserStore.subscribe(({ signalRConnected }, before) => {
+    if (signalRConnected && !before.signalRConnected) refresh()
   })
 }
 
@@ -50,12 +54,14 @@ export const startLoad = (): (() => void) => {
     setIsLoadingDataComplete(false)
     const waitingSince = takeWaitingSince()
     let load: AccountLoad | undefined
+    let wasConnected = false
     try {
       await seedSettings()
       if (!(await invokeFromRenderer('computer-get-hardware-id'))) throw new Error('Hardware ID not found')
       if (isStopped) return
       load = new AccountLoad(accountPieces, { hasAccess, renewAccess })
       ends.push(() => load?.stop())
+      wasConnected = useCurrentUserStore.getState().signalRConnected
       await load.load(waitingSince)
     } catch (error) {
       console.error('[DataLoader]: Loading data failed:', error)
@@ -65,7 +71,7 @@ export const startLoad = (): (() => void) => {
     // Nobody waits for it, and the next start tries again.
     reportHardware().catch(() => undefined)
     if (!load) return
-    ends.push(refreshAfterBreaks(load), refreshForReconnect(load))
+    ends.push(refreshWhenConnected(load, wasConnected), refreshForReconnect(load))
     await load.catchUp()
   }
   void run()
