@@ -96,8 +96,10 @@ export const NewControlPage = () => {
   const finish = () => {
     const id = add()
     if (!id) return
+    // Going back takes as long as the browser likes, and until then there is no card to look for.
+    const reveal = () => scrollToWhenReady(id, { block: 'center', maxAttempts: 180 })
+    window.addEventListener('popstate', reveal, { once: true })
     void navigate(-1)
-    scrollToWhenReady(id, { block: 'center', maxAttempts: 180 })
   }
   const save = async () => {
     const isBegun = made.commands.length > 0 || made.events.length > 0
