@@ -49,8 +49,9 @@ export const ProfileCard = () => {
           isReady={phrase.trim() !== '' && text !== ''}
           onSend={async () => {
             if (!(await remote.addPhrase(profile, phrase.trim(), text))) return
-            setPhrase('')
-            setText('')
+            // What was written meanwhile is the next one.
+            setPhrase((now) => (now === phrase ? '' : now))
+            setText((now) => (now === text ? '' : now))
           }}
         >
           <Field label={texts.newPhrase} value={phrase} onChange={setPhrase} />

@@ -13,8 +13,8 @@ export const TextCard = () => {
       action={texts.typeText}
       isReady={text !== ''}
       onSend={async () => {
-        // What didn't arrive stays, so that nobody has to write it again.
-        if (await remote.typeText(text)) setText('')
+        // What didn't arrive stays, and so does what was written meanwhile: nobody has to write it again.
+        if (await remote.typeText(text)) setText((now) => (now === text ? '' : now))
       }}
     >
       <Field isNamedByTitle label={texts.text} isLong value={text} onChange={setText} />
