@@ -60,8 +60,8 @@ export interface Cloud {
   setHubReachable(isReachable: boolean): void
   /** Lets downloads be slow, break off or fail, from the next one on. */
   setDownloads(conditions: DownloadConditions): void
-  /** Carries requests out at once and holds every answer back for so long. */
-  delayAnswers(milliseconds: number): void
+  /** Carries requests out at once and holds every answer back, for milliseconds or until something has happened. */
+  delayAnswers(delay: number | Promise<unknown>): void
   close(): Promise<void>
 }
 
@@ -159,7 +159,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     setDownloads(conditions) {
       downloads.conditions = conditions
     },
-    delayAnswers: (milliseconds) => server.delayAnswers(milliseconds),
+    delayAnswers: (delay) => server.delayAnswers(delay),
     async close() {
       presence.end()
       await server.close()

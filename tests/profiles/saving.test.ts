@@ -34,16 +34,22 @@ test('Whoever types on while a slow cloud saves loses nothing, and neither does 
   await save()
   await page.getByText('App controls saved.').waitFor()
 
-  // Long enough for what is typed meanwhile, also on a busy machine.
-  norvanta.cloud.delayAnswers(8000)
+  let answer = () => {}
+  const isAnswered = new Promise<void>((resolve) => {
+    answer = resolve
+  })
+  norvanta.cloud.delayAnswers(isAnswered)
   await name.fill('Letters to Mia')
   await save()
   await name.press('End')
   await page.keyboard.type(' and Jo')
   void person.profiles.updateProfile(profile.id, { ...profile, name: 'Notes' })
+  // The answer is older than this news, and mustn't take its place.
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('DEVICE_PROFILES'))).toContain('Notes')
+  norvanta.cloud.delayAnswers(0)
+  answer()
   const question = page.getByRole('dialog', { name: 'Changed on another device' })
   await question.waitFor()
-  norvanta.cloud.delayAnswers(0)
   expect([await name.inputValue(), (await saved())?.name]).toEqual(['Letters to Mia and Jo', 'Notes'])
   await question.getByRole('button', { name: 'Keep my changes' }).click()
   await isSaved('Letters to Mia and Jo')

@@ -38,7 +38,7 @@ export class LocalServer {
   #port: number
   /** Connections that became web sockets; the server itself forgets them. */
   readonly #upgraded = new Set<Duplex>()
-  #delayMs = 0
+  #delay: number | Promise<unknown> = 0
 
   constructor(port: number, parts: ServerParts) {
     this.#port = port
@@ -54,9 +54,9 @@ export class LocalServer {
     return Object.fromEntries(this.#counts)
   }
 
-  /** Holds every answer back for so long; the request itself is carried out at once. */
-  delayAnswers(milliseconds: number): void {
-    this.#delayMs = milliseconds
+  /** Holds every answer back, for milliseconds or until something has happened; requests are carried out at once. */
+  delayAnswers(delay: number | Promise<unknown>): void {
+    this.#delay = delay
   }
 
   /** Starts listening; after a `close` on the same port as before. */
@@ -111,7 +111,8 @@ export class LocalServer {
       if (!message.destroyed) console.error('A request could not be read:', error)
       return null
     })
-    if (this.#delayMs > 0) await wait(this.#delayMs, undefined, { ref: false })
+    if (typeof this.#delay !== 'number') await this.#delay
+    else if (this.#delay > 0) await wait(this.#delay, undefined, { ref: false })
     if (!reply || response.destroyed) {
       response.destroy()
       return
