@@ -139,6 +139,10 @@ const places: Record<string, () => Promise<string>> = {
     await page.getByRole('textbox', { name: 'App-Name' }).fill('Briefe')
     const { id, profile } = await ownProfile()
     await person.profiles.updateProfile(id, { ...profile, description: 'For letters' })
+    // Nobody is asked about a version that this computer doesn't know yet.
+    await expect
+      .poll(() => page.evaluate(() => localStorage.getItem('DEVICE_PROFILES')))
+      .toContain('For letters')
     await button('Speichern und abschließen').click()
     await question('Auf einem anderen Gerät geändert').waitFor()
     return '[role=dialog]'
