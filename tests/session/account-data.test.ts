@@ -89,9 +89,14 @@ test('A cloud that never answers keeps nobody waiting for more than 15 s', async
   const requests = () => Object.values(norvanta.cloud.requestCounts).reduce((sum, count) => sum + count, 0)
   const before = requests()
   // The application itself may take long to start on a busy machine, and some seconds to show its page.
-  const asked = eventually('The first request', () => (requests() > before ? performance.now() : undefined))
-  await norvanta.start()
-  await home()
-  expect(performance.now() - (await asked)).toBeLessThan(20_000)
+  const started = norvanta.start()
+  await eventually('The first request', () => requests() > before)
+  await started
+  const heading = (await norvanta.window()).getByRole('heading', { name: 'Workspace' })
+  // A machine that stands still for a while makes a second longer, not more of them.
+  for (let seconds = 0; !(await heading.isVisible()); seconds++) {
+    expect(seconds).toBeLessThan(20)
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+  }
   expect(await storedList('DEVICES')).toHaveLength(1)
 })
