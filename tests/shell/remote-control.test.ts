@@ -50,6 +50,7 @@ test('Another device commands this computer over the cloud, and directly while t
 
   // A sign-out ends the direct connection too, which no cloud could.
   await signOut(norvanta)
+  await page.getByRole('button', { name: 'Connect again' }).waitFor()
   await phone.command('scroll down')
   await page.getByText('scroll down – Not connected to the device').waitFor()
   norvanta.cloud.setHubReachable(true)
