@@ -7,12 +7,15 @@ import { pressSettled, returnFocusToProgram } from './focus-return.ts'
 const stack = (...names: string[]) => {
   const order = [...names]
   const windows = new Map<string, EventEmitter>()
-  const window = (name: string, keepsFocus = false) => {
-    const blur = () => {
-      if (keepsFocus) return
+  const window = (name: string, delayMs = 0) => {
+    const lose = () => {
       order.push(...order.splice(0, 1))
-      queueMicrotask(() => one.emit('blur'))
+      one.emit('blur')
     }
+    const blur = vi.fn(() => {
+      if (delayMs === 0) queueMicrotask(lose)
+      else if (delayMs < Infinity) setTimeout(lose, delayMs)
+    })
     const one = Object.assign(new EventEmitter(), {
       isDestroyed: () => false,
       isFocused: () => order[0] === name,
@@ -50,7 +53,7 @@ test('a window that gets the keyboard only after it was pressed gives it back, t
 test('where the system leaves the keyboard with us, the program is called by its name', async () => {
   vi.useFakeTimers()
   const { window, bringForward, inFront } = stack('panel', 'writer')
-  const own = { panelWindow: window('panel', true), mainWindow: null }
+  const own = { panelWindow: window('panel', Infinity), mainWindow: null }
   const focusProgram = vi.fn(async () => void bringForward('writer'))
   const returned = returnFocusToProgram(own, focusProgram)
   await vi.runAllTimersAsync()
@@ -60,5 +63,16 @@ test('where the system leaves the keyboard with us, the program is called by its
   const failed = returnFocusToProgram(own)
   await vi.runAllTimersAsync()
   expect(await failed).toBe(false)
+  vi.useRealTimers()
+})
+
+test('a busy system has some seconds to move the keyboard, and is asked only once', async () => {
+  vi.useFakeTimers()
+  const { window, inFront } = stack('panel', 'main', 'writer')
+  const own = { panelWindow: window('panel', 2000), mainWindow: window('main', 1000) }
+  const returned = returnFocusToProgram(own, async () => false)
+  await vi.runAllTimersAsync()
+  expect([await returned, inFront()]).toEqual([true, 'writer'])
+  for (const { blur } of Object.values(own)) expect(blur).toHaveBeenCalledOnce()
   vi.useRealTimers()
 })

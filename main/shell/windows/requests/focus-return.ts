@@ -1,5 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import type { BrowserStripWindow, MainWindow, PanelWindow } from '#main/shell/ipc'
+import { systemClock, wait } from '#shared/lib'
 
 interface OwnWindows {
   readonly panelWindow: PanelWindow | null
@@ -11,8 +12,12 @@ interface GivingWindows extends OwnWindows {
   readonly browserWindow?: BrowserStripWindow | null
 }
 
-/** How long a program may take to come to the front. */
+/** How long a program may take to come to the front before it is called by its name. */
 const CHANGE_TIMEOUT_MS = 500
+
+/** A busy system moves the keyboard long after it was asked to. */
+const PATIENCE_MS = 5000
+const LOOK_INTERVAL_MS = 30
 
 /** A press on one of our windows may be heard of before the system has moved the keyboard there. */
 const LATE_FOCUS_MS = 90
@@ -57,11 +62,19 @@ export const returnFocusToProgram = async (
 ): Promise<boolean> => {
   const own = [panelWindow, mainWindow, browserWindow]
   const asked = new Set<BrowserWindow>()
-  // The window below may be another one of ours.
-  for (let window = own.find(hasFocus); window && !asked.has(window); window = own.find(hasFocus)) {
-    asked.add(window)
-    await letGo(window)
+  const askOnce = async () => {
+    // The window below may be another one of ours.
+    for (let window = own.find(hasFocus); window && !asked.has(window); window = own.find(hasFocus)) {
+      asked.add(window)
+      await letGo(window)
+    }
   }
+  await askOnce()
   if (own.some(hasFocus)) await focusProgram?.()
+  const end = systemClock.now() + PATIENCE_MS
+  while (own.some(hasFocus) && systemClock.now() < end) {
+    await wait(systemClock, LOOK_INTERVAL_MS)
+    await askOnce()
+  }
   return !own.some(hasFocus)
 }
