@@ -1,5 +1,5 @@
 import type { WebContents } from 'electron'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { createFakeDesktop } from '../fake-windows.ts'
 import { registerPanelRequests } from './panel-requests.ts'
@@ -79,6 +79,22 @@ test('only the panel says when clicks pass it, and what it controls', async () =
   desktop.service.panelWindowCloseHandlers.push(() => say(panel, 'panel-device-switched', 'console'))
   panel.close()
   expect(await invokeFromPage('panel-device', [])).toBeNull()
+})
+
+test('a folded panel gives the keyboard back that it gets a moment later, unless it was opened again', async () => {
+  const panel = desktop.createPanel()
+  let isFocused = false
+  const blur = vi.fn()
+  Object.assign(panel, { isFocused: () => isFocused, blur })
+  for (const next of ['panel-click-through', 'panel-focus']) {
+    isFocused = false
+    say(panel, 'panel-leave')
+    say(panel, next, false)
+    isFocused = true
+    panel.emit('focus')
+    await new Promise(setImmediate)
+    expect(blur, next).toHaveBeenCalledOnce()
+  }
 })
 
 test('a launch opens the panel for this computer, and waits until its page takes it', async () => {

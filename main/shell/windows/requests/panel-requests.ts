@@ -2,6 +2,7 @@ import type { Screen, WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
 import type { WindowManagementService } from '../window-management-service.ts'
+import { pressSettled } from './focus-return.ts'
 
 interface PanelServices {
   readonly windows: WindowManagementService
@@ -18,6 +19,7 @@ export const ownPanelRoute = (deviceId: string): string => `/overlay/devices/${d
 export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocus }: PanelServices): void => {
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
+  let isLeaving = false
   const isPanel = (sender: WebContents) => sender === windows.panelWindow?.webContents
   windows.panelWindowCloseHandlers.push(() => {
     controlled = null
@@ -42,9 +44,18 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
     if (isPanel(sender)) windows.beginPanelHearing()
   })
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
-  onIpcEvent('panel-focus', () => windows.showPanelWindow())
-  onIpcEvent('panel-leave', ({ sender }) => {
-    if (isPanel(sender) && windows.panelWindow?.isFocused()) windows.panelWindow.blur()
+  onIpcEvent('panel-focus', () => {
+    isLeaving = false
+    windows.showPanelWindow()
+  })
+  onIpcEvent('panel-leave', async ({ sender }) => {
+    const { panelWindow } = windows
+    if (!panelWindow || !isPanel(sender)) return
+    isLeaving = true
+    // The press that folds the panel may bring it the keyboard only now.
+    await pressSettled({ panelWindow, mainWindow: null })
+    if (isLeaving && !panelWindow.isDestroyed() && panelWindow.isFocused()) panelWindow.blur()
+    isLeaving = false
   })
 
   // A panel may say something after it began to close, which counts for no other.
@@ -62,6 +73,7 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
 
   onIpcEvent('panel-launch', (_event, launch) => {
     waitingLaunch = launch
+    isLeaving = false
     const deviceId = ownDeviceId()
     if (!windows.showPanelWindow() && deviceId) windows.createPanelWindow(ownPanelRoute(deviceId))
     sendToRenderer(windows.panelWindow, 'panel-launched')
