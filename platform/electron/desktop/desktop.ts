@@ -78,6 +78,8 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   #pointer = { x: 0, y: 0 }
   #askedForPointer = 0
   #active = 0
+  /** Settles once the latest change of the active window is known. */
+  #activeRead: Promise<void> = Promise.resolve()
   #wanted: { readonly window: number; until: number } | undefined
   /** Windows of other programs that were active, the latest last. */
   #activeBefore: number[] = []
@@ -284,12 +286,14 @@ export class Desktop extends EventEmitter<DesktopEvents> {
 
   #handleRoot(event: XEvent): void {
     if (event.name === 'PropertyNotify') {
-      if (event.atom === this.atoms._NET_ACTIVE_WINDOW) this.#readActive().catch(() => undefined)
+      if (event.atom === this.atoms._NET_ACTIVE_WINDOW)
+        this.#activeRead = this.#readActive().catch(() => undefined)
       if (event.atom === this.atoms._NET_WORKAREA) this.#readMonitors().catch(() => undefined)
     } else if (event.name === 'KeyPress') {
       // Or whatever is typed until the shortcut's keys are let go would come here, too.
       this.x.UngrabKeyboard(0)
-      this.emit('key', event.keycode, event.buttons)
+      // Whoever hears of the key may ask which window was active when it was pressed.
+      void this.#activeRead.then(() => this.emit('key', event.keycode, event.buttons))
     } else if (event.name === 'ConfigureNotify' && event.wid1 === this.root)
       this.#readMonitors().catch(() => undefined)
   }

@@ -99,6 +99,36 @@ test('a global shortcut works in any program until it is given back', async () =
   expect(await fixture.app.run(({ globalShortcut }) => globalShortcut.unregisterAll())).toBeUndefined()
 })
 
+test('a shortcut finds the window active that was so when it was pressed, also when both are heard of late', async () => {
+  type Kept = { window: Electron.BrowserWindow; seen?: boolean }
+  const isFocused = () => fixture.app.run((_electron, _arg, kept: Kept) => kept.window.isFocused())
+  const id = await fixture.app.run(({ BrowserWindow, globalShortcut }, _arg, kept: Kept) => {
+    kept.window = new BrowserWindow({ show: true })
+    globalShortcut.register('F9', () => {
+      kept.seen = kept.window.isFocused()
+    })
+    return kept.window.getNativeWindowHandle().readUInt32LE()
+  })
+  await expect.poll(isFocused).toBe(true)
+  const other = spawn('zenity', ['--entry', '--title=Letter'], { env })
+  await focusDialog('Letter')
+  await expect.poll(isFocused).toBe(false)
+  fixture.app.process.kill('SIGSTOP')
+  try {
+    execFileSync('xdotool', ['windowactivate', '--sync', String(id), 'key', 'F9'], { env })
+  } finally {
+    fixture.app.process.kill('SIGCONT')
+  }
+  const seen = () => fixture.app.run((_electron, _arg, kept: Kept) => kept.seen)
+  await expect.poll(seen).toBeDefined()
+  expect(await seen()).toBe(true)
+  other.kill()
+  await fixture.app.run(({ globalShortcut }, _arg, kept: Kept) => {
+    globalShortcut.unregisterAll()
+    kept.window.destroy()
+  })
+})
+
 test('dialogs of the desktop tell which button was pressed', async () => {
   const answers = async (buttons: string[], keys: string[]) => {
     const answer = fixture.app.run(
