@@ -222,10 +222,14 @@ describe('typing', () => {
     isBrowserStuck = true
     const late = channel.canType()
     await answer(inPanel)
-    await clock.pass(2100)
+    await clock.pass(10_100)
     await late
     expect(returned, 'no other program gets it').toEqual([])
+    const left = vi.fn()
+    void channel.returnToBrowser().then(left)
     changeApp(editor)
+    await clock.pass(100)
+    expect(left, 'nobody is fetched back who has gone on').toHaveBeenCalledWith(false)
     changeApp(norvanta)
     expect([await channel.returnToBrowser(), isBrowsing]).toEqual([null, false])
     void channel.canType()

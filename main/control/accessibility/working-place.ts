@@ -5,6 +5,8 @@ import { type Clock, wait } from '#shared/lib'
 
 const FOCUS_LOOK_INTERVAL_MS = 30
 const FOCUS_RETURN_TIMEOUT_MS = 2000
+/** Only a busy system takes long to bring our own browser forward. */
+const BROWSER_RETURN_TIMEOUT_MS = 10_000
 
 export interface WorkingWindows {
   readonly panelWindow: PanelWindow | null
@@ -97,8 +99,10 @@ export class WorkingPlace {
     if (!this.#hasBrowsed || !panelWindow?.isFocused()) return null
     if (!browserWindow?.isVisible() || browserWindow.isMinimized()) return null
     browserWindow.focus()
-    const end = this.#clock.now() + FOCUS_RETURN_TIMEOUT_MS
-    while (!this.isBrowsing && this.#clock.now() < end) await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
+    const end = this.#clock.now() + BROWSER_RETURN_TIMEOUT_MS
+    // They may go on to another program meanwhile.
+    while (!this.isBrowsing && this.#hasBrowsed && this.#clock.now() < end)
+      await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
     return this.isBrowsing
   }
 
