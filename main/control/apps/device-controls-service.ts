@@ -13,7 +13,7 @@ import { WindowsApps } from './windows-apps.ts'
 const logger = createLogger('[DeviceControlsService]:')
 
 interface AppOutputs extends Pick<Outputs, 'pressKeysAsync'> {
-  focusAppWindowAsync(appName: string): Promise<boolean>
+  focusAppWindowAsync(appName: string, timeoutMs: null): Promise<boolean>
 }
 
 const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | null => {
@@ -21,7 +21,8 @@ const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | n
   if (platform !== 'win32') return null
   return new WindowsApps({
     loadNative: () => loadNativeAccessibility((error) => logger.warn('Programs are unknown:', error)),
-    focusAppWindow: (name) => outputs.focusAppWindowAsync(name),
+    // A program whose window is only found late must not be started a second time.
+    focusAppWindow: (name) => outputs.focusAppWindowAsync(name, null),
     launch: launchProgram,
   })
 }
