@@ -39,15 +39,19 @@ afterEach(() => {
   if (globalThis.setTimeout === (remember as unknown)) globalThis.setTimeout = startTimer
 })
 
-afterAll(() => {
+afterAll(async () => {
   vi.waitFor = waitFor
   vi.useRealTimers()
   vi.unstubAllGlobals()
+  library?.cleanup()
+  // A module that still loads when its file ends is lost, and every later file that needs it would fail.
+  await vi.dynamicImportSettled()
   forgetListeners()
   forgetSubscriptions()
-  library?.cleanup()
   if (hasPage) {
     document.body.replaceChildren()
+    for (const name of document.documentElement.getAttributeNames())
+      document.documentElement.removeAttribute(name)
     document.head.append(...styles.filter(({ isConnected }) => !isConnected))
     localStorage.clear()
     sessionStorage.clear()
