@@ -8,6 +8,8 @@ import { ToolCaller } from '../../testing/tool-caller.ts'
 import { fileTools } from '../index.ts'
 
 const home = homeForTests()
+/** No file that the steps write within the folder has its text or its size, though one may have its name. */
+const secret = 'SECRET'.padEnd(4321, '.')
 
 /** Everything below a folder, with what the files hold. */
 const snapshot = (folder: string): unknown =>
@@ -47,7 +49,7 @@ it('neither reads nor changes anything outside a restricted folder, whatever it 
     fc.asyncProperty(calls, async (steps) => {
       removeFolder(home.path)
       mkdirSync(home.path)
-      home.write('outside/secret.txt', 'SECRET')
+      home.write('outside/secret.txt', secret)
       home.write('job/a/b.txt', 'text')
       symlinkSync('..', home.at('job/up'))
       symlinkSync('../../outside', home.at('job/a/out'))
@@ -63,7 +65,7 @@ it('neither reads nor changes anything outside a restricted folder, whatever it 
           ...{ overwrite: true },
         }
         const answer = JSON.stringify(await caller.call(tool, args))
-        expect(answer).not.toMatch(/SECRET(?!")|outside.secret.txt \(|Edited/)
+        expect(answer).not.toMatch(/SECRET(?!")|4321 bytes|Edited/)
       }
       expect(snapshot(home.at('outside'))).toEqual(before)
       expect(readdirSync(home.path).sort()).toEqual(['job', 'outside'])
