@@ -10,3 +10,10 @@ export const isHealthy = async (url: string): Promise<boolean> => {
     return false
   }
 }
+
+/**
+ * The same for whoever would end the server otherwise. When this process stands still, the time of its question is
+ * over before it reads the answer that has long come, so it asks once more.
+ */
+export const isStillHealthy = async (url: string): Promise<boolean> =>
+  (await isHealthy(url)) || isHealthy(url)

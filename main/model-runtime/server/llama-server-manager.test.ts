@@ -138,6 +138,14 @@ test('a server that hangs is not used again', async () => {
   expect([programs(), await manager.isAnswering()]).toEqual([2, true])
 })
 
+test('a server whose answer wasn’t read in time goes on', async () => {
+  const manager = createManager()
+  await settled(manager.ensureStarted(config()))
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
+  await settled(manager.stopForModel(config().modelPath))
+  expect([manager.isReady, latest().signals]).toEqual([true, []])
+})
+
 test('whoever asks for another model meanwhile gets that one', async () => {
   const manager = createManager()
   const first = manager.ensureStarted(config())

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { totalmem } from 'node:os'
 import { basename } from 'node:path'
-import { createLogger, IsDebugMode, isHealthy } from '#main/node'
+import { createLogger, IsDebugMode, isStillHealthy } from '#main/node'
 import { type Clock, systemClock, wait } from '#shared/lib'
 import type { KvCacheType, LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { LlamaLaunchCandidate } from '../builds/index.ts'
@@ -250,7 +250,7 @@ export class LlamaServerManager {
   /** False when the server has ended, and also when it runs but hangs. */
   async isAnswering(): Promise<boolean> {
     const endpoint = this.getEndpoint()
-    return endpoint !== null && isHealthy(`http://${endpoint.host}:${endpoint.port}`)
+    return endpoint !== null && isStillHealthy(`http://${endpoint.host}:${endpoint.port}`)
   }
 
   get isProcessAlive(): boolean {

@@ -105,6 +105,13 @@ test('one server runs for everybody, and another model takes its place', async (
   expect(manager.takeLastCrashInfo()).toBeNull()
 })
 
+test('a server whose answer wasn’t read in time goes on', async () => {
+  const endpoint = await start()
+  vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new DOMException('', 'TimeoutError'))
+  expect(await start()).toEqual(endpoint)
+  expect(programs()).toEqual(['win-vulkan-x64'])
+})
+
 test('builds that fail to start or to listen give way to the next', async () => {
   behaviours = { 'win-cuda-x64': { exits: 1 }, 'win-vulkan-x64': { isDeaf: true } }
   await start({ candidates: [cuda, vulkan, cpu], vadModelPath: null })

@@ -6,7 +6,7 @@ import {
   type SpawnServer,
   spawnServer,
 } from '#main/model-runtime/process'
-import { createLogger, isHealthy } from '#main/node'
+import { createLogger, isStillHealthy } from '#main/node'
 import type { WhisperEndpoint } from '#main/whisperWorker/server'
 import { type Clock, systemClock } from '#shared/lib'
 import type { WhisperBackendInfo } from '#shared/speech'
@@ -67,7 +67,7 @@ export class WhisperServerManager {
     while (this.#start?.isCancelled) await this.#start.endpoint.catch(() => undefined)
     const running = this.isRunning ? this.#running : null
     if (running?.plan.config.modelPath === config.modelPath) {
-      if (await isHealthy(urlOf(running.endpoint))) return running.endpoint
+      if (await isStillHealthy(urlOf(running.endpoint))) return running.endpoint
       // Unless it has ended meanwhile, or somebody else has noticed.
       if (this.#running === running) this.#endHanging(running)
     }
