@@ -1,4 +1,5 @@
-import { chmodSync, existsSync, readFileSync } from 'node:fs'
+import { execFileSync } from 'node:child_process'
+import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { workedMs } from '#shared/lib/testing'
@@ -130,6 +131,23 @@ describe('a program', () => {
       /^begun\n1\n.*\[\.\.\.output truncated, 588908 chars total\.\.\.\].*\n100000\nfailed\n$/s,
     )
     expect((await runProcess('seq', ['3000'])).stdout).toMatch(/^1\n.*\n3000\n$/s)
+  })
+
+  it('is heard to its last words also when nobody could listen for a while', async () => {
+    const [ended, printed] = [home.at('ended'), home.at('printed')]
+    const left = `until [ -e ${ended} ]; do sleep 0.01; done; echo last; touch ${printed}`
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    try {
+      const result = runProcess('bash', ['-c', `(${left}) &`])
+      // The program has ended once its output has a time limit of its own.
+      await vi.waitUntil(() => vi.getTimerCount() === 2, 30_000)
+      writeFileSync(ended, '')
+      while (!existsSync(printed)) execFileSync('sleep', ['0.01'])
+      vi.advanceTimersByTime(2000)
+      expect((await result).stdout).toBe('last\n')
+    } finally {
+      vi.useRealTimers()
+    }
   })
 
   it('is over when it ends, also when what it started goes on', async () => {

@@ -133,9 +133,9 @@ export const runProcess = (
       stderr.add(`\n${error.message}`)
       settle(null)
     })
-    // What it printed last may still be on its way.
+    // What it printed last may still be on its way, or lie unread when this process stood still meanwhile.
     child.on('exit', (exitCode) => {
-      grace ??= setTimeout(() => settle(exitCode), EXIT_GRACE_MS)
+      grace ??= setTimeout(() => setImmediate(settle, exitCode), EXIT_GRACE_MS)
     })
     child.on('close', settle)
     if (signal?.aborted) end()
