@@ -50,7 +50,7 @@ beforeEach(async () => {
   server.listen(0, '127.0.0.1')
   await once(server, 'listening')
   url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/models/owl.gguf?signed=1`
-  // Longer than a busy machine may stand still: then no line is taken for a quiet one.
+  // Longer than a busy machine writes at one part of a file, which some lines wait for.
   const client = new HttpClient(() => [], 5000)
   service = new DownloadService((message) => told.push(message), {
     client,
@@ -118,6 +118,19 @@ test('a line that breaks or goes quiet costs nothing that has come already', asy
   expect(
     told.map((message) => (message.type === 'progress' ? message.progress.status : message.type)),
   ).toEqual(['download', 'retrying', 'retrying', 'verifying', 'done', 'done'])
+})
+
+test('a line isn’t quiet while this process stands still', async () => {
+  const client = new HttpClient(() => [], 300)
+  service = new DownloadService((message) => told.push(message), { client })
+  answers = [
+    (request, response) => {
+      serve(first)(request, response)
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 500)
+    },
+  ]
+  expect(await download()).toEqual(done)
+  expect(asked).toHaveLength(1)
 })
 
 test.each<[string, Handler]>([

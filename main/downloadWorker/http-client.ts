@@ -1,9 +1,11 @@
-import http, { type IncomingMessage, type OutgoingHttpHeaders } from 'node:http'
+import http, { type ClientRequest, type IncomingMessage, type OutgoingHttpHeaders } from 'node:http'
 import https from 'node:https'
 import tls from 'node:tls'
 
 const MAX_REDIRECTS = 10
 const SILENCE_LIMIT_MS = 30_000
+/** How often it is looked for new data until the line counts as quiet. */
+const SILENT_LOOKS = 10
 
 /** How a server's certificate fails that only the operating system knows, such as that of a company's proxy. */
 const trustErrors = new Set([
@@ -67,14 +69,28 @@ export class HttpClient {
 
   #send(url: URL, headers: OutgoingHttpHeaders, signal: AbortSignal): Promise<IncomingMessage> {
     return new Promise((resolve, reject) => {
-      const options = { headers, signal, timeout: this.#silenceLimitMs }
+      const options = { headers, signal }
       const request =
         url.protocol === 'https:'
           ? https.get(url, { ...options, agent: this.#agent }, resolve)
           : http.get(url, options, resolve)
-      // It also ends an answer that goes quiet half-way.
-      request.on('timeout', () => request.destroy(new Error('HTTP request timeout')))
+      this.#endWhenQuiet(request)
       request.on('error', reject)
     })
+  }
+
+  /**
+   * Also when the answer goes quiet half-way. Looks are counted, not time: what came while this process stood still
+   * is read after the first of them.
+   */
+  #endWhenQuiet(request: ClientRequest): void {
+    let [bytesRead, looks] = [0, 0]
+    const timer = setInterval(() => {
+      const now = request.socket?.bytesRead ?? 0
+      looks = now === bytesRead ? looks + 1 : 0
+      bytesRead = now
+      if (looks === SILENT_LOOKS) request.destroy(new Error('HTTP request timeout'))
+    }, this.#silenceLimitMs / SILENT_LOOKS)
+    request.once('close', () => clearInterval(timer))
   }
 }
