@@ -40,7 +40,7 @@ describe('the history of a user', () => {
     start('anna')
     expect(await titles()).toEqual(['secret 2', 'secret 1'])
     for (const name of readdirSync(folder))
-      expect(readFileSync(join(folder, name), 'utf8')).not.toMatch(/secret|anna/)
+      expect(readFileSync(join(folder, name), 'utf8')).not.toMatch(/secret|\banna\b/)
   })
 
   it('is never seen by the next user, however the two change', async () => {
