@@ -81,9 +81,15 @@ test.each([
   ['The engine', '# The engine', '\n\n# The engine is ready.'],
   ['ready', '$& <b> & \\', 'The engine is $& '],
   [`It's "new" - see`, `It's "old" - see`, 'It’s “old” – see'],
+  ['is ready. ', 'is done.', 'The engine is done.\n\n- oil'],
 ])('%j becomes %j in a letter', async (find, replace, expected) => {
   const result = await edit(await write('docx', letter), 'docx', find, replace)
   expect(result).toMatchObject({ outcome: 'changed', markdown: expect.stringContaining(expected) })
+})
+
+test('a text that stands within a paragraph is never taken from the edges of two', async () => {
+  const path = await write('docx', 'One -\n\n\\- - two')
+  expect(await edit(path, 'docx', '- -', 'x')).toMatchObject({ count: 1, markdown: 'One -\n\nx two' })
 })
 
 const cell = (...texts: readonly string[]) =>

@@ -9,9 +9,13 @@ export interface Found {
   readonly placeOf: (from: number, to: number) => { readonly start: number; readonly end: number }
 }
 
-const placesOf = (text: string, wanted: string): number[] => {
+const placesOf = (text: string, wanted: string, fits = (_start: number): boolean => true): number[] => {
   const found: number[] = []
-  for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + wanted.length)) found.push(at)
+  for (let at = text.indexOf(wanted); at >= 0; ) {
+    const isFound = fits(at)
+    if (isFound) found.push(at)
+    at = text.indexOf(wanted, at + (isFound ? wanted.length : 1))
+  }
   return found
 }
 
@@ -38,7 +42,9 @@ export const findText = (document: Pick<DocumentText, 'markdown' | 'pieces'>, wa
     document.pieces.flatMap(({ source, text, start }) => (!source && text === '\\' ? [start + 1] : [])),
   )
   // A backslash and the sign behind it are one character of the document.
-  const places = placesOf(document.markdown, wanted).filter(
+  const places = placesOf(
+    document.markdown,
+    wanted,
     (start) => !escapes.has(start) && !escapes.has(start + wanted.length),
   )
   if (places.length > 0 || !wanted.trim())
@@ -61,11 +67,15 @@ export const findText = (document: Pick<DocumentText, 'markdown' | 'pieces'>, wa
       ends.push(end)
     }
   }
+  const breaks: number[] = []
   let [block, end] = [0, 0]
   // A backslash goes with its character.
   let isEscaped = false
   for (const piece of document.pieces) {
-    if (piece.block !== block) add(' ', end, piece.start)
+    if (piece.block !== block) {
+      add(' ', end, piece.start)
+      breaks.push(text.length - 1)
+    }
     block = piece.block
     if (piece.source || piece.lock || !piece.text.trim())
       for (const match of piece.text.matchAll(letters))
@@ -78,8 +88,16 @@ export const findText = (document: Pick<DocumentText, 'markdown' | 'pieces'>, wa
     end = piece.start + piece.text.length
   }
   const whole = text.join('')
-  const typed = whole.includes(usual(wanted)) ? usual(wanted) : usual(wanted).trim()
-  return placesOf(whole, typed).map((first) => {
+  for (const at of breaks) text[at] = '\n'
+  // Two paragraphs would become one if the blank between them was taken for one that stands within another.
+  const texts = wanted.includes('\n') ? [whole] : [text.join(''), whole]
+  const typings = [usual(wanted), usual(wanted).trim()]
+  const match = texts
+    .flatMap((searched) => typings.map((typed) => ({ searched, typed })))
+    .find(({ searched, typed }) => searched.includes(typed))
+  if (!match) return []
+  const { searched, typed } = match
+  return placesOf(searched, typed).map((first) => {
     const placeOf = (from: number, to: number) => {
       const start = starts[first + from] ?? ends[first + from - 1] ?? 0
       return { start, end: to > from ? (ends[first + to - 1] ?? start) : start }
