@@ -1,14 +1,24 @@
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { ada, CloudPage, goToItem, installSignedIn, type Norvanta } from '../harness/index.ts'
+import {
+  ada,
+  CloudPage,
+  connectedComputer,
+  goToItem,
+  installSignedIn,
+  type Norvanta,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
 let game: CloudPage
 
 beforeEach(async () => {
-  ;({ norvanta } = await installSignedIn())
+  const machine = await installSignedIn()
+  ;({ norvanta } = machine)
   await norvanta.start()
+  // Changes of other devices are heard of from then on.
+  await connectedComputer(machine.person)
   page = await norvanta.window()
   game = await CloudPage.open(norvanta, '/game', ada)
 })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { ProfileUpdateModel } from '#shared/devices'
 import type { Person } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
+import { connectedComputer, eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -11,6 +11,8 @@ let page: Page
 beforeEach(async () => {
   ;({ norvanta, person } = await installSignedIn())
   await norvanta.start()
+  // Changes of other devices are heard of from then on.
+  await connectedComputer(person)
   page = await norvanta.window()
   await page.getByRole('menubar').getByRole('menuitem', { name: 'App Controls' }).click()
   await page.getByRole('main').getByRole('link', { name: 'My first controls' }).click()

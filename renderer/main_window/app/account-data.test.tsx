@@ -186,17 +186,35 @@ test('what happens on other devices shows here, and what a break of the hub has 
   main.emit('hub-profile-created', sampleProfile('Games'))
   await waitFor(() => expect(told('profiles-updated').at(-1)).toHaveLength(2))
 
-  // Somebody changed their controls between the load and the first connection.
-  cloud.answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Letters')])
+  // The first connection follows the load so closely that it missed nothing.
   main.emit('hub-connection-changed', true)
-  await waitFor(() => expect(told('profiles-updated').at(-1)).toMatchObject([{ name: 'Letters' }]))
-  expect(cloud.callsOf(accountEndpoints.getCurrentUser)).toHaveLength(1)
-
+  expect(cloud.callsOf(deviceEndpoints.getDevices)).toHaveLength(1)
   cloud.answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Drawing')])
   main.emit('hub-connection-changed', false)
   main.emit('hub-connection-changed', true)
   await waitFor(() => expect(told('profiles-updated').at(-1)).toMatchObject([{ name: 'Drawing' }]))
   expect(namesOf()).toEqual(['computer', 'phone'])
+})
+
+test('a new token that comes with what a break has hidden counts as no other break', async () => {
+  await start()
+  await home()
+  main.emit('hub-connection-changed', true)
+  const connectAnew = () => {
+    main.emit('hub-connection-changed', false)
+    main.emit('hub-connection-changed', true)
+  }
+  const token = { token: 'new token' }
+  cloud.answer(deviceEndpoints.registerDesktop, { device: sampleDevice('computer'), token })
+  connectAnew()
+  await waitFor(() => expect(told('hub-connect').at(-1)).toEqual(token))
+  await vi.waitUntil(() => cloud.callsOf(accountEndpoints.getCurrentUser).length === 2)
+  connectAnew()
+  // Time enough for a request that should not come.
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  expect(cloud.callsOf(deviceEndpoints.getDevices)).toHaveLength(2)
+  connectAnew()
+  await waitFor(() => expect(cloud.callsOf(deviceEndpoints.getDevices)).toHaveLength(3))
 })
 
 test('a computer that was removed elsewhere comes back when somebody connects again', async () => {

@@ -121,14 +121,3 @@ test('a refresh fetches everything once more, also while the last one still trie
   await vi.advanceTimersByTimeAsync(0)
   expect(log).toEqual(['a from the cloud', 'b from the cloud'])
 })
-
-test('a refresh in the middle of a round needn’t wait for the next one', async () => {
-  const first = piece('a')
-  const load = loadOf(first, { ...piece('b', 100), isBackground: true })
-  await load.load(performance.now())
-  void load.catchUp()
-  log = []
-  load.refresh([first])
-  await vi.advanceTimersByTimeAsync(100)
-  expect(log).toEqual(['b came late', 'a from the cloud'])
-})

@@ -35,8 +35,6 @@ export class AccountLoad {
   /** What didn't come from the cloud yet, some of it still on its way. */
   readonly #owed = new Map<AccountPiece, Promise<Kind> | null>()
   #isCatchingUp = false
-  /** Pieces may have come to what is owed after their turn in the round that is underway. */
-  #isRefreshWanted = false
   #isStopped = false
   #wake: (() => void) | undefined
 
@@ -66,10 +64,9 @@ export class AccountLoad {
     }
   }
 
-  /** Everything anew, or the given pieces, for when changes may have been missed. */
-  refresh(pieces = this.#pieces): void {
-    for (const piece of pieces) if (!this.#owed.has(piece)) this.#owed.set(piece, null)
-    this.#isRefreshWanted = true
+  /** Everything anew, for when changes may have been missed. */
+  refresh(): void {
+    for (const piece of this.#pieces) if (!this.#owed.has(piece)) this.#owed.set(piece, null)
     void this.catchUp()
   }
 
@@ -80,10 +77,9 @@ export class AccountLoad {
     this.#isCatchingUp = true
     window.addEventListener('online', this.#goOn)
     for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
-      this.#isRefreshWanted = false
       await this.#fetchOwed()
       if (this.#owed.size === 0 || this.#isStopped) break
-      if (!this.#isRefreshWanted) await this.#rest(pause)
+      await this.#rest(pause)
       if (this.#isStopped) break
     }
     window.removeEventListener('online', this.#goOn)

@@ -26,9 +26,6 @@ const notifications: AccountPiece = {
   },
 }
 
-/** Loaded so long before the hub connects that somebody may change them on another device in between. */
-export const earlyPieces: readonly AccountPiece[] = [controlsData.devices, controlsData.profiles]
-
 /** The account, in the order in which its parts need each other. */
 export const accountPieces: readonly AccountPiece[] = [
   controlsData.devices,

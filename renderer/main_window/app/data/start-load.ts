@@ -1,3 +1,4 @@
+import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { seedSettings } from '#renderer/settings'
@@ -5,7 +6,7 @@ import { subscribe } from '#shared/events'
 import { takeWaitingSince } from '../session/waiting.ts'
 import { AccountLoad } from './account-load.ts'
 import { reportHardware } from './hardware-report.ts'
-import { accountPieces, earlyPieces } from './pieces.ts'
+import { accountPieces } from './pieces.ts'
 
 const hasAccess = () => {
   const { accessToken, expirationDate } = useAuthStore.getState()
@@ -17,21 +18,24 @@ const renewAccess = async () => {
   return hasAccess()
 }
 
-/** A hub that connects so soon after the load can have missed changes of its first pieces only. */
+/** A hub that connects so soon after the load can hardly have missed a change. */
 const FRESH_MS = 10_000
 
-/** What happened on other devices while the hub was away is only known to the cloud. */
-const refreshWhenConnected = (load: AccountLoad, wasConnected: boolean): (() => void) => {
+/**
+ * What happened on other devices while the hub was away is only known to the cloud. To ask it may bring this
+ * computer a new token, with which the hub connects anew: that is no break, or there would be no end to it.
+ */
+const refreshAfterBreaks = (load: AccountLoad): (() => void) => {
   const loadedAt = performance.now()
-  let isFirst = !wasConnected
-  const refresh = () => {
-    load.refresh(isFirst && performance.now() - loadedAt < FRESH_MS ? earlyPieces : accountPieces)
-    isFirst = false
-  }
-  // It may have connected in the middle of the load.
-  if (isFirst && useCurrentUserStore.getState().signalRConnected) refresh()
+  const tokenNow = () => useDeviceStore.getState().virtualDeviceToken?.token
+  let token = tokenNow()
+  let isFirst = !useCurrentUserStore.getState().signalRConnected
   return useCurrentUserStore.subscribe(({ signalRConnected }, before) => {
-    if (signalRConnected && !before.signalRConnected) refresh()
+    if (!signalRConnected || before.signalRConnected) return
+    const isFresh = tokenNow() !== token || (isFirst && performance.now() - loadedAt <= FRESH_MS)
+    if (!isFresh) load.refresh()
+    token = tokenNow()
+    isFirst = false
   })
 }
 
@@ -54,14 +58,12 @@ export const startLoad = (): (() => void) => {
     setIsLoadingDataComplete(false)
     const waitingSince = takeWaitingSince()
     let load: AccountLoad | undefined
-    let wasConnected = false
     try {
       await seedSettings()
       if (!(await invokeFromRenderer('computer-get-hardware-id'))) throw new Error('Hardware ID not found')
       if (isStopped) return
       load = new AccountLoad(accountPieces, { hasAccess, renewAccess })
       ends.push(() => load?.stop())
-      wasConnected = useCurrentUserStore.getState().signalRConnected
       await load.load(waitingSince)
     } catch (error) {
       console.error('[DataLoader]: Loading data failed:', error)
@@ -71,7 +73,7 @@ export const startLoad = (): (() => void) => {
     // Nobody waits for it, and the next start tries again.
     reportHardware().catch(() => undefined)
     if (!load) return
-    ends.push(refreshWhenConnected(load, wasConnected), refreshForReconnect(load))
+    ends.push(refreshAfterBreaks(load), refreshForReconnect(load))
     await load.catchUp()
   }
   void run()
