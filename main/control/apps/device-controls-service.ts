@@ -12,8 +12,11 @@ import { WindowsApps } from './windows-apps.ts'
 
 const logger = createLogger('[DeviceControlsService]:')
 
+/** A program whose window is only found late must not be started a second time. */
+const WINDOW_TIMEOUT_MS = 10_000
+
 interface AppOutputs extends Pick<Outputs, 'pressKeysAsync'> {
-  focusAppWindowAsync(appName: string, timeoutMs: null): Promise<boolean>
+  focusAppWindowAsync(appName: string, timeoutMs: number): Promise<boolean>
 }
 
 const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | null => {
@@ -21,8 +24,7 @@ const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | n
   if (platform !== 'win32') return null
   return new WindowsApps({
     loadNative: () => loadNativeAccessibility((error) => logger.warn('Programs are unknown:', error)),
-    // A program whose window is only found late must not be started a second time.
-    focusAppWindow: (name) => outputs.focusAppWindowAsync(name, null),
+    focusAppWindow: (name) => outputs.focusAppWindowAsync(name, WINDOW_TIMEOUT_MS),
     launch: launchProgram,
   })
 }

@@ -215,8 +215,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       field ? this.#pastedText.untilTaken(field, paste) : paste(),
     )
   }
-  /** Without a limit (null) it ends with its result, or with the worker. */
-  focusAppWindowAsync(appName: string, timeoutMs: number | null = FOCUS_TIMEOUT_MS): Promise<boolean> {
+  focusAppWindowAsync(appName: string, timeoutMs = FOCUS_TIMEOUT_MS): Promise<boolean> {
     return this.#sendAndWait({ type: 'focus-app-window', appName }, timeoutMs)
   }
 
