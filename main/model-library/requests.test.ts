@@ -72,11 +72,13 @@ test('a model for workflows waits for the catalogue, and how it fares is noted f
   const path = join(cacheDir, 'perf/runs.jsonl')
   await expect.poll(() => invokeFromPage('models-show-metrics', [])).toEqual({ path, isShown: true })
   // The file is there a moment before its first line.
-  await expect.poll(() => JSON.parse(readFileSync(path, 'utf8') || 'null')).toMatchObject({
-    phase: 'workflow_model_download_error',
-    error_message: 'cut',
-    workflow_model_download_pre_rss_bytes: expect.any(Number),
-  })
+  await expect
+    .poll(() => JSON.parse(readFileSync(path, 'utf8') || 'null'))
+    .toMatchObject({
+      phase: 'workflow_model_download_error',
+      error_message: 'cut',
+      workflow_model_download_pre_rss_bytes: expect.any(Number),
+    })
   expect(await invokeFromPage('models-clear-metrics', [])).toBe(true)
   expect(await invokeFromPage('models-show-metrics', [])).toBeNull()
 })
