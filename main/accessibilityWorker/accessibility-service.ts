@@ -134,14 +134,14 @@ export class AccessibilityService {
     await this.#native.setFrontProcess?.(processId)
   }
 
-  /** Ends in one click response, one error or, when the signal ended it, in nothing. */
+  /** Tells one click response, one error or, when the signal ended it, nothing. */
   async tryClickElements(
     scope: Scope,
     names: readonly string[],
     highlightOnConflict: boolean,
     signal: AbortSignal,
     ignoresNorvanta = false,
-  ): Promise<ClickResult> {
+  ): Promise<ClickResult | 'stopped'> {
     if (names.length === 0) return this.#failClick('No names provided to search for elements.')
     const choice =
       names.length === 1 && this.highlightedElements.length > 0 ? readNumber(names[0] ?? '') : null
@@ -161,7 +161,7 @@ export class AccessibilityService {
       }
       const elements = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
-      if (!(await isStillWanted(signal))) return result
+      if (!(await isStillWanted(signal))) return 'stopped'
       const [first] = elements
       if (first && elements.length === 1) return await this.#click(first)
       result = { count: elements.length, success: false }
@@ -179,8 +179,8 @@ export class AccessibilityService {
     index: number,
     signal: AbortSignal,
     ignoresNorvanta = false,
-  ): Promise<ClickResult> {
-    if (!(await isStillWanted(signal))) return nothingFound
+  ): Promise<ClickResult | 'stopped'> {
+    if (!(await isStillWanted(signal))) return 'stopped'
     try {
       if (index < 0) await this.#highlights.clearHighlightedElements()
       const element = this.highlightedElements[index - 1]
@@ -199,9 +199,12 @@ export class AccessibilityService {
     return query?.extensionType === undefined ? texts : [...new Set(texts)]
   }
 
-  /** The element may be one of a snapshot. Null when the signal ended it. */
-  async invokeSnapshotElement(element: AccessibilityElement, signal: AbortSignal): Promise<boolean | null> {
-    if (!(await isStillWanted(signal))) return null
+  /** The element may be one of a snapshot. */
+  async invokeSnapshotElement(
+    element: AccessibilityElement,
+    signal: AbortSignal,
+  ): Promise<boolean | 'stopped'> {
+    if (!(await isStillWanted(signal))) return 'stopped'
     return dataOf(await this.#native.invokeElement?.(element)) === true
   }
 

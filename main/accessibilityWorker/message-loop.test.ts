@@ -181,13 +181,18 @@ describe('a click by name', () => {
   })
 
   it('ends with a stop while it looks for its button, as do presses that wait; one after the stop works', async () => {
-    const before = [click('Save'), ask('invokeElement', { element: element('Send') })]
+    const before = [
+      click('Save'),
+      ask('tryClickElements', { names: ['Save'] }),
+      ask('invokeElement', { element: element('Send') }),
+    ]
     await vi.advanceTimersByTimeAsync(300)
     void stop()
     module.screen = ['Save', 'Discard']
     await Promise.all([...before, click('Discard')])
     expect(module.clicked).toEqual(['Discard'])
-    expect(said()).toEqual([{ callbackId: 'id', success: true, result: null }, response(1, true)])
+    const stopped = { callbackId: 'id', success: true, result: 'stopped' }
+    expect(said()).toEqual([stopped, stopped, response(1, true)])
   })
 
   it('ends with a stop that came while the module was busy', async () => {

@@ -29,7 +29,7 @@ interface Choosy {
   readonly ignoresNorvanta?: boolean
 }
 
-/** What can be asked of the worker: method, arguments and result. */
+/** What can be asked of the worker: method, arguments and result. A press is "stopped" when a stop came before it. */
 export interface AccessibilityMethods {
   getDocumentSelectedText(args: Scoped): string | null
   getDocumentContent(args: Scoped): string | null
@@ -46,14 +46,14 @@ export interface AccessibilityMethods {
   getAllTextElementsNames(args: Scoped): readonly string[] | null
   getAllTextElementsContent(args: Scoped): readonly string[] | null
   selectDocumentText(args: Scoped & { readonly scrollIntoView?: boolean }): boolean | null
-  tryClickElements(args: Scoped & Partial<ClickRequest> & Choosy): ClickResult
+  tryClickElements(args: Scoped & Partial<ClickRequest> & Choosy): ClickResult | 'stopped'
   /** Counted from 1; a negative number takes the marks away. */
-  tryClickHighlightedElement(args: Choosy & { readonly index: number }): ClickResult
+  tryClickHighlightedElement(args: Choosy & { readonly index: number }): ClickResult | 'stopped'
   getHighlightedElements(args: object): readonly AccessibilityElement[]
   getInteractiveElementNames(args: Scoped): readonly string[] | null
   getScreenSnapshot(args: Scoped & { readonly maxNodes: number }): readonly SnapshotNode[] | null
-  /** The element may come from a snapshot. Null when a stop came before. */
-  invokeElement(args: { readonly element?: AccessibilityElement | null }): boolean | null
+  /** The element may come from a snapshot. */
+  invokeElement(args: { readonly element?: AccessibilityElement | null }): boolean | 'stopped'
   setFocusOnElement(args: { readonly element?: AccessibilityElement | null }): boolean
   /** The element that takes what is typed while this one has the focus. */
   resolveTypeTarget(args: { readonly element?: AccessibilityElement | null }): AccessibilityElement | null

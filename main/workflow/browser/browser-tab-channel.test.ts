@@ -30,6 +30,15 @@ test('pages that are opened take the place of all others, and those that are the
   expect(active()?.url).toBe(site(0))
 })
 
+test('a letter that somebody has begun stays open when the assistant shows its pages', () => {
+  const { tabs, urls, pageOf } = browser
+  const letter = pageOf(tabs.createTab(site('letter')))
+  letter.emit('before-input-event', {}, { type: 'keyDown', key: 'a' })
+  tabs.createTab(site('read'))
+  tabs.restoreTabs([site('result')])
+  expect(urls()).toEqual([site('letter'), site('result')])
+})
+
 test('there is always a tab: the last one to close leaves a home tab, which becomes a page when it is used', () => {
   const { tabs, active, pageOf, created } = browser
   const only = tabs.createTab(site('a'))

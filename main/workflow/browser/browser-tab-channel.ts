@@ -131,7 +131,10 @@ export class BrowserTabChannel implements BrowserTabs {
     this.closeOtherTabs(home)
   }
 
-  /** Shows these pages and no others; without any web address the tabs stay as they are. */
+  /**
+   * Shows these pages and no others but those in which the person has written, perhaps half a letter; without any web
+   * address the tabs stay as they are.
+   */
   restoreTabs(urls: readonly string[], url = ''): void {
     const preferred = url.trim()
     const candidates = new Set([...urls.map((address) => address.trim()), preferred].filter(isWebAddress))
@@ -145,7 +148,7 @@ export class BrowserTabChannel implements BrowserTabs {
     }
     this.activateTab(chosen.tabId)
     const keptTabs = new Set(kept.values())
-    this.#closeTabs((tab) => !keptTabs.has(tab))
+    this.#closeTabs((tab) => !keptTabs.has(tab) && !tab.isWrittenIn)
   }
 
   ensureDefaultTab(): void {

@@ -212,10 +212,11 @@ test('a name that begins with a number picks none of the marked controls', async
 
 test('a stop ends the press that is under way, and none of somebody else later; one that got no answer ends, too', async () => {
   const run = new AbortController()
-  const answers: ((success?: boolean) => void)[] = []
+  const answers: ((success?: boolean, result?: unknown) => void)[] = []
   const stop = subscribe('accessibilityMethodRequest', ({ callbackId }) => {
-    const result = { count: 1, success: true }
-    answers.push((success = true) => publish('accessibilityMethodResponse', { callbackId, success, result }))
+    answers.push((success = true, result = { count: 1, success: true }) =>
+      publish('accessibilityMethodResponse', { callbackId, success, result }),
+    )
   })
   const press = async (name: string) => {
     const pressed = ask({ name: 'press-named', args: [name] }, run.signal)
@@ -226,6 +227,10 @@ test('a stop ends the press that is under way, and none of somebody else later; 
   done.answer?.()
   await done.pressed
   expect(opened).toEqual([])
+  const stopped = await press('Pay')
+  stopped.answer?.(true, 'stopped')
+  expect(await stopped.pressed).toMatchObject({ error: expect.stringContaining('The person stopped it') })
+  expect(opened, 'What the person presses after their stop goes on').toEqual([])
   const lost = await press('Delete')
   lost.answer?.(false)
   expect(await lost.pressed).toMatchObject({ success: false })

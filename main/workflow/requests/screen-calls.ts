@@ -73,10 +73,11 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
     signal.throwIfAborted()
   }
   /** The control may still be looked for when the run ends, or when the press has taken too long. */
-  const untilStopped = async <Result>(press: Promise<Result | null>): Promise<Result> => {
+  const untilStopped = async <Result>(press: Promise<Result | 'stopped' | null>): Promise<Result> => {
     signal.addEventListener('abort', endPresses)
     try {
       const result = await press
+      if (result === 'stopped') throw new Error('The person stopped it before it was pressed.')
       if (result !== null) return result
       // A program that hangs may still take the press, and a second one would send a letter twice.
       endPresses()
