@@ -74,6 +74,8 @@ export const buildWorkflowServices = (
     onExit: (exit) => workflowChannel.handleExit(exit),
   })
   const emails = buildEmailDrafts(services)
+  const hasKeyboard = () =>
+    [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused())
   const hostCalls = new HostCalls({
     outputs: keyboardMouseService,
     apps: services.apps,
@@ -87,12 +89,8 @@ export const buildWorkflowServices = (
         const name = accessibility.lastUserApp?.appName
         return name !== undefined && keyboardMouseService.focusAppWindowAsync(name)
       }),
-    appInFront: () =>
-      findProgramInFront(accessibility, () =>
-        [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) =>
-          window?.isFocused(),
-        ),
-      ),
+    hasKeyboard,
+    appInFront: () => findProgramInFront(accessibility, hasKeyboard),
     endPresses: () => accessibility.endPresses(),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     openEmailDraft: (request, signal) => emails.openEmailDraft(request, signal),

@@ -37,6 +37,8 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly whenTextsAreTaken: () => Promise<boolean>
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
+  /** Whether a window of ours has the keyboard. */
+  readonly hasKeyboard: () => boolean
   /** The program that the person works in; null when unknown. */
   readonly appInFront: () => Promise<ProgramInFront | null>
   /** Ends the presses that were asked for by now. */
@@ -112,8 +114,16 @@ export class HostCalls {
     signal.throwIfAborted()
     // An Enter would send half of the text.
     if (!isWanted) throw new Error('The person has stopped everything that was to be typed or pressed')
-    if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
-    await this.#checkProgram(...check)
+    await this.#reachProgram(signal, ...check)
+  }
+
+  /** Looking at the program takes a moment, in which somebody who presses in a window of ours moves the keyboard there. */
+  async #reachProgram(signal: AbortSignal, ...check: ProgramCheck): Promise<void> {
+    do {
+      if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
+      await this.#checkProgram(...check)
+      signal.throwIfAborted()
+    } while (this.#parts.hasKeyboard())
   }
 
   /** In a terminal a key could run what nobody was asked about. Only now it is certain which program gets it. */
@@ -135,7 +145,7 @@ export class HostCalls {
       return outputs.typeStream(async (element, typeHere, over) => {
         refuseOwn(element)
         // The person may have gone elsewhere while a text of theirs was typed first.
-        await this.#checkProgram(...check)
+        await this.#reachProgram(signal, ...check)
         return !over.aborted && type(element, typeHere, over)
       }, signal)
     }

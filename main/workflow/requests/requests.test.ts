@@ -19,6 +19,9 @@ let opened: string[]
 let calls: HostCalls
 /** Whether a program of the person has the keyboard. */
 let hasWay: boolean
+/** What happens while the assistant looks which program is in front. */
+let whileLooking: () => void
+let hasKeyboard: boolean
 let inFront: ProgramInFront | null
 /** The program of the element that takes what is typed. */
 let focused: string
@@ -35,6 +38,8 @@ beforeEach(() => {
   opened = []
   browsed = []
   hasWay = true
+  hasKeyboard = false
+  whileLooking = () => undefined
   textBefore = () => undefined
   textOnItsWay = () => true
   inFront = { appName: 'Notepad' }
@@ -58,8 +63,15 @@ beforeEach(() => {
     },
     apps: { openApp: async (name: string) => opened.push(name) > 0 },
     whenTextsAreTaken: async () => textOnItsWay(),
-    makeWay: async () => hasWay,
-    appInFront: async () => inFront,
+    makeWay: async () => {
+      hasKeyboard &&= !hasWay
+      return hasWay
+    },
+    hasKeyboard: () => hasKeyboard,
+    appInFront: async () => {
+      whileLooking()
+      return inFront
+    },
     endPresses: () => opened.push('presses end'),
     shell: { openPath: open },
     browser: { openUrl: async (_url: string, options: OpenOptions) => browsed.push(options) },
@@ -134,6 +146,15 @@ test('a key waits for the text before it, and then looks at who would get it', a
       error: expect.stringContaining('stopped everything'),
     })
   expect(opened).toEqual([])
+})
+
+test('a key reaches the program also when a window of ours takes the keyboard at the last moment', async () => {
+  let presses = 2
+  whileLooking = () => {
+    hasKeyboard = presses-- > 0
+  }
+  expect(await ask({ name: 'press-keys', args: [['enter']] })).toMatchObject({ success: true })
+  expect([hasKeyboard, opened]).toEqual([false, ['pressed']])
 })
 
 test('the assistant types nothing into a window of ours that comes to the front at that moment', async () => {
