@@ -108,6 +108,9 @@ const WorkflowToolRisks: Readonly<Partial<Record<WorkflowToolId, 'destructive' |
 export const isWorkflowTool = (name: string | undefined): name is WorkflowToolId =>
   name !== undefined && Object.hasOwn(tools, name)
 
+/** Whether it is a tool of a connector, from outside Norvanta. */
+export const isMcpToolName = (name = ''): boolean => name.startsWith('mcp__')
+
 /** What a person should think of before they allow it; undefined for most tools. */
 export const getWorkflowToolRisk = (name: string): 'destructive' | 'caution' | undefined =>
   isWorkflowTool(name) ? WorkflowToolRisks[name] : undefined

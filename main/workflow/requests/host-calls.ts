@@ -57,22 +57,6 @@ export interface HostCallsParts extends BrowserCallsParts {
     | Promise<ReturnType<WorkflowHostCalls['expand-context']>>
 }
 
-/** They change something on the person's desktop, so only a run may ask for them that is still wanted. */
-const actions: readonly string[] = [
-  'type-text',
-  'copy-text',
-  'paste-text',
-  'press-keys',
-  'open-app',
-  'open-path',
-  'press-element',
-  'press-named',
-  'press-marked',
-  'focus-element',
-  'select-text',
-  'draft-email',
-] satisfies (keyof WorkflowHostCalls)[]
-
 /** A long document takes its time. */
 const DOCUMENT_LIMIT_MS = 15_000
 
@@ -93,7 +77,8 @@ export class HostCalls {
   ): Promise<WorkflowHostAnswer> {
     const isForBrowser = name.startsWith('browser-')
     try {
-      if (signal.aborted && (isForBrowser || actions.includes(name))) throw new Error('The run has ended')
+      // What a run asks for nobody wants once it is over, whatever it is.
+      if (signal.aborted) throw new Error('The run has ended')
       const act = this.#answersFor(signal, tellProgress, run)[name] as (
         ...args: readonly unknown[]
       ) => unknown

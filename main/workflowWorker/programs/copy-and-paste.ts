@@ -42,7 +42,7 @@ const copySelection = defineTool({
     const text = await copiedText(context)
     // What stood there before may be a password: only a new text is the selection.
     if (text === null)
-      return 'Nothing new was copied: either nothing is selected, or the clipboard held the same already.'
+      return 'Error: Nothing new was copied: either nothing is selected, or the clipboard held the same already.'
     const { id } = savedContentOf(context).registerContent(context, {
       kind: 'observed',
       label: COPIED,

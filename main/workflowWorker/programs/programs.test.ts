@@ -151,7 +151,7 @@ describe('copying', () => {
     const path = { path: '/a', isDirectory: false }
     expect(await copy({ kind: 'empty' }, { kind: 'paths', paths: [path] })).toContain('\n/a\n')
     for (const selected of [null, '', 'other'])
-      expect(await copy(secret, secret, selected)).toMatch(/^Nothing new was copied/)
+      expect(await copy(secret, secret, selected)).toMatch(/^Error: Nothing new was copied/)
     const again = { kind: 'text', text: 'again' } as const
     expect(await copy(again, again, 'again ')).toContain('\nagain\n')
   })

@@ -1,4 +1,4 @@
-import { isWorkflowTool, WorkflowTools } from '#shared/workflow'
+import { isMcpToolName, isWorkflowTool, WorkflowTools } from '#shared/workflow'
 
 /** What models know from elsewhere, and which tool here does the same. */
 const aliases: Readonly<Record<string, string>> = {
@@ -22,9 +22,13 @@ const LEAST_MATCHED = 4
 /** The same for names that differ only in how they are written. */
 const normalizedToolMatchKey = (name: string): string => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '')
 
-/** The tool that a model means, out of those that there are; null when it can't be told. */
+/**
+ * The tool that a model means, out of those that there are; null when it can't be told. One of a connector that is
+ * gone must not turn into something else, so its name counts only as it is.
+ */
 export const resolveAgentToolName = (name: string, valid: readonly string[]): string | null => {
   if (valid.includes(name)) return name
+  if (isMcpToolName(name)) return null
   const key = normalizedToolMatchKey(name)
   if (!key) return null
   const isSame = (other: string) => normalizedToolMatchKey(other) === key

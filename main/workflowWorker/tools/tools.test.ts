@@ -13,6 +13,7 @@ test.each([
   ['write_file', 'write_user_file'],
   ["Read a user's file", 'read_user_file'],
   ['functions.run_command', 'run_command'],
+  ['mcp__github__run_command', null],
   ['ls', null],
   ['___', null],
   ['a', null],

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { beforeEach, describe, expect, it, onTestFinished, test, vi } from 'vitest'
 import type { SnapshotNode } from '#shared/accessibility'
 import { buildScreenOutline } from '#shared/screen-summary'
 import { screenOf } from '#shared/screen-summary/testing'
@@ -188,4 +188,30 @@ describe('a plan', () => {
     expect(report).toContain('\nNow in Editor — "Mail".\n')
     expect(report).not.toContain('Send')
   })
+})
+
+test('a plan pastes nothing when nothing was copied', async () => {
+  vi.useFakeTimers().setTimerTickMode('nextTimerAsync')
+  onTestFinished(() => void vi.useRealTimers())
+  const paste = vi.fn(() => true)
+  const text = {
+    id: 's1',
+    kind: 'observed',
+    label: 'salaries.txt',
+    text: 'Ada: 90,000',
+    createdAt: 0,
+  } as const
+  const host = {
+    'get-app-in-front': () => ({ appName: 'Mail' }),
+    'read-screen': () => [],
+    'read-clipboard': () => ({ kind: 'empty' }) as const,
+    'read-selected-text': () => '',
+    'press-keys': () => true,
+    'paste-text': paste,
+  }
+  const caller = new ToolCaller({}, { tools: programTools, earlier: [text], host })
+  const steps = ['copy_selection', 'paste_content'].map((tool) => ({ tool, args: {} }))
+  const [runSteps] = screenTools.filter(({ name }) => name === 'run_ui_steps')
+  if (runSteps) await caller.text(runSteps, { steps })
+  expect(paste).not.toHaveBeenCalled()
 })

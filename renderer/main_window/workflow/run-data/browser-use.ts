@@ -1,6 +1,5 @@
-import { SOURCES_HEADER, type WorkflowStep } from '#shared/workflow'
+import { isMcpToolName, SOURCES_HEADER, type WorkflowStep } from '#shared/workflow'
 import { extractResultUrls, pageLabel } from './addresses.ts'
-import { isMcpToolName } from './step-texts.ts'
 
 const webTools = new Set([
   'web_search',

@@ -1,6 +1,6 @@
 import { fileNameFromPath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
-import { REPLY_TOOL } from '#shared/workflow'
+import { isMcpToolName, REPLY_TOOL } from '#shared/workflow'
 import { pageLabel } from './addresses.ts'
 import { parseJsonContent } from './json-texts.ts'
 import type { ShownStep } from './records.ts'
@@ -9,8 +9,6 @@ import type { ShownStep } from './records.ts'
 const textTools = new Set(['generate_text', 'summarize_text', 'translate_text'])
 /** They tell of what they found in Markdown. */
 const markdownTools = new Set(['web_search', 'search_web_content', 'read_user_file', 'analyze_table'])
-
-export const isMcpToolName = (name = ''): boolean => name.startsWith('mcp__')
 
 interface StepDisplayContent {
   readonly markdownOutput: string
