@@ -73,6 +73,17 @@ describe('planning', () => {
     expect(longest).toBeLessThanOrEqual(most + long.length / 18)
   })
 
+  test.each([
+    ['empty lines', '\n\n', '\n\n'],
+    ['empty lines of Windows', '\r\n\r\n', '\n\n'],
+    ['line breaks', '\n', '\n'],
+  ])('a long letter keeps its paragraphs apart by %s when it is translated', async (_, written, kept) => {
+    const paragraphs = Array.from({ length: 30 }, (_, i) => `${i}. ${'Thank you very much. '.repeat(18)}Bye.`)
+    const { chunks = [] } = await plan(paragraphs.join(written), 'translate')
+    expect(chunks.length).toBeGreaterThan(1)
+    expect(chunks.flatMap((chunk) => chunk.split(kept))).toEqual(paragraphs)
+  })
+
   test('what can’t go in chunks is cut short', async () => {
     expect(await plan('', 'rewrite')).toMatchObject({ strategy: 'direct', prompt: '' })
     const chat = await plan(long, 'chat')

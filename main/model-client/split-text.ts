@@ -50,18 +50,23 @@ export const chunkBySentences = (text: string, size: number): string[] => {
   return chunks.length > 0 ? chunks : [firstCharacters(text, size)]
 }
 
+/** A list or a letter may have no empty lines between its paragraphs. */
+const chunkByLines = (text: string, size: number): string[] =>
+  gather(text.split(/\r?\n/), {
+    size,
+    separator: '\n',
+    splitLongPiece: (line) => chunkBySentences(line, size),
+  })
+
 /**
  * Parts a text into chunks of about this many characters, each a run of whole paragraphs where they are short
- * enough. Nothing but white space gets lost.
+ * enough. Nothing but white space gets lost, and no line break within a chunk.
  */
 export const chunkByParagraphs = (text: string, size: number): string[] => {
-  const chunks = gather(text.split(/\n{2,}/), {
+  const chunks = gather(text.split(/\r?\n(?:[^\S\n]*\n)+/), {
     size,
     separator: '\n\n',
-    splitLongPiece: (paragraph) =>
-      chunkBySentences(paragraph, size).flatMap((piece) =>
-        piece.length > size ? forceChunkByCharLimit(piece, size) : piece,
-      ),
+    splitLongPiece: (paragraph) => chunkByLines(paragraph, size),
   })
   return chunks.length > 0 ? chunks : [firstCharacters(text, size)]
 }

@@ -1,6 +1,6 @@
 import { firstCharacters } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
-import { chunkByParagraphs, chunkBySentences, forceChunkByCharLimit } from './split-text.ts'
+import { chunkByParagraphs, forceChunkByCharLimit } from './split-text.ts'
 
 /** Left free for what the model's template puts around a prompt, in tokens. */
 export const FORMATTING_TOKEN_OVERHEAD = 50
@@ -30,19 +30,11 @@ interface TokenLimitOptions {
   readonly countTokens?: CountTokens
 }
 
-interface TaskChunks {
-  /** How much of the room a chunk takes: some tasks write about as much as they read. */
-  readonly share: number
-  readonly split: (text: string, size: number) => string[]
-}
-
-/** Other tasks are never done in several steps. */
-const taskChunks: Readonly<Record<string, TaskChunks>> = {
-  generate: { share: 1, split: chunkByParagraphs },
-  summarize: { share: 1, split: chunkByParagraphs },
-  rewrite: { share: 0.5, split: chunkByParagraphs },
-  translate: { share: 0.5, split: chunkBySentences },
-}
+/**
+ * How much of the room a chunk takes: some tasks write about as much as they read. Other tasks are never done in
+ * several steps.
+ */
+const chunkShares: Readonly<Record<string, number>> = { generate: 1, summarize: 1, rewrite: 0.5, translate: 0.5 }
 
 /** Decides whether a text goes to the model whole, cut short, or in chunks. */
 export class TokenLimitStrategy {
@@ -71,18 +63,18 @@ export class TokenLimitStrategy {
     const limit = maxInputTokens ? maxInputTokens - FORMATTING_TOKEN_OVERHEAD : Math.floor(contextTokens / 2)
     const room = limit - systemTokens
 
-    const plan = Object.hasOwn(taskChunks, task) ? taskChunks[task] : undefined
-    const size = plan ? Math.floor(room * plan.share * this.#charsPerToken) : 0
+    const share = (Object.hasOwn(chunkShares, task) && chunkShares[task]) || 0
+    const size = Math.floor(room * share * this.#charsPerToken)
     // Instructions that leave no room for the text leave none for its chunks either.
-    const chunks = plan && size > 0 ? plan.split(prompt, size) : []
-    if (!plan || chunks.length <= 1) return this.#truncatePrompt(prompt, systemPrompt, room)
+    const chunks = size > 0 ? chunkByParagraphs(prompt, size) : []
+    if (chunks.length <= 1) return this.#truncatePrompt(prompt, systemPrompt, room)
     return {
       prompt,
       systemPrompt,
       requiresMultiStep: true,
       strategy: 'chunk',
       chunks: countTokens
-        ? await enforceChunkTokenBudget(chunks, Math.floor(room * plan.share), countTokens)
+        ? await enforceChunkTokenBudget(chunks, Math.floor(room * share), countTokens)
         : chunks,
     }
   }
