@@ -34,7 +34,12 @@ interface TokenLimitOptions {
  * How much of the room a chunk takes: some tasks write about as much as they read. Other tasks are never done in
  * several steps.
  */
-const chunkShares: Readonly<Record<string, number>> = { generate: 1, summarize: 1, rewrite: 0.5, translate: 0.5 }
+const chunkShares: Readonly<Record<string, number>> = {
+  generate: 1,
+  summarize: 1,
+  rewrite: 0.5,
+  translate: 0.5,
+}
 
 /** Decides whether a text goes to the model whole, cut short, or in chunks. */
 export class TokenLimitStrategy {

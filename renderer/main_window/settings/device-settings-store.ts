@@ -1,8 +1,10 @@
+import { isEqual } from 'es-toolkit'
 import type { ReactNode } from 'react'
 import { create } from 'zustand'
 import { ApiResult } from '#shared/cloud'
 import type { UserDevice } from '#shared/devices'
-import { messageOf, setNestedValue } from '#shared/lib'
+import { getValueAtPath, messageOf, setNestedValue } from '#shared/lib'
+import { withPaths } from './drafts.ts'
 
 interface DeviceSettingsState {
   /** The device that the settings are about. It may be chosen before there is a draft. */
@@ -10,6 +12,7 @@ interface DeviceSettingsState {
   draft: UserDevice | null
   isConnected: boolean
   hasChanges: boolean
+  changedPaths: readonly string[]
   isLoading: boolean
   errors: readonly string[]
 
@@ -20,6 +23,8 @@ interface DeviceSettingsState {
     save: (deviceId: string, device: UserDevice) => Promise<ApiResult<UserDevice>>,
   ): Promise<ApiResult<UserDevice | null>>
   discardDraft(device: UserDevice): void
+  /** Takes up the device as it is now; what is being changed here stays. */
+  syncExternalDraft(device: UserDevice): void
 }
 
 /** The settings of one device of the account while a screen changes them. */
@@ -29,23 +34,36 @@ export const useDeviceSettingsStore = create<DeviceSettingsState>()((set, get) =
     draft: structuredClone(device),
     isConnected: device.isConnected ?? false,
     hasChanges: false,
+    changedPaths: [],
     errors: [],
   })
+  /** Only what was changed since it was sent is still to be saved. */
+  const takeSaved = (saved: UserDevice, sent: UserDevice) => {
+    const { draft, changedPaths } = get()
+    // Another device's draft may have begun meanwhile.
+    if (draft?.id !== sent.id) return
+    const left = changedPaths.filter(
+      (path) => !isEqual(getValueAtPath(draft, path), getValueAtPath(sent, path)),
+    )
+    set({ draft: withPaths(saved, draft, left), hasChanges: left.length > 0, changedPaths: left, errors: [] })
+  }
   return {
     selectedDeviceId: null,
     draft: null,
     isConnected: false,
     hasChanges: false,
+    changedPaths: [],
     isLoading: false,
     errors: [],
 
     initDraft: (device) => set({ selectedDeviceId: device.id, ...begin(device) }),
 
     updateDraft(path, value) {
+      const { changedPaths } = get()
       const draft = structuredClone(get().draft)
       if (!draft) return
       setNestedValue(draft, path.split('.'), value)
-      set({ draft, hasChanges: true })
+      set({ draft, hasChanges: true, changedPaths: [...new Set([...changedPaths, path])] })
     },
 
     async commitDraft(save) {
@@ -56,9 +74,7 @@ export const useDeviceSettingsStore = create<DeviceSettingsState>()((set, get) =
       try {
         const result = await save(draft.id, draft)
         if (result.resultType === 'Ok' && result.data) {
-          // What was changed while it was being saved is still to be saved.
-          const isSaved = get().draft === draft
-          set({ ...(isSaved && { draft: structuredClone(result.data), hasChanges: false }), errors: [] })
+          takeSaved(result.data, draft)
         } else {
           const errors = result.errors.flat()
           set({ errors: errors.length > 0 ? errors : ['Error saving device settings'] })
@@ -74,6 +90,12 @@ export const useDeviceSettingsStore = create<DeviceSettingsState>()((set, get) =
     },
 
     discardDraft: (device) => set(begin(device)),
+
+    syncExternalDraft(device) {
+      const { draft, changedPaths } = get()
+      if (draft?.id !== device.id) return
+      set({ draft: withPaths(device, draft, changedPaths), isConnected: device.isConnected ?? false })
+    },
   }
 })
 

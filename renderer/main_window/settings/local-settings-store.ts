@@ -1,8 +1,9 @@
 import { create } from 'zustand'
 import type { ThemeContextValue } from '#renderer/design-system'
 import { sendFromRenderer } from '#renderer/messaging'
-import { getValueAtPath, setNestedValue } from '#shared/lib'
+import { setNestedValue } from '#shared/lib'
 import type { LocalAppSettings } from '#shared/settings'
+import { withPaths } from './drafts.ts'
 import { keepLocalAppSettings, readLocalAppSettings } from './stored-settings.ts'
 
 interface LocalSettingsState {
@@ -20,14 +21,6 @@ interface LocalSettingsState {
   discardDraft(): void
   /** Takes up settings that were changed elsewhere; what is being edited here stays. */
   syncExternalDraft(settings: LocalAppSettings): void
-}
-
-/** The settings with the draft's values at some paths. Neither is touched. */
-const withPaths = (settings: LocalAppSettings, draft: LocalAppSettings, paths: readonly string[]) => {
-  const merged = structuredClone(settings)
-  for (const path of paths)
-    setNestedValue(merged, path.split('.'), structuredClone(getValueAtPath(draft, path)))
-  return merged
 }
 
 export const useLocalSettingsStore = create<LocalSettingsState>()((set, get) => ({

@@ -7,7 +7,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
-import { useDeviceSettingsStore } from '#renderer/settings'
+import { selectDeviceForSettings, useDeviceSettingsStore } from '#renderer/settings'
 import { FakeBridge, FakeCloud, sampleDevice, sampleUser } from '#renderer/testing'
 import { ApiResult, accountEndpoints, deviceEndpoints } from '#shared/cloud'
 import { getTriggerValueFromExpressionControl } from '#shared/face'
@@ -236,6 +236,22 @@ test('how the head moves the pointer is kept when the dialog closes, for account
     mouseMoveLeftExpression: 'head_turn_left',
     mouseMoveUpExpression: 'head_tilt_forward',
   })
+})
+
+test('what was changed of a device is saved when another is chosen, and nothing that changed elsewhere', async () => {
+  await open('/settings?selectedDeviceId=phone')
+  const name = () => screen.getByRole('textbox', { name: 'Name' })
+  fireEvent.change(name(), { target: { value: 'Robin’s phone' } })
+  const { updateLocalDevice } = useDeviceStore.getState()
+  act(() => updateLocalDevice(sampleDevice('phone', { nameOverride: 'My phone', isAutoListen: true })))
+  expect(name()).toHaveProperty('value', 'Robin’s phone')
+  expect(screen.getByRole('switch', { name: /^Auto Start Microphone/ })).toHaveProperty('checked', true)
+  await act(async () => selectDeviceForSettings('computer'))
+  expect(cloud.callsOf(deviceEndpoints.updateDevice)).toMatchObject([
+    { content: { id: 'phone', nameOverride: 'Robin’s phone', isAutoListen: true } },
+  ])
+  await close()
+  expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1)
 })
 
 test.each([

@@ -7,8 +7,13 @@ import { defaultGenAISettings } from '#shared/devices'
 import { getValueAtPath } from '#shared/lib'
 import type { SettingDefinition } from './registry.ts'
 
+/** Saves what was changed of the device, on top of what others have changed since. */
 const saveDevice = async (): Promise<void> => {
-  const { commitDraft } = useDeviceSettingsStore.getState()
+  const { commitDraft, draft, hasChanges, syncExternalDraft } = useDeviceSettingsStore.getState()
+  const newest = useDeviceStore.getState().getLocalDevice(draft?.id ?? null)
+  // A device that has left the account has no settings any more.
+  if (!hasChanges || !newest) return
+  syncExternalDraft(newest)
   const { resultType, errors } = await commitDraft((id, device) =>
     useDeviceStore.getState().updateDevice(id, device),
   )
@@ -23,11 +28,13 @@ const useDeviceDraft = () => {
     (state) => state.getLocalDevice(selectedId) ?? state.getLocalDevice(usualId ?? null),
   )
   useEffect(() => {
-    const { selectedDeviceId, draft, hasChanges, initDraft } = useDeviceSettingsStore.getState()
+    const { selectedDeviceId, draft, initDraft, syncExternalDraft } = useDeviceSettingsStore.getState()
     // A link may have chosen another one since this was drawn.
     const shown = useDeviceStore.getState().getLocalDevice(selectedDeviceId) ?? device
-    // What is being changed here stays when the device changes elsewhere.
-    if (shown && (draft?.id !== shown.id || !hasChanges)) initDraft(shown)
+    if (!shown) return
+    if (draft?.id === shown.id) return syncExternalDraft(shown)
+    void saveDevice()
+    initDraft(shown)
   }, [device])
 }
 
@@ -47,7 +54,7 @@ export const useSettingsDrafts = () => {
 
   const savePending = useEffectEvent(() => {
     useLocalSettingsStore.getState().commitDraft(theme)
-    if (useDeviceSettingsStore.getState().hasChanges) void saveDevice()
+    void saveDevice()
   })
   useEffect(() => {
     useLocalSettingsStore.getState().discardDraft()
