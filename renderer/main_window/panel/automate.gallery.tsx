@@ -29,7 +29,7 @@ export const Automating = () => {
   useEffect(() => {
     const own = sampleDevice('computer')
     useDeviceStore.setState({ devices: [own], virtualDeviceId: own.id })
-    useDesktopPanelStore.setState({ activeTabIndex: 2, panelMode: 'automate', composerText: sentence })
+    useDesktopPanelStore.setState({ activeTab: 'automate', panelMode: 'automate', composerText: sentence })
     const timestamp = Date.now() - 1000
     useWorkflowStore.setState({
       status: { requestId: 'run', status: 'waitingForUser', timestamp },

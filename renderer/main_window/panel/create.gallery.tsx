@@ -20,7 +20,7 @@ export const Writing = () => {
     const own = sampleDevice('computer')
     useDeviceStore.setState({ devices: [own], virtualDeviceId: own.id })
     useDesktopPanelStore.setState({
-      activeTabIndex: 1,
+      activeTab: 'create',
       panelMode: 'rewrite',
       panelContext: { source: 'highlighted' },
       composerText: sentence,

@@ -52,6 +52,7 @@ export const Trails = () => {
 const useTabs = () => {
   const { topics, paragraph } = useSampleTexts()
   return topics.slice(0, 3).map(({ icon, title, text }) => ({
+    id: icon,
     label: title,
     icon,
     content: (
@@ -63,10 +64,11 @@ const useTabs = () => {
 }
 
 export const Tabs = () => {
-  const [value, setValue] = useState<number | false>(1)
+  const tabs = useTabs()
+  const [value, setValue] = useState<string | false>(tabs[1]?.id ?? false)
   return (
     <SmallWindow $fitsContent style={{ padding: '1rem' }}>
-      <PanelTabs tabs={useTabs()} value={value} onTabChange={setValue} allowDeselect />
+      <PanelTabs tabs={tabs} value={value} onTabChange={setValue} allowDeselect />
     </SmallWindow>
   )
 }

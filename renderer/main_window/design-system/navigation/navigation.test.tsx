@@ -42,6 +42,7 @@ test('a trail leads to every page but the last, which is this one', () => {
 
 describe('tabs', () => {
   const tabs = ['Control', 'Create'].map((label) => ({
+    id: label.toLowerCase(),
     label,
     icon: 'command' as const,
     content: `${label} panel`,
@@ -61,20 +62,20 @@ describe('tabs', () => {
     fireEvent.click(tab('Create'))
     fireEvent.animationEnd(screen.getByText('Create panel'))
     expect(panelText()).toBe('')
-    expect(onTabChange.mock.calls).toEqual([[1], [false]])
+    expect(onTabChange.mock.calls).toEqual([['create'], [false]])
   })
 
   test('show what their owner says', () => {
-    const { update } = show(<PanelTabs tabs={tabs} value={0} />)
+    const { update } = show(<PanelTabs tabs={tabs} value="control" />)
     fireEvent.click(tab('Create'))
     expect(panelText()).toBe('Control panel')
-    update(<PanelTabs tabs={tabs} value={1} />)
+    update(<PanelTabs tabs={tabs} value="create" />)
     expect(screen.getByText('Control panel').inert, 'It only goes away').toBe(true)
     expect(screen.getByRole('tabpanel', { name: 'Create' })).toBeTruthy()
   })
 
   test('are one stop for the Tab key, and the arrows lead around', () => {
-    show(<PanelTabs tabs={tabs} value={1} />)
+    show(<PanelTabs tabs={tabs} value="create" />)
     expect(screen.getAllByRole('tab').map(({ tabIndex }) => tabIndex)).toEqual([-1, 0])
     tab('Create').focus()
     fireEvent.keyDown(tab('Create'), { key: 'ArrowRight' })

@@ -15,11 +15,11 @@ const Column = styled.div`
 
 export const Tones = () => {
   const { action, topics } = useSampleTexts()
-  const tabs = topics.slice(1, 3).map(({ icon, title }) => ({ icon, label: title, content: null }))
+  const tabs = topics.slice(1, 3).map(({ icon, title }) => ({ id: icon, icon, label: title, content: null }))
   return (['accent', 'control', 'create', 'automate'] as const).map((tone) => (
     <InTone key={tone} tone={tone}>
       <Column>
-        <PanelTabs value={0} tabs={tabs} />
+        <PanelTabs value={tabs[0]?.id ?? false} tabs={tabs} />
         <div>
           <Button>{action}</Button>{' '}
           <SendButton aria-label={action}>

@@ -52,9 +52,9 @@ export const WorkflowStatusBanner = () => {
   const status = useWorkflowStore((state) => state.status)
   const usage = useWorkflowStore((state) => state.contextUsage)
   const { mode, prompt } = useDesktopPanelStore((state) => state.lastSubmittedPanelMode)
-  const isTabOpen = useDesktopPanelStore((state) => state.activeTabIndex === 2)
+  const isTabOpen = useDesktopPanelStore((state) => state.activeTab === 'automate')
   const isHydrated = useDesktopPanelStore((state) => state.hydratedHistorySessionId !== null)
-  const setActiveTabIndex = useDesktopPanelStore((state) => state.setActiveTabIndex)
+  const setActiveTab = useDesktopPanelStore((state) => state.setActiveTab)
   const { input, nodes } = useCurrentTurn()
   const isBusy = useIsRunBusy()
   const isWaiting = useIsRunWaiting()
@@ -72,7 +72,7 @@ export const WorkflowStatusBanner = () => {
         <ContextUsageStopRow usage={usage} />
       </>
     )
-  const openTab = () => setActiveTabIndex(2)
+  const openTab = () => setActiveTab('automate')
   if (status.status === 'failed')
     return (
       <Banner>

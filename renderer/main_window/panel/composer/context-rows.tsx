@@ -54,11 +54,11 @@ export const ContextRowInput = () => {
 export const ContextRowProfile = () => {
   const { t } = useTranslation()
   const name = useCurrentDeviceStore((state) => state.currentProfile?.name)
-  const { setPanelMode, setActiveTabIndex } = useDesktopPanelStore.getState()
+  const { setPanelMode, setActiveTab } = useDesktopPanelStore.getState()
   if (!name) return null
   const showControls = () => {
     setPanelMode('control')
-    setActiveTabIndex(0)
+    setActiveTab('control')
     const options = { settleMs: 260, block: 'center', focusId: PROFILE_SWAP_ID } as const
     scrollToWhenReady(PANEL_PROFILE_SELECTOR_ID, options)
   }

@@ -42,9 +42,9 @@ const startRun = (
   context: PanelContextValue | null,
   attachments: readonly PanelAttachment[],
 ) => {
-  const { continueFromSession, setActiveTabIndex } = useDesktopPanelStore.getState()
+  const { continueFromSession, setActiveTab } = useDesktopPanelStore.getState()
   // People see there what is done for them, and what it waits for.
-  setActiveTabIndex(2)
+  setActiveTab('automate')
   if (!continueFromSession)
     return startWorkflowFromGoal(text, context, attachments, { copyFallback: 'selfBlur' })
   return startWorkflowFromHistorySession(continueFromSession.id, text, context, attachments, 'selfBlur')

@@ -1,4 +1,4 @@
-/** The words of the composer: its modes, tasks and contexts. */
+/** The words of the composer: its modes and their tabs, tasks and contexts. */
 export {
   attachmentDisplayName,
   CONTEXT_SOURCES,
@@ -15,8 +15,6 @@ export {
   offeredModes,
   PANEL_MODES,
   type PanelMode,
-  TAB_MODES,
-  tabIndexForMode,
   taskLabelKey,
-  toneOfMode,
 } from './panel-modes.ts'
+export { PANEL_TABS, type PanelTab, tabOfMode, toneOfMode } from './panel-tabs.ts'

@@ -100,27 +100,11 @@ export const offeredModes = (
 ): readonly (PanelModeDescription & { readonly id: PanelMode })[] =>
   PANEL_MODES.filter(({ id }) => !isControlOnly || id === 'control')
 
-/** The mode that stands for each tab, in the order of the tabs. */
-export const TAB_MODES = ['control', 'generate', 'automate'] as const satisfies readonly PanelMode[]
-
 export const isCreateMode = (mode: PanelMode): mode is (typeof createModes)[number] =>
   (createModes as readonly PanelMode[]).includes(mode)
 
 export const taskLabelKey = (mode: PanelMode): string =>
   `common:panel.modes.${isCreateMode(mode) ? mode : 'generate'}.label`
-
-/** False when no tab belongs to the mode. */
-export const tabIndexForMode = (mode: PanelMode): 0 | 1 | 2 | false => {
-  if (mode === 'auto') return false
-  if (mode === 'control') return 0
-  return mode === 'automate' ? 2 : 1
-}
-
-/** The one colour of the panel while it is in this mode. */
-export const toneOfMode = (mode: PanelMode): 'accent' | 'control' | 'create' | 'automate' => {
-  const tab = tabIndexForMode(mode)
-  return tab === false ? 'accent' : (['control', 'create', 'automate'] as const)[tab]
-}
 
 /** Whether a text goes the way of spoken commands. */
 export const isControlLikeMode = (mode: PanelMode): boolean => mode === 'control' || mode === 'auto'

@@ -3,14 +3,12 @@ import { readCopy, writeCopy } from '#renderer/session'
 import { PANEL_OFFSET } from '#shared/session'
 import {
   DEFAULT_PANEL_MODE,
-  isCreateMode,
   type PanelAttachment,
   type PanelContextValue,
   type PanelMode,
+  type PanelTab,
+  tabOfMode,
 } from '../modes/index.ts'
-
-/** 0 Control, 1 Create, 2 Automate; false while none is open. */
-type TabIndex = 0 | 1 | 2 | false
 
 interface SubmittedPrompt {
   readonly mode: PanelMode
@@ -37,7 +35,8 @@ interface DesktopPanelValues {
   isSettingsOpen: boolean
   /** Something of the composer floats above the panel, which has to take the pointer as long. */
   isComposerPopoverOpen: boolean
-  activeTabIndex: TabIndex
+  /** The open tab; false while none is open. */
+  activeTab: PanelTab | false
 
   isVoiceRunning: boolean
   isCameraRunning: boolean
@@ -84,7 +83,7 @@ export interface DesktopPanelState extends DesktopPanelValues {
   setIsSettingsOpen: Setter<'isSettingsOpen'>
   toggleSettings(): void
   setIsComposerPopoverOpen: Setter<'isComposerPopoverOpen'>
-  setActiveTabIndex: Setter<'activeTabIndex'>
+  setActiveTab: Setter<'activeTab'>
 
   setIsVoiceRunning: Setter<'isVoiceRunning'>
   toggleVoiceRunning(): void
@@ -137,7 +136,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   isSettingsOpen: false,
   isComposerPopoverOpen: false,
   // Whoever opens the panel for the first time sees what can be said.
-  activeTabIndex: 0,
+  activeTab: 'control',
 
   isVoiceRunning: false,
   isCameraRunning: false,
@@ -178,7 +177,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setIsSettingsOpen: (isSettingsOpen) => set({ isSettingsOpen }),
   toggleSettings: () => set({ isSettingsOpen: !get().isSettingsOpen }),
   setIsComposerPopoverOpen: (isComposerPopoverOpen) => set({ isComposerPopoverOpen }),
-  setActiveTabIndex: (activeTabIndex) => set({ activeTabIndex }),
+  setActiveTab: (activeTab) => set({ activeTab }),
 
   setIsVoiceRunning: (isVoiceRunning) => set({ isVoiceRunning }),
   toggleVoiceRunning: () => set({ isVoiceRunning: !get().isVoiceRunning }),
@@ -201,13 +200,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setHydratedHistorySessionId: (hydratedHistorySessionId) => set({ hydratedHistorySessionId }),
   recordAutoAction: (mode, prompt) => set({ lastSubmittedPanelMode: { mode, prompt } }),
   launchComposer: ({ mode }) =>
-    set({
-      panelMode: mode,
-      isOpen: true,
-      ...(mode === 'control' && { activeTabIndex: 0 }),
-      ...(isCreateMode(mode) && { activeTabIndex: 1 }),
-      ...(mode === 'automate' && { activeTabIndex: 2 }),
-    }),
+    set({ panelMode: mode, isOpen: true, activeTab: tabOfMode(mode) || get().activeTab }),
   setRecordMode: (isRecordMode) => set({ isRecordMode }),
   requestRecordCoach: () => set({ isRecordCoachRequested: true }),
   clearRecordCoachRequest: () => set({ isRecordCoachRequested: false }),

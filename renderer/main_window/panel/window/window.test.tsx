@@ -190,7 +190,7 @@ test.each([
   expect(useDesktopPanelStore.getState().composerText).toBe(expected)
   const isForText = launch.mode !== 'control'
   expect(document.activeElement?.tagName === 'TEXTAREA').toBe(isForText)
-  expect(useDesktopPanelStore.getState().activeTabIndex).toBe(isForText ? 1 : 0)
+  expect(useDesktopPanelStore.getState().activeTab).toBe(isForText ? 'create' : 'control')
 })
 
 const Asked = () => {

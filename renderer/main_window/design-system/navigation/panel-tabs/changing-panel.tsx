@@ -42,25 +42,25 @@ const Content = styled.div<{ $motion: 'none' | 'in' | 'out' }>`
 `
 
 interface ChangingPanelProps extends Omit<ComponentProps<'div'>, 'children'> {
-  contents: readonly ReactNode[]
+  contents: Readonly<Record<string, ReactNode>>
   /** The one that is shown, if any. */
-  current: number | false
+  current: string | false
 }
 
 /** Shows one of several contents; another one comes in while the last goes away. */
 export const ChangingPanel = ({ contents, current, ...rest }: ChangingPanelProps) => {
   const isReduced = useReducedMotion()
   const [{ shown, leaving, hasChanged }, setChange] = useState<{
-    shown: number | false
-    leaving: number | false
+    shown: string | false
+    leaving: string | false
     hasChanged: boolean
   }>({ shown: current, leaving: false, hasChanged: false })
   if (shown !== current) setChange({ shown: current, leaving: shown, hasChanged: true })
 
-  const content = (index: number | false, motion: 'none' | 'in' | 'out') =>
-    index !== false && (
+  const content = (id: string | false, motion: 'none' | 'in' | 'out') =>
+    id !== false && (
       <Content
-        key={index}
+        key={id}
         $motion={motion}
         inert={motion === 'out'}
         onAnimationEnd={({ target, currentTarget }) => {
@@ -68,7 +68,7 @@ export const ChangingPanel = ({ contents, current, ...rest }: ChangingPanelProps
             setChange((change) => ({ ...change, leaving: false }))
         }}
       >
-        {contents[index]}
+        {contents[id]}
       </Content>
     )
   return (

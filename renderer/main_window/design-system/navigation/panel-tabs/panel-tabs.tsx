@@ -76,12 +76,6 @@ export const StyledTab = styled.button<{ $colors: TabColors }>`
   }
 `
 
-/** Ties a tab to the panel of its own. */
-export const a11yProps = (index: number, prefix: string) => ({
-  id: `${prefix}-tab-${index}`,
-  'aria-controls': `${prefix}-tabpanel-${index}`,
-})
-
 /** Where a key leads from a tab, in a strip of so many. */
 export const tabKeyTargets: Record<string, (index: number, count: number) => number> = {
   ArrowRight: (index, count) => (index + 1) % count,
@@ -90,51 +84,59 @@ export const tabKeyTargets: Record<string, (index: number, count: number) => num
   End: (_, count) => count - 1,
 }
 
-interface PanelTabsProps extends TabColors {
-  tabs: readonly { label: string; icon: IconName; content: ReactNode }[]
+interface PanelTabsProps<Id extends string> extends TabColors {
+  tabs: readonly { id: Id; label: string; icon: IconName; content: ReactNode }[]
   /** The tab that is shown, or none; without it the tabs decide for themselves. */
-  value?: number | false
+  value?: Id | false
   /** The open tab closes when it is pressed again. */
   allowDeselect?: boolean
-  onTabChange?(value: number | false): void
+  onTabChange?(value: Id | false): void
 }
 
 /** A strip of tabs over one panel. None need be open. */
-export const PanelTabs = ({ tabs, value, allowDeselect = false, onTabChange, ...colors }: PanelTabsProps) => {
+export const PanelTabs = <Id extends string>({
+  tabs,
+  value,
+  allowDeselect = false,
+  onTabChange,
+  ...colors
+}: PanelTabsProps<Id>) => {
   const { t } = useTranslation()
   const prefix = useId()
   const panelId = `${prefix}-tabpanel`
-  const [ownValue, setOwnValue] = useState<number | false>(false)
+  const [ownValue, setOwnValue] = useState<Id | false>(false)
   const selected = value ?? ownValue
 
-  const press = (index: number) => {
-    if (index === selected && !allowDeselect) return
-    const next = index === selected ? false : index
+  const tabId = (id: Id) => `${prefix}-tab-${id}`
+
+  const press = (id: Id) => {
+    if (id === selected && !allowDeselect) return
+    const next = id === selected ? false : id
     setOwnValue(next)
     onTabChange?.(next)
   }
   const moveFocus = (event: KeyboardEvent<HTMLElement>, index: number) => {
-    const target = tabKeyTargets[event.key]?.(index, tabs.length)
-    if (target === undefined) return
+    const target = tabs[tabKeyTargets[event.key]?.(index, tabs.length) ?? -1]
+    if (!target) return
     event.preventDefault()
-    document.getElementById(a11yProps(target, prefix).id)?.focus()
+    document.getElementById(tabId(target.id))?.focus()
   }
 
   return (
     <TabsWrapper>
       <TourTarget tourTargetId="#panel-tabs">
         <StyledTabs role="tablist" aria-label={t('common:navigation.panelTabs')}>
-          {tabs.map(({ label, icon }, index) => (
+          {tabs.map(({ id, label, icon }, index) => (
             <StyledTab
-              {...a11yProps(index, prefix)}
-              key={label}
+              key={id}
+              id={tabId(id)}
               type="button"
               role="tab"
-              aria-selected={index === selected}
+              aria-selected={id === selected}
               aria-controls={panelId}
-              tabIndex={index === (selected || 0) ? 0 : -1}
+              tabIndex={id === (selected || tabs[0]?.id) ? 0 : -1}
               $colors={colors}
-              onClick={() => press(index)}
+              onClick={() => press(id)}
               onKeyDown={(event) => moveFocus(event, index)}
             >
               <Icon name={icon} />
@@ -146,8 +148,8 @@ export const PanelTabs = ({ tabs, value, allowDeselect = false, onTabChange, ...
       <ChangingPanel
         id={panelId}
         role="tabpanel"
-        aria-labelledby={selected === false ? undefined : a11yProps(selected, prefix).id}
-        contents={tabs.map(({ content }) => content)}
+        aria-labelledby={selected === false ? undefined : tabId(selected)}
+        contents={Object.fromEntries(tabs.map(({ id, content }) => [id, content]))}
         current={selected}
       />
     </TabsWrapper>
