@@ -23,12 +23,17 @@ await runScript(async () => {
 
   for (const { name, about, unit, goal, run } of measurements) {
     if (wanted.length > 0 && !wanted.includes(name)) continue
-    const { value, baseline } = await run()
-    const isMet = value <= goal
+    // One that breaks says nothing about the others.
+    const result = await Promise.resolve()
+      .then(run)
+      .catch((error) => ({ error }))
+    const isMet = 'value' in result && result.value <= goal
     if (!isMet) process.exitCode = 1
-    console.log(
-      `${isMet ? '✓' : '✗'} ${name}: ${about}: ${value.toFixed(2)} ${unit} (goal: ${goal}; ${baseline})`,
-    )
+    const outcome =
+      'value' in result
+        ? `${result.value.toFixed(2)} ${unit} (goal: ${goal}; ${result.baseline})`
+        : `not measured: ${result.error instanceof Error ? result.error.message.split('\n')[0] : result.error}`
+    console.log(`${isMet ? '✓' : '✗'} ${name}: ${about}: ${outcome}`)
   }
   // A measurement may leave connections open.
   process.exit()

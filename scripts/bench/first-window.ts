@@ -40,7 +40,7 @@ const fastest = (starts: readonly Start[]): Start => ({
 })
 
 const landing = (page: Page) => page.getByRole('link', { name: 'Create Account' }).waitFor()
-const workspace = (page: Page) => page.getByRole('heading', { name: 'Welcome to Norvanta' }).waitFor()
+const workspace = (page: Page) => page.locator('[id^="workspace-"]').first().waitFor()
 
 /** Starts three applications in turn: one with an empty page, Norvanta, and Norvanta with somebody signed in. */
 const measure = async () => {
