@@ -12,9 +12,9 @@ test('whoever deletes something of the history also has the conversations behind
     } as unknown as AiHistoryService,
     dialog: {} as Dialog,
     app: {} as App,
-    forgetConversations: async () => void done.push('forgotten'),
+    forgetConversations: async (ids) => void done.push(`forgotten ${ids}`),
   })
   await invokeFromPage('ai-history-delete', [['a']])
   await invokeFromPage('ai-history-clear', [])
-  expect(done).toEqual(['deleted', 'forgotten', 'cleared', 'forgotten'])
+  expect(done).toEqual(['deleted', 'forgotten a', 'cleared', 'forgotten null'])
 })

@@ -10,8 +10,8 @@ interface RequestParts {
   readonly history: AiHistoryService
   readonly dialog: Pick<Dialog, 'showSaveDialog'>
   readonly app: Pick<App, 'getPath'>
-  /** Removes what else is kept of the assistant's conversations. */
-  readonly forgetConversations: () => Promise<void>
+  /** Removes what else is kept of these sessions; null stands for all of them. */
+  readonly forgetConversations: (sessionIds: readonly string[] | null) => Promise<void>
 }
 
 const logger = createLogger('[AiHistory]:')
@@ -58,7 +58,7 @@ export const registerHistoryRequests = ({
   })
   handleIpcInvoke('ai-history-delete', async (_event, ids) => {
     await history.deleteSessions(ids)
-    await forgetConversations()
+    await forgetConversations(ids)
   })
   handleIpcInvoke('ai-history-favorite', async (_event, id, isFavorite) => {
     await history.setFavorite(id, isFavorite)
@@ -68,7 +68,7 @@ export const registerHistoryRequests = ({
   })
   handleIpcInvoke('ai-history-clear', async () => {
     await history.clearAll()
-    await forgetConversations()
+    await forgetConversations(null)
   })
   handleIpcInvoke('ai-history-viewed', async (_event, id) => {
     await history.markViewed(id)

@@ -248,7 +248,7 @@ export const answerWindows: Step = (services) => {
     history: services.aiHistoryService,
     dialog,
     app,
-    forgetConversations: () => services.workflowEngine.forgetConversations(),
+    forgetConversations: (sessionIds) => services.workflowChannel.forgetConversations(sessionIds),
   })
   answerAppRequests(apps, services.globalCustomControlsService)
 }

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { AiHistorySession } from '#shared/ai-history'
 import { startSession } from './index.ts'
@@ -96,6 +97,35 @@ test('what people do with a conversation while its run goes on stays done', asyn
   report('b', { status: 'completed', message: 'Done.' })
   await begins('c')
   expect(sessions.size).toBe(0)
+})
+
+test.each([
+  ['after its run', false],
+  ['while the next run is at work in it', true],
+])('a conversation that is deleted %s never comes back', async (_when, isAtWork) => {
+  const finish = async (id: string) => {
+    for (const status of ['executing-start', 'executing-complete'] as const)
+      report(id, { status, toolName: 'list_directory' })
+    const messages = [{ type: 'human', data: { content: `Do ${id}` } }] as const
+    say({ type: 'event', event: { type: 'conversation', requestId: id, messages } })
+    report(id, { status: 'completed', message: 'Done.' })
+    await setImmediate()
+  }
+  await begins('a')
+  await finish('a')
+  const [deleted = ''] = sessions.keys()
+  const goesOn = { continuation: true, continueFromSessionId: deleted }
+  if (isAtWork) await begins('b', goesOn)
+  sessions.clear()
+  await channel.forgetConversations([deleted])
+  if (isAtWork) await finish('b')
+  expect(sessions.size).toBe(0)
+
+  const next = await begins('c', goesOn)
+  expect(next?.conversation.messages).toEqual([])
+  await finish('c')
+  expect([...sessions.values()]).toMatchObject([{ messages: [{ content: 'Do c' }, {}] }])
+  expect(sessions.has(deleted)).toBe(false)
 })
 
 test('a run that is stopped ends at once, and what arrives late changes nothing', async () => {

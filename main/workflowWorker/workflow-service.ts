@@ -102,6 +102,8 @@ export class WorkflowService {
       case 'metrics':
         return this.#change({ enableMetrics: request.enabled })
       case 'forget-conversations':
+        // The main process hands over again what a run of one that is left needs.
+        this.#conversations.clear()
         return this.#ready?.server.cache.forgetConversations()
       case 'screen':
         return this.#follow(request)

@@ -74,6 +74,8 @@ export interface WorkflowMessagesToWindows {
   'workflow-tool-approval': (approval: WorkflowToolApproval) => void
   'workflow-tool-approval-cleared': (approval: { readonly requestId: string }) => void
   'workflow-active-session': (session: WorkflowActiveSession) => void
+  /** The person has deleted these sessions of the history, or all of it. */
+  'workflow-sessions-deleted': (sessionIds: readonly string[] | null) => void
   'workflow-context-usage': (usage: WorkflowContextUsage) => void
   'workflow-active-skills': (skills: readonly WorkflowSkill[]) => void
   'workflow-active-tools': (tools: readonly WorkflowToolServer[]) => void

@@ -209,11 +209,19 @@ export class WorkflowChannel {
   async endSession(): Promise<void> {
     const isGone = this.terminateProcess({ reason: 'session-ended' })
     this.#lastConversation.forget()
-    // It still has to keep what it leaves, but nobody is shown its steps any more.
-    this.#formerRun = this.#run ?? this.#formerRun
-    this.#run = null
+    this.#letGoOfRun()
     await isGone
     await this.#parts.engine.forgetPerson()
+  }
+
+  /** The person has deleted these sessions of the history, or all of it; nothing brings them back. */
+  async forgetConversations(sessionIds: readonly string[] | null): Promise<void> {
+    this.#lastConversation.forget(sessionIds)
+    const run = this.#run
+    const { sessionId } = run?.activeSession ?? {}
+    if (run?.isOver && (!sessionIds || (sessionId && sessionIds.includes(sessionId)))) this.#letGoOfRun()
+    this.#parts.events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-sessions-deleted', sessionIds)
+    await this.#parts.engine.forgetConversations()
   }
 
   releaseWhenIdle(): void {
@@ -275,6 +283,12 @@ export class WorkflowChannel {
   /** The run that somebody waits for. */
   get #current(): WorkflowRun | null {
     return this.#run?.isOver === false ? this.#run : null
+  }
+
+  /** It may still have something to leave, but nobody is shown its steps any more. */
+  #letGoOfRun(): void {
+    this.#formerRun = this.#run ?? this.#formerRun
+    this.#run = null
   }
 
   async #carryOut(run: WorkflowRun): Promise<void> {

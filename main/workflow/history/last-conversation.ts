@@ -49,7 +49,15 @@ export class LastConversation {
     this.#last = conversation.then((left) => left ?? withUnheardGoal(before, request.goal))
   }
 
-  forget(): void {
-    this.#last = Promise.resolve(null)
+  /**
+   * Nobody goes on any more with a conversation that the person has deleted, even if its last run isn't over yet.
+   * Without ids it is whichever there is.
+   */
+  forget(sessionIds: readonly string[] | null = null): void {
+    if (sessionIds)
+      this.#last = this.#last.then((last) =>
+        last?.session && sessionIds.includes(last.session.id) ? null : last,
+      )
+    else this.#last = Promise.resolve(null)
   }
 }

@@ -55,7 +55,7 @@ interface RunParts {
   /** Somebody waits for what the model does, until they call what this returns. */
   readonly holdModel: () => () => void
   readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
-  /** With whether this run has stored it before. */
+  /** With whether it was stored before. */
   readonly saveSession: (session: AiHistorySession, isStored: boolean) => void
   readonly modelName: () => string | undefined
   readonly onClosed: (report: RunReport) => void
@@ -300,8 +300,9 @@ export class WorkflowRun {
     this.#parts.saveSession(fillSession(this.#session, { ...this.#content, trace }), isStored)
   }
 
+  /** The history has it, unless the person has deleted it since. */
   get #isStored(): boolean {
-    return this.#storedAt > 0
+    return this.#storedAt > 0 || Boolean(this.#former?.session)
   }
 
   get #formerTrace(): readonly ModelTraceEntry[] {

@@ -13,7 +13,7 @@ import {
   type WorkflowStepsUpdate,
 } from '#shared/workflow'
 import { applyWorkflowStatus } from './apply-status.ts'
-import { archiveTurn, leavePastChat } from './thread.ts'
+import { archiveTurn, forgetSessions, leavePastChat } from './thread.ts'
 
 const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
   const { downloadState, setDownloadState } = useWorkflowStore.getState()
@@ -104,6 +104,7 @@ const followRun = (autoTerminate: boolean) => {
     onRendererEvent('workflow-active-skills', store.setActiveSkills),
     onRendererEvent('workflow-active-tools', store.setActiveTools),
     onRendererEvent('workflow-active-session', applyActiveSession),
+    onRendererEvent('workflow-sessions-deleted', forgetSessions),
     onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate),
   ]
   invokeFromRenderer('models-workflow-capability').then(store.setWorkflowCapability, (error) =>

@@ -262,6 +262,23 @@ test('a session of the history is shown as it was, gone on with, and put away ag
   expect(useDesktopPanelStore.getState().lastSubmittedPanelMode).toEqual({ mode: 'auto', prompt: '' })
 })
 
+test.each<[string, readonly string[] | null, number]>([
+  ['the conversation that is shown', ['other', 'chat'], 0],
+  ['everything', null, 0],
+  ['another one', ['other'], 1],
+])('what is shown of a conversation goes with it: %s is deleted', async (_what, ids, left) => {
+  await startWorkflowFromGoal('One')
+  bridge.emit('workflow-sessions-deleted', ids)
+  // What a run is doing stays in sight.
+  expect(store().currentUserInput?.goal).toBe('One')
+  finish('chat', step(0))
+  bridge.emit('workflow-sessions-deleted', ids)
+  expect(store().steps).toHaveLength(left)
+  await startWorkflowContinuation('Go on')
+  expect(requests()[1]).toMatchObject(left ? { continueFromSessionId: 'chat' } : { continuation: true })
+  expect(store().panelHistoryTurns).toHaveLength(left)
+})
+
 test('a run that waits for an answer keeps its question when the thread is put away', async () => {
   await startWorkflowFromGoal('One')
   tell('waitingForUser')

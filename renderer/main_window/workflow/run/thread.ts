@@ -55,3 +55,13 @@ export const clearAutomateThread = (): void => {
   useWorkflowStore.getState().reset()
   useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'auto', prompt: '' })
 }
+
+/** Takes what the person has deleted from the history out of sight, too. Without ids it is all of it. */
+export const forgetSessions = (ids: readonly string[] | null): void => {
+  const isDeleted = (id: string | undefined | null) => !ids || (id && ids.includes(id))
+  if (isDeleted(useDesktopPanelStore.getState().continueFromSession?.id)) leavePastChat()
+  const store = useWorkflowStore.getState()
+  if (selectIsRunOpen(store) || !isDeleted(store.activeSessionId)) return
+  clearAutomateThread()
+  store.setActiveSession(null, false)
+}
