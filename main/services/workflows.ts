@@ -147,6 +147,7 @@ export const buildWorkflowServices = (
     modelName: () => workflowEngine.modelName,
   })
   events.observe((event) => remoteWorkflows.follow(event))
+  keyboardMouseService.onStopEverything(() => workflowChannel.stopRun())
   return {
     workflowEngine,
     workflowChannel,

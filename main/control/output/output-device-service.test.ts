@@ -388,6 +388,15 @@ it('a closing panel ends every macro and everything that is pressed or typed', (
   expect(gamepad).toEqual([['stopAllOutputs']])
 })
 
+it('a command that stops everything is told to whoever has more to end, and the end of listening isn’t', () => {
+  let stops = 0
+  outputs.onStopEverything(() => stops++)
+  outputs.stopAllOutputs()
+  expect(stops).toBe(0)
+  outputs.stopAllOutputs('the run of its macro')
+  expect(stops).toBe(1)
+})
+
 it('windows ask for outputs, with and without waiting', async () => {
   registerOutputRequests(outputs)
   const press = { type: 'press-keys', keys: ['a'], holdTimeMilliseconds: 0, isLatch: true } as const

@@ -63,6 +63,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   readonly #focused: FocusedTyping
   readonly #pastedText: PastedText
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
+  readonly #stopListeners = new Set<() => void>()
   #voiceDictationControls: ReadonlySet<string> = new Set()
 
   constructor(services: OutputServices) {
@@ -178,6 +179,15 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#focused.signal
   }
 
+  /**
+   * Told when the person has a command stop everything, which means more than keys and macros. Outputs are also
+   * stopped when a window closes or somebody stops listening. Returns the function that ends it.
+   */
+  onStopEverything(listener: () => void): () => void {
+    this.#stopListeners.add(listener)
+    return () => this.#stopListeners.delete(listener)
+  }
+
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
     const { windowManagementService: windows, gamepadService } = this.#services
@@ -190,6 +200,8 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#services.endPresses()
     this.#send({ type: 'release-all' })
     gamepadService.stopAllOutputs()
+    // Only a command's own step has a macro to spare.
+    if (exceptMacroRun !== undefined) for (const listener of this.#stopListeners) listener()
   }
 
   copyToClipboardAsync(content: string): Promise<boolean> {

@@ -205,6 +205,11 @@ export class WorkflowChannel {
     await isGone
   }
 
+  /** Ends the run that goes on or waits, as its own button does. */
+  stopRun(): void {
+    if (this.#current) void this.terminateProcess({ stoppedByUser: true })
+  }
+
   /** Another person uses this computer from now on. */
   async endSession(): Promise<void> {
     const isGone = this.terminateProcess({ reason: 'session-ended' })

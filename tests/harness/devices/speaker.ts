@@ -2,15 +2,25 @@ import type { Page } from 'playwright-core'
 import { eventually } from '../norvanta.ts'
 import type { Microphone } from './microphone.ts'
 
-/** For the page, which starts its recogniser as a worker: notes each utterance as it was understood. */
+/** For the page, which starts its recogniser as a worker: notes each utterance as it was understood, and plays one. */
 const noteUtterances = `
   window.utterances = []
+  window.understand = undefined
   window.Worker = class extends Worker {
     constructor(...args) {
       super(...args)
       this.addEventListener('message', ({ data }) => {
         if (data?.event === 'result') utterances.push(data.result.text)
       })
+    }
+    postMessage(message, ...rest) {
+      const { action, recognizerId } = message ?? {}
+      if (action === 'audioChunk')
+        window.understand = (text) =>
+          this.dispatchEvent(
+            new MessageEvent('message', { data: { event: 'result', recognizerId, result: { text } } }),
+          )
+      super.postMessage(message, ...rest)
     }
   }
   undefined
@@ -54,6 +64,12 @@ export class Speaker {
       if (soundOf(heard).includes(soundOf(phrase))) return void (await eventually(`"${phrase}" acts`, isDone))
       if (attempt === 8) throw new Error(`"${phrase}" was said ${attempt} times, last heard as "${heard}"`)
     }
+  }
+
+  /** Has the window act on a text as if it had been said and understood, where it isn't about what is heard. */
+  async isUnderstoodAs(text: string): Promise<void> {
+    await eventually('A recogniser that listens', () => this.#page.evaluate('understand !== undefined'))
+    await this.#page.evaluate(`understand(${JSON.stringify(text)})`)
   }
 
   #utterances(): Promise<string[]> {

@@ -31,17 +31,26 @@ const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp 
     .updateAppTracking(current?.appName, workplace, current?.domain || undefined)
 }
 
-/** Clicks what has this name, or the thing that bears this number. */
-const clickByName = (name: string) => {
+/** Presses what has one of these names in a window of ours that needn't be in front; false when nothing has. */
+export type PressFirst = (names: readonly string[]) => Promise<boolean>
+
+const clickInFront = (names: readonly string[]) => {
   const { isInitialized, isProcessing, isModuleMissing } = useAccessibilityStore.getState()
-  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
-  const names = [...new Set([name, withDigits(name, locale)])]
   if (isInitialized) sendFromRenderer('accessibility-click', { names, highlightOnConflict: true })
   else if (isProcessing) showWarning(i18n.t('common:accessibilityService.clickWait'))
   else if (isPlatformSupportedRef.current === false)
     showError(i18n.t('common:accessibilityService.error.platformUnsupported'))
   else if (isModuleMissing) showError(i18n.t('common:accessibilityService.error.moduleMissing'))
   else showError(i18n.t('common:accessibilityService.error.clickNotInitialized'))
+}
+
+/** Clicks what has this name, or the thing that bears this number. */
+const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
+  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
+  const names = [...new Set([name, withDigits(name, locale)])]
+  // A number is meant for what bears it on the screen.
+  if (!pressFirst || useVoiceMouseStore.getState().isVoiceMouseMode) return clickInFront(names)
+  void pressFirst(names).then((isPressed) => isPressed || clickInFront(names))
 }
 
 const tellOfClick = ({ count, success }: ClickResult) => {
@@ -87,9 +96,9 @@ const followStatus = (status: AccessibilityStatus) => {
   invokeFromRenderer('accessibility-current-app').then(followApp, () => undefined)
 }
 
-const followMainProcess = () => {
+const followMainProcess = (pressFirst: PressFirst | undefined) => {
   const ends = [
-    onRendererEvent('norvanta-click-by-name', clickByName),
+    onRendererEvent('norvanta-click-by-name', (name) => clickByName(name, pressFirst)),
     onRendererEvent('accessibility-click-response', tellOfClick),
     onRendererEvent('accessibility-app-change', ({ currentApp, previousApp }) =>
       followApp(currentApp, previousApp),
@@ -106,11 +115,11 @@ const followMainProcess = () => {
 }
 
 /** Follows other programs for as long as this window works with the computer that it is on. */
-export const useAccessibilityBridge = (): void => {
+export const useAccessibilityBridge = (pressFirst?: PressFirst): void => {
   const deviceId = useCurrentDeviceStore((state) => state.id)
   const virtualDeviceId = useDeviceStore((state) => state.virtualDeviceId)
 
-  useEffect(followMainProcess, [])
+  useEffect(() => followMainProcess(pressFirst), [pressFirst])
   useEffect(() => {
     if (!deviceId || isPlatformSupportedRef.current === false) return
     const { isInitialized } = useAccessibilityStore.getState()

@@ -1,5 +1,5 @@
 import { HandPalmIcon } from '@phosphor-icons/react/dist/csr/HandPalm'
-import type { ComponentProps, ReactNode } from 'react'
+import { type ComponentProps, type ReactNode, useId } from 'react'
 import { css, type DefaultTheme, styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { Button } from '../buttons/index.ts'
@@ -17,6 +17,11 @@ const Card = styled.section<{ $weight: Weight }>`
   padding: 0 2px 2px;
   border-radius: ${borderRadius.choice};
   background: ${({ theme, $weight }) => inkOf(theme, $weight)};
+
+  &&:focus-visible {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: 2px;
+  }
 `
 
 const Band = styled.header`
@@ -54,16 +59,20 @@ interface AttentionCardProps {
 }
 
 /** Something waits for the person: a question, or consent. It stands above everything else, and nothing looks like it. */
-export const AttentionCard = ({ weight = 'calm', title, children }: AttentionCardProps) => (
-  <Card $weight={weight} role="group" aria-label={title}>
-    <Band>
-      <HandPalmIcon width="1.25rem" height="1.25rem" weight="bold" aria-hidden />
-      {/* People who don't see the card hear of it. */}
-      <span role="alert">{title}</span>
-    </Band>
-    <Body>{children}</Body>
-  </Card>
-)
+export const AttentionCard = ({ weight = 'calm', title, children }: AttentionCardProps) => {
+  const id = useId()
+  return (
+    // Whoever comes to the card with the keyboard and can't see it hears all of it.
+    <Card $weight={weight} role="group" aria-label={title} aria-describedby={id} tabIndex={-1}>
+      <Band>
+        <HandPalmIcon width="1.25rem" height="1.25rem" weight="bold" aria-hidden />
+        {/* People who don't see the card hear of it. */}
+        <span role="alert">{title}</span>
+      </Band>
+      <Body id={id}>{children}</Body>
+    </Card>
+  )
+}
 
 /** Two halves with room between them, so that nobody hits the wrong one; a single button stands where the second would. */
 export const AttentionButtons = styled.div`

@@ -6,6 +6,7 @@ import { show } from '#renderer/design-system/testing'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowIpcListener } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
+import { PanelInputShell } from '../composer/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { AutomateTab, WorkflowStatusBanner } from './index.ts'
 
@@ -45,17 +46,26 @@ test('what is written below a result waits there while another tab is open, and 
   expect(useDesktopPanelStore.getState().followUpText).toBe('')
 })
 
-test('a run that somebody asks for elsewhere can be stopped before it has begun', () => {
-  renderHook(() => useWorkflowIpcListener())
-  show(<AutomateTab />)
-  const update = { requestId: 'elsewhere', status: 'initializing', timestamp: 3 } as const
-  act(() => main.emit('workflow-status', update))
-  fireEvent.click(screen.getByRole('button', { name: 'Stop' }))
-  expect(main.sent.at(-1)).toMatchObject({
-    channel: 'workflow-terminate',
-    args: [{ requestId: 'elsewhere', stoppedByUser: true }],
-  })
-})
+test.each(['auto', 'control'] as const)(
+  'in "%s" one button stops a run that somebody asks for elsewhere, also before it has begun',
+  (panelMode) => {
+    renderHook(() => useWorkflowIpcListener())
+    useDesktopPanelStore.setState({ panelMode })
+    show(
+      <>
+        <PanelInputShell />
+        <AutomateTab />
+      </>,
+    )
+    const update = { requestId: 'elsewhere', status: 'initializing', timestamp: 3 } as const
+    act(() => main.emit('workflow-status', update))
+    fireEvent.click(screen.getByRole('button', { name: 'Stop' }))
+    expect(main.sent.at(-1)).toMatchObject({
+      channel: 'workflow-terminate',
+      args: [{ requestId: 'elsewhere', stoppedByUser: true }],
+    })
+  },
+)
 
 test('a run that failed elsewhere before anybody knew its goal is told, and offers no second try', () => {
   renderHook(() => useWorkflowIpcListener())

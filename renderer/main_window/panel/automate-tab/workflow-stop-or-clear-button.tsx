@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { TinyIconButton } from '#renderer/design-system/tiny'
+import { useFieldStopsRun } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { useIsRunOpen } from '#renderer/workflow/thread'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -11,6 +12,8 @@ export const WorkflowStopOrClearButton = () => {
   const { t } = useTranslation()
   const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)
   const canStop = useIsRunOpen()
+  const isInField = useFieldStopsRun()
+  if (canStop && isInField) return null
   const label = t(canStop ? 'common:stop' : 'common:clear')
   return (
     <TinyIconButton

@@ -29,6 +29,7 @@ import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelLaunchQueryParams } from './use-panel-launch-query-params.ts'
 import { usePanelPosition } from './use-panel-position.ts'
 import { usePanelRequests } from './use-panel-requests.ts'
+import { pressInWaitingCard } from './waiting-card.ts'
 
 /** Everything that goes on in the panel's window for as long as it lives. Who joins adds a line. */
 export const PanelLayout = () => {
@@ -40,7 +41,7 @@ export const PanelLayout = () => {
   useTextOutcomes()
   useAutoMode()
   usePanelRequests()
-  useAccessibilityBridge()
+  useAccessibilityBridge(pressInWaitingCard)
   useKeyboardWorkerStatus()
   useControlThrottleWarnings()
   useVoiceControls()

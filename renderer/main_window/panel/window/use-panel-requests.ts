@@ -7,14 +7,20 @@ import { textPreferences } from '#renderer/text-generation'
 import { collapsePanel, focusField } from '../focus/index.ts'
 import { isCreateMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { focusWhereNeeded } from './waiting-card.ts'
+
+/** Opens the panel if need be, and gives it the keyboard. */
+const takeKeyboard = () => {
+  flushSync(() => useDesktopPanelStore.getState().updateIsOpen(true))
+  focusWhereNeeded()
+  sendFromRenderer('panel-focus')
+}
 
 const toggle = (ifOpen: 'collapse' | 'write') => {
-  const { isOpen, updateIsOpen } = useDesktopPanelStore.getState()
+  const { isOpen } = useDesktopPanelStore.getState()
   // A command only lends the keyboard to the program. Were it taken back now, the panel would get the command's text.
   if (isOpen && (ifOpen === 'collapse' || isCommandUnderway())) return collapsePanel()
-  if (isOpen) focusField()
-  else updateIsOpen(true)
-  sendFromRenderer('panel-focus')
+  takeKeyboard()
 }
 
 /** Begins with what somebody outside the panel wants. */
@@ -40,10 +46,9 @@ const takeLaunch = async () => {
 }
 
 const followRequests = () => {
-  const { updateIsOpen } = useDesktopPanelStore.getState()
   const ends = [
     onRendererEvent('shell-toggle-panel', toggle),
-    onRendererEvent('norvanta-open-panel', () => updateIsOpen(true)),
+    onRendererEvent('norvanta-open-panel', takeKeyboard),
     onRendererEvent('norvanta-close-panel', collapsePanel),
     onRendererEvent('panel-launched', () => void takeLaunch()),
   ]

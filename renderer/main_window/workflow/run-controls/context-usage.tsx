@@ -5,6 +5,7 @@ import { TinyButton } from '#renderer/design-system/tiny'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { WorkflowContextUsage } from '#shared/workflow'
+import { useFieldStopsRun } from './use-field-stops-run.ts'
 
 const RADIUS = 8
 const LENGTH = 2 * Math.PI * RADIUS
@@ -109,14 +110,17 @@ const StopButton = styled(TinyButton)`
   }
 `
 
-/** The same beside the button that ends the run. */
+/** The same beside a button that ends the run, unless the panel's field has it. */
 export const ContextUsageStopRow = ({ usage }: ContextUsageProps) => {
   const { t } = useTranslation()
   const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)
+  const isInField = useFieldStopsRun()
   return (
     <Row>
       <ContextUsageRing usage={usage} />
-      <StopButton icon="stop" title={t('common:stop')} variant="diminished" onClick={stopActiveRun} />
+      {!isInField && (
+        <StopButton icon="stop" title={t('common:stop')} variant="diminished" onClick={stopActiveRun} />
+      )}
     </Row>
   )
 }

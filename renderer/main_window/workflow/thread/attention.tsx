@@ -1,3 +1,4 @@
+import { WORKFLOW_ATTENTION_ID } from '#renderer/navigation'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { WorkflowQuestionForm, WorkflowToolApprovalCard } from '#renderer/workflow/view'
 
@@ -5,6 +6,14 @@ import { WorkflowQuestionForm, WorkflowToolApprovalCard } from '#renderer/workfl
 export const RunAttention = () => {
   const approval = useWorkflowStore((state) => state.pendingToolApproval)
   const question = useWorkflowStore((state) => state.pendingQuestion)
-  if (approval) return <WorkflowToolApprovalCard key={approval.requestId} approval={approval} />
-  return question && <WorkflowQuestionForm key={question.requestId} question={question} />
+  if (!approval && !question) return null
+  return (
+    <div id={WORKFLOW_ATTENTION_ID}>
+      {approval ? (
+        <WorkflowToolApprovalCard key={approval.requestId} approval={approval} />
+      ) : (
+        question && <WorkflowQuestionForm key={question.requestId} question={question} />
+      )}
+    </div>
+  )
 }

@@ -1,0 +1,68 @@
+import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
+import { WORKFLOW_ATTENTION_ID } from '#renderer/navigation'
+import { systemClock, wait } from '#shared/lib'
+import { focusField } from '../focus/index.ts'
+
+const FOCUS_TIMEOUT_MS = 2000
+const LOOK_INTERVAL_MS = 30
+/** A card can be pressed only once there was time to read it. */
+const READING_MS = 1500
+
+/** The card in which the assistant waits for the person, if it is shown. */
+const findCard = () => document.querySelector<HTMLElement>(`#${WORKFLOW_ATTENTION_ID} [role="group"]`)
+
+/** Puts the keyboard where the person is needed: on the card of a waiting question, else in the text field. */
+export const focusWhereNeeded = (): void => {
+  const card = findCard()
+  if (card) card.focus()
+  else focusField()
+}
+
+type Control = HTMLButtonElement | HTMLInputElement | HTMLTextAreaElement
+
+const nameOf = (control: Control): string =>
+  control.getAttribute('aria-label') || control.labels?.[0]?.textContent || control.textContent || ''
+
+/** Nobody says blanks and signs, and a recogniser writes them as it likes. */
+const spoken = (name: string): string =>
+  name
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, '')
+
+const panelHasKeyboard = async (): Promise<void> => {
+  sendFromRenderer('panel-focus')
+  const end = systemClock.now() + FOCUS_TIMEOUT_MS
+  while (!(await invokeFromRenderer('shell-is-focused')) && systemClock.now() < end)
+    await wait(systemClock, LOOK_INTERVAL_MS)
+}
+
+const press = async (control: Control): Promise<void> => {
+  if (!(control instanceof HTMLButtonElement)) {
+    control.focus()
+    sendFromRenderer('panel-focus')
+    return
+  }
+  const end = systemClock.now() + READING_MS
+  while (control.disabled && control.isConnected && systemClock.now() < end)
+    await wait(systemClock, LOOK_INTERVAL_MS)
+  control.click()
+}
+
+/**
+ * Presses what has one of these names in the card of a waiting question, whichever program is in front; that one
+ * keeps the keyboard unless a field is meant. False when the card has no such name, and when several things bear
+ * it: the panel is in front then, where they can be numbered.
+ */
+export const pressInWaitingCard = async (names: readonly string[]): Promise<boolean> => {
+  const wanted = new Set(names.map(spoken))
+  const controls = findCard()?.querySelectorAll<Control>('button, input, textarea') ?? []
+  const [found, ...others] = [...controls].filter((control) => wanted.has(spoken(nameOf(control))))
+  if (!found) return false
+  if (others.length > 0) {
+    await panelHasKeyboard()
+    return false
+  }
+  await press(found)
+  return true
+}
