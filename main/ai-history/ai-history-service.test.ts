@@ -1,9 +1,9 @@
-import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { userBucket } from '#main/node'
-import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import { EncryptedUserJsonFile, EncryptedUserRecords } from '#main/shell/encrypted-file'
 import { FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
 import { removeFolder } from '#shared/lib/testing'
@@ -11,20 +11,29 @@ import { AiHistoryService } from './ai-history-service.ts'
 import { sessionNamed } from './testing.ts'
 
 let folder: string
-let file: EncryptedUserJsonFile
+let records: EncryptedUserRecords
 let history: AiHistoryService
 const onChange = vi.fn()
 const logged = { error: vi.spyOn(console, 'error'), warn: vi.spyOn(console, 'warn') }
 
+const fileParts = () => ({
+  baseDir: folder,
+  namespace: 'ai-history',
+  encryption: new FakeEncryption(),
+})
 /** Builds the service as a start of the application does; a second call stands for a restart. */
 const start = (userId: string | null, retentionLimit = 200) => {
-  file = new EncryptedUserJsonFile(folder, 'ai-history', new FakeEncryption(), undefined, { version: 2 })
-  history = new AiHistoryService({ file, retentionLimit, onChange })
+  records = new EncryptedUserRecords(fileParts())
+  history = new AiHistoryService({ records, retentionLimit, onChange })
   history.setUser(userId)
 }
 const titles = async () => (await history.ensureLoaded()).map(({ title }) => title)
-const pathOf = (userId: string | null, extension: string) =>
-  join(folder, `${userBucket(userId)}.${extension}`)
+/** All files that hold something of the history. */
+const files = () =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map(({ parentPath, name }) => join(parentPath, name))
+const filesOf = (userId: string | null) => files().filter((path) => path.includes(userBucket(userId)))
 
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-history-'))
@@ -39,66 +48,70 @@ describe('the history of a user', () => {
     await history.addSession(sessionNamed('secret 2'))
     start('anna')
     expect(await titles()).toEqual(['secret 2', 'secret 1'])
-    for (const name of readdirSync(folder))
-      expect(readFileSync(join(folder, name), 'utf8')).not.toMatch(/secret|\banna\b/)
+    for (const path of files()) expect(readFileSync(path, 'utf8')).not.toMatch(/secret|\banna\b/)
   })
 
   it('is never seen by the next user, however the two change', async () => {
-    const tasks: Promise<unknown>[] = [history.addSession(sessionNamed('of anna'))]
+    const tasks: Promise<unknown>[] = [history.addSession(sessionNamed('anna 1'))]
     history.setUser('ben')
     expect(history.getPage({ offset: 0, limit: 20 }).items).toEqual([])
     tasks.push(history.addSession(sessionNamed('of ben')))
     // Finished only after she had left.
     tasks.push(
-      history.addSession(sessionNamed('late', { metadata: { schemaVersion: 1, userId: 'anna' } })),
-      history.renameSession('of anna', 'of nobody'),
+      history.addSession(sessionNamed('anna 2', { metadata: { schemaVersion: 1, userId: 'anna' } })),
+      history.renameSession('anna 1', 'of nobody'),
     )
     history.setUser('anna')
-    tasks.push(history.addSession(sessionNamed('again')))
+    tasks.push(history.addSession(sessionNamed('anna 3')))
     history.setUser('ben')
     await Promise.all(tasks)
     expect(await titles()).toEqual(['of ben'])
     history.setUser('anna')
-    expect(await titles()).toEqual(['again', 'late', 'of anna'])
+    expect(await titles()).toEqual(['anna 3', 'anna 2', 'anna 1'])
     start('ben')
     expect(await titles()).toEqual(['of ben'])
     start('anna')
-    expect(await titles()).toEqual(['again', 'late', 'of anna'])
+    expect(await titles()).toEqual(['anna 3', 'anna 2', 'anna 1'])
   })
 
-  it.each(['{"v":2,', 'damaged', ''])(
-    'starts anew when its file holds %j, and keeps that file',
-    async (damage) => {
-      await history.addSession(sessionNamed('old'))
-      writeFileSync(pathOf('anna', 'enc'), damage)
-      start('anna')
-      expect(await titles()).toEqual([])
-      await history.addSession(sessionNamed('new'))
-      start('anna')
-      expect(await titles()).toEqual(['new'])
-      const aside = readdirSync(folder).find((name) => name.includes('.enc.unreadable-')) ?? ''
-      expect(readFileSync(join(folder, aside), 'utf8')).toBe(damage)
-    },
-  )
-
-  it.each([{ not: 'a list' }, [null, 1, { id: 'x' }, sessionNamed('whole')]])(
-    'does without damaged entries: %j',
-    async (stored) => {
-      await file.write('anna', stored)
-      start('anna')
-      await history.ensureLoaded()
-      expect(history.getPage({ offset: 0, limit: 20 }).total).toBe(Array.isArray(stored) ? 1 : 0)
-    },
-  )
+  it('is taken over from former versions, which kept it in one file', async () => {
+    const stored = [null, 1, { id: 'x' }, sessionNamed('2'), sessionNamed('1')]
+    await new EncryptedUserJsonFile(fileParts()).write('anna', stored)
+    expect(await titles()).toEqual(['2', '1'])
+    await history.deleteSession('2')
+    start('anna')
+    expect(await titles()).toEqual(['1'])
+  })
 
   it('keeps a change in memory when it can’t be saved, and saves it with the next one', async () => {
-    vi.spyOn(file, 'write').mockRejectedValueOnce(new Error('ENOSPC'))
+    vi.spyOn(records, 'write').mockRejectedValueOnce(new Error('ENOSPC'))
     await history.addSession(sessionNamed('first'))
     expect(logged.error).toHaveBeenCalledOnce()
     expect(await titles()).toEqual(['first'])
     await history.addSession(sessionNamed('second'))
     start('anna')
     expect(await titles()).toEqual(['second', 'first'])
+  })
+
+  it.each<[string, 'remove' | 'clear', () => Promise<unknown>]>([
+    ['a session is deleted', 'remove', () => history.deleteSessions(['1'])],
+    ['it is cleared', 'clear', () => history.clearAll()],
+  ])('stays in sight when %s and the disk doesn’t let go of it', async (_what, call, erase) => {
+    await history.addSession(sessionNamed('1'))
+    vi.spyOn(records, call).mockRejectedValueOnce(new Error('EBUSY'))
+    await expect(erase()).rejects.toThrow('EBUSY')
+    expect(await titles()).toEqual(['1'])
+    await erase()
+    expect(await titles()).toEqual([])
+    start('anna')
+    expect(await titles()).toEqual([])
+  })
+
+  it('writes only what has changed', async () => {
+    for (const id of ['1', '2', '3']) await history.addSession(sessionNamed(id))
+    const write = vi.spyOn(records, 'write')
+    await history.renameSession('2', 'Two')
+    expect(write.mock.calls.map(([, { id }]) => id)).toEqual(['2'])
   })
 })
 
@@ -112,7 +125,7 @@ describe('what was made while nobody was signed in', () => {
     history.setUser('anna')
     expect(await titles()).toEqual(['3', '2', '1'])
     expect(history.getSession('1')?.metadata.userId).toBe('anna')
-    expect(readdirSync(folder).filter((name) => name.startsWith('anonymous'))).toEqual([])
+    expect(filesOf(null)).toEqual([])
     history.setUser('ben')
     expect(await titles()).toEqual([])
     history.setUser(null)
@@ -120,7 +133,7 @@ describe('what was made while nobody was signed in', () => {
   })
 
   it('stays where it is until it is safe with the user', async () => {
-    vi.spyOn(file, 'write').mockRejectedValueOnce(new Error('ENOSPC'))
+    vi.spyOn(records, 'write').mockRejectedValueOnce(new Error('ENOSPC'))
     history.setUser('anna')
     await history.ensureLoaded()
     start('anna')
@@ -128,12 +141,11 @@ describe('what was made while nobody was signed in', () => {
   })
 
   it('leaves what an interrupted start had handed over already', async () => {
-    const anonymous = readFileSync(pathOf(null, 'enc'))
-    const key = readFileSync(pathOf(null, 'key'))
+    const former = filesOf(null).map((path) => [path, readFileSync(path)] as const)
     history.setUser('anna')
     await history.ensureLoaded()
-    writeFileSync(pathOf(null, 'enc'), anonymous)
-    writeFileSync(pathOf(null, 'key'), key)
+    mkdirSync(join(folder, userBucket(null)), { recursive: true })
+    for (const [path, content] of former) writeFileSync(path, content)
     start('anna')
     expect(await titles()).toEqual(['3', '2', '1'])
     history.setUser('ben')
@@ -161,19 +173,16 @@ describe('the limit', () => {
     [Number.NaN, 80],
     [500, 80],
   ])('%d leaves %d of 80', async (limit, left) => {
-    await file.write(
-      'anna',
-      Array.from({ length: 80 }, (_, index) => sessionNamed(String(index))),
-    )
+    for (let id = 10; id < 90; id++) await records.write('anna', sessionNamed(String(id)))
     await history.ensureLoaded()
     await history.setRetentionLimit(limit)
     start('anna')
     expect(await titles()).toHaveLength(left)
-    expect((await titles())[0]).toBe('0')
+    expect((await titles())[0]).toBe('89')
   })
 
   it('changes nothing before the list is loaded', async () => {
-    await file.write('anna', [sessionNamed('2'), sessionNamed('1')])
+    for (const id of ['2', '1']) await records.write('anna', sessionNamed(id))
     await history.setRetentionLimit(1)
     expect(await titles()).toEqual(['2', '1'])
     await history.addSession(sessionNamed('3'))

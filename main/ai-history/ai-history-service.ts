@@ -1,5 +1,5 @@
 import { createLogger } from '#main/node'
-import type { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import type { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import {
   type AiHistoryPage,
   type AiHistoryQuery,
@@ -8,7 +8,7 @@ import {
   isAiHistorySessionUnread,
   type ProjectChatStats,
 } from '#shared/ai-history'
-import { initializeQueue } from '#shared/lib'
+import { initializeQueue, isRecord } from '#shared/lib'
 import { findPage, projectStatsOf } from './listing.ts'
 
 const logger = createLogger('[AiHistoryService]:')
@@ -29,24 +29,17 @@ interface UserHistory {
 }
 
 interface AiHistoryParts {
-  readonly file: Pick<EncryptedUserJsonFile, 'read' | 'tryRead' | 'write' | 'remove' | 'forgetKey'>
+  readonly records: Pick<EncryptedUserRecords, 'read' | 'write' | 'remove' | 'clear' | 'forgetKey'>
   readonly retentionLimit: number
   /** Called whenever the history of the current user is another one than before. */
   readonly onChange: () => void
 }
 
-/** Drops damaged entries of a stored list, which would fail everybody who reads it. */
-const sessionsIn = (stored: unknown): Sessions =>
-  Array.isArray(stored)
-    ? stored.filter(
-        (entry) =>
-          typeof entry?.id === 'string' &&
-          typeof entry.title === 'string' &&
-          Array.isArray(entry.messages) &&
-          typeof entry.metadata === 'object' &&
-          entry.metadata !== null,
-      )
-    : []
+/** Something else among the sessions would fail everybody who reads them. */
+const isSession = (record: object): record is AiHistorySession => {
+  const { title, messages, metadata } = record as Partial<AiHistorySession>
+  return typeof title === 'string' && Array.isArray(messages) && isRecord(metadata)
+}
 
 const now = () => new Date().toISOString()
 const newestFirst = (one: AiHistorySession, other: AiHistorySession) => {
@@ -95,7 +88,7 @@ export class AiHistoryService {
     if (userId === previous) return
     this.#currentUserId = userId
     this.#letGo(previous)
-    void this.#parts.file.forgetKey()
+    void this.#parts.records.forgetKey()
     this.#parts.onChange()
   }
 
@@ -151,8 +144,13 @@ export class AiHistoryService {
     return this.deleteSessions([id])
   }
 
+  /** Fails when something of them is left on the disk; then they also stay in the list. */
   deleteSessions(ids: readonly string[]): Promise<Sessions> {
-    return this.#change(this.#currentUserId, (sessions) => sessions.filter(({ id }) => !ids.includes(id)))
+    const { records } = this.#parts
+    return this.#erase(
+      (userId) => records.remove(userId, ids),
+      ({ id }) => !ids.includes(id),
+    )
   }
 
   async renameSession(id: string, newTitle: string): Promise<Sessions> {
@@ -168,8 +166,12 @@ export class AiHistoryService {
     )
   }
 
+  /** Fails as `deleteSessions` does. */
   async clearAll(): Promise<void> {
-    await this.#change(this.#currentUserId, () => [])
+    await this.#erase(
+      (userId) => this.#parts.records.clear(userId),
+      () => false,
+    )
   }
 
   // What follows reads the list as it is loaded.
@@ -222,17 +224,38 @@ export class AiHistoryService {
     if (userId !== this.#currentUserId && !this.#histories.get(userId)?.tasks) this.#histories.delete(userId)
   }
 
-  async #change(userId: UserId, change: (sessions: Sessions) => Sessions): Promise<Sessions> {
+  #change(userId: UserId, change: (sessions: Sessions) => Sessions): Promise<Sessions> {
+    return this.#use(userId, async (history) => {
+      const sessions = change(history.sessions)
+      if (sessions === history.sessions) return
+      history.sessions = sessions
+      if (userId === this.#currentUserId) this.#parts.onChange()
+      await this.#save(history)
+    })
+  }
+
+  /** Takes sessions from the disk, and only then from the list: the person has to see what is still there. */
+  #erase(
+    erase: (userId: UserId) => Promise<void>,
+    isLeft: (session: AiHistorySession) => boolean,
+  ): Promise<Sessions> {
+    return this.#use(this.#currentUserId, async (history) => {
+      await this.#queueWrite(async () => {
+        await erase(history.userId)
+        history.sessions = history.sessions.filter(isLeft)
+        history.storedSessions = history.storedSessions.filter(isLeft)
+      })
+      if (history.userId === this.#currentUserId) this.#parts.onChange()
+    })
+  }
+
+  /** Does something with a user's history, which stays in memory until then. */
+  async #use(userId: UserId, work: (history: UserHistory) => Promise<void>): Promise<Sessions> {
     const history = this.#historyOf(userId)
     history.tasks++
     try {
       await this.#load(history)
-      const sessions = change(history.sessions)
-      if (sessions !== history.sessions) {
-        history.sessions = sessions
-        if (userId === this.#currentUserId) this.#parts.onChange()
-        await this.#save(history)
-      }
+      await work(history)
       return history.sessions
     } finally {
       history.tasks--
@@ -281,11 +304,15 @@ export class AiHistoryService {
 
   async #read(history: UserHistory): Promise<void> {
     const { userId } = history
-    const stored = sessionsIn(await this.#parts.file.read(userId))
+    const stored = await this.#readSessions(userId)
     history.sessions = stored
     history.storedSessions = stored
     history.isLoaded = true
     if (userId !== null) await this.#adoptAnonymousSessions(history)
+  }
+
+  async #readSessions(userId: UserId): Promise<Sessions> {
+    return (await this.#parts.records.read(userId)).filter(isSession).sort(newestFirst)
   }
 
   /** Gives a user what was made here before anybody signed in. */
@@ -295,7 +322,7 @@ export class AiHistoryService {
     anonymous.tasks++
     try {
       if (!anonymous.isLoaded) {
-        const stored = sessionsIn(await this.#parts.file.tryRead(null))
+        const stored = await this.#readSessions(null)
         if (!anonymous.isLoaded)
           Object.assign(anonymous, { sessions: stored, storedSessions: stored, isLoaded: true })
       }
@@ -336,17 +363,30 @@ export class AiHistoryService {
     }
   }
 
-  /** Writes the list as it is when its turn has come, so that one write does for several changes. */
-  async #write(history: UserHistory): Promise<void> {
+  /** Writes what has changed when its turn has come, so that one write does for several changes. */
+  #write(history: UserHistory): Promise<void> {
+    return this.#queueWrite(async () => {
+      const { userId, sessions, storedSessions } = history
+      if (sessions === storedSessions) return
+      const { records } = this.#parts
+      const stored = new Set(storedSessions)
+      for (const session of sessions) if (!stored.has(session)) await records.write(userId, session)
+      const ids = new Set(sessions.map(({ id }) => id))
+      const dropped = storedSessions.filter(({ id }) => !ids.has(id))
+      if (userId === null && sessions.length === 0) await records.clear(null)
+      else if (dropped.length > 0)
+        await records.remove(
+          userId,
+          dropped.map(({ id }) => id),
+        )
+      history.storedSessions = sessions
+    })
+  }
+
+  async #queueWrite(write: () => Promise<void>): Promise<void> {
     this.#pendingWrites++
     try {
-      await this.#writes.run(async () => {
-        const { userId, sessions } = history
-        if (sessions === history.storedSessions) return
-        if (userId === null && sessions.length === 0) await this.#parts.file.remove(null)
-        else await this.#parts.file.write(userId, sessions)
-        history.storedSessions = sessions
-      })
+      await this.#writes.run(write)
     } finally {
       this.#pendingWrites--
     }

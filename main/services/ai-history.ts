@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { app, dialog, safeStorage } from 'electron'
 import { AiHistoryService, explainMacKeychainAccess, runWithPanelPromptVisible } from '#main/ai-history'
-import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import { sendToRenderer } from '#main/shell/ipc'
 import type { ShellServices } from './shell.ts'
 
@@ -13,16 +13,13 @@ export const buildHistoryServices = ({
   const { platform } = process
   return {
     aiHistoryService: new AiHistoryService({
-      file: new EncryptedUserJsonFile(
-        join(app.getPath('userData'), 'storage/ai-history'),
-        'ai-history',
-        safeStorage,
-        runWithPanelPromptVisible(windows, platform),
-        {
-          version: 2,
-          ...(platform === 'darwin' && { explainKeychain: () => explainMacKeychainAccess(windows, dialog) }),
-        },
-      ),
+      records: new EncryptedUserRecords({
+        baseDir: join(app.getPath('userData'), 'storage/ai-history'),
+        namespace: 'ai-history',
+        encryption: safeStorage,
+        runKeychainCall: runWithPanelPromptVisible(windows, platform),
+        ...(platform === 'darwin' && { explainKeychain: () => explainMacKeychainAccess(windows, dialog) }),
+      }),
       retentionLimit: settingsService.getLocalSettings().historyRetentionLimit,
       onChange: () => {
         for (const window of [windows.mainWindow, windows.panelWindow])

@@ -4,7 +4,7 @@ import { writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { EncryptedUserJsonFile } from '#main/shell/encrypted-file'
+import { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import { FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
 import { removeFolder } from '#shared/lib/testing'
@@ -72,9 +72,15 @@ export const historySave: Measurement = {
   async run() {
     const folder = mkdtempSync(join(tmpdir(), 'norvanta-history-'))
     try {
-      const file = new EncryptedUserJsonFile(folder, 'ai-history', new FakeEncryption())
+      const records = new EncryptedUserRecords({
+        baseDir: folder,
+        namespace: 'ai-history',
+        encryption: new FakeEncryption(),
+      })
       const inOneGo = await median(() => saveInOneGo(join(folder, 'in-one-go')))
-      const inPieces = await median(() => file.write(null, sessions))
+      const inPieces = await median(async () => {
+        for (const session of sessions) await records.write(null, session)
+      })
       return {
         value: inPieces / inOneGo,
         baseline: `${inPieces.toFixed(1)} ms, in one go: ${inOneGo.toFixed(1)} ms`,

@@ -10,7 +10,10 @@ const noEncryption = {
   decryptString: (bytes: Buffer) => bytes.toString(),
 }
 
-/** Puts texts into a user's history, as the application keeps them. It must not be running. */
+/**
+ * Puts texts into a user's history, as former versions kept them: all in one file, which the application takes over
+ * when it starts.
+ */
 export const writeHistory = (
   { userData }: Norvanta,
   userId: string,
@@ -33,6 +36,10 @@ export const writeHistory = (
       metadata: { ...metadata, userId },
     }
   })
-  const file = new EncryptedUserJsonFile(join(userData, 'storage/ai-history'), 'ai-history', noEncryption)
+  const file = new EncryptedUserJsonFile({
+    baseDir: join(userData, 'storage/ai-history'),
+    namespace: 'ai-history',
+    encryption: noEncryption,
+  })
   return file.write(userId, sessions)
 }

@@ -1,5 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
-import { writeFileAtomic } from '#main/node'
+import { readFile, rename } from 'node:fs/promises'
+import { type Logger, writeFileAtomic } from '#main/node'
 import { jsonPieces, parseInPieces, Turns } from './json-pieces.ts'
 
 /** What stands beside the encrypted text `ct`, the last field. All but `v` and the names is Base64. */
@@ -73,6 +74,20 @@ export const openDataFile = async (file: Buffer, keyOf: ContentKey): Promise<unk
   }
   pieces.push(decipher.final())
   return parseInPieces(Buffer.concat(pieces))
+}
+
+/** Null when there is no such file. */
+export const readIfThere = (path: string): Promise<Buffer | null> =>
+  readFile(path).catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'ENOENT') return null
+    throw error
+  })
+
+/** Makes way for new data, and keeps what can't be read in case that somebody can mend it. */
+export const setAside = async (path: string, problem: unknown, logger: Logger): Promise<void> => {
+  const asidePath = `${path}.unreadable-${Date.now()}`
+  logger.error(`Unreadable data, set aside at ${asidePath}:`, problem)
+  await rename(path, asidePath).catch(() => {})
 }
 
 /** Parses the head alone: the text is most of the file, and one long piece. */

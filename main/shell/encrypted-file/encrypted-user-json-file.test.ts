@@ -28,11 +28,12 @@ beforeEach(() => {
 afterEach(() => removeFolder(folder))
 
 const start = (runKeychainCall?: RunKeychainCall) =>
-  new EncryptedUserJsonFile(folder, 'projects', encryption, runKeychainCall)
+  new EncryptedUserJsonFile({ baseDir: folder, namespace: 'projects', encryption, runKeychainCall })
 const pathOf = (userId: string | null, extension: string) =>
   join(folder, `${userBucket(userId)}.${extension}`)
 const recordOf = (userId: string | null, extension: string) =>
   JSON.parse(readFileSync(pathOf(userId, extension), 'utf8'))
+const keyExtensions = ['key', 'key.copy']
 const asideFiles = () => readdirSync(folder).filter((name) => /\.enc\.unreadable-\d+$/.test(name))
 
 /** A pair of files written by hand as the format is documented, without our own code. */
@@ -102,14 +103,18 @@ describe('an encrypted file', () => {
 
 describe('data that can’t be read is set aside and counts as missing:', () => {
   const damages: [string, () => void][] = [
-    ['the key file is missing', () => rmSync(pathOf('u', 'key'))],
-    ['the key file is no JSON', () => writeFileSync(pathOf('u', 'key'), '{')],
+    [
+      'its key is missing',
+      () => {
+        for (const extension of keyExtensions) rmSync(pathOf('u', extension))
+      },
+    ],
     ['the data file is cut off', () => writeFileSync(pathOf('u', 'enc'), '{"v":1,')],
     [
       'it was written for another user',
       () => {
         // With its key, so that only the user tells them apart.
-        for (const extension of ['key', 'enc'])
+        for (const extension of [...keyExtensions, 'enc'])
           copyFileSync(pathOf('other', extension), pathOf('u', extension))
       },
     ],
@@ -133,10 +138,31 @@ describe('data that can’t be read is set aside and counts as missing:', () => 
   })
 })
 
-it('a broken key file refuses writes rather than losing the key', async () => {
-  writeFileSync(pathOf('u', 'key'), 'damaged')
-  await expect(start().write('u', 1)).rejects.toThrow()
-  expect(readFileSync(pathOf('u', 'key'), 'utf8')).toBe('damaged')
+describe('a key', () => {
+  it.each(keyExtensions)('that is damaged in its file .%s is mended by its other copy', async (extension) => {
+    await start().write('u', 'value')
+    const [whole] = keyExtensions.map((copy) => readFileSync(pathOf('u', copy), 'utf8'))
+    const damages = [() => '{"v":1,', () => whole?.replace(/"dek":"..../, '"dek":"AAAA') ?? '']
+    for (const damage of damages) {
+      writeFileSync(pathOf('u', extension), damage())
+      expect(await start().read('u')).toBe('value')
+      expect(readFileSync(pathOf('u', extension), 'utf8')).toBe(whole)
+    }
+  })
+
+  it('that can’t be had now is never replaced', async () => {
+    await start().write('u', 1)
+    encryption.isAvailable = false
+    await expect(start().write('u', 2)).rejects.toThrow('unavailable')
+    encryption.isAvailable = true
+    expect(await start().read('u')).toBe(1)
+  })
+
+  it('that is damaged beyond repair makes way for a new one', async () => {
+    for (const extension of keyExtensions) writeFileSync(pathOf('u', extension), 'damaged')
+    await start().write('u', 1)
+    expect(await start().read('u')).toBe(1)
+  })
 })
 
 it('without the OS encryption a new key is stored as it is, with a warning', async () => {
@@ -151,16 +177,16 @@ it('without the OS encryption a new key is stored as it is, with a warning', asy
 it('the keychain is explained before its first question, once for each key file', async () => {
   const calls: string[] = []
   const startExplaining = () =>
-    new EncryptedUserJsonFile(
-      folder,
-      'projects',
+    new EncryptedUserJsonFile({
+      baseDir: folder,
+      namespace: 'projects',
       encryption,
-      (call) => {
+      runKeychainCall(call) {
         calls.push('keychain')
         return call()
       },
-      { version: 2, explainKeychain: async () => calls.push('explained') },
-    )
+      explainKeychain: async () => calls.push('explained'),
+    })
   // Its key comes from a time without explanations.
   await start().write('old', 1)
   await startExplaining().read('old')
@@ -171,5 +197,4 @@ it('the keychain is explained before its first question, once for each key file'
     expect(await startExplaining().read(userId)).toBe(1)
   }
   expect(calls.slice(4)).toEqual(['keychain', 'keychain'])
-  expect(recordOf('new', 'enc').v).toBe(2)
 })

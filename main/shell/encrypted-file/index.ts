@@ -1,2 +1,4 @@
 /** Private data on disk, encrypted for each user. */
-export { EncryptedUserJsonFile, type RunKeychainCall } from './encrypted-user-json-file.ts'
+export { EncryptedUserJsonFile } from './encrypted-user-json-file.ts'
+export { EncryptedUserRecords } from './encrypted-user-records.ts'
+export type { RunKeychainCall } from './user-keys.ts'

@@ -18,7 +18,7 @@ const data = join(folder, 'data')
 const writer = `
   import { EncryptedUserJsonFile } from ${JSON.stringify(join(import.meta.dirname, 'encrypted-user-json-file.ts'))}
   import { FakeEncryption } from ${JSON.stringify(join(import.meta.dirname, '../testing/encryption.ts'))}
-  const file = new EncryptedUserJsonFile(${JSON.stringify(data)}, 'test', new FakeEncryption())
+  const file = new EncryptedUserJsonFile({ baseDir: ${JSON.stringify(data)}, namespace: 'test', encryption: new FakeEncryption() })
   let list = (await file.read('anna')) ?? []
   for (;;) {
     list = [...list, { number: list.length, text: 'ä'.repeat(50_000) }]
@@ -51,7 +51,11 @@ it('a writer that is killed at any moment loses nothing that was saved', async (
     await delay(kill * 13)
     child.kill('SIGKILL')
     await once(child, 'close')
-    const file = new EncryptedUserJsonFile(data, 'test', new FakeEncryption())
+    const file = new EncryptedUserJsonFile({
+      baseDir: data,
+      namespace: 'test',
+      encryption: new FakeEncryption(),
+    })
     const list = (await file.read('anna')) as { number: number }[]
     expect(list.length).toBeGreaterThanOrEqual(saved)
     expect(list.map(({ number }) => number)).toEqual(list.map((_, index) => index))

@@ -1,0 +1,172 @@
+import { createHash } from 'node:crypto'
+import { readdir, readFile, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { chunk } from 'es-toolkit'
+import { createLogger, type Logger, userBucket } from '#main/node'
+import { initializeQueue } from '#shared/lib'
+import { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
+import { type KeyParts, type UserId, UserKeys } from './user-keys.ts'
+
+interface UserRecord {
+  readonly id: string
+}
+
+const FORMAT = 3
+const EXTENSION = '.enc'
+/** How many files are at work at once. */
+const FILES_AT_ONCE = 16
+
+const isRecord = (value: unknown): value is UserRecord =>
+  typeof (value as UserRecord | null | undefined)?.id === 'string'
+
+const fileNameOf = (id: string) => `${createHash('sha256').update(id).digest('hex').slice(0, 32)}${EXTENSION}`
+
+const namesIn = (folder: string): Promise<readonly string[]> =>
+  readdir(folder).catch((error: NodeJS.ErrnoException) => {
+    if (error.code === 'ENOENT') return []
+    throw error
+  })
+
+const inTurns = async <Item, Result>(items: readonly Item[], work: (item: Item) => Promise<Result>) => {
+  const results: Result[] = []
+  for (const some of chunk(items, FILES_AT_ONCE)) results.push(...(await Promise.all(some.map(work))))
+  return results
+}
+
+/**
+ * Private records of one kind, each user's encrypted in a folder of their own and each record in a file of its own:
+ * damage costs no other record, and a change or a deletion touches nothing else.
+ */
+export class EncryptedUserRecords {
+  readonly #baseDir: string
+  readonly #keys: UserKeys
+  readonly #queue = initializeQueue()
+  readonly #logger: Logger
+
+  constructor(parts: KeyParts) {
+    this.#baseDir = parts.baseDir
+    this.#logger = createLogger(`[EncryptedUserRecords:${parts.namespace}]:`)
+    this.#keys = new UserKeys(parts, this.#logger)
+  }
+
+  /**
+   * All records that can be read, in no order. The others stay where they are: the key may be there the next time,
+   * after somebody has refused the keychain for now.
+   */
+  read(userId: UserId): Promise<readonly UserRecord[]> {
+    return this.#queue.run(async () => {
+      try {
+        const unmoved = await this.#splitFormerFile(userId)
+        const names = await this.#list(userId)
+        if (names.length === 0) return unmoved
+        const key = await this.#findKey(userId)
+        const failures: unknown[] = []
+        const records = await inTurns(names, async (name) => {
+          try {
+            return await this.#open(await readFile(join(this.#folderOf(userId), name)), userId, key)
+          } catch (error) {
+            failures.push(error)
+            return null
+          }
+        })
+        if (failures.length > 0) this.#logger.error(`${failures.length} damaged record(s):`, failures[0])
+        return [...records.filter(isRecord), ...unmoved]
+      } catch (error) {
+        this.#logger.error('The records can’t be read now:', error)
+        return []
+      }
+    })
+  }
+
+  /** The record must not change until it is written. */
+  write(userId: UserId, record: UserRecord): Promise<void> {
+    return this.#queue.run(async () => this.#write(userId, record, await this.#keys.findOrCreate(userId)))
+  }
+
+  /** Needs no room on the disk. */
+  remove(userId: UserId, ids: readonly string[]): Promise<void> {
+    return this.#queue.run(async () => {
+      await this.#splitFormerFile(userId)
+      if (await readIfThere(this.#formerPathOf(userId)))
+        throw new Error('The file of a former version can’t be replaced, and may still have them')
+      for (const id of ids) await rm(join(this.#folderOf(userId), fileNameOf(id)), { force: true })
+    })
+  }
+
+  /** Deletes everything of the user, also what could no longer be read. */
+  clear(userId: UserId): Promise<void> {
+    return this.#queue.run(async () => {
+      const bucket = userBucket(userId)
+      for (const name of await namesIn(this.#baseDir))
+        if (name === bucket || name.startsWith(bucket + EXTENSION))
+          await rm(join(this.#baseDir, name), { recursive: true, force: true })
+      // A person's own key is kept: macOS would ask them about the next one.
+      if (userId === null) await this.#keys.remove(null)
+    })
+  }
+
+  /** Keeps no key in memory; whoever reads or writes next has the system unwrap it again. */
+  forgetKey(): Promise<void> {
+    return this.#queue.run(async () => this.#keys.forget())
+  }
+
+  #folderOf(userId: UserId): string {
+    return join(this.#baseDir, userBucket(userId))
+  }
+
+  #formerPathOf(userId: UserId): string {
+    return this.#folderOf(userId) + EXTENSION
+  }
+
+  async #list(userId: UserId): Promise<readonly string[]> {
+    return (await namesIn(this.#folderOf(userId))).filter((name) => name.endsWith(EXTENSION))
+  }
+
+  async #findKey(userId: UserId): Promise<Buffer> {
+    const key = await this.#keys.find(userId)
+    if (!key) throw new Error('There is data without its key')
+    return key
+  }
+
+  #write(userId: UserId, record: UserRecord, key: Buffer): Promise<void> {
+    return writeDataFile(join(this.#folderOf(userId), fileNameOf(record.id)), FORMAT, record, (salt) =>
+      this.#keys.contentKey(key, salt, userId),
+    )
+  }
+
+  #open(file: Buffer, userId: UserId, key: Buffer): Promise<unknown> {
+    return openDataFile(file, (salt) => this.#keys.contentKey(key, salt, userId))
+  }
+
+  /**
+   * Former versions kept all records in one file. It goes once each of them has a file of its own; until then this
+   * gives those that have none.
+   */
+  async #splitFormerFile(userId: UserId): Promise<readonly UserRecord[]> {
+    const path = this.#formerPathOf(userId)
+    const file = await readIfThere(path)
+    if (!file) return []
+    const key = await this.#findKey(userId)
+    let stored: unknown
+    try {
+      stored = await this.#open(file, userId, key)
+    } catch (error) {
+      await setAside(path, error, this.#logger)
+      return []
+    }
+    const findUnmoved = async () => {
+      const names = new Set(await this.#list(userId))
+      return Array.isArray(stored)
+        ? stored.filter(isRecord).filter(({ id }) => !names.has(fileNameOf(id)))
+        : []
+    }
+    try {
+      await inTurns(await findUnmoved(), (record) => this.#write(userId, record, key))
+      await rm(path)
+      return []
+    } catch (error) {
+      this.#logger.warn('The file of a former version stays for now:', error)
+      return findUnmoved()
+    }
+  }
+}
