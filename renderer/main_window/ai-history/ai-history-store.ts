@@ -3,7 +3,9 @@ import { create } from 'zustand'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type { AiHistoryFilter, AiHistorySession, AiHistorySessionSummary } from '#shared/ai-history'
+import { publish } from '#shared/events'
 import type { ExportOutcome } from '#shared/ipc'
+import { i18n } from '#shared/localization'
 
 export const AI_HISTORY_PAGE_SIZE = 20
 
@@ -25,8 +27,9 @@ interface AiHistoryState {
 
   /** What isn't chosen stays as it is. */
   loadPage(choice?: PageChoice): Promise<void>
-  deleteSession(id: string): Promise<void>
-  deleteMany(ids: readonly string[]): Promise<void>
+  /** Tells the person when something is still there, and answers whether all is gone. */
+  deleteSession(id: string): Promise<boolean>
+  deleteMany(ids: readonly string[]): Promise<boolean>
   setFavorite(id: string, isFavorite: boolean): Promise<void>
   renameSession(id: string, title: string): Promise<void>
   exportHistory(): Promise<ExportOutcome>
@@ -77,8 +80,17 @@ export const useAiHistoryStore = create<AiHistoryState>()((set, get) => {
       })
     },
 
-    deleteSession: (id) => invokeFromRenderer('ai-history-delete', [id]),
-    deleteMany: (ids) => invokeFromRenderer('ai-history-delete', ids),
+    deleteSession: (id) => get().deleteMany([id]),
+    async deleteMany(ids) {
+      try {
+        await invokeFromRenderer('ai-history-delete', ids)
+        return true
+      } catch (error) {
+        console.error('Something of the history could not be deleted:', error)
+        publish('alertError', { message: i18n.t('common:aiHistory.delete.error') })
+        return false
+      }
+    },
     setFavorite: (id, isFavorite) => invokeFromRenderer('ai-history-favorite', id, isFavorite),
     renameSession: (id, title) => invokeFromRenderer('ai-history-rename', id, title),
     exportHistory: () => invokeFromRenderer('ai-history-export'),

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
 import { FakeBridge } from '#renderer/testing'
 import type { AiHistoryPage, AiHistoryQuery, AiHistorySessionSummary } from '#shared/ai-history'
+import { subscribe } from '#shared/events'
 import { historySignOut, useAiHistoryStore } from './ai-history-store.ts'
 import { HistoryPage } from './list/list-page.tsx'
 import { AiHistorySessionCard } from './session-card.tsx'
@@ -72,6 +73,15 @@ test('an answer that comes late doesn’t take the place of a newer one', async 
   for (const answer of answers.reverse()) answer()
   await Promise.all(loads)
   expect(useAiHistoryStore.getState()).toMatchObject({ query: 'ab', offset: 20 })
+})
+
+test('whoever deletes something learns when it is still there', async () => {
+  const alerts = vi.fn()
+  const end = subscribe('alertError', alerts)
+  vi.spyOn(console, 'error').mockReturnValueOnce()
+  expect(await useAiHistoryStore.getState().deleteSession('1')).toBe(false)
+  expect(alerts).toHaveBeenCalledWith({ message: expect.stringContaining('still in your AI history') })
+  end()
 })
 
 test('the list asks for what was chosen, and follows every change', async () => {

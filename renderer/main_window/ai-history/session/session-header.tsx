@@ -63,8 +63,7 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
 
   const remove = async () => {
     setIsAsking(false)
-    await deleteSession(id)
-    onLeave()
+    if (await deleteSession(id)) onLeave()
   }
   return (
     <Head>
