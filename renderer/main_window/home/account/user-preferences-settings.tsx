@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
@@ -57,6 +57,12 @@ export const UserPreferencesSettings = () => {
   const { featureFlags, updateFeatureFlags, handleExtendedFeatureFlagChange } = useFeatureFlagEditor(
     preferences()?.featureFlags ?? [],
   )
+  // The profile editor switches warnings off, too.
+  const keptOptOut = useCurrentUserStore(
+    ({ currentUser }) => currentUser?.userPreferences.isWarningConflictIndicatorsOptOut ?? false,
+  )
+  const [chosenOptOut, setChosenOptOut] = useState<boolean | null>(null)
+  const isOptedOut = chosenOptOut ?? keptOptOut
   /** What was switched here, by name. */
   const changed = useRef(new Map<string, boolean>())
 
@@ -68,12 +74,13 @@ export const UserPreferencesSettings = () => {
       const others = (preferences()?.featureFlags ?? []).filter((name) => !changed.current.has(name))
       const turnedOn = [...changed.current].flatMap(([name, isOn]) => (isOn ? [name] : []))
       const { resultType, errors } = await updateUserPreferences({
-        isWarningConflictIndicatorsOptOut: preferences()?.isWarningConflictIndicatorsOptOut ?? false,
+        isWarningConflictIndicatorsOptOut: isOptedOut,
         featureFlags: [...others, ...turnedOn],
       })
       if (resultType !== 'Ok')
         return showError(errors.flat().join(', ') || t('common:account.error.preferences'))
       changed.current.clear()
+      setChosenOptOut(null)
       const { resultType: completion } = await handleExtendedFeatureFlagChange()
       if (completion === 'Unexpected') showError(t('common:account.error.preferences'))
       else showSuccess(t('common:account.success.preferences'))
@@ -84,6 +91,13 @@ export const UserPreferencesSettings = () => {
   }
   return (
     <SettingsGroup>
+      <SettingsRow title={t('common:account.userPreferences.warningOptOut')} titleId="warningOptOut-label">
+        <Switch
+          aria-labelledby="warningOptOut-label"
+          checked={isOptedOut}
+          onChange={() => setChosenOptOut(!isOptedOut)}
+        />
+      </SettingsRow>
       {flags
         .filter((name) => offered.includes(name))
         .map((name) => (

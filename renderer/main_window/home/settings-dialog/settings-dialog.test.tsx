@@ -96,8 +96,12 @@ test('each sound has a switch, and keeps it while all sounds are off', async () 
   search('sound')
   fireEvent.click(screen.getByRole('button', { name: 'Advanced sound settings' }))
   fireEvent.click(screen.getByRole('switch', { name: 'Errors and failed actions' }))
+  fireEvent.click(screen.getByRole('switch', { name: 'Input or approval needed' }))
   fireEvent.click(screen.getByRole('switch', { name: 'Sound feedback' }))
-  expect(stored()).toMatchObject({ soundFeedbackEnabled: false, soundFeedbackEvents: { errors: false } })
+  expect(stored()).toMatchObject({
+    soundFeedbackEnabled: false,
+    soundFeedbackEvents: { errors: false, inputNeeded: false },
+  })
   expect(screen.queryByRole('switch', { name: 'Errors and failed actions' })).toBeNull()
 })
 
@@ -209,6 +213,23 @@ test('saved preferences change only what was switched here', async () => {
   await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Save' })))
   expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toMatchObject([
     { content: { featureFlags: ['enableCameraControls', 'enableMetrics'] } },
+  ])
+})
+
+test('warnings that were switched off elsewhere can be had back', async () => {
+  const userPreferences = { featureFlags: [], isWarningConflictIndicatorsOptOut: true }
+  const hidden = { ...sampleUser, userPreferences }
+  cloud
+    .answer(accountEndpoints.getCurrentUser, hidden)
+    .answer(accountEndpoints.updateUserPreferences, ApiResult.Ok(hidden))
+  await open()
+  search('warnings')
+  const hide = screen.getByRole('switch', { name: /^Hide warnings/ })
+  expect(hide).toHaveProperty('checked', true)
+  fireEvent.click(hide)
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Save' })))
+  expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toMatchObject([
+    { content: { isWarningConflictIndicatorsOptOut: false } },
   ])
 })
 

@@ -9,6 +9,7 @@ export const account: SectionPart = {
     'common:account.password.title',
     'common:account.communication.optIn',
     'common:account.userPreferences.title',
+    'common:account.userPreferences.warningOptOut',
     'common:account.userPreferences.enableGamepadSupport',
     'common:account.userPreferences.enableCameraControls',
     'common:account.userPreferences.enableMetrics',

@@ -20,6 +20,7 @@ const eventKey = (event: SoundFeedbackCategory) => `common:appSettings.sounds.ev
 /** What can be heard, in groups. A subsystem with sounds of its own joins with its group. */
 const events: readonly (readonly SoundFeedbackCategory[])[] = [
   ['voiceOn', 'voiceOff', 'voicePaused', 'voiceResumed', 'voiceModes', 'pushToTalk'],
+  ['workflowStarted', 'workflowResumed', 'workflowCompleted', 'workflowStopped', 'inputNeeded'],
   ['errors', 'actionCompleted', 'textCaptured'],
 ]
 
