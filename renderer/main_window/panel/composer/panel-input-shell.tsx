@@ -153,7 +153,8 @@ export const PanelInputShell = () => {
     const isStarted = await submitMode(panelMode, written, context, attachments)
     if (!isStarted) setSentText(null)
     if (takesFiles && isStarted) removeAll()
-    setLacksContext(!isStarted && mode?.requiresContext === true)
+    const hasOtherReason = useComposerNotice.getState().notice !== null
+    setLacksContext(!isStarted && !hasOtherReason && mode?.requiresContext === true)
   }
   const stopAction = () => {
     stop(panelMode)

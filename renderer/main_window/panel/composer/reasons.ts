@@ -49,3 +49,5 @@ export const describeFailure = ({ commandId, additionalText: value = '' }: Contr
       : `common:customControls.deviceControls.controls.${commandId}.error`
   return i18n.exists(own) ? i18n.t(own, { value }) : i18n.t('common:panel.commandFailed')
 }
+
+export const describeDisabledTexts = (): string => i18n.t('common:textGeneration.disabled.title')

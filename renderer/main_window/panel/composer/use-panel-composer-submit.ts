@@ -1,9 +1,11 @@
-import { usePhiStore } from '#renderer/text-generation'
+import { canGenerateText, usePhiStore } from '#renderer/text-generation'
 import { startWorkflowFromGoal, startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { isCreateMode, type PanelAttachment, type PanelContextValue, type PanelMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { runTextTask } from '../text-tasks/index.ts'
+import { showNotice } from './notice.ts'
+import { describeDisabledTexts } from './reasons.ts'
 
 const actionLabels: Partial<Record<PanelMode, string>> = {
   generate: 'common:generate',
@@ -70,7 +72,7 @@ export const usePanelComposerSubmit = () => {
       if (mode === 'automate' || (mode === 'auto' && runState !== 'send')) stopRun()
       else stopText()
     },
-    /** False when there was no text to work on. */
+    /** False when nothing began. The composer's notice says why, unless there was no text to work on. */
     async submitMode(
       mode: PanelMode,
       text: string,
@@ -78,7 +80,11 @@ export const usePanelComposerSubmit = () => {
       attachments: readonly PanelAttachment[] = [],
     ): Promise<boolean> {
       if (mode === 'automate') return (await startRun(text, context, attachments)) !== undefined
-      return isCreateMode(mode) && runTextTask({ type: mode, instruction: text, context, isSpoken: false })
+      if (!isCreateMode(mode)) return false
+      if (canGenerateText(text))
+        return runTextTask({ type: mode, instruction: text, context, isSpoken: false })
+      showNotice(describeDisabledTexts())
+      return false
     },
   }
 }

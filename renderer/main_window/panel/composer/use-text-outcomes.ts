@@ -4,8 +4,15 @@ import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { ControlResult } from '#shared/ipc'
+import { onRefusedTask } from '../text-tasks/index.ts'
 import { returnText, showNotice } from './notice.ts'
-import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
+import {
+  describeCapturedText,
+  describeDisabledTexts,
+  describeFailure,
+  describeUnknownText,
+  isProgramOpen,
+} from './reasons.ts'
 import { forgetSubmitted, submittedTexts } from './submit-command.ts'
 
 /** The text that had this outcome, when it was written here and not said. */
@@ -17,12 +24,12 @@ const textOf = ({ state, commandId, additionalText }: ControlResult): string | u
     return event?.deviceTypeCustomActionId === commandId && isSameValue
   })
 
-const followControl = (result: ControlResult) => {
+const followControl = (result: ControlResult, reason = describeFailure(result)) => {
   const text = textOf(result)
   if (text !== undefined) forgetSubmitted(text)
   if (result.state === 'success') return
-  if (text === undefined) showNotice(describeFailure(result))
-  else returnText(text, describeFailure(result))
+  if (text === undefined) showNotice(reason)
+  else returnText(text, reason)
 }
 
 const followCapture = () => {
@@ -36,7 +43,13 @@ const followCapture = () => {
 const followOutcomes = () => {
   const ends = [
     onUnknownText((text) => returnText(text, describeUnknownText())),
-    onRendererEvent('control-result', followControl),
+    onRendererEvent('control-result', (result) => followControl(result)),
+    onRefusedTask(({ type, instruction }) =>
+      followControl(
+        { state: 'error', commandId: `norvanta-${type}-text`, additionalText: instruction },
+        describeDisabledTexts(),
+      ),
+    ),
     onRendererEvent('typing-captured', followCapture),
   ]
   return () => {

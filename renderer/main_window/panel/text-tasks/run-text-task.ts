@@ -2,7 +2,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { enterLetGo } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
-import { canGenerateText, textPreferences, usePhiStore } from '#renderer/text-generation'
+import { textPreferences, usePhiStore } from '#renderer/text-generation'
 import type { GenAISettings } from '#shared/devices'
 import { defaultLocalePreferences, i18n } from '#shared/localization'
 import {
@@ -36,8 +36,14 @@ const prompts: Readonly<Record<TextTaskType, Prompts>> = {
     user: getRewriteUserPrompt,
   },
   summarize: {
-    system: (instruction, { additionalSummarizationPrompt = '' }) =>
-      getSummarizeTextSystemPrompt(instruction, additionalSummarizationPrompt),
+    // What somebody wants of all texts holds for summaries, unless they want something else there.
+    system: (instruction, { additionalSummarizationPrompt, additionalTextGenerationPrompt = '' }) =>
+      getSummarizeTextSystemPrompt(
+        instruction,
+        additionalSummarizationPrompt?.trim()
+          ? additionalSummarizationPrompt
+          : additionalTextGenerationPrompt,
+      ),
     user: getSummarizeUserPrompt,
   },
   translate: { system: (language) => getTranslateTextPrompt(language, ''), user: getTranslateUserPrompt },
@@ -77,10 +83,9 @@ const readText = async (task: TextTask): Promise<string | null> => {
   }
 }
 
-/** Has the model write what is asked for. False when there is nothing to write about. */
+/** Has the model write what `canGenerateText` allows. False when there is nothing to write about. */
 export const runTextTask = async (task: TextTask): Promise<boolean> => {
   const { type, instruction } = task
-  if (!canGenerateText(instruction)) return false
   const { setIsRunning, handlePhiGenerate } = usePhiStore.getState()
   setIsRunning(true)
   const text = await readText(task)

@@ -3,15 +3,16 @@ import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-libra
 import { setI18n } from 'react-i18next'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
-import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, sampleDevice, sampleUser } from '#renderer/testing'
 import { usePhiStore } from '#renderer/text-generation'
 import { defaultGenAISettings, type GenAISettings } from '#shared/devices'
+import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE, GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
-import { PanelInputShell } from '../composer/index.ts'
+import { PanelInputShell, useTextOutcomes } from '../composer/index.ts'
 import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { usePanelTextTasks } from './index.ts'
@@ -40,6 +41,7 @@ const have = (settings: Partial<GenAISettings> = {}) =>
 
 const Panel = () => {
   usePanelTextTasks()
+  useTextOutcomes()
   return (
     <>
       <PanelInputShell />
@@ -79,7 +81,7 @@ beforeEach(() => {
   Object.assign(window, { norvanta: main })
   localStorage.clear()
   localStorage.setItem(GENAI_MODEL_CONFIGS_CACHE, '[{"name":"owl"}]')
-  useCurrentUserStore.setState({ currentUser: sampleUser })
+  useCurrentUserStore.setState({ ...useCurrentUserStore.getInitialState(), currentUser: sampleUser })
   useCurrentDeviceStore.setState({ id: 'computer', currentApp: 'Norvanta', previousApp: 'Writer' })
   useDesktopPanelStore.setState(useDesktopPanelStore.getInitialState())
   usePhiStore.setState(usePhiStore.getInitialState())
@@ -88,7 +90,7 @@ beforeEach(() => {
 afterEach(cleanup)
 
 const field = () => screen.getByRole<HTMLTextAreaElement>('textbox')
-const ask = (panelMode: 'generate' | 'summarize' | 'translate', text: string) => {
+const ask = (panelMode: 'control' | 'generate' | 'summarize' | 'translate', text: string) => {
   act(() => useDesktopPanelStore.setState({ panelMode }))
   fireEvent.change(field(), { target: { value: text } })
   fireEvent.keyDown(field(), { key: 'Enter' })
@@ -156,6 +158,43 @@ test('what is said elsewhere is written here, with the text that was chosen for 
   act(() => main.emit('norvanta-stop-generate-text'))
   expect(sentTo('text-tasks-terminate')).toHaveLength(1)
   expect(usePhiStore.getState().isRunning).toBe(false)
+})
+
+test('summaries follow the preferences for all texts', async () => {
+  selected = 'Notes'
+  have({ additionalTextGenerationPrompt: 'British spelling' })
+  open()
+  ask('summarize', 'In one line')
+  const system = expect.stringMatching(/In one line.*British spelling/s)
+  await waitFor(() => expect(requests()).toMatchObject([{ messages: [{ content: system }, {}] }]))
+})
+
+test('where nothing may be written, people read why and keep their words', async () => {
+  useCurrentUserStore.setState({ isFeatureFlagEnabled: () => false })
+  open()
+  ask('translate', 'French')
+  await screen.findByText('Intelligent Tasks is Disabled')
+  expect(screen.queryByText(/^Context is required/)).toBeNull()
+  expect(field().value).toBe('French')
+})
+
+test('what a command should have written comes back while texts are turned off', async () => {
+  const controls = [
+    { id: 'norvanta-generate-text', name: 'Write', commands: ['generate'], isPrefixVoiceCommand: true },
+  ]
+  useGlobalCustomControlsStore
+    .getState()
+    .setAvailableCustomControls([{ deviceId: 'global', deviceTypeId: 'global', name: 'Norvanta', controls }])
+  open()
+  have({ disableTextGeneration: true })
+  ask('control', 'generate a letter to Bob')
+  await new Promise((heard) => {
+    const end = subscribe('voiceCommandFinal', () => heard(end()))
+  })
+  act(() => main.emit('norvanta-generate-text', 'a letter to Bob'))
+  expect(field().value).toBe('generate a letter to Bob')
+  screen.getByText('Intelligent Tasks is Disabled')
+  expect(requests()).toEqual([])
 })
 
 test('a failure says why, until something else is asked for', async () => {

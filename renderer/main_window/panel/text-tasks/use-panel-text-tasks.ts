@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import {
+  canGenerateText,
   followTextTasks,
   useIsTextGenerationDisabled,
   useIsTextGenerationOn,
@@ -9,6 +10,7 @@ import {
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import type { InferenceState } from '#shared/text-tasks'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { tellRefused } from './refused-tasks.ts'
 import { runTextTask } from './run-text-task.ts'
 import { warmUp } from './warm-up.ts'
 
@@ -25,6 +27,7 @@ const adoptState = ({ status, isInitialized, isPreparingModel }: InferenceState)
 
 const followSpokenTasks = () => {
   const run = (type: Parameters<typeof runTextTask>[0]['type']) => (instruction: string) => {
+    if (!canGenerateText(instruction)) return tellRefused({ type, instruction })
     const { panelContext: context, setLastSubmittedPanelMode } = useDesktopPanelStore.getState()
     setLastSubmittedPanelMode({ mode: type, prompt: instruction })
     void runTextTask({ type, instruction, context, isSpoken: true })
