@@ -3,4 +3,11 @@ export { APP_BUILD_MAPPINGS } from './app-build-mappings.ts'
 export { closestAppName } from './closest-app-name.ts'
 export { findAppName, isSameAppName, looseMatchAppName, matchAppName } from './match-app-name.ts'
 export { stripAppExtension } from './strip-app-extension.ts'
-export { isTerminal, keysRunCommand, type ProgramInFront, runsLines, textRunsCommand } from './terminals.ts'
+export {
+  chordOf,
+  isTerminal,
+  keysRunCommand,
+  type ProgramInFront,
+  runsLines,
+  textRunsCommand,
+} from './terminals.ts'

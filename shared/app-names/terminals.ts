@@ -7,6 +7,8 @@ export interface ProgramInFront {
   readonly title?: string
   /** The field that has the keyboard. */
   readonly field?: string
+  /** The host of the web page that it shows, as far as it tells. */
+  readonly site?: string
 }
 
 /** Of all systems, by their files and by the names that people read. The window of a console is its program's. */
@@ -15,7 +17,7 @@ const terminals = new RegExp(
     'windows ?terminal(?: preview)?|wt|openconsole|conhost|cmd|command prompt',
     '(?:windows )?powershell(?:[ _]ise| \\d.*)?|pwsh|wsl(?:host|g)?|git[ -](?:bash|cmd)|mintty|msys2?|cygwin.*',
     '(?:ubuntu|debian|kali|opensuse|sles|suse|fedora|alma|rocky|oracle|arch|alpine|pengwin)[ -]?(?:linux)?[\\d. -]*(?:lts|wsl)?',
-    'bash|dash|fish|nu|sh|zsh|ssh|telnet|node|perl|py|python[\\d.]*|ruby',
+    'bash|dash|fish|nu|sh|zsh|ssh|telnet|node|perl|pyw?|pythonw?[d.]*|ruby',
     'terminal|iterm2?|alacritty|black ?box|cmder|conemu(?:c?64)?|console2|contour|foot|ghostty|hyper|kitty|rio|st|tabby|warp|wave|wezterm(?:-gui)?',
     'u?xterm|u?rxvt|aterm|eterm|konsole|yakuake|guake|terminator|terminology|tilix|qterminal|kgx|ptyxis|deepin-terminal|(?:gnome|xfce4|mate|lx|cosmic)-?term(?:inal)?(?:-server)?',
     'putty|kitty_portable|mobaxterm|securecrt|termius|royal ts.?',
@@ -25,16 +27,21 @@ const terminals = new RegExp(
 
 /** For consoles whose program bears another name. */
 const consoleTitle =
-  /^(?:[^:\\]+: ?)?(?:command prompt|eingabeaufforderung|windows powershell|powershell|mingw(?:32|64):|.*\\(?:bash|cmd|powershell|pwsh|wsl)\.exe\b)/i
+  /^(?:[^:\\]+: ?)?(?:command prompt|eingabeaufforderung|windows powershell|powershell|mingw(?:32|64):|.*\\(?:bash|cmd|powershell|pwsh|wsl)\.exe\b)|^microsoft visual basic for applications|^devtools\b/i
+/** In programs for people who write others, and in browsers. */
+const consoleField = /^(?:terminal\b|debug console|console prompt|immediate)/i
 
-/** Explorer has the Run dialog, and an address field that runs commands too; so does the search of the start menu. */
+/**
+ * They run commands, scripts or files. Explorer has the Run dialog, and an address field that takes commands too; so
+ * has the search of the start menu, and the Task Manager has a field for a new task.
+ */
 const launchers =
-  /^(?:(?:windows |file )?explorer|search(?:app|host|ui)|startmenuexperiencehost|windows search|run)$/i
+  /^(?:(?:windows |file )?explorer|search(?:app|host|ui)|startmenuexperiencehost|windows search|run|task ?m(?:ana)?ge?r|mmc|regedit|registry editor|power(?:toys|automate|launcher).*|finder|spotlight|automator|script editor|shortcuts|krunner)$/i
 const runDialogTitle = /^(?:run|ausführen|ejecutar|exécuter|esegui|ファイル名を指定して実行|运行)$/i
 
 /** Whatever is typed there may run as a command. */
 export const isTerminal = ({ appName, title = '', field = '' }: ProgramInFront): boolean =>
-  terminals.test(stripAppExtension(appName)) || consoleTitle.test(title) || /^terminal\b/i.test(field)
+  terminals.test(stripAppExtension(appName)) || consoleTitle.test(title) || consoleField.test(field)
 
 /** Whether a line that ends there may run something. An unknown program may be a terminal. */
 export const runsLines = (program: ProgramInFront | null): boolean =>
@@ -49,8 +56,12 @@ export const textRunsCommand = (program: ProgramInFront | null, text: string): b
   /[^\P{Cc}\t]|[\u2028\u2029]/u.test(text) && runsLines(program)
 
 /** These change the line at most, or lead to another window. Everything else may run it: also Ctrl+J and Ctrl+D do. */
-const harmlessChord = /^(?:ctrl\+[aceklwu]|cmd\+[ac]|(?:(?:alt|cmd|ctrl|shift)\+)+tab)$/
-const runningKey = /^(?:numpad_)?enter$/
+const harmlessChord = /^(?:ctrl\+[aceklwu]|cmd\+[ac]|alt\+f4|(?:(?:alt|cmd|ctrl|shift)\+)+tab)$/
+const runningKey = /^(?:(?:numpad_)?enter|f\d+)$/
+
+/** Keys that are pressed together, in one way of writing. */
+export const chordOf = (keys: readonly string[]): string =>
+  keys.map((key) => key.replace(/^(?:left|right)(?=.)/, '').replace('control', 'ctrl')).join('+')
 
 /** The same for keys that are pressed together, by the names of the key table. */
 export const keysRunCommand = (
@@ -58,7 +69,7 @@ export const keysRunCommand = (
   keys: readonly string[],
   platform: string,
 ): boolean => {
-  const chord = keys.map((key) => key.replace(/^(?:left|right)(?=.)/, '').replace('control', 'ctrl'))
+  const chord = chordOf(keys).split('+')
   // It opens the Run dialog, which takes a moment to come to the front.
   if (platform !== 'darwin' && chord.includes('cmd') && chord.includes('r')) return true
   const isPlain = !chord.some((key) => runningKey.test(key) || /^(?:alt|cmd|ctrl|fn|insert|menu)$/.test(key))

@@ -1,3 +1,4 @@
+import type { Asked } from '#shared/consent'
 import type { Attachment } from '#shared/files'
 import type { LoadNotice } from '#shared/models'
 import type { ContentLedgerItem } from './content-ledger.ts'
@@ -109,10 +110,22 @@ export interface WorkflowQuestionAnswer {
   readonly answers: WorkflowAnswers
 }
 
+/** What the person agrees to with a yes, and for how long. */
+export interface WorkflowConsent {
+  readonly to: Asked
+  /** A folder, a site, a program: whatever it is done to, or whoever learns of it. */
+  readonly target: string
+  /** A yes holds for the whole target until the run ends, not only for this call. */
+  readonly isLasting: boolean
+  /** Where something private was read that somebody could learn now: "files", "unknown", a program or a site. */
+  readonly readBefore?: readonly string[]
+}
+
 export interface WorkflowActionRequest {
   readonly name: string
   readonly args: Readonly<Record<string, unknown>>
   readonly description?: string
+  readonly consents?: readonly WorkflowConsent[]
 }
 
 /** Calls of tools that wait until the person has decided. */

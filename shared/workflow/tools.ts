@@ -94,26 +94,11 @@ const pick = (which: keyof ToolWords) =>
 export const WorkflowTools = pick('title')
 export const WorkflowToolProgressLabels = pick('progress')
 
-const WorkflowToolRisks: Readonly<Partial<Record<WorkflowToolId, 'destructive' | 'caution'>>> = {
-  delete_path: 'destructive',
-  run_command: 'caution',
-  move_path: 'caution',
-  // People are asked about these only where they would run a command.
-  keyboard_shortcut: 'caution',
-  paste_content: 'caution',
-  type_stored_content: 'caution',
-  type_text: 'caution',
-}
-
 export const isWorkflowTool = (name: string | undefined): name is WorkflowToolId =>
   name !== undefined && Object.hasOwn(tools, name)
 
 /** Whether it is a tool of a connector, from outside Norvanta. */
 export const isMcpToolName = (name = ''): boolean => name.startsWith('mcp__')
-
-/** What a person should think of before they allow it; undefined for most tools. */
-export const getWorkflowToolRisk = (name: string): 'destructive' | 'caution' | undefined =>
-  isWorkflowTool(name) ? WorkflowToolRisks[name] : undefined
 
 const titlesOfStatuses: Readonly<Record<string, string>> = {
   planning: 'Planning the task',

@@ -39,6 +39,11 @@ export class Approvals {
         // The model may have written arguments that the tool doesn't know: they hide nothing.
         args: { ...args, ...shown },
         description: question,
+        ...(name !== 'move_path' && {
+          consents: [
+            { to: name === 'delete_path' ? 'delete' : 'run', target: '', isLasting: false } as const,
+          ],
+        }),
       })),
       reviewConfigs: Array.from(tools, ({ name, input }) => ({
         actionName: name,

@@ -41,7 +41,13 @@ export const Automating = () => {
       ],
       pendingToolApproval: {
         requestId: 'approval',
-        actionRequests: [{ name: 'delete_path', args: { path: 'C:\\Users\\Mia\\Downloads\\Old' } }],
+        actionRequests: [
+          {
+            name: 'delete_path',
+            args: { path: 'C:\\Users\\Mia\\Downloads\\Old' },
+            consents: [{ to: 'delete', target: '~/Downloads', isLasting: true }],
+          },
+        ],
         reviewConfigs: [{ actionName: 'delete_path', allowedDecisions: ['approve', 'reject'] }],
         timestamp,
       },

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { styled } from 'styled-components'
-import type { WorkflowStatusUpdate } from '#shared/workflow'
+import type { WorkflowConsent, WorkflowStatusUpdate } from '#shared/workflow'
 import { useWorkflowStore } from '../store/index.ts'
 import {
   PromptBubble,
@@ -54,10 +54,16 @@ export const AtWork = () => {
 
 export const Approvals = () => {
   const { steps, running, isGerman } = useSampleRun()
-  const call = (name: string, args: object, description?: string) => ({
+  const call = (
+    name: string,
+    args: object,
+    consent?: Omit<WorkflowConsent, 'isLasting'>,
+    description?: string,
+  ) => ({
     name,
     args: { ...args },
     description,
+    ...(consent && { consents: [{ ...consent, isLasting: consent.to !== 'run' }] }),
   })
   const approval = (calls: ReturnType<typeof call>[], canEdit = false) => ({
     requestId: calls.map(({ name }) => name).join(),
@@ -73,13 +79,25 @@ export const Approvals = () => {
     <>
       {side(
         <WorkflowToolApprovalCard
-          approval={approval([call('delete_path', { path: `C:\\Users\\Mia\\Downloads\\${folder}` })])}
+          approval={approval([
+            call(
+              'delete_path',
+              { path: `C:\\Users\\Mia\\Downloads\\${folder}` },
+              { to: 'delete', target: '~/Downloads' },
+            ),
+          ])}
         />,
       )}
       {side(
         <WorkflowToolApprovalCard
           approval={approval(
-            [call('run_command', { command: `mkdir "${running.toolArgs?.filePath}"`, timeout: 30 })],
+            [
+              call(
+                'run_command',
+                { command: `mkdir "${running.toolArgs?.filePath}"`, timeout: 30 },
+                { to: 'run', target: '' },
+              ),
+            ],
             true,
           )}
         />,
@@ -87,7 +105,29 @@ export const Approvals = () => {
       {side(
         <WorkflowToolApprovalCard
           approval={approval([
-            call('mcp__mail__send', { to: ['mia@example.com'], text: '' }, steps[0]?.title),
+            call(
+              'run_command',
+              { command: `dir${'\n'.repeat(80)}${'del "Report 2025.docx"\n'.repeat(12)}` },
+              { to: 'run', target: '' },
+            ),
+          ])}
+        />,
+      )}
+      {side(
+        <WorkflowToolApprovalCard
+          approval={approval([
+            call(
+              'open_webpage',
+              { url: 'https://weather.example/berlin?from=calendar&day=2026-12-31' },
+              { to: 'tell', target: 'weather.example', readBefore: ['files', 'Outlook'] },
+            ),
+          ])}
+        />,
+      )}
+      {side(
+        <WorkflowToolApprovalCard
+          approval={approval([
+            call('mcp__mail__send', { to: ['mia@example.com'], text: '' }, undefined, steps[0]?.title),
           ])}
         />,
       )}

@@ -12,10 +12,10 @@ export const displayValue = (value: unknown): string => {
 }
 
 /**
- * They take no room, or have what follows read backwards: a text with them isn't what it looks like. Some writing
- * and some pictures need a few of them.
+ * They take no room, look like nothing, or have what follows read backwards: a text with them isn't what it looks
+ * like. Some writing and some pictures need a few of them.
  */
-const DECEIVING = /(?!\u200C|\u200D|\uFE0E|\uFE0F)\p{Default_Ignorable_Code_Point}/gu
+const DECEIVING = /(?!\u200C|\u200D|\uFE0E|\uFE0F)[\p{Default_Ignorable_Code_Point}\u2800]/gu
 
 /** The text with such signs written out. */
 export const withoutDisguise = (text: string): string =>
@@ -23,6 +23,17 @@ export const withoutDisguise = (text: string): string =>
     const code = (sign.codePointAt(0) ?? 0).toString(16).toUpperCase()
     return code.length > 4 ? `\\u{${code}}` : `\\u${code.padStart(4, '0')}`
   })
+
+/** Four line ends and more, with nothing to see between them. Fewer are part of many a text. */
+const EMPTY_LINES = /((?:[\n\v\f\u0085\u2028\u2029][^\S\n\v\f\u0085\u2028\u2029]*){4,})/
+const LINE_END = /[\n\v\f\u0085\u2028\u2029]/
+
+/** The parts of a text, with the number of lines in the place of many empty ones. */
+export const withEmptyLinesCounted = (text: string): readonly (string | number)[] =>
+  text
+    .split(EMPTY_LINES)
+    // Every second part is what the others are split by.
+    .map((part, index) => (index % 2 === 0 ? part : part.split(LINE_END).length - 2))
 
 const parse = (text: string): unknown => {
   try {

@@ -2,13 +2,26 @@ import { useEffect, useState } from 'react'
 
 /** Nobody has read a card sooner. */
 const READING_MS = 700
+/** Whoever has read on by pressing again and again needs longer to notice that the button has changed. */
+const STOPPING_MS = 1500
 
-/** Whether something has been shown so long that a press can be meant for it, not for what stood there before. */
-export const useHasBeenSeen = (): boolean => {
+/**
+ * Whether something has been shown so long that a press can be meant for it, not for what stood there before. Until
+ * `isWhole`, more of it is still to be read.
+ */
+export const useHasBeenSeen = (isWhole = true): boolean => {
   const [hasBeenSeen, setHasBeenSeen] = useState(false)
+  const [limitMs, setLimitMs] = useState(READING_MS)
   useEffect(() => {
-    const timer = setTimeout(() => setHasBeenSeen(true), READING_MS)
-    return () => clearTimeout(timer)
-  }, [])
+    if (!isWhole) {
+      setLimitMs(STOPPING_MS)
+      return
+    }
+    const timer = setTimeout(() => setHasBeenSeen(true), limitMs)
+    return () => {
+      clearTimeout(timer)
+      setHasBeenSeen(false)
+    }
+  }, [isWhole, limitMs])
   return hasBeenSeen
 }
