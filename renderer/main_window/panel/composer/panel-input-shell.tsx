@@ -34,6 +34,7 @@ import { DropArea } from './drop-area.tsx'
 import { PanelModeSelector } from './mode-selector.tsx'
 import { returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
 import { submitCommand } from './submit-command.ts'
+import { SuggestedPrompts } from './suggested-prompts.tsx'
 import { useAttachments } from './use-attachments.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
 
@@ -201,6 +202,7 @@ export const PanelInputShell = () => {
           onChange={({ target }) => change(target.value)}
           onKeyDown={onEnter(submit)}
         />
+        <SuggestedPrompts onChoose={change} />
         {(context || attachments.length > 0) && (
           <ChipRow>
             {context && <ContextPill value={context} onRemove={() => changeContext(null)} />}
