@@ -8,6 +8,8 @@ export const keyBindingsRoute = (profileId: string | undefined): string =>
 export const dictationRoute = (profileId: string | undefined): string =>
   `${editorRoute(profileId)}/advanced/dictation`
 
+export const talkbackRoute = (profileId: string | undefined): string => `${editorRoute(profileId)}/talkback`
+
 /** The route of the profile that a page of the editor belongs to; null for other pages. */
 export const editorBaseOf = (path: string): string | null =>
   /^(\/org\/[^/]+)?\/profiles\/(create|new|edit\/[^/]+)/.exec(path)?.[0] ?? null

@@ -58,7 +58,12 @@ export interface ProfileConflictGroup {
 export interface RuleInput
   extends Pick<
     ProfileContent,
-    'macros' | 'commandKeyMappings' | 'dictationCommands' | 'associatedPrograms' | 'defaultLocale'
+    | 'macros'
+    | 'commandKeyMappings'
+    | 'audioEvents'
+    | 'dictationCommands'
+    | 'associatedPrograms'
+    | 'defaultLocale'
   > {
   profileId: string | undefined
   t: Translate

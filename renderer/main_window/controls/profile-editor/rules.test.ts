@@ -31,6 +31,7 @@ const latch = (...keys: string[]) => step('KeyPress', { keys, isKeyLatch: true }
 const profile = (content: Partial<RuleInput>): RuleInput => ({
   macros: [],
   commandKeyMappings: [],
+  audioEvents: [],
   dictationCommands: [],
   associatedPrograms: [],
   defaultLocale: 'en-us',
@@ -53,6 +54,16 @@ test.each<[string, Partial<RuleInput>, string[]]>([
     'an empty input',
     { macros: [macro('Jump', [''])] },
     ['Empty input names | Jump : - no name - with voice | Jump'],
+  ],
+  [
+    'a spoken answer that nothing asks for, unless it has no words',
+    {
+      audioEvents: ['Hello', ''].map((outputSpeech) => ({
+        outputSpeech,
+        commands: [{ command: '', commandType: 'voice' }],
+      })),
+    },
+    ['Empty input names for talkback | Hello : - no name - with voice | talkback_0'],
   ],
   [
     'one phrase twice, whatever its letter case',

@@ -16,6 +16,7 @@ import {
 import { nameErrors } from './names.ts'
 import { customControlConflicts } from './rules/custom-control-conflicts.ts'
 import { profileErrors, profileWarnings } from './rules/groups.ts'
+import { getEmptyTalkbackCommands } from './rules/inputs.ts'
 import { isLater, isSameVersion, withStarsOf } from './versions.ts'
 
 interface Editor {
@@ -78,8 +79,7 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
     const input = { ...state, profileId: state.id, t: i18n.t }
     const profileConflictErrors = [...nameErrors(state.name, state.id, i18n.t), ...profileErrors(input)]
     set({ profileConflictErrors })
-    if (state.audioEvents.some(({ commands }) => commands.some(({ command }) => !command)))
-      return 'common:profile.error.talkback'
+    if (getEmptyTalkbackCommands(input).length > 0) return 'common:profile.error.talkback'
     return profileConflictErrors.length > 0 ? 'common:profile.error.conflicts' : null
   }
 

@@ -101,6 +101,19 @@ test('a new control needs an input and a step, and comes first, with a button fo
   ])
 })
 
+test('an old spoken answer that keeps a profile from being saved leads to its page', async () => {
+  const { path, go } = await open('', { audioEvents: [{ commands: [''], outputSpeech: 'Hello' }] })
+  act(() => editor().setHasChanges(true))
+  await act(() => editor().saveChanges())
+  press('Hello : - no name - with voice')
+  await waitFor(() => expect(path()).toBe('/profiles/edit/games/talkback'))
+  fireEvent.change(await screen.findByRole('textbox', { name: 'Voice Control' }), {
+    target: { value: 'greet me' },
+  })
+  await go('/profiles/edit/games')
+  expect(await act(() => editor().saveChanges())).toMatchObject({ resultType: 'Ok' })
+})
+
 test('whoever leaves a new control half made finds it again, and saves it with the profile', async () => {
   const { go, path } = await open('/controls/new')
   write('Voice Control', 'open mail')

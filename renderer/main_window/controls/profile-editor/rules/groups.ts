@@ -6,6 +6,7 @@ import {
   getDuplicateMacroCommands,
   getEmptyKeybindingCommands,
   getEmptyMacroCommands,
+  getEmptyTalkbackCommands,
 } from './inputs.ts'
 import { getDuplicateMacroNames, getEmptyEvents, getUnreleasedLatchedKeys } from './macros.ts'
 import { getDuplicateAssociatedPrograms } from './programs.ts'
@@ -21,6 +22,7 @@ const errorRules: readonly Rule[] = [
   [getEmptyKeybindingCommands, 'emptyKeybindingInputs'],
   [getDuplicateKeybindingCommands, 'duplicateKeybindingInputs', 'duplicateInputsDescription'],
   [getConflictingKeybindingsVoiceCommandsWithDictation, 'keybindingDictation'],
+  [getEmptyTalkbackCommands, 'emptyTalkbackInputs'],
   [getDuplicateAssociatedPrograms, 'duplicateAssociatedPrograms'],
 ]
 

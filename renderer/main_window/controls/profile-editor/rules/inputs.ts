@@ -1,12 +1,16 @@
 import { getCommandDisplayName, type Translate } from '#shared/commands'
 import type { MacroCommand } from '#shared/devices'
-import { editorRoute, keyBindingsRoute } from '../editor-routes.ts'
+import { editorRoute, keyBindingsRoute, talkbackRoute } from '../editor-routes.ts'
 import type { ConflictIndicator, RuleInput } from '../records.ts'
 import { getConflictDisplayString, macroNameOf } from './display.ts'
 
 type MacroInput = Pick<RuleInput, 'macros' | 'profileId' | 't'>
 type KeybindingInput = Pick<RuleInput, 'commandKeyMappings' | 'profileId' | 't'>
+type TalkbackInput = Pick<RuleInput, 'audioEvents' | 'profileId' | 't'>
 type Dictation = Pick<RuleInput, 'dictationCommands'>
+
+/** The element that shows a spoken answer on its page. */
+export const talkbackElementId = (position: number): string => `talkback_${position}`
 
 /** One input of a macro or a key binding, as the rules compare them. */
 interface InputEntry {
@@ -42,6 +46,20 @@ const keybindingEntries = ({ commandKeyMappings, profileId }: KeybindingInput): 
     ),
   )
 
+/** Answers without words are never spoken, and no page shows them. */
+const talkbackEntries = ({ audioEvents, profileId }: TalkbackInput): InputEntry[] =>
+  audioEvents.flatMap(({ outputSpeech, commands }, position) =>
+    outputSpeech
+      ? commands.map((input) =>
+          entryOf(input, {
+            name: outputSpeech,
+            id: talkbackElementId(position),
+            pageLink: talkbackRoute(profileId),
+          }),
+        )
+      : [],
+  )
+
 const finding = (
   key: string,
   { name, id, pageLink, type }: InputEntry,
@@ -62,6 +80,9 @@ export const getEmptyMacroCommands = (input: MacroInput): ConflictIndicator[] =>
 
 export const getEmptyKeybindingCommands = (input: KeybindingInput): ConflictIndicator[] =>
   emptyInputs('EmptyKeybindingInputs', keybindingEntries(input), input.t)
+
+export const getEmptyTalkbackCommands = (input: TalkbackInput): ConflictIndicator[] =>
+  emptyInputs('EmptyTalkbackInputs', talkbackEntries(input), input.t)
 
 /** Inputs that people couldn't tell apart, group by group. */
 const getDuplicateCommands = (
