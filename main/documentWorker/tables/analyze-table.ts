@@ -199,12 +199,16 @@ const rank = ({ table, rows, options }: Selection): string => {
 }
 
 /** What the file holds, where that isn't plain. */
-const aboutTable = ({ rows, columns, total, sheetName, otherSheets = [] }: LoadedTable): string => {
+const aboutTable = (table: LoadedTable): string => {
+  const { rows, columns, total, doubtfulNumber, sheetName, otherSheets = [] } = table
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`
-  const others = otherSheets.map((name) => `"${name}"`).join(', ')
+  const others = otherSheets.join(', ')
   const more = others ? ` Not in it: the other sheets ${others}; name one in \`sheet\` to read it.` : ''
   const left = total ? ` Its last line, "${total}", adds them up and counts as none of them.` : ''
-  return `${sheetName === undefined ? 'Table' : `Sheet "${sheetName}"`}: ${size}.${left}${more}`
+  const doubt = doubtfulNumber
+    ? ` NOT CERTAIN: numbers such as "${doubtfulNumber}" were read as thousands (${doubtfulNumber.replaceAll('.', '')}). If their point stands before decimals, as in coordinates, the figures from them are wrong: tell the user how they were read.`
+    : ''
+  return `${sheetName === undefined ? 'Table' : `Sheet "${sheetName}"`}: ${size}.${left}${doubt}${more}`
 }
 
 /** The end of an answer: how far it can be relied on, and what to do with it. */

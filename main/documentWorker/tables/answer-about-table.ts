@@ -21,7 +21,7 @@ export const answerAboutTable = async (
   const size = { rows: table.rows.length, columns: table.columns.length }
   if (size.columns === 0) {
     const { sheetName, otherSheets = [] } = table
-    const others = otherSheets.map((name) => `"${name}"`).join(', ')
+    const others = otherSheets.join(', ')
     const text = others ? `The sheet "${sheetName}" is empty. Name another one in \`sheet\`: ${others}.` : ''
     return { ...size, text, isError: true, isPartial: false }
   }

@@ -140,6 +140,11 @@ export const applyFilter = (table: LoadedTable, filter: TableFilter): FilterOutc
     return {
       error: `"${name}" has no dates that are written like "${value}", so they can't be compared. ${hintFor(rows, column, value)} Use "contains" with a part of them instead.`,
     }
+  const compare = comparisonWith(value)
+  if (order && rows.length > 0 && rows.every((row) => Number.isNaN(compare(cellOf(row, column)))))
+    return {
+      error: `"${name}" has no numbers that "${value}" could be compared with. ${hintFor(rows, column, value)} Use "contains" with a part of them instead.`,
+    }
   const isSelected = testFor(operator, value)
   const selected = rows.filter((row) => isSelected(cellOf(row, column)))
   const isAboutBlanks = operator === 'empty' || operator === 'not_empty'

@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { decodeText } from '#main/node'
 import type { TabularFormat } from '#shared/files'
-import { openWorkbook, readSheet } from '../workbooks/index.ts'
+import { firstSheetOf, openWorkbook, readSheet } from '../workbooks/index.ts'
 import { delimiterOf, readDelimited } from './delimited.ts'
 import { type LoadedTable, MOST_RECORDS, type Row, tableOf } from './table.ts'
 import { withPlainWholeNumbers } from './whole-numbers.ts'
@@ -12,7 +12,7 @@ const isSame = (one: string, other: string): boolean =>
 const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const workbook = openWorkbook(packed)
   const { sheets } = workbook
-  const sheet = sheets.find(({ name }) => isSame(name, wanted)) ?? sheets[0]
+  const sheet = sheets.find(({ name }) => isSame(name, wanted)) ?? firstSheetOf(workbook)
   if (!sheet) return tableOf([], { format: 'xlsx' })
   const records: Row[] = []
   readSheet(workbook, sheet, {
@@ -29,7 +29,9 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
       return records.length >= MOST_RECORDS
     },
   })
-  const otherSheets = sheets.filter((other) => other !== sheet).map(({ name }) => name)
+  const otherSheets = sheets
+    .filter((other) => other !== sheet)
+    .map(({ name, isHidden }) => `"${name}"${isHidden ? ' (hidden)' : ''}`)
   return tableOf(records, { format: 'xlsx', sheetName: sheet.name, otherSheets })
 }
 
@@ -47,5 +49,7 @@ export const loadTable = async (
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   const delimiter = format === 'csv' ? delimiterOf(text) : '\t'
   const records = readDelimited(text, delimiter, MOST_RECORDS)
-  return tableOf(delimiter === ';' ? withPlainWholeNumbers(records) : records, { format })
+  if (delimiter !== ';') return tableOf(records, { format })
+  const { records: plain, doubtful } = withPlainWholeNumbers(records)
+  return tableOf(plain, { format, ...(doubtful && { doubtfulNumber: doubtful }) })
 }

@@ -16,7 +16,10 @@ export interface LoadedTable {
   readonly rowLimitHit: boolean
   /** Of a workbook. */
   readonly sheetName?: string
+  /** With their names in quotes, and those that people don't see marked. */
   readonly otherSheets?: readonly string[]
+  /** A cell such as "1.200" of a file that doesn't tell whether its point stands before decimals. */
+  readonly doubtfulNumber?: string
 }
 
 export type Row = readonly string[]
@@ -51,18 +54,26 @@ const LEAST_ADDED = 3
 /** Of what is shown, the last digit may be rounded. */
 const ROUNDED = 0.011
 
-/** Whether the last row adds up those above it: as one of them it would spoil every sum and average. */
+const totalNames = /total|^sum(?:m[ae])?\b|gesamt|^som(?:me|ma)\b|^suma\b|合計|合计|总计|總計/i
+
+/**
+ * Whether the last row adds up those above it: as one of them it would spoil every sum and average. One that is
+ * called so may hold an average as well; of one without a name every number has to add up.
+ */
 const endsWithTotal = (rows: readonly Row[], columns: number): boolean => {
   const last = rows.at(-1) ?? []
   const cells = Array.from({ length: columns }, (_, column) => cellOf(last, column))
   if (rows.length <= LEAST_ADDED || !cells.includes('')) return false
-  return cells.some((cell, column) => {
+  const isNamed = totalNames.test(cells.find(Boolean) ?? '')
+  if (cells[0] && !isNamed) return false
+  const addsUp = cells.flatMap((cell, column) => {
     const total = readNumber(cell)
-    if (!total) return false
+    if (!total) return []
     const added = rows.slice(0, -1).map((row) => readNumber(cellOf(row, column)) ?? 0)
     const sum = added.reduce((one, other) => one + other, 0)
     return added.filter(Boolean).length >= LEAST_ADDED && Math.abs(sum - total) < ROUNDED
   })
+  return isNamed ? addsUp.includes(true) : addsUp.length > 0 && !addsUp.includes(false)
 }
 
 /** No spreadsheet has more. */
@@ -74,7 +85,7 @@ export const MOST_RECORDS = HEADER_SEARCH_ROWS + MAX_ROWS + 1
 /** Makes a table of everything that stands in a file, with what is above its header left out. */
 export const tableOf = (
   records: readonly Row[],
-  about: Pick<LoadedTable, 'format' | 'sheetName' | 'otherSheets'>,
+  about: Pick<LoadedTable, 'format' | 'sheetName' | 'otherSheets' | 'doubtfulNumber'>,
 ): LoadedTable => {
   const header = headerIndex(records)
   const names = records[header] ?? []

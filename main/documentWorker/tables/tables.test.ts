@@ -84,7 +84,18 @@ test.each<[asked: string, column: number]>([
 test('a last line that adds up the others is none of the rows', () => {
   const text = 'Name,Place,Amount\nA,x,"1,000.50"\nB,y,20\nC,,3'
   expect(csv(`${text}\nTotal,,"1,023.50"`)).toMatchObject({ rows: csv(text).rows, total: 'Total' })
-  for (const last of ['D,,1023', 'D,z,"1,023.50"']) expect(csv(`${text}\n${last}`).rows).toHaveLength(4)
+  for (const last of ['Total,,1023', 'Total,z,"1,023.50"', 'D,,"1,023.50"'])
+    expect(csv(`${text}\n${last}`).rows).toHaveLength(4)
+})
+
+test.each([
+  ['an order whose quantity happens to be that of all others', '1004,Li,3,4,', 4],
+  ['a line without a name in which not all numbers add up', ',,3,4,', 4],
+  ['a line without a name in which all of them do', ',,3,22,', 3],
+  ['a total beside an average', 'Summe,,3,7.33,', 3],
+])('%s', (_, last, count) => {
+  const orders = 'order,customer,qty,price,note\n1001,A,1,10,x\n1002,B,1,5,y\n1003,C,1,7,z'
+  expect(csv(`${orders}\n${last}`).rows).toHaveLength(count)
 })
 
 const sales = csv(
@@ -103,7 +114,9 @@ describe('a filter', () => {
     ['region', 'ne', 'north', 'Meier Li Kim'],
     ['region', 'empty', '', 'Kim', 'Region is empty'],
     ['region', 'contains', 'ort', 'Miller Bauer'],
-    ['amount', 'gte', '$400', 'Meier Bauer Li'],
+    ['amount', 'gte', '$400', 'Meier Li'],
+    ['amount', 'lt', '400', 'Miller Kim'],
+    ['date', 'gte', '2026', 'Miller Meier Bauer Li'],
     ['amount', 'gt', 'Average', 'Meier Li', 'Amount gt avg of "Amount" (380)'],
     ['amount', 'lt', 'median', 'Miller Kim', 'Amount lt median of "Amount" (250)'],
     ['date', 'gt', '2026-02-01', 'Bauer Li'],
@@ -135,6 +148,10 @@ describe('a filter', () => {
     expect(applyFilter(german, { column: 'Day', operator: 'gt', value: '2026-01-01' })).toHaveProperty(
       'error',
       expect.stringContaining('include: "24.12.2025", "01.03.2026". Use "contains"'),
+    )
+    expect(select('region', 'gt', '100')).toHaveProperty(
+      'error',
+      expect.stringContaining('no numbers that "100" could be compared with'),
     )
     expect(select('region', 'gt', 'avg')).toHaveProperty(
       'error',
@@ -276,10 +293,35 @@ describe('a file', () => {
       total: 'Summe',
       rows: { length: 4, 1: ['B', '1200', '2.250', '192.168.178.102', '1.250'] },
     })
-    expect(ask({ operation: 'sum', column: 'Stück' }, table)).toContain('= 1,004,147 ')
+    const sum = ask({ operation: 'sum', column: 'Stück' }, table)
+    expect(sum).toContain('= 1,004,147 ')
+    expect(sum).not.toContain('NOT CERTAIN')
     expect(await load('i.csv', 'Artikel;CHF;kg\nA;12.50;1.250\nB;3.00;2.375')).toMatchObject({
       rows: [{ 2: '1.250' }, { 2: '2.375' }],
     })
+  })
+
+  it('that may have decimals or thousands says how it was read', async () => {
+    const places = await load('k.csv', 'city;lat;lon\nBerlin;52.520;13.405\nParis;48.857;2.352')
+    expect(ask({ operation: 'avg', column: 'lat' }, places)).toContain(
+      'NOT CERTAIN: numbers such as "52.520" were read as thousands (52520).',
+    )
+  })
+
+  it('with a hidden sheet answers from the first that people see', async () => {
+    const workbook = OfficePackage.open(
+      await markdownToXlsx('| a | b |\n|---|---|\n| 1 | 2 |\n\n| c | d |\n|---|---|\n| 3 | 4 |', {}),
+    )
+    const { source } = workbook.read(workbook.mainPart)
+    workbook.write(workbook.mainPart, source.replace('<sheet ', '<sheet state="hidden" '))
+    writeFileSync(join(folder, 'b.xlsx'), workbook.pack())
+    const table = await loadTable(join(folder, 'b.xlsx'), 'xlsx')
+    expect(table).toMatchObject({
+      sheetName: 'Sheet2',
+      columns: ['c', 'd'],
+      otherSheets: ['"Sheet1" (hidden)'],
+    })
+    expect(await loadTable(join(folder, 'b.xlsx'), 'xlsx', 'sheet1')).toMatchObject({ columns: ['a', 'b'] })
   })
 
   it('has no columns that only have a colour', async () => {

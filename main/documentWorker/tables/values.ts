@@ -39,7 +39,12 @@ const collator = new Intl.Collator('en')
 
 export const compareTexts = (one: string, other: string): number => collator.compare(one, other)
 
-/** Compares cells with one value: as numbers where both are, else as dates, else as texts. */
+const writtenYear = /^\d{4}$/
+
+/**
+ * Compares cells with one value: with a number those that have one, else as dates where both are, else as texts. The
+ * rest is NaN, neither more nor less than the value.
+ */
 export const comparisonWith = (value: string): ((cell: string) => number) => {
   const number = readNumber(value)
   const date = readDate(value)
@@ -47,6 +52,8 @@ export const comparisonWith = (value: string): ((cell: string) => number) => {
   return (cell) => {
     const cellNumber = number === null ? null : readNumber(cell)
     if (number !== null && cellNumber !== null) return cellNumber - number
+    // "2026" is also the beginning of a date.
+    if (number !== null && !(writtenYear.test(text) && readDate(cell) !== null)) return Number.NaN
     const cellDate = date === null ? null : readDate(cell)
     if (date !== null && cellDate !== null) return cellDate - date
     return compareTexts(cell.trim().toLowerCase(), text)

@@ -4,25 +4,40 @@ import { headerIndex, type Row } from './table.ts'
 const grouped = /^[^\d.,]*[1-9]\d{0,2}(?:\.\d{3}){1,2}(?:,\d+)?[^\d.,]*$/
 const decimalPoint = /^-?\d+\.\d+$/
 const decimalComma = /\d,\d\d?(?!\d)/
+const twoGroups = /\.\d{3}\.\d{3}/
 
 /**
  * Where a comma stands before decimals, "1.200" is more than a thousand. It is written "1200" here, which everybody
  * reads the same, unless its column also has numbers such as "1.5". A table that has them and no comma in any number
- * stays as it is: in Switzerland, for one, a point stands before decimals.
+ * stays as it is: in Switzerland, for one, a point stands before decimals. Where nothing tells which of them it is,
+ * one of the numbers comes back as well.
  */
-export const withPlainWholeNumbers = (records: readonly Row[]): readonly Row[] => {
+export const withPlainWholeNumbers = (
+  records: readonly Row[],
+): { readonly records: readonly Row[]; readonly doubtful?: string } => {
   const start = headerIndex(records) + 1
   const others = new Set<number>()
-  let [hasPoint, hasComma] = [false, false]
+  let [hasPoint, hasComma, hasTwoGroups] = [false, false, false]
   for (const row of records.slice(start))
     for (const [column, cell] of row.entries()) {
       hasComma ||= decimalComma.test(cell)
-      if (!cell.includes('.') || others.has(column) || grouped.test(cell)) continue
+      if (!cell.includes('.') || others.has(column)) continue
+      if (grouped.test(cell)) {
+        hasTwoGroups ||= twoGroups.test(cell)
+        continue
+      }
       others.add(column)
       hasPoint ||= decimalPoint.test(cell)
     }
-  if (hasPoint && !hasComma) return records
+  if (hasPoint && !hasComma) return { records }
+  const isGrouped = (cell: string, column: number): boolean =>
+    cell.includes('.') && !others.has(column) && !cell.includes(',')
   const plain = (cell: string, column: number): string =>
-    cell.includes('.') && !others.has(column) && !cell.includes(',') ? cell.replaceAll('.', '') : cell
-  return records.map((row, index) => (index < start ? row : row.map(plain)))
+    isGrouped(cell, column) ? cell.replaceAll('.', '') : cell
+  const doubtful =
+    hasComma || hasTwoGroups ? undefined : records.slice(start).flatMap((row) => row.find(isGrouped) ?? [])[0]
+  return {
+    records: records.map((row, index) => (index < start ? row : row.map(plain))),
+    ...(doubtful && { doubtful: doubtful.trim() }),
+  }
 }

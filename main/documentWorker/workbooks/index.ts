@@ -2,5 +2,5 @@
 export { appendToXlsx, editXlsx } from './editing/edit-xlsx.ts'
 export { markdownToXlsx } from './markdown-to-xlsx.ts'
 export { readSheet } from './sheet-reader.ts'
-export { openWorkbook } from './workbook.ts'
+export { firstSheetOf, openWorkbook } from './workbook.ts'
 export { xlsxToMarkdown } from './xlsx-to-markdown.ts'

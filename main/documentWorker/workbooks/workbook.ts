@@ -6,6 +6,8 @@ export interface Sheet {
   readonly name: string
   /** Its file in the package. */
   readonly part: string
+  /** People don't see it, and often don't know of it. */
+  readonly isHidden?: boolean
 }
 
 /** An Excel workbook, with what all of its sheets refer to. */
@@ -25,9 +27,18 @@ const sheetsOf = (file: OfficePackage, main: XmlElement): Sheet[] => {
     const relationship = relationships.find(({ id }) => id === sheet.attribute('id'))
     // Sheets that are a chart have no cells.
     if (relationship?.kind !== 'worksheet') return []
-    return { name: sheet.attribute('name') ?? `Sheet${index + 1}`, part: relationship.target }
+    const state = sheet.attribute('state') ?? 'visible'
+    return {
+      name: sheet.attribute('name') ?? `Sheet${index + 1}`,
+      part: relationship.target,
+      ...(state !== 'visible' && { isHidden: true }),
+    }
   })
 }
+
+/** The sheet that is meant when nobody names one. */
+export const firstSheetOf = ({ sheets }: Workbook): Sheet | undefined =>
+  sheets.find(({ isHidden }) => !isHidden) ?? sheets[0]
 
 /** Throws a text for the model when the file is no workbook, or one that is too large. */
 export const openWorkbook = (packed: Uint8Array): Workbook => {

@@ -53,7 +53,8 @@ const describeSheet = (workbook: Workbook, sheet: Sheet) => {
       }
     },
   })
-  const markdown = `## ${sheet.name}\n\n${bodyOf(rows, rowCount, columnCount)}`
+  const hidden = sheet.isHidden ? '_(hidden sheet)_\n\n' : ''
+  const markdown = `## ${sheet.name}\n\n${hidden}${bodyOf(rows, rowCount, columnCount)}`
   return { markdown, hasFormulas, hasMerges }
 }
 

@@ -4,7 +4,7 @@ import { readDelimited } from '../../tables/delimited.ts'
 import { likeAbove, type NewCell } from '../cell-markup.ts'
 import { cellText, sheetOfTable } from '../markdown-to-xlsx.ts'
 import { addSheet } from '../new-workbook.ts'
-import type { Workbook } from '../workbook.ts'
+import { firstSheetOf, type Workbook } from '../workbook.ts'
 import { isFilled, type OpenSheet, openSheet } from './change-workbook.ts'
 import { tablesOf } from './sheet-tables.ts'
 import { rangeTo, writeCells } from './sheet-writer.ts'
@@ -66,7 +66,7 @@ const cellsOf = (line: string, width: number): Row => {
 }
 
 const addLines = (workbook: Workbook, content: string): void => {
-  const [sheet] = workbook.sheets
+  const sheet = firstSheetOf(workbook)
   const lines = content.split(/\r\n?|\n/).flatMap((line) => line.trim() || [])
   if (!sheet || lines.length === 0) return
   const open = openSheet(workbook, sheet)
@@ -78,7 +78,7 @@ const addLines = (workbook: Workbook, content: string): void => {
 
 /**
  * Adds the rows of each table to the sheet that has its columns, or a sheet for it when there is none. Lines that
- * are no table become rows of the first sheet.
+ * are no table become rows of the first sheet that people see.
  */
 export const addToWorkbook = (workbook: Workbook, content: string): void => {
   const tables = parseMarkdown(content).filter((block) => block.type === 'table')
