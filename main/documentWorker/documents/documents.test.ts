@@ -140,6 +140,40 @@ test('of two slides that read the same each is changed by itself', async () => {
   expect(result).toMatchObject({ count: 2, markdown: '# Other\n\n- a\nb\n\n# Other\n\n- a\nb' })
 })
 
+const diagram =
+  '<dgm:dataModel><dgm:ptLst><dgm:pt><dgm:t><a:p><a:r><a:t>Hire </a:t></a:r><a:r><a:t>three nurses</a:t></a:r></a:p></dgm:t></dgm:pt><dgm:pt><dgm:t><a:p><a:endParaRPr/></a:p></dgm:t></dgm:pt><dgm:pt><dgm:t><a:p><a:r><a:t>Train *them*</a:t></a:r></a:p></dgm:t></dgm:pt></dgm:ptLst></dgm:dataModel>'
+const names = (...texts: readonly string[]) =>
+  `<c:strRef><c:strCache>${texts.map((text) => `<c:pt><c:v>${text}</c:v></c:pt>`).join('')}</c:strCache></c:strRef>`
+const chart = `<c:chartSpace><c:chart><c:title><c:tx><c:rich><a:p><a:r><a:t>Patients</a:t></a:r></a:p></c:rich></c:tx></c:title>${['Ward A', 'Ward B'].map((ward) => `<c:ser><c:tx>${names(ward)}</c:tx><c:cat>${names('May', 'June')}</c:cat><c:val><c:numRef><c:numCache><c:pt><c:v>7</c:v></c:pt></c:numCache></c:numRef></c:val></c:ser>`).join('')}</c:chart></c:chartSpace>`
+
+test.each([
+  ['pptx', '# Plan\n\none point', '</p:spTree>', 'ppt/slides/slide1.xml'],
+  ['docx', 'Plan', '<w:sectPr', 'word/document.xml'],
+] as const)(
+  'the texts of diagrams and charts are read, and stay as they are (%s)',
+  async (format, text, end, part) => {
+    const file = OfficePackage.open(await markdownToDocument(text, format))
+    const add = (name: string, source: string) => file.add(name, source, { by: part, kind: name, type: 'x' })
+    const graphics = `<dgm:relIds r:dm="${add('diagram', diagram)}"/><c:chart r:id="${add('chart', chart)}"/>`
+    const xml =
+      format === 'docx'
+        ? `<w:p><w:r><w:drawing>${graphics}</w:drawing></w:r></w:p>`
+        : `<p:graphicFrame>${graphics}</p:graphicFrame>`
+    file.write(part, file.read(part).source.replace(end, `${xml}${end}`))
+    const path = save(`a.${format}`, file.pack())
+    expect(await read(path, format)).toBe(
+      `${text}\n\n- Hire three nurses\n- Train \\*them\\*\n\n- Patients\n- Ward A\n- May\n- June\n- Ward B`,
+    )
+    expect(await edit(path, format, 'three', 'four')).toEqual({ outcome: 'refused', reason: 'a diagram' })
+    if (format === 'pptx')
+      expect(await edit(path, format, 'three nurses', 'three nurses\n\nMore')).toMatchObject({
+        outcome: 'refused',
+      })
+    const inText = text.slice(-4)
+    expect(await edit(path, format, inText, 'Idea')).toMatchObject({ outcome: 'changed' })
+  },
+)
+
 interface Run {
   readonly text: string
   readonly look: string

@@ -21,6 +21,8 @@ export interface DocumentBlock {
   readonly elements: readonly [XmlElement, ...XmlElement[]]
   /** What it would lose if it was made anew, as a noun phrase. */
   readonly keeps?: string
+  /** It stands where no paragraph can be put beside it. */
+  readonly isClosed?: boolean
 }
 
 export const textOf = ({ pieces }: Pick<DocumentBlock, 'pieces'>): string =>

@@ -73,7 +73,7 @@ export class BlockEditor {
     if (!gone) {
       if (!text) return
       const beside = before ?? behind
-      if (!beside) throw new TooComplexError('no text to go by')
+      if (!beside || beside.isClosed) throw new TooComplexError(beside?.keeps ?? 'no text to go by')
       const element = before ? beside.elements.at(-1) : beside.elements[0]
       const place = placeBeside(element as XmlElement, beside.kind === 'row' && !isRows)
       const at = before ? place.end : place.start

@@ -1,5 +1,6 @@
 import { largestOf } from '#shared/lib'
 import type { OfficePackage, XmlElement } from '../../packages/index.ts'
+import { drawnBlock, drawnElements, drawnTextOf } from '../drawn-texts.ts'
 import {
   type BlockKind,
   type DocumentBlock,
@@ -53,10 +54,12 @@ export class SlideReader {
   }
 
   #readTree(part: string): DocumentBlock[] {
-    const shapes = [...this.#file.read(part).descendants('sp', 'tbl')]
-    const blocks = shapes.map((shape) =>
-      shape.name === 'tbl' ? this.#readTable(shape, part) : this.#readShape(shape, part),
-    )
+    const shapes = [...this.#file.read(part).descendants('sp', 'tbl', ...drawnElements)]
+    const blocks = shapes.map((shape) => {
+      if (shape.name === 'tbl') return this.#readTable(shape, part)
+      if (shape.name === 'sp') return this.#readShape(shape, part)
+      return drawnBlock(drawnTextOf(this.#file, part, shape), { part, elements: [shape], isClosed: true })
+    })
     const titles = blocks.filter(([first]) => first?.kind === 'heading')
     return [...titles, ...blocks.filter((each) => !titles.includes(each))].flat()
   }

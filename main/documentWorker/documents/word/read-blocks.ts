@@ -1,5 +1,6 @@
 import { largestOf } from '#shared/lib'
 import type { OfficePackage, XmlElement } from '../../packages/index.ts'
+import { drawnBlock, drawnTextOf } from '../drawn-texts.ts'
 import type { BlockKind, DocumentBlock, Piece } from '../editing/document-text.ts'
 import { type Fragment, inlinePieces, keepParagraph } from '../editing/inline-pieces.ts'
 import { FULL_CELLS, mostKept, PAGE_BREAKS, SEVERAL_LOOKS } from '../editing/too-complex.ts'
@@ -138,9 +139,12 @@ export class WordReader {
     const { fragments } = runs
     const keeps = runs.keeps ?? (properties?.child('sectPr') ? 'sections' : lookToKeep(paragraph))
     const place = { part, elements: [paragraph], ...(keeps && { keeps }) } as const
-    const boxes = runs.textBoxes.flatMap((box) =>
-      this.#readBlocks(box, part).map((block) => locked(block, TEXT_BOX)),
-    )
+    const boxes = [
+      ...runs.textBoxes.flatMap((box) => this.#readBlocks(box, part).map((block) => locked(block, TEXT_BOX))),
+      ...runs.drawn.flatMap((element) =>
+        drawnBlock(drawnTextOf(this.#file, part, element), { part, elements: [paragraph] }),
+      ),
+    ]
     if (!fragments.some(({ text }) => text.trim())) {
       const kind = isRule(paragraph) ? 'rule' : null
       return kind ? [{ kind, pieces: [{ text: '---' }], ...place }, ...boxes] : boxes
@@ -194,7 +198,16 @@ export class WordReader {
         if (runs.filter((each) => each.fragments.length > 0).length > 1) keeps.push(FULL_CELLS)
         const boxes = runs.flatMap(({ textBoxes }) => textBoxes)
         const boxText = boxes.flatMap((box) => [...box.descendants('t')].map(({ text }) => text)).join(' ')
-        const text = [...fragments, ...(boxText ? [{ text: ` ${boxText}`, look: {}, lock: TEXT_BOX }] : [])]
+        const drawn = runs
+          .flatMap((each) => each.drawn)
+          .map((element) => drawnTextOf(this.#file, part, element))
+        const text = [
+          ...fragments,
+          ...(boxText ? [{ text: ` ${boxText}`, look: {}, lock: TEXT_BOX }] : []),
+          ...drawn.flatMap(({ lines, lock }) =>
+            lines.length > 0 ? [{ text: ` ${lines.join(', ')}`, look: {}, lock }] : [],
+          ),
+        ]
         const shown = inlinePieces(text, { isCell: true, isHeading: index === 0 })
         if (shown.length > 0) pieces.push({ text: ' ' }, ...shown)
         pieces.push({ text: ' |'.repeat(Math.min(columns(cell), width)) })

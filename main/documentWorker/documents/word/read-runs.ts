@@ -1,4 +1,5 @@
 import type { XmlElement } from '../../packages/index.ts'
+import { drawnElements } from '../drawn-texts.ts'
 import type { Fragment, Look } from '../editing/inline-pieces.ts'
 
 export const isOn = (element: XmlElement | undefined): boolean =>
@@ -26,10 +27,11 @@ const lookOf = (run: XmlElement): Look => {
 const gone = ['del', 'moveFrom']
 const FIELD = 'a field that Word fills in by itself'
 
-/** The texts of a paragraph. Notes and text boxes stand elsewhere, and are told of. */
+/** The texts of a paragraph. Notes, text boxes, diagrams and charts stand elsewhere, and are told of. */
 export class RunReader {
   readonly fragments: Fragment[] = []
   readonly textBoxes: XmlElement[] = []
+  readonly drawn: XmlElement[] = []
   readonly notes: { readonly kind: 'footnote' | 'endnote'; readonly id: string }[] = []
   /** What can't be made anew from the text. */
   keeps: string | undefined
@@ -139,5 +141,6 @@ export class RunReader {
     this.keeps ??= 'pictures'
     const shown = element.name === 'AlternateContent' ? (element.child('Choice') ?? element) : element
     this.textBoxes.push(...shown.descendants('txbxContent'))
+    this.drawn.push(...shown.descendants(...drawnElements))
   }
 }

@@ -1,0 +1,53 @@
+import type { OfficePackage, XmlElement } from '../packages/index.ts'
+import { type DocumentBlock, inlinePieces } from './editing/index.ts'
+
+/** By these a slide or a paragraph refers to a diagram or a chart, whose texts stand in a part of their own. */
+export const drawnElements = ['relIds', 'chart']
+
+const paragraphsOf = (element: XmlElement | undefined): string[] =>
+  (element?.all('p') ?? []).map((paragraph) =>
+    [...paragraph.descendants('t')].map(({ text }) => text).join(''),
+  )
+
+const diagramTexts = (data: XmlElement): string[] =>
+  [...data.descendants('pt')].flatMap((point) => paragraphsOf(point.child('t')))
+
+/** The titles, then what the series, their categories and the axes are called. */
+const chartTexts = (chart: XmlElement): string[] => [
+  ...[...chart.descendants('rich')].flatMap(paragraphsOf),
+  ...[...chart.descendants('strCache', 'multiLvlStrCache', 'txData')].flatMap((cache) =>
+    [...cache.descendants('v')].map(({ text }) => text),
+  ),
+  ...[...chart.descendants('strDim')].flatMap((names) =>
+    [...names.descendants('pt')].map(({ text }) => text),
+  ),
+]
+
+interface DrawnText {
+  readonly lines: readonly string[]
+  /** What they stand in, as a noun phrase. */
+  readonly lock: string
+}
+
+/** What people read in a diagram or a chart, each text once. */
+export const drawnTextOf = (file: OfficePackage, part: string, element: XmlElement): DrawnText => {
+  const isChart = element.name === 'chart'
+  const id = element.attribute(isChart ? 'id' : 'dm')
+  const target = file.relationships(part).find((relationship) => relationship.id === id)?.target
+  const texts = target && file.has(target) ? (isChart ? chartTexts : diagramTexts)(file.read(target)) : []
+  const lines = new Set(texts.map((text) => text.replace(/\s+/g, ' ').trim()).filter(Boolean))
+  return { lines: [...lines], lock: isChart ? 'a chart' : 'a diagram' }
+}
+
+/** The same as a list, which can't be changed. */
+export const drawnBlock = (
+  { lines, lock }: DrawnText,
+  place: Pick<DocumentBlock, 'part' | 'elements' | 'isClosed'>,
+): DocumentBlock[] => {
+  if (lines.length === 0) return []
+  const pieces = lines.flatMap((text, index) => [
+    { text: index === 0 ? '- ' : '\n- ', lock },
+    ...inlinePieces([{ text, look: {}, lock }]),
+  ])
+  return [{ kind: 'paragraph', pieces, keeps: lock, ...place }]
+}
