@@ -5,7 +5,9 @@ import { i18n, locales, namespaces, resources, type Texts } from './index.ts'
 
 /** Placeholders and tags of a text: what every translation must carry too. */
 const marksOf = (text: string) =>
-  (text.match(/\{\{.*?\}\}|<\/?(?:strong|br)>/g) ?? []).map((mark) => mark.replaceAll(' ', '')).sort()
+  (text.match(/\{\{.*?\}\}|<\/?(?:strong|br|device|chat)>/g) ?? [])
+    .map((mark) => mark.replaceAll(' ', ''))
+    .sort()
 
 const leavesOf = (texts: Texts, path = ''): [key: string, marks: string[]][] =>
   Object.entries(texts).flatMap(([name, value]) => {

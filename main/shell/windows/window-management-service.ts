@@ -23,7 +23,7 @@ import { createPanelWindow, dockPanel } from './panel-window.ts'
 import type { WindowServices } from './window-services.ts'
 
 const logger = createLogger('[WINDOWS]:')
-const REFOCUS_MAIN = 'refocusMain=true'
+export const REFOCUS_MAIN = 'refocusMain=true'
 
 /** One failing callback must not keep the others from running: one of them lets go of held keys. */
 const runAll = (callbacks: readonly (() => void)[]): void => {
@@ -92,9 +92,13 @@ export class WindowManagementService {
     this.mainWindow.focus()
   }
 
-  /** False when there is none. */
-  showPanelWindow(): boolean {
+  /** False when there is none. Without the keyboard it leaves people where they work. */
+  showPanelWindow({ takesKeyboard = true } = {}): boolean {
     if (!exists(this.panelWindow)) return false
+    if (!takesKeyboard) {
+      this.panelWindow.showInactive()
+      return true
+    }
     this.panelWindow.show()
     this.panelWindow.focus()
     return true

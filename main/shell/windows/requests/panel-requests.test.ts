@@ -110,3 +110,19 @@ test('a launch opens the panel for this computer, and waits until its page takes
   expect(desktop.last()).toBe(panel)
   expect(panel.webContents.sent.at(-1)).toEqual(['panel-launched'])
 })
+
+test.each([
+  [{ mode: 'control' }, true],
+  [{ mode: 'control', startVoice: true }, false],
+  [{ mode: 'control', startCamera: true }, false],
+  [{ mode: 'control', startVoice: true, dictation: true }, true],
+] as const)('a launch with %j gives the panel the keyboard: %s', (launch, takesKeyboard) => {
+  const main = desktop.createMain()
+  say(main, 'panel-launch', launch)
+  const panel = desktop.last()
+  panel.emit('ready-to-show')
+  expect(panel.isActive).toBe(takesKeyboard)
+  panel.isActive = null
+  say(main, 'panel-launch', launch)
+  expect(panel.isActive).toBe(takesKeyboard)
+})

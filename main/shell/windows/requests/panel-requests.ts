@@ -1,7 +1,7 @@
 import type { Screen, WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
-import type { WindowManagementService } from '../window-management-service.ts'
+import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
 import { pressSettled } from './focus-return.ts'
 
 interface PanelServices {
@@ -75,7 +75,10 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
     waitingLaunch = launch
     isLeaving = false
     const deviceId = ownDeviceId()
-    if (!windows.showPanelWindow() && deviceId) windows.createPanelWindow(ownPanelRoute(deviceId))
+    // Voice and face work in the window that has the keyboard, where the person was. What they dictate needs a field.
+    const takesKeyboard = launch.dictation === true || !(launch.startVoice || launch.startCamera)
+    if (!windows.showPanelWindow({ takesKeyboard }) && deviceId)
+      windows.createPanelWindow(`${ownPanelRoute(deviceId)}${takesKeyboard ? '' : `&${REFOCUS_MAIN}`}`)
     sendToRenderer(windows.panelWindow, 'panel-launched')
   })
   handleIpcInvoke('panel-take-launch', () => {

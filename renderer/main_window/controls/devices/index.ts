@@ -2,7 +2,7 @@
 
 export { useCurrentDeviceStore } from './current-device-store.ts'
 export { deviceCrumb } from './device-crumb.ts'
-export { displayNameOf } from './device-name.ts'
+export { displayNameOf, isUnnamedComputer } from './device-name.ts'
 export { deviceInitiatorRef, useDeviceStore } from './device-store.ts'
 export { followDeviceChanges } from './hub-changes.ts'
 export { followQuickChanges } from './quick-changes.ts'

@@ -70,6 +70,10 @@ const Words = styled.span`
   hyphens: auto;
 `
 
+const Title = styled(TitleXSmall).attrs({ as: 'span' })<{ $isLead: boolean }>`
+  ${({ $isLead }) => $isLead && 'font-size: 1.125rem;'}
+`
+
 const Description = styled(BodyXSmall).attrs({ as: 'span' })<{ $isLead: boolean }>`
   color: ${({ theme, $isLead }) => ($isLead ? 'inherit' : theme.color.textBodyLight)};
 `
@@ -108,9 +112,9 @@ export const LaunchCardBase = ({
     >
       <Picture $color={isLead && mode === 'light' ? undefined : accent}>{picture}</Picture>
       <Words>
-        <TitleXSmall as="span" id={titleId}>
+        <Title id={titleId} $isLead={isLead}>
           {title}
-        </TitleXSmall>
+        </Title>
         {description && (
           <Description id={descriptionId} $isLead={isLead}>
             {description}

@@ -10,11 +10,14 @@ const card = (id: string, icon: WorkspaceCard['icon']): WorkspaceCard => ({
   promptKey: `common:workspace.automate.prompts.${id}`,
 })
 
-/** They need no more than the assistant can do: work with files and commands, and ask. */
+/** They need no more than the assistant can do. */
 const cards: readonly WorkspaceCard[] = [
+  card('summarizeSend', 'send'),
+  card('researchDoc', 'search'),
   card('organizeFiles', 'folderOpen'),
   card('cleanUp', 'delete'),
   card('mo_meetingActions', 'listChecks'),
+  card('wordDoc', 'fileText'),
 ]
 
 /** Work that the assistant on this computer carries out. */

@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
-import { useTranslation } from 'react-i18next'
+import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { displayNameOf, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { displayNameOf, isUnnamedComputer, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { Icon } from '#renderer/design-system/icons'
 import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
 import { MixinTruncate, MixinTypographyDisplayMedium } from '#renderer/design-system/type'
@@ -56,12 +56,15 @@ const Arrow = styled(Icon)<{ $isUp: boolean }>`
   }
 `
 
-const DeviceName = styled.span`
-  ${MixinTruncate}
+/** Of a title without room the device's name is cut, not what is said about it. */
+const Whole = styled.span`
+  display: flex;
+  min-width: 0;
+  white-space: pre;
 `
 
-const Whole = styled.span`
-  white-space: nowrap;
+const DeviceName = styled.span`
+  ${MixinTruncate}
 `
 
 const DeviceItem = styled(MenuItem)`
@@ -92,11 +95,17 @@ export const DeviceSwapMenu = () => {
     if (id === chosenId) return
     redirectToPanel(id, getRoute(panelRoute(id)), 'panel')
   }
-  const title = (
-    <>
-      <DeviceName>{displayNameOf(current)}</DeviceName>
-      <Whole>{t('common:workspace.title')}</Whole>
-    </>
+  const title = isUnnamedComputer(current) ? (
+    t('common:workspace.titleHere')
+  ) : (
+    <Whole>
+      <Trans
+        i18nKey="common:workspace.title"
+        values={{ name: displayNameOf(current) }}
+        components={{ device: <DeviceName /> }}
+        shouldUnescape
+      />
+    </Whole>
   )
   // With a single device there is nothing to choose.
   if (devices.length < 2) return <Heading id="device-swap">{title}</Heading>

@@ -1,7 +1,10 @@
-import { useTranslation } from 'react-i18next'
+import type { ReactNode } from 'react'
+import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { Button } from '#renderer/design-system/buttons'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { BodySmall, LabelXSmall } from '#renderer/design-system/type'
+import { sendFromRenderer } from '#renderer/messaging'
 import { borderRadius } from '#shared/theme'
 import { DeviceSwapMenu } from './device-swap-menu.tsx'
 
@@ -37,6 +40,13 @@ const Subtitle = styled(BodySmall)`
   text-wrap: pretty;
 `
 
+/** Where people may write whatever they like. */
+const ChatLink = ({ children }: { children?: ReactNode }) => (
+  <Button $color="text" onClick={() => sendFromRenderer('panel-launch', { mode: 'auto' })}>
+    {children}
+  </Button>
+)
+
 /** Which device Norvanta works for, and whether that is this computer. */
 export const HomeHeader = ({ isRemote }: { isRemote: boolean }) => {
   const { t } = useTranslation()
@@ -51,7 +61,11 @@ export const HomeHeader = ({ isRemote }: { isRemote: boolean }) => {
             </Badge>
             <DeviceSwapMenu />
             <Subtitle>
-              {t(isRemote ? 'common:workspace.subtitleRemote' : 'common:workspace.subtitle')}
+              {isRemote ? (
+                t('common:workspace.subtitleRemote')
+              ) : (
+                <Trans i18nKey="common:workspace.subtitle" components={{ chat: <ChatLink /> }} />
+              )}
             </Subtitle>
           </Titles>
         }

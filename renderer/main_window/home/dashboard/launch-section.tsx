@@ -11,7 +11,13 @@ const Block = styled(FeatureCard)`
 `
 
 const Header = styled(TinySection)`
+  align-self: start;
   margin: 0 0 0.875rem;
+
+  /* Beside descriptions of several lines, the picture stands with the title. */
+  & > div {
+    align-items: flex-start;
+  }
 `
 
 const Disc = styled.span<{ $color: string }>`

@@ -10,15 +10,29 @@ const Sections = styled.div`
   gap: 1rem;
 `
 
+/** Side by side, with header and cards of both on the same lines, once there is room for two columns of cards. */
+const Pair = styled.div`
+  display: grid;
+  grid-template-columns: repeat(auto-fit, minmax(min(18rem, 100%), 1fr));
+  gap: 1rem;
+
+  & > section {
+    display: grid;
+    grid-row: span 2;
+    grid-template-rows: subgrid;
+    row-gap: 0;
+  }
+`
+
 /** Everything that can be begun from here. What stands in the banner works on this computer only. */
 export const HomeLaunchSections = ({ isRemote }: { isRemote: boolean }) => (
   <Sections>
-    <ControlSection />
+    <ControlSection isRemote={isRemote} />
     <ConnectionRestrictedBanner isRestricted={isRemote} borderless>
-      <Sections>
+      <Pair>
         <CreateSection />
         <AutomateSection />
-      </Sections>
+      </Pair>
     </ConnectionRestrictedBanner>
   </Sections>
 )
