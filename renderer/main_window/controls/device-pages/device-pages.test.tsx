@@ -63,7 +63,7 @@ test('a device that is there can be controlled in the place of this computer', a
   await open()
   const header = (name: string) => screen.findByRole('button', { name })
   const states = async () =>
-    [await header('The computer'), await header('Space Race')].map(
+    [await header('This computer'), await header('Space Race')].map(
       (card) => document.getElementById(card.getAttribute('aria-describedby') ?? '')?.textContent,
     )
   expect(await states()).toEqual(['Running', 'Connected'])
