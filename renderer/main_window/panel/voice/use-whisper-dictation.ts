@@ -11,6 +11,7 @@ import { asNextUtterance, type WhisperLoadUpdate, type WhisperTranscription } fr
 import { changeDictationLanguage } from './change-dictation-language.ts'
 import { reportDictation } from './report-dictation.ts'
 import { followLoading } from './whisper-loading.ts'
+import { WhisperRetries } from './whisper-retries.ts'
 
 const { followWhisper } = useVoiceCommandsStore.getState()
 
@@ -46,10 +47,12 @@ const followTranscription = (transcription: WhisperTranscription) => {
   }
 }
 
-const followLoad = (update: WhisperLoadUpdate) => {
+const followLoad = (update: WhisperLoadUpdate, retries: WhisperRetries) => {
   followWhisper(followLoading(useVoiceCommandsStore.getState(), update))
-  if (update.status === 'ready' || update.status === 'error')
-    followWhisper({ isWhisperReady: update.status === 'ready' })
+  if (update.status !== 'ready' && update.status !== 'error') return
+  followWhisper({ isWhisperReady: update.status === 'ready' })
+  if (update.status === 'ready') retries.reset()
+  else retries.noteFailure()
 }
 
 /** It may be at work since before this page was loaded. */
@@ -64,22 +67,26 @@ const askForStatus = async () => {
 }
 
 const followDictation = () => {
+  const retries = new WhisperRetries()
   askForStatus().catch(() => undefined)
   const ends = [
     subscribe('whisperInitialize', () => sendFromRenderer('whisper-load')),
     subscribe('whisperStart', () => sendFromRenderer('whisper-listen')),
-    subscribe('whisperStop', () => sendFromRenderer('whisper-stop', true)),
+    // Whoever pauses wants the text that they have dictated until then.
+    subscribe('whisperStop', () => sendFromRenderer('whisper-stop', false)),
     subscribe('whisperTerminate', () => {
+      retries.reset()
       followWhisper({ isWhisperReady: false, isLoadingModel: false, loadingModelItems: [] })
       sendFromRenderer('whisper-end')
     }),
     subscribe('audioStream', transcribe),
     subscribe('dictationLanguageCommand', (command) => void changeDictationLanguage(command)),
     onRendererEvent('whisper-transcription', followTranscription),
-    onRendererEvent('whisper-load-update', followLoad),
+    onRendererEvent('whisper-load-update', (update) => followLoad(update, retries)),
   ]
   return () => {
     for (const end of ends) end()
+    retries.reset()
     sendFromRenderer('whisper-end')
   }
 }

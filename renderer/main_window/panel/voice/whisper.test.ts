@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { cleanup, renderHook } from '@testing-library/react'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useVoiceCommandsStore } from '#renderer/speech'
@@ -34,7 +34,10 @@ beforeEach(async () => {
   voice().updateDictationMode(true)
   renderHook(() => useWhisperDictation())
 })
-afterEach(cleanup)
+afterEach(() => {
+  cleanup()
+  vi.useRealTimers()
+})
 
 const dictate = (text: string) => {
   publish('audioStream', { audio: new Float32Array(1), text, typeCommands: new Set(['type']) })
@@ -69,6 +72,28 @@ test('when Whisper fails, what the recogniser heard is typed', () => {
   main.emit('whisper-transcription', { status: 'error', message: 'Lost', heard: '' })
   expect(useAlertsStore.getState().warning).toMatch(/say it again/)
   end()
+})
+
+test('Whisper is asked for again after a failure, and at once when the network is back', () => {
+  vi.useFakeTimers()
+  useVoiceCommandsStore.setState({ isWhisperEnabled: true, isListening: true })
+  const fail = () => main.emit('whisper-load-update', { status: 'error' })
+  fail()
+  expect(useAlertsStore.getState().warning).toMatch(/still written/)
+  useAlertsStore.setState({ warning: null })
+  vi.advanceTimersByTime(60_000)
+  fail()
+  expect([sent(), useAlertsStore.getState().warning], 'told once').toEqual([[['whisper-load']], null])
+  window.dispatchEvent(new Event('online'))
+  expect(sent()).toEqual([['whisper-load']])
+  main.emit('whisper-load-update', { status: 'ready' })
+  vi.advanceTimersByTime(3_600_000)
+  expect(sent(), 'it works').toEqual([])
+})
+
+test('what was dictated before a pause is still written down', () => {
+  publish('whisperStop')
+  expect(sent()).toEqual([['whisper-stop', false]])
 })
 
 test.each([

@@ -1,5 +1,10 @@
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
-import { createUUID, withTimeout } from '#shared/lib'
+import { createUUID, inOneLine, withTimeout } from '#shared/lib'
+
+/** What the recogniser says for words that it doesn't know. */
+export const UNKNOWN_WORD = '[unk]'
+
+export const withoutUnknownWords = (text: string): string => inOneLine(text.replaceAll(UNKNOWN_WORD, ' '))
 
 /** What the program that recognises speech says. Without a recogniser it is about the model. */
 interface EngineMessage {
@@ -47,7 +52,7 @@ export class VoiceModel {
     this.#worker.addEventListener('error', ({ message }) => this.#fail(message))
   }
 
-  /** The program has run out of memory, or ended: whatever it is asked from now on, it hears nothing. */
+  /** The program has run out of memory, or was ended: whatever it is asked from now on, it hears nothing. */
   get hasFailed(): boolean {
     return this.#hasFailed
   }
@@ -94,6 +99,8 @@ export class VoiceModel {
   }
 
   terminate(): void {
+    // Whoever still wants to be heard would wait for an answer that never comes.
+    this.#hasFailed = true
     this.#worker.terminate()
   }
 

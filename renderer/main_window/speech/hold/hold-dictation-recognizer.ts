@@ -1,6 +1,6 @@
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
-import type { VoiceRecogniser } from '../engine/voice-model.ts'
-import { useVoiceCommandsStore, withoutUnknownWords } from '../voice-commands-store.ts'
+import { type VoiceRecogniser, withoutUnknownWords } from '../engine/voice-model.ts'
+import { useVoiceCommandsStore } from '../voice-commands-store.ts'
 
 /** Writes down a held dictation within the window. It takes sound while the language is still being loaded. */
 export class HoldDictationRecognizer {
