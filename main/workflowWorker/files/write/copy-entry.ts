@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { cp, lstat, readdir, rename, rm } from 'node:fs/promises'
+import { lstat, mkdir, readdir, rename, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { copyTree } from './copy-tree.ts'
 
 /** The entry itself, also when it is a link to nothing. */
 export const entryAt = (path: string) => lstat(path).catch(() => null)
@@ -34,9 +35,10 @@ export const copyEntry = async (
   }
   const temporary = join(dirname(target), `.${randomUUID()}.tmp`)
   try {
+    await mkdir(dirname(target), { recursive: true })
     // A link in a folder leads to its neighbour in the copy; one that is copied alone, to what it led to before.
     const verbatimSymlinks = isPart || entry.isDirectory()
-    await cp(source, temporary, { recursive: true, preserveTimestamps, verbatimSymlinks, filter })
+    await copyTree(source, temporary, { preserveTimestamps, verbatimSymlinks, filter })
     if (!overwrite && (await entryAt(target)))
       throw new Error(`"${target}" was created by somebody else meanwhile.`)
     await rename(temporary, target)
