@@ -221,6 +221,29 @@ test('A newcomer sees what can be said, and pressing it does the same', async ()
   await panel.getByRole('button', { name: 'Remove New line from favorites' }).waitFor()
 })
 
+test('A tab that is pressed twice in a hurry is the one that is open, and nothing else happens', async () => {
+  await start()
+  const file = join(norvanta.userData, 'letter')
+  const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await isFollowed('xterm')
+  await openPanel()
+  const top = async () => (await panel.getByRole('button', { name: 'Collapse' }).boundingBox())?.y
+  const before = await top()
+  for (const name of ['Create', 'Control', 'Automate', 'Control']) {
+    const tab = panel.getByRole('tab', { name })
+    await press(tab)
+    // A hand that trembles has moved by then.
+    await norvanta.onScreen('xdotool', 'sleep', '0.15', 'mousemove_relative', '9', '5', 'click', '1')
+    await expect.poll(() => tab.getAttribute('aria-selected')).toBe('true')
+    // Time for whatever else the presses might have done.
+    await commandIsOver()
+    expect(await tab.getAttribute('aria-selected')).toBe('true')
+    expect(await top(), 'The panel moves under the pointer').toBe(before)
+  }
+  expect(readFileSync(file, 'utf8'), 'No command may act').toBe('')
+  terminal.close()
+})
+
 test('The command feed tells what was done, and is in nobody’s way', async () => {
   const phone = await Phone.connect(await start())
   const window = await norvanta.window()

@@ -44,7 +44,7 @@ export const PanelOverlayPage = () => {
   const wrapper = useRef<HTMLDivElement>(null)
   const box = useRef<HTMLDivElement>(null)
   const pointer = useClickThrough(box, isOpen && (isMenuOpen || isAsking))
-  useEdgeOffset(wrapper, offset)
+  useEdgeOffset(wrapper, offset, isOpen)
 
   return (
     <>

@@ -3,19 +3,26 @@ import { useTheme } from 'styled-components'
 
 /**
  * Centres the element at this point of the panel's edge, in percent of the edge's length, as far as the
- * window has room for it. Its size changes with what it shows.
+ * window has room for it. The open panel then stays there while its size changes with what it shows, so that
+ * nothing moves away below the pointer; only the end of the screen pushes it.
  */
-export const useEdgeOffset = (element: RefObject<HTMLElement | null>, percent: number): void => {
+export const useEdgeOffset = (
+  element: RefObject<HTMLElement | null>,
+  percent: number,
+  isOpen: boolean,
+): void => {
   const { panelOrientation } = useTheme()
   useLayoutEffect(() => {
     const placed = element.current
     if (!placed) return
     const isVertical = panelOrientation === 'vertical'
+    let start: number | undefined
     const place = () => {
       const [length, room] = isVertical
         ? [placed.offsetHeight, window.innerHeight]
         : [placed.offsetWidth, window.innerWidth]
-      const start = Math.max(0, Math.min((percent / 100) * room - length / 2, room - length))
+      const centred = (percent / 100) * room - length / 2
+      start = Math.max(0, Math.min(isOpen ? (start ?? centred) : centred, room - length))
       placed.style.top = isVertical ? `${start}px` : ''
       placed.style.left = isVertical ? '' : `${start}px`
     }
@@ -27,5 +34,5 @@ export const useEdgeOffset = (element: RefObject<HTMLElement | null>, percent: n
       sizes.disconnect()
       window.removeEventListener('resize', place)
     }
-  }, [element, percent, panelOrientation])
+  }, [element, percent, panelOrientation, isOpen])
 }

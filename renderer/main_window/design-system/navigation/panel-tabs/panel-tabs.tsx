@@ -2,6 +2,7 @@ import { type KeyboardEvent, type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { ignoreSecondPress } from '../../hooks/index.ts'
 import { Icon, type IconName } from '../../icons/index.ts'
 import { TourTarget } from '../../layout/index.ts'
 import { TextSize90 } from '../../type/index.ts'
@@ -136,7 +137,11 @@ export const PanelTabs = <Id extends string>({
               aria-controls={panelId}
               tabIndex={id === (selected || tabs[0]?.id) ? 0 : -1}
               $colors={colors}
-              onClick={() => press(id)}
+              onClick={(event) => {
+                // It would close the tab again, or press what has moved there.
+                ignoreSecondPress(event)
+                press(id)
+              }}
               onKeyDown={(event) => moveFocus(event, index)}
             >
               <Icon name={icon} />
