@@ -82,7 +82,8 @@ const press = async (target: Locator) => {
   })
   await norvanta.onScreen('xdotool', 'click', '1')
 }
-const field = () => panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
+const FIELD = 'Type anything — Norvanta picks the best mode'
+const field = () => panel.getByRole('textbox', { name: FIELD })
 const focused = () =>
   panel.locator(':focus').evaluate((element) => element.getAttribute('aria-label') ?? element.textContent)
 const hasKeyboard = () => eventually('The keyboard for the panel', () => takesKeysInPanel(norvanta))
@@ -150,7 +151,7 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   await isFollowed('xterm')
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Collapse')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await expect.poll(() => field().inputValue()).toBe('say hello')
   await norvanta.onScreen('xdotool', 'key', 'Return')
@@ -170,12 +171,12 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   // The open panel is given the keyboard first, also when the pointer is on it, and folds with the next press.
   await norvanta.onScreen('xdotool', 'mousemove', ...(await placeOf(field())), 'sleep', '0.3')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Type anything — Norvanta picks the best mode')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await isFolded()
   await goesOn('one ')
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Collapse')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'key', 'Escape')
   await isFolded()
   await goesOn('two ')
@@ -189,7 +190,7 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
 test('A newcomer sees what can be said, and pressing it does the same', async () => {
   await start()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Collapse')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   await panel.getByText('Kept here: no program was open to type into.').waitFor()
@@ -227,9 +228,14 @@ test('A tab that is pressed twice in a hurry is the one that is open, and nothin
   const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
   await isFollowed('xterm')
   await openPanel()
-  const top = async () => (await panel.getByRole('button', { name: 'Collapse' }).boundingBox())?.y
+  // It opens in the middle of the screen, with room for more below.
+  await press(panel.getByRole('tab', { name: 'Automate' }))
+  const collapse = panel.getByRole('button', { name: 'Collapse' })
+  await press(collapse)
+  await openPanel()
+  const top = async () => (await collapse.boundingBox())?.y
   const before = await top()
-  for (const name of ['Create', 'Control', 'Automate', 'Control']) {
+  for (const name of ['Control', 'Create', 'Control', 'Automate']) {
     const tab = panel.getByRole('tab', { name })
     await press(tab)
     // A hand that trembles has moved by then.
@@ -346,7 +352,7 @@ test('A number that is written in the panel picks one of several things that a p
   await isMarked(2)
   await second.isInFront()
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Type anything — Norvanta picks the best mode')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'type', '1')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   expect(await second.exitCode).toBe(1)
@@ -357,8 +363,8 @@ test('Without the module that reads other programs, the panel says what is missi
   const terminal = await open('xterm')
   // By keyboard alone.
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Collapse')
-  await norvanta.onScreen('xdotool', 'key', 'Tab')
+  await takesKeys(FIELD)
+  await norvanta.onScreen('xdotool', 'key', 'shift+Tab')
   await takesKeys('Norvanta can’t see other programs')
   await norvanta.onScreen('xdotool', 'key', 'space')
   await expect.poll(() => panel.getByRole('listitem').count()).toBe(5)
@@ -380,7 +386,7 @@ test('The panel that somebody asks for while Norvanta still starts opens as soon
   // After a quarter of a minute the keys count no more, and a very busy machine may take that long to start.
   if (Date.now() - pressedAt > 15_000 && (await panel.getByRole('button', { name: 'Expand' }).isVisible()))
     await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Collapse')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'type', 'say hello')
   await expect.poll(() => field().inputValue()).toBe('say hello')
 })
@@ -395,7 +401,7 @@ test('Whoever folds the panel right after a command gets its text where they wri
   for (const pause of ['0', '0.05']) {
     await terminal.isInFront()
     await norvanta.onScreen('xdotool', 'key', 'alt+p')
-    await takesKeys('Collapse')
+    await takesKeys(FIELD)
     await norvanta.onScreen('xdotool', 'type', 'say hello')
     await expect.poll(() => field().inputValue()).toBe('say hello')
     await norvanta.onScreen('xdotool', 'key', 'Return', 'sleep', pause, 'key', 'alt+p')
@@ -438,7 +444,7 @@ test('The question about the models leaves the keyboard to whoever writes', asyn
   await commandIsOver()
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await takesKeys('Type anything — Norvanta picks the best mode')
+  await takesKeys(FIELD)
   await norvanta.onScreen('xdotool', 'key', 'Escape')
   await question.waitFor({ state: 'hidden' })
   await say('new line')

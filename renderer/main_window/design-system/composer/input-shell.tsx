@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { MouseEvent, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { InTone } from '../theme/in-tone.tsx'
@@ -61,10 +61,20 @@ interface InputShellProps {
   className?: string
 }
 
+/** A press beside the text means the text, and must not take the keyboard away from it. */
+const focusText = (event: MouseEvent<HTMLElement>) => {
+  const { currentTarget: frame, target } = event
+  // What floats above the frame belongs to it only for React.
+  if (!(target instanceof Element) || !frame.contains(target)) return
+  if (target.closest('button, input, textarea, select, a')) return
+  event.preventDefault()
+  frame.querySelector('textarea')?.focus()
+}
+
 /** The frame of every composer. */
 export const InputShell = ({ children, footerLeading, footer, variant, ...rest }: InputShellProps) => (
   <InTone tone={!variant || variant === 'neutral' ? 'accent' : variant}>
-    <Frame {...rest}>
+    <Frame {...rest} onMouseDown={focusText}>
       {children}
       {(footer || footerLeading) && (
         <Footer>

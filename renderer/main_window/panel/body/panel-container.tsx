@@ -21,8 +21,8 @@ const Content = styled.div`
   display: flex;
   flex-direction: ${({ theme }) => (theme.panelOrientation === 'vertical' ? 'column' : 'row')};
   gap: 0.75rem;
-  /* The window is as tall as the screen, and a long list or large letters need more. */
-  max-height: calc(100vh - 2 * ${panelShadowRoom} - 2px);
+  /* A long list or large letters need more than there is. */
+  max-height: calc(var(--panel-room, 100vh) - 2 * ${panelShadowRoom} - 2px);
   overflow-y: auto;
   scrollbar-width: thin;
   padding: 0.5rem 0.75rem 0.75rem;

@@ -1,6 +1,8 @@
 import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { MarkIcon } from '#renderer/design-system/brand'
+import { VisuallyHidden } from '#renderer/design-system/type'
 import { PanelDeviceSwitch } from '../device/index.ts'
 
 const Header = styled.header`
@@ -32,6 +34,7 @@ const Buttons = styled.div`
 /** Which device the panel controls, and the panel's own buttons. It stays in sight. */
 export const PanelHeader = ({ children }: { children: ReactNode }) => (
   <Header>
+    <VisuallyHidden as="h1">{useTranslation().t('common:panel.title')}</VisuallyHidden>
     <MarkIcon width="35px" height="35px" />
     <PanelDeviceSwitch />
     <Buttons>{children}</Buttons>

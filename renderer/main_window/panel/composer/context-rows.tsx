@@ -54,11 +54,9 @@ export const ContextRowInput = () => {
 export const ContextRowProfile = () => {
   const { t } = useTranslation()
   const name = useCurrentDeviceStore((state) => state.currentProfile?.name)
-  const { setPanelMode, setActiveTab } = useDesktopPanelStore.getState()
   if (!name) return null
   const showControls = () => {
-    setPanelMode('control')
-    setActiveTab('control')
+    useDesktopPanelStore.getState().setPanelMode('control')
     const options = { settleMs: 260, block: 'center', focusId: PROFILE_SWAP_ID } as const
     scrollToWhenReady(PANEL_PROFILE_SELECTOR_ID, options)
   }

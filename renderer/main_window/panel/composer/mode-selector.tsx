@@ -1,14 +1,13 @@
-import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { MenuHeading, MenuItem, MenuSection } from '#renderer/design-system/kit'
 import { TourTarget } from '#renderer/design-system/layout'
-import { useIsTextGenerationDisabled } from '#renderer/text-generation'
 import { borderRadius } from '#shared/theme'
-import { useIsRemoteDevice } from '../device/index.ts'
-import { offeredModes, type PanelMode } from '../modes/index.ts'
+import type { PanelMode } from '../modes/index.ts'
 import { ComposerMenu } from './composer-menu.tsx'
+import { useOfferedModes } from './use-offered-modes.ts'
 
 const ModeButton = styled.button`
   display: inline-flex;
@@ -65,22 +64,10 @@ interface PanelModeSelectorProps {
 /** Chooses what becomes of a written text. */
 export const PanelModeSelector = ({ mode, onChange }: PanelModeSelectorProps) => {
   const { t } = useTranslation()
-  const isControlOnly = [useIsRemoteDevice(), useIsTextGenerationDisabled()].includes(true)
-  const modes = offeredModes(isControlOnly)
+  const modes = useOfferedModes()
   const shown = modes.find(({ id }) => id === mode) ?? modes[0]
   const [isOpen, setIsOpen] = useState(false)
   const button = useRef<HTMLButtonElement>(null)
-  /** It comes back as soon as there is a choice again. */
-  const replaced = useRef<PanelMode>(null)
-  useEffect(() => {
-    if (isControlOnly && mode !== 'control') {
-      replaced.current = mode
-      onChange('control')
-    } else if (!isControlOnly && replaced.current) {
-      if (mode === 'control') onChange(replaced.current)
-      replaced.current = null
-    }
-  }, [isControlOnly, mode, onChange])
   if (!shown) return null
 
   const choose = (id: PanelMode) => {

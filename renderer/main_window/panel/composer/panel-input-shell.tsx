@@ -9,7 +9,7 @@ import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
-import { goToEnd, isLetter } from '../focus/index.ts'
+import { goToEnd } from '../focus/index.ts'
 import {
   isControlLikeMode,
   PANEL_MODES,
@@ -37,6 +37,7 @@ import { submitCommand } from './submit-command.ts'
 import { SuggestedPrompts } from './suggested-prompts.tsx'
 import { useAttachments } from './use-attachments.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
+import { useSentText } from './use-sent-text.ts'
 
 /** One line is enough for most commands, and a long text isn't written blindly. */
 const Field = styled(ShellTextArea)`
@@ -97,24 +98,13 @@ export const PanelInputShell = () => {
   const { attachments: chosenFiles, add, remove, removeAll } = useAttachments()
   const takesFiles = mode !== undefined && 'supportsFileContext' in mode
   const attachments = takesFiles ? chosenFiles : []
+  const needsSelection = context ? context.source === 'highlighted' : mode?.requiresContext === true
+  const sentText = useSentText(field, needsSelection)
 
   // A text that waited here is gone on with at its end.
   useEffect(() => {
     goToEnd()
     selectPhraseBack()
-  }, [])
-
-  // A sent text stays to be sent again. Whoever goes on with it begins with a blank or a comma, and a letter begins another.
-  useEffect(() => {
-    const follow = (event: KeyboardEvent) => {
-      const { current } = field
-      if (!current || document.activeElement !== current || !isLetter(event)) return
-      // Another text may have come into the field from elsewhere, to be finished here.
-      if (current.value !== useDesktopPanelStore.getState().sentText) return
-      if (/[\p{L}\p{N}]/u.test(event.key) && current.selectionStart === current.value.length) current.select()
-    }
-    window.addEventListener('keydown', follow)
-    return () => window.removeEventListener('keydown', follow)
   }, [])
 
   const change = (changed: string) => {
@@ -135,6 +125,7 @@ export const PanelInputShell = () => {
   const changeMode = (changed: PanelMode) => {
     setPanelMode(changed)
     setLacksContext(false)
+    field.current?.focus()
   }
   const submit = async () => {
     const written = text.trim()
@@ -201,6 +192,7 @@ export const PanelInputShell = () => {
           value={text}
           onChange={({ target }) => change(target.value)}
           onKeyDown={onEnter(submit)}
+          {...sentText}
         />
         <SuggestedPrompts onChoose={change} />
         {(context || attachments.length > 0) && (

@@ -1,7 +1,8 @@
 import { followEnter } from '#renderer/controls/commands'
 import { usePhiStore } from '#renderer/text-generation'
 import { answerModelQuestion } from '../store/index.ts'
-import { collapsePanel, focusField } from './collapse-panel.ts'
+import { collapsePanel } from './collapse-panel.ts'
+import { focusField } from './field.ts'
 
 const takesText = (element: Element): boolean => element.matches('input, textarea, select, [contenteditable]')
 

@@ -1,8 +1,8 @@
 import type { IconName } from '#shared/theme'
-import type { createModes } from './panel-modes.ts'
+import type { CreateMode } from './panel-modes.ts'
 
 interface CreateTask {
-  readonly type: (typeof createModes)[number]
+  readonly type: CreateMode
   readonly icon: IconName
   readonly titleKey: string
   readonly descriptionKey: string

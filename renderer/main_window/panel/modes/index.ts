@@ -8,6 +8,7 @@ export {
 } from './contexts.ts'
 export { CREATE_TASKS } from './create-tasks.ts'
 export {
+  type CreateMode,
   createModes,
   DEFAULT_PANEL_MODE,
   isControlLikeMode,

@@ -100,7 +100,9 @@ export const offeredModes = (
 ): readonly (PanelModeDescription & { readonly id: PanelMode })[] =>
   PANEL_MODES.filter(({ id }) => !isControlOnly || id === 'control')
 
-export const isCreateMode = (mode: PanelMode): mode is (typeof createModes)[number] =>
+export type CreateMode = (typeof createModes)[number]
+
+export const isCreateMode = (mode: PanelMode): mode is CreateMode =>
   (createModes as readonly PanelMode[]).includes(mode)
 
 export const taskLabelKey = (mode: PanelMode): string =>

@@ -5,7 +5,7 @@ interface PanelTabDescription {
   readonly id: string
   readonly titleKey: string
   readonly icon: IconName
-  /** The modes of the composer that belong to the tab, the most common one first. */
+  /** The modes of the composer that belong to the tab. */
   readonly modes: readonly PanelMode[]
 }
 

@@ -2,7 +2,9 @@ import { create } from 'zustand'
 import { readCopy, writeCopy } from '#renderer/session'
 import { PANEL_OFFSET } from '#shared/session'
 import {
+  type CreateMode,
   DEFAULT_PANEL_MODE,
+  isCreateMode,
   type PanelAttachment,
   type PanelContextValue,
   type PanelMode,
@@ -47,6 +49,8 @@ interface DesktopPanelValues {
   initializedDeviceId: string | null
 
   panelMode: PanelMode
+  /** The mode that wrote a text last, for which the tab "Create" stands. */
+  writingMode: CreateMode
   /** What stands in the composer. It waits here while the panel is collapsed. */
   composerText: string
   /** The text that was sent last, which stays in the composer; nothing once somebody has changed it. */
@@ -83,6 +87,7 @@ export interface DesktopPanelState extends DesktopPanelValues {
   setIsSettingsOpen: Setter<'isSettingsOpen'>
   toggleSettings(): void
   setIsComposerPopoverOpen: Setter<'isComposerPopoverOpen'>
+  /** Opens a tab, or none. The composer's mode follows, unless it finds out by itself what is meant. */
   setActiveTab: Setter<'activeTab'>
 
   setIsVoiceRunning: Setter<'isVoiceRunning'>
@@ -95,6 +100,7 @@ export interface DesktopPanelState extends DesktopPanelValues {
   setIsHotkeysOpen: Setter<'isHotkeysOpen'>
   setInitializedDeviceId: Setter<'initializedDeviceId'>
 
+  /** Chooses a mode, and opens its tab. */
   setPanelMode: Setter<'panelMode'>
   setComposerText: Setter<'composerText'>
   setSentText: Setter<'sentText'>
@@ -145,6 +151,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   initializedDeviceId: null,
 
   panelMode: DEFAULT_PANEL_MODE,
+  writingMode: 'generate',
   composerText: '',
   sentText: null,
   followUpText: '',
@@ -177,7 +184,14 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setIsSettingsOpen: (isSettingsOpen) => set({ isSettingsOpen }),
   toggleSettings: () => set({ isSettingsOpen: !get().isSettingsOpen }),
   setIsComposerPopoverOpen: (isComposerPopoverOpen) => set({ isComposerPopoverOpen }),
-  setActiveTab: (activeTab) => set({ activeTab }),
+  setActiveTab(activeTab) {
+    const { panelMode, writingMode } = get()
+    const followsTab = activeTab !== false && panelMode !== 'auto'
+    set({
+      activeTab,
+      ...(followsTab && { panelMode: activeTab === 'create' ? writingMode : activeTab }),
+    })
+  },
 
   setIsVoiceRunning: (isVoiceRunning) => set({ isVoiceRunning }),
   toggleVoiceRunning: () => set({ isVoiceRunning: !get().isVoiceRunning }),
@@ -189,7 +203,12 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setIsHotkeysOpen: (isHotkeysOpen) => set({ isHotkeysOpen }),
   setInitializedDeviceId: (initializedDeviceId) => set({ initializedDeviceId }),
 
-  setPanelMode: (panelMode) => set({ panelMode }),
+  setPanelMode: (panelMode) =>
+    set({
+      panelMode,
+      activeTab: tabOfMode(panelMode) || get().activeTab,
+      ...(isCreateMode(panelMode) && { writingMode: panelMode }),
+    }),
   setComposerText: (composerText) => set({ composerText }),
   setSentText: (sentText) => set({ sentText }),
   setFollowUpText: (followUpText) => set({ followUpText }),
@@ -199,8 +218,10 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   setContinueFromSession: (continueFromSession) => set({ continueFromSession }),
   setHydratedHistorySessionId: (hydratedHistorySessionId) => set({ hydratedHistorySessionId }),
   recordAutoAction: (mode, prompt) => set({ lastSubmittedPanelMode: { mode, prompt } }),
-  launchComposer: ({ mode }) =>
-    set({ panelMode: mode, isOpen: true, activeTab: tabOfMode(mode) || get().activeTab }),
+  launchComposer({ mode }) {
+    get().setPanelMode(mode)
+    set({ isOpen: true })
+  },
   setRecordMode: (isRecordMode) => set({ isRecordMode }),
   requestRecordCoach: () => set({ isRecordCoachRequested: true }),
   clearRecordCoachRequest: () => set({ isRecordCoachRequested: false }),

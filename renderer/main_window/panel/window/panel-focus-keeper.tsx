@@ -1,4 +1,5 @@
 import { type RefObject, useEffect } from 'react'
+import { focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 interface PanelFocusKeeperProps {
@@ -8,12 +9,14 @@ interface PanelFocusKeeperProps {
   toggleButtonRef: RefObject<HTMLButtonElement | null>
 }
 
-/** Keeps the keyboard's place in the panel when one of the two buttons takes the place of the other. */
+/** Keeps the keyboard in the panel when it opens, with its field ready to write in, and when it folds up. */
 export const PanelFocusKeeper = ({ panelRef, toggleButtonRef }: PanelFocusKeeperProps) => {
   const isOpen = useDesktopPanelStore((state) => state.isOpen)
   useEffect(() => {
     const button = isOpen ? panelRef : toggleButtonRef
     button.current?.focus()
+    // It isn't there while a device that the panel controls is out of reach.
+    if (isOpen) focusField()
   }, [isOpen, panelRef, toggleButtonRef])
   return null
 }

@@ -29,7 +29,7 @@ const Wrapper = styled.div<{ $isOpen: boolean }>`
 `
 
 const Box = styled.main`
-  max-height: calc(100vh - 2 * ${panelShadowRoom});
+  max-height: calc(var(--panel-room) - 2 * ${panelShadowRoom});
   pointer-events: auto;
 `
 

@@ -1,10 +1,13 @@
 import { type RefObject, useLayoutEffect } from 'react'
 import { useTheme } from 'styled-components'
 
+/** The open panel scrolls before it moves, as long as this part of the screen is left for it. */
+const ROOM_SHARE = 0.6
+
 /**
  * Centres the element at this point of the panel's edge, in percent of the edge's length, as far as the
  * window has room for it. The open panel then stays there while its size changes with what it shows, so that
- * nothing moves away below the pointer; only the end of the screen pushes it.
+ * nothing moves away below the pointer. Longer contents scroll, and only where little room is left they push it.
  */
 export const useEdgeOffset = (
   element: RefObject<HTMLElement | null>,
@@ -25,6 +28,8 @@ export const useEdgeOffset = (
       start = Math.max(0, Math.min(isOpen ? (start ?? centred) : centred, room - length))
       placed.style.top = isVertical ? `${start}px` : ''
       placed.style.left = isVertical ? '' : `${start}px`
+      const height = isVertical && isOpen ? Math.max(room - start, ROOM_SHARE * room) : window.innerHeight
+      placed.style.setProperty('--panel-room', `${height}px`)
     }
     place()
     const sizes = new ResizeObserver(place)

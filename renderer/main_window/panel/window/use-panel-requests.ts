@@ -4,7 +4,7 @@ import { isCommandUnderway } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { textPreferences } from '#renderer/text-generation'
-import { collapsePanel, focusField } from '../focus/index.ts'
+import { collapsePanel, fillField, focusField } from '../focus/index.ts'
 import { isCreateMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { focusWhereNeeded } from './waiting-card.ts'
@@ -32,9 +32,9 @@ const takeLaunch = async () => {
   flushSync(() => launchComposer({ mode: launch.mode }))
   if (isCreateMode(launch.mode) || launch.mode === 'automate') {
     // With texts turned off the panel only takes commands, and would type the request as it stands.
-    if (!textPreferences().disableTextGeneration) setComposerText(launch.text ?? '')
+    if (!textPreferences().disableTextGeneration) fillField(launch.text ?? '')
     // People finish the request, or send it as it is.
-    focusField()
+    else focusField()
   } else if (launch.text) setComposerText(launch.text)
   if (launch.startVoice || launch.dictation) {
     startVoice()

@@ -103,7 +103,7 @@ test('the panel works with the device of its route, as the main window last stor
   store(sampleDevice('computer'))
   open()
   fireEvent.click(await button('Expand'))
-  expect(document.activeElement).toBe(await button('Collapse'))
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
   expect(useCurrentDeviceStore.getState().currentProfile?.name).toBe('Writing')
   expect(main.sent).toContainEqual({ channel: 'panel-device-switched', args: ['computer'] })
 
@@ -178,6 +178,12 @@ test('a launch is taken up with its text, and the tray folds the panel again', a
 
 test.each([
   ['begins with its own request', { mode: 'generate', text: 'Write an email' }, false, 'Write an email'],
+  [
+    'marks what has to be filled in',
+    { mode: 'automate', text: 'Sort <folder> by month' },
+    false,
+    'Sort <folder> by month',
+  ],
   ['leaves the request before it behind', { mode: 'translate' }, false, ''],
   ['is not taken for a command when texts are off', { mode: 'generate', text: 'Write' }, true, 'earlier'],
   ['that only opens the controls keeps what is written', { mode: 'control' }, false, 'earlier'],
@@ -188,9 +194,12 @@ test.each([
   open()
   await expect.poll(() => useDesktopPanelStore.getState().panelMode).not.toBe('auto')
   expect(useDesktopPanelStore.getState().composerText).toBe(expected)
-  const isForText = launch.mode !== 'control'
-  expect(document.activeElement?.tagName === 'TEXTAREA').toBe(isForText)
-  expect(useDesktopPanelStore.getState().activeTab).toBe(isForText ? 'create' : 'control')
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox')
+  expect(document.activeElement).toBe(field)
+  const { selectionStart, selectionEnd } = field
+  expect(expected.slice(selectionStart, selectionEnd)).toBe(expected.match(/<.+>/)?.[0] ?? '')
+  const { activeTab } = useDesktopPanelStore.getState()
+  expect(activeTab).toBe({ control: 'control', automate: 'automate' }[launch.mode] ?? 'create')
 })
 
 const Asked = () => {

@@ -1,0 +1,25 @@
+import { flushSync } from 'react-dom'
+import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+const findField = () => document.querySelector<HTMLTextAreaElement>(`#${PANEL_COMPOSER_INPUT_ID}`)
+export const focusField = (): void => findField()?.focus()
+/** Selects all that stands in the field. */
+export const selectField = (): void => findField()?.select()
+/** What is written next goes on where the field's text ends. */
+export const goToEnd = (): void => {
+  const field = findField()
+  field?.setSelectionRange(field.value.length, field.value.length)
+}
+
+/** What people have to say themselves in a ready-made request, such as "<folder>". */
+const GAP = /<[^<>\n]+>/
+
+/** Puts a ready-made request into the field, for the person to finish. Its first gap is selected. */
+export const fillField = (request: string): void => {
+  flushSync(() => useDesktopPanelStore.getState().setComposerText(request))
+  focusField()
+  const gap = GAP.exec(request)
+  if (gap) findField()?.setSelectionRange(gap.index, gap.index + gap[0].length)
+  else goToEnd()
+}
