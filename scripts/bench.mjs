@@ -21,6 +21,9 @@ await runScript(async () => {
   if (unknown.length > 0)
     throw new SetUpError(`No measurement "${unknown.join('", "')}". There are: ${names.join(', ')}.`)
 
+  // What the measured code logs would hide the results.
+  const print = console.log
+  console.log = console.info = console.debug = console.warn = console.error = () => {}
   for (const { name, about, unit, goal, run } of measurements) {
     if (wanted.length > 0 && !wanted.includes(name)) continue
     // One that breaks says nothing about the others.
@@ -33,7 +36,7 @@ await runScript(async () => {
       'value' in result
         ? `${result.value.toFixed(2)} ${unit} (goal: ${goal}; ${result.baseline})`
         : `not measured: ${result.error instanceof Error ? result.error.message.split('\n')[0] : result.error}`
-    console.log(`${isMet ? '✓' : '✗'} ${name}: ${about}: ${outcome}`)
+    print(`${isMet ? '✓' : '✗'} ${name}: ${about}: ${outcome}`)
   }
   // A measurement may leave connections open.
   process.exit()
