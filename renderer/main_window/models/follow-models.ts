@@ -1,8 +1,8 @@
 import { useDeviceStore } from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
 import type { AccountPiece, SignOutStep } from '#renderer/session'
-import { useWorkflowStore } from '#renderer/workflow/store'
 import { noDownload } from './downloads/index.ts'
+import { useModelsStore } from './store/index.ts'
 
 const preferredModelName = () => {
   const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
@@ -13,15 +13,15 @@ const preferredModelName = () => {
 export const syncModelCatalog = (): (() => void) => {
   let told: unknown[] = []
   const tell = () => {
-    const { genAIModelConfigs: models } = useWorkflowStore.getState()
+    const { genAIModelConfigs: models } = useModelsStore.getState()
     const preferred = preferredModelName()
     if (!models || (told[0] === models && told[1] === preferred)) return
     told = [models, preferred]
     sendFromRenderer('models-catalogue', { models, preferredModelName: preferred })
   }
-  useWorkflowStore.getState().readStoredModels()
+  useModelsStore.getState().readStoredModels()
   tell()
-  const ends = [useWorkflowStore.subscribe(tell), useDeviceStore.subscribe(tell)]
+  const ends = [useModelsStore.subscribe(tell), useDeviceStore.subscribe(tell)]
   return () => {
     for (const end of ends) end()
   }
@@ -30,10 +30,10 @@ export const syncModelCatalog = (): (() => void) => {
 export const modelsData: AccountPiece = {
   name: 'the model catalog',
   isBackground: true,
-  fromCloud: () => useWorkflowStore.getState().loadModelReferenceGenAI(),
+  fromCloud: () => useModelsStore.getState().loadModelReferenceGenAI(),
 }
 
 export const modelsSignOut: SignOutStep = {
   name: 'models',
-  forget: () => useWorkflowStore.setState({ genAIModelConfigs: null, downloadState: noDownload }),
+  forget: () => useModelsStore.setState({ genAIModelConfigs: null, downloadState: noDownload }),
 }

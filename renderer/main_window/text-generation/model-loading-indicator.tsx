@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { DownloadProgressCard } from '#renderer/design-system/progress'
 import type { DownloadView } from '#renderer/models'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { useModelsStore } from '#renderer/models/store'
 import { usePhiStore } from './phi-store.ts'
 
 const detailsOf = ({ progress, totalSize, speed, timeRemaining, message }: DownloadView) => ({
@@ -15,7 +15,7 @@ const detailsOf = ({ progress, totalSize, speed, timeRemaining, message }: Downl
 /** How far the models are that are being fetched. */
 export const ModelLoadingIndicator = () => {
   const { t } = useTranslation()
-  const workflowDownload = useWorkflowStore((state) => state.downloadState)
+  const workflowDownload = useModelsStore((state) => state.downloadState)
   const textDownload = usePhiStore((state) => state.downloadInfo)
   const isLoadingForTexts = usePhiStore((state) => state.isLoadingPhiModel)
   const cancelModelDownload = usePhiStore((state) => state.cancelModelDownload)

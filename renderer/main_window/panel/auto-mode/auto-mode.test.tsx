@@ -3,6 +3,7 @@ import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useCommandHandlers } from '#renderer/controls/commands'
+import { useModelsStore } from '#renderer/models/store'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { CustomControl } from '#shared/devices'
@@ -70,6 +71,7 @@ beforeEach(() => {
       ],
     },
   ])
+  useModelsStore.setState(useModelsStore.getInitialState())
   useWorkflowStore.setState(useWorkflowStore.getInitialState())
   useDesktopPanelStore.setState(useDesktopPanelStore.getInitialState())
   renderHook(() => {
@@ -102,7 +104,7 @@ test('a text is worked on by the assistant as it is highlighted, and without the
   expect(await outcome('summarize this')).toMatch(/^run: summarize this\n.*highlighted.*\nRoses$/s)
   main.sent.length = 0
   useWorkflowStore.setState(useWorkflowStore.getInitialState())
-  useWorkflowStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
+  useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
   expect(await outcome('summarize this')).toBe('command')
   expect(panel().autoWorkflowUnavailable).toBe(false)
 })
@@ -121,7 +123,7 @@ test.each<[string, () => void]>([
   ],
   [
     'without enough memory',
-    () => useWorkflowStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
+    () => useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
   ],
   ['during another run', () => useWorkflowStore.setState({ isWorkflowRunning: true })],
 ])('a free text comes back %s', async (_when, arrange) => {

@@ -2,8 +2,8 @@ import { useEffect } from 'react'
 import { useGlobalCustomControlsStore } from '#renderer/controls'
 import { joinAutoMode } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
-import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
 import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } from '#shared/commands'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
@@ -25,7 +25,7 @@ const controlIn = (text: string) => {
 }
 
 /** This computer can't run the assistant. */
-const isMissing = (): boolean => isWorkflowUnavailableForRam(useWorkflowStore.getState().workflowCapability)
+const isMissing = (): boolean => isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability)
 
 /** False when this computer can't run workflows; the panel says so then. */
 const isAvailable = (): boolean => {

@@ -2,8 +2,9 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
 import { MixinTypographyBodySmall } from '#renderer/design-system/type'
+import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { WorkflowFeedbackRow } from '#renderer/workflow/run-controls'
-import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { CurrentTurn, RunAttention, useHasThread, useIsRunOpen } from '#renderer/workflow/thread'
 import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
@@ -57,7 +58,7 @@ const Thread = () => {
 
 /** The conversation with the assistant: what it needs, does and brings. */
 export const AutomateTab = () => {
-  const isUnavailable = useWorkflowStore((state) => isWorkflowUnavailableForRam(state.workflowCapability))
+  const isUnavailable = useModelsStore((state) => isWorkflowUnavailableForRam(state.workflowCapability))
   return (
     <ConnectionRestrictedBanner isRestricted={useIsRemoteDevice()} borderless>
       <TextGenerationDisabledNotice>

@@ -1,5 +1,5 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
+import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { getCursorFocusApp } from '#shared/accessibility'
 import { GetCommandType, LocalDeviceControlIds } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
@@ -24,7 +24,7 @@ const suggestCommands = (): string => {
 const isAssistantOffered = () =>
   useDesktopPanelStore.getState().panelMode === 'auto' &&
   !isRemoteDevice() &&
-  !isWorkflowUnavailableForRam(useWorkflowStore.getState().workflowCapability)
+  !isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability)
 
 /** Nothing knows the text, so here is what could be done instead. */
 export const describeUnknownText = (): string => {

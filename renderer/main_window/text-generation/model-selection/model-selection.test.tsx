@@ -3,8 +3,8 @@ import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useModelsStore } from '#renderer/models/store'
 import { FakeBridge } from '#renderer/testing'
-import { useWorkflowStore } from '#renderer/workflow/store'
 import type { GenAIModelConfig } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { ModelSelection } from './model-selection.tsx'
@@ -41,7 +41,7 @@ beforeEach(() => {
     'models-delete': () => true,
   })
   Object.assign(window, { norvanta: main })
-  useWorkflowStore.setState({
+  useModelsStore.setState({
     genAIModelConfigs: [
       model('middle', { sizeCode: 'M' }),
       model('large', { sizeCode: 'L', isAvailableForDevice: false, supportsVisionInput: true }),

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { type DownloadView, describeDownloadFailure, followDownload, noDownload } from '#renderer/models'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { useModelsStore } from '#renderer/models/store'
 import type { ModelLoadUpdate } from '#shared/models'
 
 interface ModelLibrary {
@@ -39,7 +39,7 @@ const without = <Value>(entries: ByName<Value>, name: string): ByName<Value> =>
 
 /** The models of this computer, and what is being done with them. */
 export const useModelLibrary = () => {
-  const models = useWorkflowStore((state) => state.genAIModelConfigs)
+  const models = useModelsStore((state) => state.genAIModelConfigs)
   const [library, setLibrary] = useState(nothingKnown)
   const [downloads, setDownloads] = useState<ByName<DownloadView>>({})
   /** Why the last download of a model ended early. */
@@ -73,7 +73,7 @@ export const useModelLibrary = () => {
       onRendererEvent('models-deleted', refresh),
       onRendererEvent('models-cache-cleared', refresh),
       // With other models to choose from, another one may run.
-      useWorkflowStore.subscribe((state, before) => {
+      useModelsStore.subscribe((state, before) => {
         if (state.genAIModelConfigs !== before.genAIModelConfigs) refresh()
       }),
       () => window.removeEventListener('focus', refresh),

@@ -1,8 +1,8 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { noDownload } from '#renderer/models'
+import { useModelsStore } from '#renderer/models/store'
 import { useCurrentUserStore } from '#renderer/session'
-import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish } from '#shared/events'
 import { EnableAiWorkflows } from '#shared/features'
 import { createUUID } from '#shared/lib'
@@ -68,9 +68,9 @@ const stopTexts = () => {
 /** Deletes all models, and fetches those again that this person uses. */
 export const clearModelCache = async (): Promise<void> => {
   stopTexts()
-  const { isWorkflowPlatformSupported, setDownloadState, terminate } = useWorkflowStore.getState()
+  const { isWorkflowPlatformSupported, setDownloadState } = useModelsStore.getState()
   // It would go on working with a model that isn't there any more.
-  terminate(`clear-cache-${createUUID()}`)
+  sendFromRenderer('workflow-terminate', { requestId: `clear-cache-${createUUID()}` })
   setDownloadState(noDownload)
   const isCleared = await succeeds(invokeFromRenderer('models-clear-cache'))
   tell('common:textGeneration.edit.clearModelCache', isCleared)

@@ -7,9 +7,9 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import type { SettingDefinition } from '#renderer/design-system/settings'
+import { useModelsStore } from '#renderer/models/store'
 import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, sampleDevice, sampleUser } from '#renderer/testing'
-import { useWorkflowStore } from '#renderer/workflow/store'
 import { defaultGenAISettings } from '#shared/devices'
 import { i18n } from '#shared/localization'
 import { usePhiStore } from '../phi-store.ts'
@@ -27,7 +27,7 @@ beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   useCurrentUserStore.setState({ currentUser: sampleUser })
   useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
-  useWorkflowStore.setState({ isWorkflowPlatformSupported: false })
+  useModelsStore.setState({ isWorkflowPlatformSupported: false })
   usePhiStore.setState(usePhiStore.getInitialState())
   useAlertsStore.setState(useAlertsStore.getInitialState())
 })

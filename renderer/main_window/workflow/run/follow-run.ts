@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { followDownload, noDownload } from '#renderer/models'
+import { useModelsStore } from '#renderer/models/store'
 import { useDesktopPanelStore } from '#renderer/panel/store'
 import type { ShownStep } from '#renderer/workflow/run-data'
 import { useWorkflowStore } from '#renderer/workflow/store'
@@ -16,7 +17,7 @@ import { applyWorkflowStatus } from './apply-status.ts'
 import { archiveTurn, forgetSessions, leavePastChat } from './thread.ts'
 
 const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
-  const { downloadState, setDownloadState } = useWorkflowStore.getState()
+  const { downloadState, setDownloadState } = useModelsStore.getState()
   const isOver = update.status === 'ready' || update.status === 'cancelled' || update.status === 'error'
   setDownloadState(isOver ? noDownload : followDownload(downloadState, update))
 }
@@ -107,8 +108,9 @@ const followRun = (autoTerminate: boolean) => {
     onRendererEvent('workflow-sessions-deleted', forgetSessions),
     onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate),
   ]
-  invokeFromRenderer('models-workflow-capability').then(store.setWorkflowCapability, (error) =>
-    console.error('Whether workflows can run here is not known:', error),
+  invokeFromRenderer('models-workflow-capability').then(
+    useModelsStore.getState().setWorkflowCapability,
+    (error) => console.error('Whether workflows can run here is not known:', error),
   )
   readState().then(
     (state) => isWanted && adoptState(state),

@@ -3,6 +3,7 @@ import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { useModelsStore } from '#renderer/models/store'
 import { useDesktopPanelStore } from '#renderer/panel/store'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
@@ -128,7 +129,7 @@ test.each<[string, () => void]>([
   ['another device is controlled', () => useCurrentDeviceStore.setState({ id: 'phone' })],
   [
     'there is too little memory',
-    () => store().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
+    () => useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
   ],
   ['a run is at work', () => useWorkflowStore.setState({ isWorkflowRunning: true })],
 ])('nothing starts and nothing changes when %s', async (reason, arrange) => {

@@ -1,9 +1,10 @@
 import { useAlertsStore } from '#renderer/alerts'
+import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { type CopyFallback, mergeAttachments, resolveContext } from '#renderer/panel/context'
 import type { PanelContextValue } from '#renderer/panel/modes'
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
-import { isWorkflowUnavailableForRam, useWorkflowStore } from '#renderer/workflow/store'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import type { Attachment } from '#shared/files'
 import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
@@ -99,7 +100,8 @@ export const startWorkflowFromGoal = async (
   const displayGoal = goal.trim()
   const store = useWorkflowStore.getState()
   const computer = findOwnComputer()
-  if (!displayGoal || !computer || isWorkflowUnavailableForRam(store.workflowCapability)) return undefined
+  if (!displayGoal || !computer || isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability))
+    return undefined
   if (!options.isFromElsewhere && isOtherDeviceControlled()) return undefined
   if (isRunAtWork()) {
     useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.aiWorkflows.busy'))

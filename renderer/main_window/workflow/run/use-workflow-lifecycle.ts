@@ -3,6 +3,7 @@ import { useParams } from 'react-router'
 import { useDeviceStore } from '#renderer/controls'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { noDownload } from '#renderer/models'
+import { useModelsStore } from '#renderer/models/store'
 import { useCurrentUserStore } from '#renderer/session'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { isAutoWarmModelEnabled } from '#shared/devices'
@@ -21,9 +22,10 @@ const warmUp = (deviceId: string | undefined) => {
   if (deviceId !== virtualDeviceId) return setWarmed(false)
   const device = getLocalDevice(deviceId)
   const store = useWorkflowStore.getState()
-  if (!device || store.isWorkflowWarmed || store.downloadState.isDownloading) return
+  const models = useModelsStore.getState()
+  if (!device || store.isWorkflowWarmed || models.downloadState.isDownloading) return
   if (store.isInitialized || store.isWorkflowRunning || store.isWorkflowStarting) return
-  if (device.genAISettings?.disableTextGeneration || !store.isWorkflowPlatformSupported) return
+  if (device.genAISettings?.disableTextGeneration || !models.isWorkflowPlatformSupported) return
 
   const isWanted = isAutoWarmModelEnabled(device)
   if (isWanted && localStorage.getItem(AI_INTRO_CHOICE) !== null)
@@ -39,7 +41,7 @@ const warmUp = (deviceId: string | undefined) => {
 /** Keeps the assistant ready for as long as the panel is there. */
 export const useWorkflowLifecycle = (): void => {
   const { deviceId } = useParams()
-  const isSupported = useWorkflowStore((state) => state.isWorkflowPlatformSupported)
+  const isSupported = useModelsStore((state) => state.isWorkflowPlatformSupported)
   const isDisabled = useDeviceStore(
     (state) => state.getLocalDevice(deviceId ?? null)?.genAISettings?.disableTextGeneration === true,
   )
@@ -67,9 +69,10 @@ export const useWorkflowLifecycle = (): void => {
         setWarmed(false)
         warmUp(deviceId)
       }),
-      onRendererEvent('models-deleted', () =>
-        useWorkflowStore.setState({ isWorkflowWarmed: false, downloadState: noDownload }),
-      ),
+      onRendererEvent('models-deleted', () => {
+        setWarmed(false)
+        useModelsStore.getState().setDownloadState(noDownload)
+      }),
     ]
     return () => {
       for (const end of ends) end()

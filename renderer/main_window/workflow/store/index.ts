@@ -1,5 +1,4 @@
 /** What this window knows of the assistant's runs. Who shows one reads `useWorkflowStore`. */
-export { isWorkflowUnavailableForRam } from './capability.ts'
 export type { ChosenFile, QuestionDraft } from './question-draft.ts'
 export { selectIsRunBusy, selectIsRunOpen, selectIsRunWaiting } from './run-state.ts'
 export { useWorkflowStore } from './workflow-store.ts'

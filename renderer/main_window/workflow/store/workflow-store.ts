@@ -1,9 +1,7 @@
 import { create } from 'zustand'
 import { sendFromRenderer } from '#renderer/messaging'
-import { type DownloadView, noDownload } from '#renderer/models/downloads'
 import type { PanelHistoryTurn, ShownStep } from '#renderer/workflow/run-data'
 import type { Attachment } from '#shared/files'
-import type { WorkflowCapability } from '#shared/models'
 import type {
   WorkflowContextUsage,
   WorkflowQuestion,
@@ -15,7 +13,6 @@ import type {
   WorkflowToolDecisions,
   WorkflowToolServer,
 } from '#shared/workflow'
-import { createModelCatalogue, type ModelCatalogueState } from './model-catalogue.ts'
 import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
 import { inactiveStatus, type WorkflowUserInput } from './records.ts'
 
@@ -47,11 +44,6 @@ interface WorkerView {
   /** Of the history: the one that the run belongs to, or the last run. */
   activeSessionId: string | null
   isSessionRunning: boolean
-  /** Of the model for workflows. */
-  downloadState: DownloadView
-  /** Whether workflows can run on this computer; null while that isn't known. */
-  workflowCapability: WorkflowCapability | null
-  isWorkflowPlatformSupported: boolean
   /** The worker takes a run at once. */
   isInitialized: boolean
   /** It was asked to get ready with the settings of now, or it isn't wanted to. */
@@ -67,7 +59,7 @@ interface WorkerView {
 
 type Setter<State, Name extends keyof State> = (value: State[Name]) => void
 
-export interface WorkflowState extends RunView, WorkerView, ModelCatalogueState {
+export interface WorkflowState extends RunView, WorkerView {
   setStatus: Setter<RunView, 'status'>
   setSteps: Setter<RunView, 'steps'>
   setExecutingMessages: Setter<RunView, 'executingMessages'>
@@ -80,12 +72,10 @@ export interface WorkflowState extends RunView, WorkerView, ModelCatalogueState 
   setCurrentUserInput: Setter<RunView, 'currentUserInput'>
   setOriginalUserInput: Setter<RunView, 'originalUserInput'>
   setCurrentAttachments: Setter<RunView, 'currentAttachments'>
-  setDownloadState: Setter<WorkerView, 'downloadState'>
   setIsInitialized: Setter<WorkerView, 'isInitialized'>
   setIsWorkflowWarmed: Setter<WorkerView, 'isWorkflowWarmed'>
   setIsWorkflowRunning: Setter<WorkerView, 'isWorkflowRunning'>
   setIsWorkflowStarting: Setter<WorkerView, 'isWorkflowStarting'>
-  setWorkflowCapability(capability: WorkflowCapability): void
   setActiveSession(sessionId: string | null, isRunning: boolean): void
 
   appendPanelHistoryTurn(turn: PanelHistoryTurn): void
@@ -105,7 +95,6 @@ export interface WorkflowState extends RunView, WorkerView, ModelCatalogueState 
   provideToolDecision(requestId: string, decisions: WorkflowToolDecisions['decisions']): void
   /** Forgets the run and its conversation. What is known of worker and models stays. */
   reset(): void
-  cancelModelDownload(): void
 }
 
 const noRun: RunView = {
@@ -128,9 +117,6 @@ const noRun: RunView = {
 const nothingKnown: WorkerView = {
   activeSessionId: null,
   isSessionRunning: false,
-  downloadState: noDownload,
-  workflowCapability: null,
-  isWorkflowPlatformSupported: false,
   isInitialized: false,
   isWorkflowWarmed: false,
   isWorkflowRunning: false,
@@ -143,7 +129,6 @@ const nothingKnown: WorkerView = {
 export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
   ...noRun,
   ...nothingKnown,
-  ...createModelCatalogue(set),
 
   setStatus: (status) => set({ status }),
   setSteps: (steps) => set({ steps }),
@@ -157,13 +142,10 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
   setCurrentUserInput: (currentUserInput) => set({ currentUserInput }),
   setOriginalUserInput: (originalUserInput) => set({ originalUserInput }),
   setCurrentAttachments: (currentAttachments) => set({ currentAttachments }),
-  setDownloadState: (downloadState) => set({ downloadState }),
   setIsInitialized: (isInitialized) => set({ isInitialized }),
   setIsWorkflowWarmed: (isWorkflowWarmed) => set({ isWorkflowWarmed }),
   setIsWorkflowRunning: (isWorkflowRunning) => set({ isWorkflowRunning }),
   setIsWorkflowStarting: (isWorkflowStarting) => set({ isWorkflowStarting }),
-  setWorkflowCapability: (workflowCapability) =>
-    set({ workflowCapability, isWorkflowPlatformSupported: workflowCapability.supported }),
   setActiveSession: (activeSessionId, isSessionRunning) => set({ activeSessionId, isSessionRunning }),
 
   appendPanelHistoryTurn: (turn) =>
@@ -198,5 +180,4 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
     sendFromRenderer('workflow-decide-tools', { requestId, decisions })
   },
   reset: () => set(noRun),
-  cancelModelDownload: () => sendFromRenderer('models-cancel-download'),
 }))

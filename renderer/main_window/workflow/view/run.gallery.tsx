@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { styled } from 'styled-components'
+import { useModelsStore } from '#renderer/models/store'
 import type { WorkflowConsent, WorkflowStatusUpdate } from '#shared/workflow'
 import { useWorkflowStore } from '../store/index.ts'
 import {
@@ -211,10 +212,10 @@ npm run build
 export const Answers = () => {
   const { prompt, isGerman } = useSampleRun()
   useEffect(() => {
-    useWorkflowStore.setState({
+    useModelsStore.setState({
       workflowCapability: { supported: false, code: 'insufficient-ram', ramMb: 4096 },
     })
-    return () => useWorkflowStore.setState({ workflowCapability: null })
+    return () => useModelsStore.setState({ workflowCapability: null })
   }, [])
   return (
     <>

@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import { AccentPageBannerCard } from '#renderer/design-system/cards'
 import { TinyValue } from '#renderer/design-system/tiny'
-import { useWorkflowStore } from '../../store/index.ts'
+import { useModelsStore } from '#renderer/models/store'
 
 const Dense = styled(AccentPageBannerCard)`
   && {
@@ -17,7 +17,7 @@ const MB_PER_GB = 1024
 /** Stands in the place of all that needs the assistant, on computers with too little memory for it. */
 export const WorkflowUnavailableNotice = ({ dense = false }: { dense?: boolean }) => {
   const { t } = useTranslation()
-  const capability = useWorkflowStore((state) => state.workflowCapability)
+  const capability = useModelsStore((state) => state.workflowCapability)
   if (!capability || capability.supported || capability.code !== 'insufficient-ram') return null
   const { ramMb } = capability
   const detectedGb = ramMb ? Math.max(1, Math.round(ramMb / MB_PER_GB)) : undefined

@@ -1,0 +1,3 @@
+/** Which models there are, and whether this computer can run the assistant. */
+export { isWorkflowUnavailableForRam } from './capability.ts'
+export { useModelsStore } from './models-store.ts'
