@@ -1,12 +1,12 @@
 import { useEffect, useRef } from 'react'
 import { styled } from 'styled-components'
+import { toPanelAttachment } from '#renderer/context'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { sampleDevice, sampleProfile, useSampleTexts } from '#renderer/testing'
 import { PanelBody, PanelExpandButton } from './body/index.ts'
 import { PanelInputShell } from './composer/index.ts'
 import { DeviceSwapSelect } from './device/device-swap-select.tsx'
-import { toPanelAttachment } from './modes/index.ts'
 import { PanelQuickSettings } from './settings/index.ts'
 import { useDesktopPanelStore } from './store/index.ts'
 

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import type { PanelContextValue } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
@@ -12,7 +13,6 @@ import {
   ImageInputNotice,
   useAttachments,
 } from '#renderer/panel/composer'
-import type { PanelContextValue } from '#renderer/panel/modes'
 import { startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 

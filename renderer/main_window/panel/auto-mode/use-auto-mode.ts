@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import type { PanelContextValue } from '#renderer/context'
 import { useGlobalCustomControlsStore } from '#renderer/controls'
 import { joinAutoMode } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
@@ -8,7 +9,6 @@ import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } 
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { returnText } from '../composer/index.ts'
-import type { PanelContextValue } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** After one of these more is wanted than to open a program. */

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import type { PanelAttachment } from '#renderer/context'
 import { Notice } from '#renderer/design-system/notices'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { useWorkflowImageInputCapability } from '#renderer/workflow/run'
 import { isImageFilePath } from '#shared/files'
-import type { PanelAttachment } from '../modes/index.ts'
 
 interface AttachmentNoticeProps {
   attachments: readonly PanelAttachment[]

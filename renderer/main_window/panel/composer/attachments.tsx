@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import type { PanelAttachment } from '#renderer/context'
 import { RemovableChip } from '#renderer/design-system/composer'
 import { useDisclosure } from '#renderer/design-system/hooks'
 import { ActionList } from '#renderer/design-system/lists'
 import { TinyButton, TinyIconButton } from '#renderer/design-system/tiny'
 import { attachmentListItem, summarizeAttachments } from '#shared/files'
-import type { PanelAttachment } from '../modes/index.ts'
 
 const Summary = styled.div`
   display: flex;

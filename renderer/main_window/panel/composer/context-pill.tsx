@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
+import { CONTEXT_SOURCES, type PanelContextValue } from '#renderer/context'
 import { RemovableChip } from '#renderer/design-system/composer'
-import { CONTEXT_SOURCES, type PanelContextValue } from '../modes/index.ts'
 
 interface ContextPillProps {
   value: PanelContextValue

@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { CONTEXT_SOURCES, type PanelContextValue } from '#renderer/context'
 import { FooterButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { onEnter } from '#renderer/design-system/composer'
@@ -18,7 +19,6 @@ import { TourTarget } from '#renderer/design-system/layout'
 import { invokeFromRenderer } from '#renderer/messaging'
 import type { ChosenPath } from '#shared/ipc'
 import type { IconName } from '#shared/theme'
-import { CONTEXT_SOURCES, type PanelContextValue } from '../modes/index.ts'
 import { ComposerMenu, useSolidWindow } from './composer-menu.tsx'
 
 const ContextButton = styled(FooterButton)<{ $isChosen: boolean; $isWanted: boolean }>`

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import type { PanelContextValue } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
 import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
@@ -10,13 +11,7 @@ import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { goToEnd } from '../focus/index.ts'
-import {
-  isControlLikeMode,
-  PANEL_MODES,
-  type PanelContextValue,
-  type PanelMode,
-  toneOfMode,
-} from '../modes/index.ts'
+import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceCommandPill } from '../voice/index.ts'
 import { AttachmentsOutsideWorkspaceNotice, ImageInputNotice } from './attachment-notices.tsx'

@@ -1,6 +1,5 @@
+import { mergeAttachments, type PanelAttachment, toPanelAttachment } from '#renderer/context'
 import type { ChosenPath } from '#shared/ipc'
-import { mergeAttachments } from '../context/index.ts'
-import { type PanelAttachment, toPanelAttachment } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** As they are when something changes: a dialog in which files are chosen may stay open for long. */

@@ -1,11 +1,4 @@
 /** The words of the composer: its modes and their tabs, tasks and contexts. */
-export {
-  attachmentDisplayName,
-  CONTEXT_SOURCES,
-  type PanelAttachment,
-  type PanelContextValue,
-  toPanelAttachment,
-} from './contexts.ts'
 export { CREATE_TASKS } from './create-tasks.ts'
 export {
   type CreateMode,

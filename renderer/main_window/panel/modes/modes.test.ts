@@ -1,13 +1,11 @@
 import { expect, test } from 'vitest'
 import {
-  attachmentDisplayName,
   CREATE_TASKS,
   createModes,
   isControlLikeMode,
   PANEL_MODES,
   tabOfMode,
   taskLabelKey,
-  toPanelAttachment,
 } from './index.ts'
 
 test('every mode has its tab, its label and a number key of its own', () => {
@@ -22,14 +20,4 @@ test('every mode has its tab, its label and a number key of its own', () => {
   ])
   expect(PANEL_MODES.map(({ id }) => id).filter(isControlLikeMode)).toEqual(['auto', 'control'])
   expect(CREATE_TASKS.map(({ type }) => type)).toEqual(createModes)
-})
-
-test.each([
-  ['C:\\Users\\me\\Documents\\', 'Documents'],
-  ['/tmp/report.pdf', 'report.pdf'],
-  ['report.pdf', 'report.pdf'],
-  ['/', ''],
-])('the path %s is shown as "%s"', (path, name) => {
-  expect(attachmentDisplayName(path)).toBe(name)
-  expect(toPanelAttachment(path, 'file')).toEqual({ path, name: name || path, kind: 'file' })
 })

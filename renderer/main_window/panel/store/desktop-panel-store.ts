@@ -1,12 +1,11 @@
 import { create } from 'zustand'
+import type { PanelAttachment, PanelContextValue } from '#renderer/context'
 import { readCopy, writeCopy } from '#renderer/session'
 import { PANEL_OFFSET } from '#shared/session'
 import {
   type CreateMode,
   DEFAULT_PANEL_MODE,
   isCreateMode,
-  type PanelAttachment,
-  type PanelContextValue,
   type PanelMode,
   type PanelTab,
   tabOfMode,

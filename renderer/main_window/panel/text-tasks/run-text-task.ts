@@ -1,4 +1,5 @@
 import { useAlertsStore } from '#renderer/alerts'
+import { type PanelContextValue, resolveContext } from '#renderer/context'
 import { enterLetGo } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
@@ -16,8 +17,6 @@ import {
   getTranslateUserPrompt,
   type TextTaskType,
 } from '#shared/text-tasks'
-import { resolveContext } from '../context/index.ts'
-import type { PanelContextValue } from '../modes/index.ts'
 
 interface Prompts {
   system(instruction: string, preferences: Partial<GenAISettings>): string

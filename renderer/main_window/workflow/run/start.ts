@@ -1,7 +1,11 @@
 import { useAlertsStore } from '#renderer/alerts'
+import {
+  type CopyFallback,
+  mergeAttachments,
+  type PanelContextValue,
+  resolveContext,
+} from '#renderer/context'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
-import { type CopyFallback, mergeAttachments, resolveContext } from '#renderer/panel/context'
-import type { PanelContextValue } from '#renderer/panel/modes'
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
 import { useWorkflowStore } from '#renderer/workflow/store'

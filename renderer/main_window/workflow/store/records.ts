@@ -1,4 +1,4 @@
-import type { PanelContextValue } from '#renderer/panel/modes'
+import type { PanelContextValue } from '#renderer/context'
 import type { WorkflowDisplayContext, WorkflowStatusUpdate } from '#shared/workflow'
 
 /** What somebody asked for in the turn that is shown now. */

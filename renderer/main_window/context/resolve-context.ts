@@ -3,7 +3,7 @@ import { giveKeyboard } from '#renderer/controls/commands'
 import { getOS, invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { getCursorFocusApp } from '#shared/accessibility'
 import { systemClock, wait } from '#shared/lib'
-import { type PanelAttachment, type PanelContextValue, toPanelAttachment } from '../modes/index.ts'
+import { type PanelAttachment, type PanelContextValue, toPanelAttachment } from './contexts.ts'
 
 /** How long a program gets to put on the clipboard what it was told to copy. */
 const COPY_MS = 500
