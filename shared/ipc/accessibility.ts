@@ -9,7 +9,7 @@ import type {
 export interface AccessibilityRequests {
   /** The program in front, as far as it is known. */
   'accessibility-current-app': () => AccessibilityApp | null
-  /** What the person has selected in the program that they work in. */
+  /** What the person has selected in the program that they work in; null when the program doesn't tell. */
   'accessibility-selected-text': () => string | null
 }
 

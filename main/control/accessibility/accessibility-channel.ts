@@ -187,13 +187,13 @@ export class AccessibilityChannel {
     this.#typingAnchors.release(trackId)
   }
 
-  /** What the person has selected, without blanks around it. */
+  /** What the person has selected, without blanks around it; null when that can't be told. */
   async getHighlightedText(): Promise<string | null> {
     const request = this.request('getDocumentSelectedText', {}, `highlighted-${createUUID()}`)
     const { success, result, error } = await withTimeout(request, SELECTED_TEXT_TIMEOUT_MS).catch(
       (): RequestOutcome => ({ success: false, error: 'Timed out' }),
     )
-    if (success) return (result as string | null)?.trim() || null
+    if (success) return (result as string | null)?.trim() ?? null
     logger.warn('Could not read the selection:', error)
     return null
   }

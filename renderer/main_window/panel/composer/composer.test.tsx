@@ -276,6 +276,25 @@ test('a sent text is selected when the keyboard comes back, unless the selection
   expect(field().value, 'The letter begins another text').toBe('')
 })
 
+test('people see which text a task will work on before they ask for it', async () => {
+  let selected: string | null = 'Dear\nAda'
+  main = new FakeBridge({
+    'accessibility-selected-text': () => selected,
+    'computer-read-text': () => 'http://example.com',
+  })
+  Object.assign(window, { norvanta: main })
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  act(() => useDesktopPanelStore.setState({ panelMode: 'rewrite', panelContext: null }))
+  fireEvent.focus(window)
+  await screen.findByText('Highlighted text: “Dear Ada”')
+  selected = ''
+  fireEvent(document, new Event('selectionchange'))
+  await screen.findByText('Copied text: “http://example.com”')
+  selected = null
+  fireEvent.focus(window)
+  await screen.findByText('Highlight / clipboard text')
+})
+
 test('a press beside the text leaves the keyboard in it', () => {
   const frame = field().parentElement as HTMLElement
   expect(fireEvent.mouseDown(frame)).toBe(false)

@@ -10,8 +10,13 @@ import { MixinTruncate } from '#renderer/design-system/type'
 import { PANEL_PROFILE_SELECTOR_ID, PROFILE_SWAP_ID } from '#renderer/navigation'
 import { usePhiStore } from '#renderer/text-generation'
 import { getCursorFocusApp } from '#shared/accessibility'
+import { firstCharacters, inOneLine } from '#shared/lib'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { ComposerMenu } from './composer-menu.tsx'
+import { useTextAtHand } from './use-text-at-hand.ts'
+
+/** No more fits beside its name. */
+const SHOWN_LENGTH = 80
 
 /** One line where there is room for it; a long name ends in "…". */
 export const ContextRows = styled.div`
@@ -37,14 +42,18 @@ const Name = styled.span`
   ${MixinTruncate}
 `
 
-/** What a text task works on while nothing else is chosen. */
+/** What a text task works on while nothing else is chosen. Nobody should find out by what is written about it. */
 export const ContextRowInput = () => {
   const { t } = useTranslation()
+  const { source = 'highlightedText', text = '' } = useTextAtHand() ?? {}
+  const name = t(`common:workspace.create.contextRow.${source}`, {
+    text: firstCharacters(inOneLine(text), SHOWN_LENGTH),
+  })
   return (
     <Row>
       {t('common:workspace.create.contextRow.input')}
-      <StaticPill>
-        <Name>{t('common:workspace.create.contextRow.highlightedText')}</Name>
+      <StaticPill title={name}>
+        <Name>{name}</Name>
       </StaticPill>
     </Row>
   )
