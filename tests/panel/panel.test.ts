@@ -416,7 +416,7 @@ test('Whoever folds the panel right after a command gets its text where they wri
   terminal.close()
 })
 
-test('The question about the models leaves the keyboard to whoever writes', async () => {
+test('Nobody is asked about models before the first text needs one', async () => {
   await start()
   serveModels(norvanta, [{ name: 'owl', rules: [{ says: 'Well written.' }] }])
   await panel.evaluate(`localStorage.removeItem('${AI_INTRO_CHOICE}')`)
@@ -428,27 +428,31 @@ test('The question about the models leaves the keyboard to whoever writes', asyn
   const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
   const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
   await isFollowed('xterm')
-
-  const say = async (phrase: string) => {
-    await hasKeyboard()
-    await norvanta.onScreen('xdotool', 'type', phrase)
-    await expect.poll(() => field().inputValue()).toBe(phrase)
-    await norvanta.onScreen('xdotool', 'key', 'Return')
-    await terminal.isInFront()
-  }
-  await norvanta.onScreen('xdotool', 'key', 'alt+p')
-  await question.waitFor()
-  await say('say hello')
-  let written = 'Hello! I wrote this with my voice. '
-  await expect.poll(letter).toBe(written)
-  await commandIsOver()
+  const type = (text: string) => norvanta.onScreen('xdotool', 'type', text)
 
   await norvanta.onScreen('xdotool', 'key', 'alt+p')
   await takesKeys(FIELD)
+  await type('say hello')
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  const written = 'Hello! I wrote this with my voice. '
+  await expect.poll(letter).toBe(written)
+  await commandIsOver()
+  expect(await question.isVisible()).toBe(false)
+
+  await press(panel.getByRole('tab', { name: 'Create' }))
+  await press(panel.getByRole('button', { name: 'Generate Text', exact: true }))
+  await hasKeyboard()
+  await type('a letter')
+  // A second Enter of a hand that trembles agrees to nothing.
+  await norvanta.onScreen('xdotool', 'key', 'Return', 'sleep', '0.1', 'key', 'Return')
+  await question.waitFor()
   await norvanta.onScreen('xdotool', 'key', 'Escape')
   await question.waitFor({ state: 'hidden' })
-  await say('new line')
-  written += '\r'
-  await expect.poll(letter).toBe(written)
+  const request = panel.locator('#panel-composer-input')
+  expect(await request.inputValue()).toBe('a letter')
+  expect(letter()).toBe(written)
+  // Whoever asks again knows what it takes.
+  await norvanta.onScreen('xdotool', 'key', 'Return')
+  await expect.poll(letter).toBe(`${written}Well written.`)
   terminal.close()
 })

@@ -5,12 +5,13 @@ import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } f
 import { useCommandHandlers } from '#renderer/controls/commands'
 import { useModelsStore } from '#renderer/models/store'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
+import { usePhiStore } from '#renderer/text-generation'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { CustomControl } from '#shared/devices'
 import { publish } from '#shared/events'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { useTextOutcomes } from '../composer/index.ts'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { answerModelQuestion, useDesktopPanelStore } from '../store/index.ts'
 import { useAutoMode } from './index.ts'
 
 const control = (id: string, ...commands: string[]): CustomControl => ({
@@ -42,6 +43,16 @@ const outcome = async (text: string, isVoice = false) => {
   return panel().composerText ? `back: ${panel().composerText}` : `open: ${opened.mock.calls}`
 }
 
+/** As `outcome`, with the question about the model answered. */
+const outcomeAfter = (answer: 'accepted' | 'dismissed') => {
+  const end = usePhiStore.subscribe(({ showDownloadPrompt }) => {
+    if (!showDownloadPrompt) return
+    end()
+    queueMicrotask(() => answerModelQuestion(answer))
+  })
+  return outcome('automate my invoices')
+}
+
 beforeEach(() => {
   installed = ['Notes', 'the big red app']
   opened.mockClear()
@@ -49,6 +60,7 @@ beforeEach(() => {
     'apps-is-installed': (name) => installed.includes(name),
     'apps-open': opened,
     'models-is-downloaded': () => false,
+    'models-fits-on-disk': () => true,
     'accessibility-selected-text': () => 'Roses',
   })
   Object.assign(window, { norvanta: main })
@@ -129,6 +141,14 @@ test.each<[string, () => void]>([
 ])('a free text comes back %s', async (_when, arrange) => {
   arrange()
   expect(await outcome('sort my invoices')).toBe('back: sort my invoices')
+})
+
+test('a job comes back when its model isn’t wanted, and begins when it is', async () => {
+  localStorage.removeItem(AI_INTRO_CHOICE)
+  expect(await outcomeAfter('dismissed')).toBe('back: automate my invoices')
+  localStorage.removeItem(AI_INTRO_CHOICE)
+  panel().setComposerText('')
+  expect(await outcomeAfter('accepted')).toBe('run: automate my invoices')
 })
 
 test('what is said or sent as a goal runs with whatever device the panel works with', async () => {

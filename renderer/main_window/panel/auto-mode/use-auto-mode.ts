@@ -9,7 +9,7 @@ import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } 
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { returnText } from '../composer/index.ts'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { askForModel, isModelSettled, mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 
 /** After one of these more is wanted than to open a program. */
 const connectors = new Set(
@@ -49,6 +49,12 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
   const { panelContext, composerDraft, setComposerDraft, recordAutoAction } = useDesktopPanelStore.getState()
   if (!isAvailable()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
   else if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
+  else if (!(await isModelSettled()))
+    // The program gets the keyboard back meanwhile.
+    void askForModel().then((isAllowed) => {
+      if (isAllowed) void startRun(text, about)
+      else returnText(text, null)
+    })
   else {
     recordAutoAction('automate', text)
     setComposerDraft({ ...composerDraft, attachments: [] })
@@ -110,8 +116,8 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
 }
 
 /** Somebody said it, or asks for it on another device. */
-const startFromElsewhere = ({ prompt }: { readonly prompt: string }) => {
-  if (!isAvailable()) return
+const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
+  if (!isAvailable() || !(await mayUseModel())) return
   if (!isRunAtWork()) useDesktopPanelStore.getState().recordAutoAction('automate', prompt)
   void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true })
 }

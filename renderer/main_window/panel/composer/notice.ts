@@ -24,8 +24,8 @@ export const selectPhraseBack = (): void => {
   if (useComposerNotice.getState().isPhraseBack) selectField()
 }
 
-/** Puts a text back where it was written, before whatever was written since, and says why. */
-export const returnText = (text: string, reason: string): void => {
+/** Puts a text back where it was written, before whatever was written since, and says why if that isn't known. */
+export const returnText = (text: string, reason: string | null): void => {
   const { composerText, setComposerText } = useDesktopPanelStore.getState()
   flushSync(() => setComposerText([text, composerText].filter(Boolean).join('\n')))
   showNotice(reason, !composerText && text.length <= LONGEST_PHRASE)

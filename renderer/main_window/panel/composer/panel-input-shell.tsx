@@ -12,7 +12,7 @@ import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { goToEnd } from '../focus/index.ts'
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '../modes/index.ts'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { VoiceCommandPill } from '../voice/index.ts'
 import { AttachmentsOutsideWorkspaceNotice, ImageInputNotice } from './attachment-notices.tsx'
 import { AttachmentsRow } from './attachments.tsx'
@@ -132,7 +132,7 @@ export const PanelInputShell = () => {
       if (!(await submitCommand(written))) returnText(written, t('common:panel.focusKept'))
       return
     }
-    if (action !== 'send') return
+    if (action !== 'send' || !(await mayUseModel())) return
     showNotice(null)
     setLacksContext(false)
     setLastSubmittedPanelMode({ mode: panelMode, prompt: written })

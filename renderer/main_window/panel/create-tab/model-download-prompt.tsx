@@ -1,4 +1,4 @@
-import { type ReactNode, useId } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import {
@@ -9,10 +9,17 @@ import {
   StyledDialogContentText,
 } from '#renderer/design-system/dialogs'
 import { TinyIconButton } from '#renderer/design-system/tiny'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { formatFileSize } from '#renderer/models'
+import { readListCopy } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
+import type { GenAIModelConfig } from '#shared/cloud'
+import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import { boxShadow } from '#shared/theme'
 import { focusField } from '../focus/index.ts'
 import { answerModelQuestion } from '../store/index.ts'
+
+const MIB = 1024 * 1024
 
 /** The taller of the question and what it covers decides the height, so that neither is cut off. */
 const Stack = styled.div`
@@ -28,26 +35,24 @@ const Covered = styled.div`
   display: flex;
   flex-direction: column;
   gap: 0.75rem;
-`
 
-/** Darkens the panel alone. The field above stays at hand for whoever writes. */
-const Scrim = styled.div`
-  position: absolute;
-  z-index: 2;
-  inset: 0;
-  border-radius: inherit;
-  background: ${({ theme }) => theme.component.dialog.backdrop};
-  pointer-events: none;
+  &[inert] {
+    opacity: 0.3;
+  }
 `
 
 const Frame = styled.section`
   position: relative;
-  z-index: 3;
+  z-index: 1;
   align-self: start;
   border: 1px solid ${({ theme }) => theme.color.border};
   border-radius: ${({ theme }) => theme.component.dialog.borderRadius};
   background: ${({ theme }) => theme.color.background};
   box-shadow: ${boxShadow.overlay};
+
+  &:focus {
+    outline: none;
+  }
 `
 
 const answer = (choice: Parameters<typeof answerModelQuestion>[0]) => {
@@ -58,12 +63,31 @@ const answer = (choice: Parameters<typeof answerModelQuestion>[0]) => {
 const dismiss = () => answer('dismissed')
 const accept = () => answer('accepted')
 
+/** How much there is to fetch, as soon as that is known. */
+const useModelSize = (): string | null => {
+  const [size, setSize] = useState<string | null>(null)
+  useEffect(() => {
+    const find = async () => {
+      const chosen = await invokeFromRenderer('models-chosen-name')
+      const models = readListCopy<GenAIModelConfig>(GENAI_MODEL_CONFIGS_CACHE)
+      const { fileSizeMb } = models.find(({ name }) => name === chosen) ?? {}
+      if (fileSizeMb) setSize(formatFileSize(fileSizeMb * MIB))
+    }
+    find().catch(() => undefined)
+  }, [])
+  return size
+}
+
 const Question = () => {
   const { t } = useTranslation()
   const titleId = useId()
   const textId = useId()
+  const size = useModelSize()
+  const frame = useRef<HTMLElement>(null)
+  // Somebody who can't see it hears it. A letter still leads to the field, and a second Enter answers nothing.
+  useEffect(() => frame.current?.focus(), [])
   return (
-    <Frame role="dialog" aria-labelledby={titleId} aria-describedby={textId}>
+    <Frame ref={frame} role="dialog" tabIndex={-1} aria-labelledby={titleId} aria-describedby={textId}>
       <DialogTitleWrap>
         <DisplayDialogTitle id={titleId}>{t('common:smartTasks.download.title')}</DisplayDialogTitle>
         <TinyIconButton icon="closeX" label={t('common:close')} onClick={dismiss} />
@@ -71,6 +95,7 @@ const Question = () => {
       <StyledDialogContent>
         <StyledDialogContentText id={textId}>
           {t('common:smartTasks.download.description')}
+          {size && ` ${t('common:smartTasks.download.size', { size })}`}
         </StyledDialogContentText>
       </StyledDialogContent>
       <DialogActions
@@ -85,14 +110,12 @@ const Question = () => {
 }
 
 /**
- * Asks once whether the model that writes texts may be fetched, in front of what stands below the field. It
- * comes by itself, so it leaves the keyboard where it is.
+ * Asks whether the model may be fetched that the first text or job needs, in front of what stands below the field.
  */
 export const ModelDownloadPrompt = ({ children }: { children: ReactNode }) => {
   const isOpen = usePhiStore((state) => state.showDownloadPrompt)
   return (
     <Stack>
-      {isOpen && <Scrim />}
       {isOpen && <Question />}
       <Covered inert={isOpen}>{children}</Covered>
     </Stack>

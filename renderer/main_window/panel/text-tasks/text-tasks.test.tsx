@@ -71,6 +71,7 @@ beforeEach(() => {
     },
     'panel-blur': () => canGiveKeyboard,
     'models-is-downloaded': () => isDownloaded,
+    'models-chosen-name': () => 'owl',
     'models-fits-on-disk': () => true,
     'models-workflow-capability': () => {
       timesAsked++
@@ -245,21 +246,26 @@ test('a download that has no room says so, and a text goes on meanwhile', () => 
   expect(usePhiStore.getState()).toMatchObject({ isRunning: true, isLoadingPhiModel: false })
 })
 
-test('somebody without a model is asked once whether it may be fetched', async () => {
+test('the first text asks whether its model may be fetched, names the size, and is written after a yes', async () => {
   isDownloaded = false
+  localStorage.setItem(GENAI_MODEL_CONFIGS_CACHE, '[{"name":"owl","fileSizeMb":4300}]')
   open()
-  fireEvent.click(await screen.findByRole('button', { name: 'Not now' }))
-  expect(localStorage.getItem(AI_INTRO_CHOICE)).toBe('dismissed')
-  expect(main.sent.map(({ channel }) => channel)).not.toContain('models-download-for-texts')
-  act(() => main.emit('models-cache-cleared'))
   await act(async () => {})
   expect(screen.queryByRole('dialog')).toBeNull()
 
+  ask('generate', 'A poem')
+  await screen.findByText(/The model is 4.2 GB/)
+  expect(document.activeElement).toBe(screen.getByRole('dialog'))
+  fireEvent.click(screen.getByRole('button', { name: 'Not now' }))
+  await act(async () => {})
+  expect(localStorage.getItem(AI_INTRO_CHOICE)).toBe('dismissed')
+  expect([sentTo('models-download-for-texts'), requests(), field().value]).toEqual([[], [], 'A poem'])
+
   localStorage.removeItem(AI_INTRO_CHOICE)
-  act(() => main.emit('models-cache-cleared'))
+  act(() => main.emit('norvanta-generate-text', 'A letter'))
   fireEvent.click(await screen.findByRole('button', { name: 'Download' }))
   expect(sentTo('models-download-for-texts')).toHaveLength(1)
-  expect(sentTo('text-tasks-load')).toEqual([])
+  await waitFor(() => expect(requests()).toMatchObject([{ messages: [{}, { content: 'A letter' }] }]))
 })
 
 test('where the assistant works, it gets the model ready for texts too', async () => {

@@ -9,7 +9,7 @@ import {
 } from '#renderer/text-generation'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import type { InferenceState } from '#shared/text-tasks'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { tellRefused } from './refused-tasks.ts'
 import { runTextTask } from './run-text-task.ts'
 import { warmUp } from './warm-up.ts'
@@ -26,8 +26,9 @@ const adoptState = ({ status, isInitialized, isPreparingModel }: InferenceState)
 }
 
 const followSpokenTasks = () => {
-  const run = (type: Parameters<typeof runTextTask>[0]['type']) => (instruction: string) => {
+  const run = (type: Parameters<typeof runTextTask>[0]['type']) => async (instruction: string) => {
     if (!canGenerateText(instruction)) return tellRefused({ type, instruction })
+    if (!(await mayUseModel())) return
     const { panelContext: context, setLastSubmittedPanelMode } = useDesktopPanelStore.getState()
     setLastSubmittedPanelMode({ mode: type, prompt: instruction })
     void runTextTask({ type, instruction, context, isSpoken: true })

@@ -4,14 +4,8 @@ import { ownDevice, usePhiStore } from '#renderer/text-generation'
 import { isAutoWarmModelEnabled } from '#shared/devices'
 import { EnableAiWorkflows } from '#shared/features'
 import { sharedPromise } from '#shared/lib'
-import { AI_INTRO_CHOICE, GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
+import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import { useDesktopPanelStore } from '../store/index.ts'
-
-/** Without an answer so far, and with room for a model, the person is asked. */
-const offerDownload = async () => {
-  if (localStorage.getItem(AI_INTRO_CHOICE) !== null) return
-  if (await invokeFromRenderer('models-fits-on-disk')) usePhiStore.getState().setShowDownloadPrompt(true)
-}
 
 /** The assistant gets the same model ready, with more room, and texts use it too. */
 const isLeftToAssistant = async () =>
@@ -23,13 +17,13 @@ const prepare = async () => {
   if (readListCopy(GENAI_MODEL_CONFIGS_CACHE).length === 0) return
   const { isPhiWarmed, setIsPhiWarmed } = useDesktopPanelStore.getState()
   if (isPhiWarmed || usePhiStore.getState().isLoadingPhiModel) return
-  if (!(await invokeFromRenderer('models-is-downloaded'))) return offerDownload()
+  if (!(await invokeFromRenderer('models-is-downloaded'))) return
   if (!isAutoWarmModelEnabled(ownDevice()) || (await isLeftToAssistant())) return
   sendFromRenderer('text-tasks-load')
   setIsPhiWarmed(true)
 }
 
-/** Gets the model ready before somebody asks for a text, or offers to fetch it. */
+/** Gets the model ready before somebody asks for a text, if it is here. */
 export const warmUp = sharedPromise(() =>
   prepare().catch((error: unknown) => console.error('The model could not be made ready:', error)),
 )
