@@ -4,13 +4,9 @@ import remarkGfm from 'remark-gfm'
 import { styled } from 'styled-components'
 import { HELP_LINK_SCHEME } from '#shared/help-links'
 import { fenceJsonBlocks } from '../../run-data/index.ts'
+import { AsWritten } from './as-written.tsx'
 import { isReadableMarkdown } from './is-readable-markdown.ts'
 import { answerElements } from './markdown-elements.tsx'
-
-const AsWritten = styled.div`
-  overflow-wrap: anywhere;
-  white-space: pre-wrap;
-`
 
 /** Models and plain texts mean the end of a line where they write one. */
 const Lines = styled.div`
@@ -49,7 +45,7 @@ interface WorkflowMarkdownViewProps {
 /** What the assistant wrote, or read. Comments in it are meant for itself. */
 export const WorkflowMarkdownView = memo(({ content, components }: WorkflowMarkdownViewProps) => {
   const text = content.replace(/<!--[\s\S]*?-->/g, '').trimEnd()
-  const asWritten = <AsWritten>{text}</AsWritten>
+  const asWritten = <AsWritten text={text} />
   const prepared = isReadableMarkdown(text) ? fenceJsonBlocks(text) : ''
   if (!prepared || !isReadableMarkdown(prepared)) return asWritten
   return (
