@@ -46,7 +46,11 @@ test.each([
 
 test('an action shows its name and the words that call it', () => {
   const commands = [...hotkey, { commandType: 'voice', command: 'open my mail' }]
-  expect(action({ commands }).map(({ textContent }) => textContent)).toEqual(['Open mailopen my mail'])
+  expect(action({ commands }).map(({ textContent }) => textContent)).toEqual(['open my mailOpen mail'])
+  cleanup()
+  expect(action({ label: 'Open my mail', commands }).map(({ textContent }) => textContent)).toEqual([
+    'open my mail',
+  ])
   cleanup()
   expect(action({ label: '' })[0]?.textContent).toBe('-')
 })

@@ -1,4 +1,4 @@
-import { getCommandDisplayName } from '#shared/commands'
+import { GetCommandType, getCommandDisplayName } from '#shared/commands'
 import type { CustomControl, Macro } from '#shared/devices'
 
 type Translate = Parameters<typeof getCommandDisplayName>[1]
@@ -21,13 +21,17 @@ export type PanelControlItem = (MacroItem | ControlItem) & {
   readonly commands: readonly string[]
 }
 
+/** What is said needs no other name. */
+const nameOf = (command: string | undefined, translate: Translate): string =>
+  command && GetCommandType(command) === 'voice' ? command : getCommandDisplayName(command, translate)
+
 export const macroToItem = (
   { id, name, commands, isFavorite }: Macro,
   translate: Translate,
 ): PanelControlItem => ({
   kind: 'macro',
   id,
-  name: name || getCommandDisplayName(commands?.[0], translate),
+  name: name || nameOf(commands?.[0], translate),
   commands: commands ?? [],
   isFavorite: isFavorite ?? false,
 })

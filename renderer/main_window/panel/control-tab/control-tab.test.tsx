@@ -18,6 +18,7 @@ setI18n(i18n)
 
 const macros: Macro[] = [
   { id: 'greeting', name: 'Greeting', commands: ['say hello'], events: [], isFavorite: true },
+  { id: 'night', name: '', commands: ['good night'], events: [] },
   { id: 'jump', name: '', commands: ['hotkey_jump'], events: [] },
   { id: 'empty', name: '', commands: [], events: [] },
 ]
@@ -61,25 +62,28 @@ afterEach(() => {
 })
 
 const button = (name: RegExp | string) => screen.getByRole('button', { name })
-/** Without the stars, which have no text. */
+/** Without the stars and the filters, which have no text. */
 const listed = () =>
   screen.getAllByRole('button').flatMap(({ textContent }) => (textContent ? [textContent] : []))
+const search = (text: string) => fireEvent.change(screen.getByRole('searchbox'), { target: { value: text } })
 
 test('everything that does something when it is said can be found, by how it is given too', () => {
-  const global = ['Lightslights on', 'Open an appopen']
-  expect(listed()).toEqual(['Favorites', 'Global', 'Greetingsay hello', 'Tap jump', '- no name -', ...global])
-  fireEvent.click(button(/Global/))
-  expect(listed()).toEqual(['Favorites', 'Global', ...global])
-  fireEvent.click(button(/Global/))
-  fireEvent.change(screen.getByRole('searchbox'), { target: { value: ' TAP ' } })
-  expect(listed()).toContain('Tap jump')
-  expect(listed()).not.toContain('Greetingsay hello')
-  fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'zzz' } })
+  const global = ['lights onLights', 'openOpen an app']
+  expect(listed()).toEqual(['say helloGreeting', 'good night', 'Tap jump', '- no name -', ...global])
+  fireEvent.click(button('Global'))
+  expect(listed()).toEqual(global)
+  fireEvent.click(button('Global'))
+  fireEvent.click(button('Search commands'))
+  expect(document.activeElement).toBe(screen.getByRole('searchbox'))
+  search(' TAP ')
+  expect(listed()).toEqual(['Tap jump'])
+  search('zzz')
   expect(screen.getByRole('status').textContent).toBe('No commands found')
-  // The panel itself doesn't hear of this Escape.
+  // The panel itself hears of neither Escape: one empties the field, the next closes it.
   expect(fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Escape' })).toBe(false)
-  expect(listed()).toContain('Greetingsay hello')
-  expect(fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Escape' })).toBe(true)
+  expect(listed()).toContain('say helloGreeting')
+  expect(fireEvent.keyDown(screen.getByRole('searchbox'), { key: 'Escape' })).toBe(false)
+  expect(document.activeElement).toBe(button('Search commands'))
 })
 
 test('favourites are macros, so none of them is global', () => {
@@ -92,8 +96,8 @@ test('a star shows at once, and the main window learns of it', () => {
   ends.push(tellFavorites())
   fireEvent.click(button('Add Tap jump to favorites'))
   fireEvent.click(button('Favorites'))
-  expect(listed()).toEqual(['Favorites', 'Global', 'Greetingsay hello', 'Tap jump'])
-  const favorites = { greeting: true, jump: true, empty: false }
+  expect(listed()).toEqual(['say helloGreeting', 'Tap jump'])
+  const favorites = { greeting: true, night: false, jump: true, empty: false }
   const told = { profileId: 'writing', favorites, dirty: true }
   expect(main.sent.splice(0)).toEqual([
     { channel: 'controls-favorites', args: [{ requestId: null, ...told }] },

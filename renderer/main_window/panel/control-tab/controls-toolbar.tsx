@@ -1,0 +1,127 @@
+import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { FooterButton } from '#renderer/design-system/actions'
+import { Icon } from '#renderer/design-system/icons'
+import { Tooltip } from '#renderer/design-system/kit'
+import { SearchInput } from '#renderer/design-system/search'
+import type { IconName } from '#shared/theme'
+import { usePanelAppControlsFilterStore } from './filter-store.ts'
+import { PanelProfileSelector, ProfileEditButton } from './panel-profile-selector.tsx'
+
+const Row = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  align-items: center;
+  justify-content: flex-end;
+  gap: 0.25rem;
+`
+
+/** It takes what the buttons leave, and a line of its own where the letters are large. */
+const Field = styled.div`
+  flex: 1 1 10rem;
+  min-width: 0;
+
+  & * {
+    margin-block: 0;
+  }
+
+  & div:has(> input) {
+    min-height: 2.5rem;
+    font-size: 0.875rem;
+  }
+`
+
+const Buttons = styled.div`
+  display: flex;
+  gap: 0.25rem;
+`
+
+interface ToggleProps extends ComponentProps<'button'> {
+  icon: IconName
+  label: string
+  isOn: boolean
+}
+
+const Toggle = ({ icon, label, isOn, ...rest }: ToggleProps) => (
+  <Tooltip text={label} placement="top">
+    <FooterButton $borderless $isActive={isOn} aria-pressed={isOn} aria-label={label} {...rest}>
+      <Icon name={icon} size={1.125} weight={isOn ? 'fill' : undefined} />
+    </FooterButton>
+  </Tooltip>
+)
+
+/** Whose commands are listed, and what narrows the list down. The search takes the place of the choice. */
+export const ControlsToolbar = () => {
+  const { t } = useTranslation()
+  const filter = usePanelAppControlsFilterStore()
+  const { query, favoritesOnly, globalOnly, setQuery, setFavoritesOnly, setGlobalOnly } = filter
+  const [isSearching, setIsSearching] = useState(query !== '')
+  const input = useRef<HTMLInputElement>(null)
+  const button = useRef<HTMLButtonElement>(null)
+
+  // The keyboard goes on where people look.
+  const openSearch = () => {
+    flushSync(() => setIsSearching(true))
+    input.current?.focus()
+  }
+  const closeSearch = () => {
+    setQuery('')
+    flushSync(() => setIsSearching(false))
+    button.current?.focus()
+  }
+  /** The first Escape empties the field, the next one closes it. */
+  const leave = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || event.nativeEvent.isComposing) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (query) setQuery('')
+    else closeSearch()
+  }
+  return (
+    <Row>
+      <Field>
+        {isSearching ? (
+          <SearchInput
+            ref={input}
+            size="small"
+            value={query}
+            placeholder={t('common:appControlsPanel.searchPlaceholder')}
+            aria-label={t('common:appControlsPanel.searchLabel')}
+            onChange={({ target }) => setQuery(target.value)}
+            onKeyDown={leave}
+            showClearButton
+            onClear={closeSearch}
+          />
+        ) : (
+          <PanelProfileSelector />
+        )}
+      </Field>
+      <Buttons>
+        {!isSearching && <ProfileEditButton />}
+        {!isSearching && (
+          <Toggle
+            ref={button}
+            icon="search"
+            label={t('common:appControlsPanel.searchLabel')}
+            isOn={false}
+            onClick={openSearch}
+          />
+        )}
+        <Toggle
+          icon="star"
+          label={t('common:appControlsPanel.favorites.title')}
+          isOn={favoritesOnly}
+          onClick={() => setFavoritesOnly(!favoritesOnly)}
+        />
+        <Toggle
+          icon="commandGlobal"
+          label={t('common:appControlsPanel.globalCommands')}
+          isOn={globalOnly}
+          onClick={() => setGlobalOnly(!globalOnly)}
+        />
+      </Buttons>
+    </Row>
+  )
+}
