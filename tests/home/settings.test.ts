@@ -21,10 +21,17 @@ const expectSizeEverywhere = async (size: string) => {
 test('A setting found by its words counts in every window, also after the application was killed', async () => {
   await expectSizeEverywhere('16px')
   const window = await norvanta.window()
-  await window.getByRole('menuitem', { name: 'Settings' }).click()
-  await window.getByRole('searchbox', { name: 'Search' }).fill('text size')
+  const hasFocus = (role: 'menuitem' | 'searchbox', name: string) =>
+    expect
+      .poll(() => window.getByRole(role, { name }).evaluate((found) => found === document.activeElement))
+      .toBe(true)
+  await window.getByRole('menuitem', { name: 'Settings' }).press('Enter')
+  await hasFocus('searchbox', 'Search')
+  await window.keyboard.type('text size')
   await window.getByRole('slider', { name: 'Text Size' }).press('End')
   await expectSizeEverywhere('20px')
+  await window.getByRole('button', { name: 'Close' }).press('Enter')
+  await hasFocus('menuitem', 'Settings')
 
   await norvanta.quit('SIGKILL')
   await norvanta.start()

@@ -24,7 +24,8 @@ export const useTitleFocus = (): void => {
         title.focus({ preventScroll: true })
       } else if (framesLeft > 0) frame = requestAnimationFrame(() => look(framesLeft - 1))
     }
-    look(FRAMES_TO_WAIT)
+    // A dialog that was closed first gives the focus back to what opened it.
+    frame = requestAnimationFrame(() => look(FRAMES_TO_WAIT))
     return () => cancelAnimationFrame(frame)
   }, [pathname])
 }

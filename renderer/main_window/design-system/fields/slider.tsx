@@ -42,6 +42,12 @@ const Rail = styled.span`
   :has(> :disabled) > & {
     opacity: 0.5;
   }
+
+  /* Contrast themes leave out what is painted with a gradient. */
+  @media (forced-colors: active) {
+    background: linear-gradient(to right, Highlight var(--position), ButtonText var(--position));
+    forced-color-adjust: none;
+  }
 `
 
 const MarkLine = styled.span<{ $isPassed: boolean }>`
@@ -51,6 +57,10 @@ const MarkLine = styled.span<{ $isPassed: boolean }>`
   margin-inline-start: -1px;
   border-radius: 1px;
   background: ${({ theme, $isPassed }) => ($isPassed ? theme.color.link : theme.input.border)};
+
+  @media (forced-colors: active) {
+    background: ButtonText;
+  }
 `
 
 const MarkLabel = styled(LightXSmall)`

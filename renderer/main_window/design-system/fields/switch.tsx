@@ -43,6 +43,32 @@ const control = css`
   }
 `
 
+/** Contrast themes paint over every ground, and it is all that tells whether something is on. */
+const contrast = css`
+  @media (forced-colors: active) {
+    border-color: ButtonText;
+    background: ButtonFace;
+    forced-color-adjust: none;
+
+    &::before {
+      background: ButtonText;
+    }
+
+    &:is(:checked, [type='checkbox']:indeterminate) {
+      border-color: Highlight;
+      background: Highlight;
+    }
+
+    &:is(:checked, [type='checkbox']:indeterminate)::before {
+      background: HighlightText;
+    }
+
+    &:focus {
+      outline-color: Highlight;
+    }
+  }
+`
+
 const Track = styled.input`
   ${control}
   display: inline-flex;
@@ -71,6 +97,8 @@ const Track = styled.input`
       transition: all 0.15s ease-out;
     }
   }
+
+  ${contrast}
 `
 
 interface ChoiceProps extends Omit<ComponentProps<'input'>, 'type' | 'ref'> {
@@ -119,6 +147,8 @@ const Box = styled.input`
     background: ${({ theme }) => theme.input.background};
     clip-path: none;
   }
+
+  ${contrast}
 `
 
 /** `indeterminate` tells that some of what it stands for is chosen. */
@@ -149,6 +179,8 @@ const Dot = styled.input`
     border-radius: ${borderRadius.round};
     background: ${({ theme }) => theme.button.accent.text};
   }
+
+  ${contrast}
 `
 
 /** One of a group that has the same `name`. */

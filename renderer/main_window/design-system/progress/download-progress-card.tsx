@@ -68,6 +68,17 @@ const Bar = styled.div<{ $percent: number }>`
         `}
     }
   }
+
+  /* Contrast themes paint over every ground. */
+  @media (forced-colors: active) {
+    background: ButtonFace;
+    outline: 1px solid ButtonText;
+    forced-color-adjust: none;
+
+    &::before {
+      background: Highlight;
+    }
+  }
 `
 
 const Cancel = styled(Button)`

@@ -69,6 +69,23 @@ test('a setting is found by its words, and kept as soon as it is changed', async
   screen.getByText('No results found for your search.')
 })
 
+test('whoever can’t see the dialog hears what a search has found, and goes on there', async () => {
+  await open()
+  const inReach = () =>
+    screen
+      .getAllByRole('button')
+      .filter((button) => button.closest('nav') && button.tabIndex >= 0)
+      .map(({ textContent }) => textContent)
+  const all = inReach().length
+  search('sound')
+  screen.getByText('1 setting found')
+  expect(inReach().length).toBeLessThan(all / 2)
+  search('login')
+  expect(screen.getByRole('status').textContent).toBe('1 setting found')
+  search('zebra')
+  expect(screen.getByRole('status').textContent).toBe('0 settings found')
+})
+
 test('a control is found by what people say for it, among those of Norvanta and of the chosen device', async () => {
   const control = (name: string, ...commands: string[]) => ({ id: name, name, commands })
   useGlobalCustomControlsStore.getState().setAvailableCustomControls([

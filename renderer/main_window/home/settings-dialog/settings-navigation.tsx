@@ -33,7 +33,10 @@ const Navigation = styled.nav`
   }
 `
 
-const Item = styled.button<{ $isDimmed: boolean; $isSub?: boolean }>`
+const Item = styled.button.attrs<{ $isDimmed: boolean; $isSub?: boolean }>(({ $isDimmed }) => ({
+  // Whoever has searched goes on to what was found.
+  tabIndex: $isDimmed ? -1 : undefined,
+}))`
   display: flex;
   align-items: center;
   gap: 0.5rem;
