@@ -3,6 +3,7 @@
 import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
+import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { show } from '#renderer/design-system/testing'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
@@ -54,6 +55,26 @@ test('without an account the languages hold for this window', async () => {
   expect(onClose).toHaveBeenCalledOnce()
   expect(useAlertsStore.getState().success).toBe(i18n.t('common:localization.save.success'))
   expect(cloud.callsOf(accountEndpoints.saveUserLocales)).toEqual([])
+})
+
+test('whoever speaks another language from now on is asked at once about their controls', async () => {
+  useAuthStore.setState({ isAuthenticated: true })
+  const controls = useGlobalCustomControlsStore
+  controls.setState({ customControlsLocale: 'en-us', resetCustomControls: vi.fn(async () => {}) })
+  show(<LocalizationEditDialog open onClose={onClose} />)
+  await choose('Display Language', 'English')
+  await save()
+  expect(screen.queryByRole('dialog', { name: 'Reset Controls' })).toBeNull()
+  await choose('Voice Control Language', 'Deutsch — German')
+  await save()
+  const question = await screen.findByRole('dialog', { name: 'Reset Controls' })
+  expect(question.textContent).toContain('to match Deutsch')
+  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Yes, reset controls' })))
+  expect(controls.getState().resetCustomControls).toHaveBeenCalledWith(
+    expect.objectContaining({ defaultVoiceLocale: 'de' }),
+  )
+  expect(screen.queryByRole('dialog', { name: 'Reset Controls' })).toBeNull()
+  controls.setState(controls.getInitialState())
 })
 
 test('an account that takes no languages leaves the dialog open with them', async () => {

@@ -1,10 +1,20 @@
-import { useEffect, useState } from 'react'
+import { lazy, Suspense, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
+import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { ConfirmDialog, type ConfirmDialogProps } from '#renderer/design-system/dialogs'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
-import { type DisplayLocale, defaultLocalePreferences, type LocalePreferences } from '#shared/localization'
+import {
+  type DisplayLocale,
+  defaultLocalePreferences,
+  type LocalePreferences,
+  type VoiceLocale,
+} from '#shared/localization'
 import { LanguageSection } from './language-section.tsx'
+
+const ResetControlsQuestion = lazy(async () => ({
+  default: (await import('#renderer/controls/custom-control-list')).ResetControlsQuestion,
+}))
 
 const ALERT_MS = 5000
 
@@ -14,6 +24,11 @@ export interface LocalizationEditDialogProps
   /** Takes the display language in the place of a save. */
   customSave?(locale: DisplayLocale): void
 }
+
+/** Whether people would now speak another language than their controls. */
+const isAnotherThanOfControls = (locale: VoiceLocale): boolean =>
+  useAuthStore.getState().isAuthenticated &&
+  useGlobalCustomControlsStore.getState().customControlsLocale !== locale
 
 const save = async (choice: LocalePreferences): Promise<boolean> => {
   const { saveUserLocales, updateUserLocales } = useCurrentUserStore.getState()
@@ -35,6 +50,7 @@ export const LocalizationEditDialog = ({
     useCurrentUserStore((state) => state.userLocalePreferences) ?? defaultLocalePreferences
   const [choice, setChoice] = useState<LocalePreferences>({ defaultLocale, defaultVoiceLocale })
   const [isSaving, setIsSaving] = useState(false)
+  const [isAskingForControls, setIsAskingForControls] = useState(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever opens it again sees what is stored
   useEffect(() => setChoice({ defaultLocale, defaultVoiceLocale }), [open, defaultLocale, defaultVoiceLocale])
@@ -48,9 +64,17 @@ export const LocalizationEditDialog = ({
     const { showSuccess, showError } = useAlertsStore.getState()
     if (!isSaved) return showError(i18n.t('common:localization.save.error'), ALERT_MS)
     onClose()
+    const isNewVoice = choice.defaultVoiceLocale !== defaultVoiceLocale
+    if (isNewVoice && isAnotherThanOfControls(choice.defaultVoiceLocale)) setIsAskingForControls(true)
     showSuccess(i18n.t('common:localization.save.success'), ALERT_MS)
   }
 
+  if (isAskingForControls)
+    return (
+      <Suspense fallback={null}>
+        <ResetControlsQuestion open onClose={() => setIsAskingForControls(false)} />
+      </Suspense>
+    )
   return (
     <ConfirmDialog
       data-testid="localization-edit-dialog"
