@@ -18,7 +18,7 @@ import { SignalRConnectionService } from '#main/shell/hub-connection'
 import { ENTRY_URL } from '#main/shell/page'
 import { WebRTCPeerManager } from '#main/shell/peers'
 import { LocaleService, SettingsService } from '#main/shell/settings'
-import { createLocalStores, JsonStore, TokenSeal } from '#main/shell/stores'
+import { createLocalStores, JsonStore, KeptTokensFile, TokenSeal } from '#main/shell/stores'
 import { DockVisibility, WindowFactory, WindowManagementService } from '#main/shell/windows'
 import { RestClient } from '#shared/cloud'
 import { getBaseApiUrl, publicConfigOf } from '#shared/config'
@@ -69,6 +69,7 @@ export const buildShellServices = (programFolder: string) => {
     settingsService,
     locales: new LocaleService(store),
     seal,
+    keptTokens: new KeptTokensFile(join(userData, 'sign-in.json')),
     stores: createLocalStores(store, seal, cloud),
     dialog: dialog as Pick<Dialog, 'showMessageBox'>,
     systemTheme: nativeTheme as Pick<NativeTheme, 'themeSource'>,

@@ -225,7 +225,7 @@ export const serveBrowser: Step = (services) => {
 export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDeepLink()
 
 export const answerWindows: Step = (services) => {
-  const { apps, seal, config, eventHub, stores } = services
+  const { apps, seal, keptTokens, config, eventHub, stores } = services
   const { windowManagementService: windows, settingsService: settings } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   registerPanelRequests({
@@ -238,7 +238,7 @@ export const answerWindows: Step = (services) => {
     },
   })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
-  registerSessionRequests(seal, config)
+  registerSessionRequests(seal, config, keptTokens)
   registerComputerRequests(clipboard)
   registerPathRequests(dialog)
   relayMessages(windows)

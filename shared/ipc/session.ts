@@ -6,11 +6,21 @@ export interface OpenedRefreshToken {
   readonly clientSecret: string
 }
 
+/** What a window keeps in its storage of the sign-in. */
+export interface KeptTokens {
+  /** Sealed by the main process. */
+  readonly refreshToken: string
+  /** Of the access token, as the cloud told it. */
+  readonly expiration: string
+}
+
 export interface SessionRequests {
   /** Encrypts a refresh token with the system's own encryption, for local storage and the stores. */
   'session-seal-refresh-token': (refreshToken: string) => string
   /** Opens what `session-seal-refresh-token` made; a token stored in clear comes back as it is. */
   'session-open-refresh-token': (sealed: string) => OpenedRefreshToken
+  /** What `session-keep-tokens` brought last, for a window whose storage was lost. */
+  'session-kept-tokens': () => KeptTokens | null
 }
 
 /** The sign-in as a window reports it. Its `userId` is empty: the access token names the user. */
@@ -19,6 +29,8 @@ export interface UserAuthData extends Readonly<TokenResponse> {
 }
 
 export interface SessionMessagesToMain {
+  /** Null when the session has ended, however it did. */
+  'session-keep-tokens': (tokens: KeptTokens | null) => void
   /** Somebody signed in, or the tokens were renewed. The refresh token comes sealed. */
   'session-updated': (record: UserAuthData) => void
   /** The user signed out. Whatever follows belongs to the next one. */

@@ -27,9 +27,14 @@ const namesIn = (folder: string): Promise<readonly string[]> =>
     throw error
   })
 
+/** Also after a failure nothing is at work any more when it settles. */
 const inTurns = async <Item, Result>(items: readonly Item[], work: (item: Item) => Promise<Result>) => {
   const results: Result[] = []
-  for (const some of chunk(items, FILES_AT_ONCE)) results.push(...(await Promise.all(some.map(work))))
+  for (const some of chunk(items, FILES_AT_ONCE)) {
+    const working = some.map(work)
+    await Promise.allSettled(working)
+    results.push(...(await Promise.all(working)))
+  }
   return results
 }
 

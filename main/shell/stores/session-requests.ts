@@ -1,15 +1,22 @@
-import { handleIpcInvoke } from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { ServiceConfig } from '#shared/config'
 import { getTavicorClientSecret } from '#shared/session'
+import type { KeptTokensFile } from './kept-tokens.ts'
 import type { TokenSeal } from './token-seal.ts'
 
 /** The windows keep only sealed tokens; they have them opened here when they need one. */
-export const registerSessionRequests = (seal: TokenSeal, config: ServiceConfig): void => {
+export const registerSessionRequests = (
+  seal: TokenSeal,
+  config: ServiceConfig,
+  keptTokens: KeptTokensFile,
+): void => {
   handleIpcInvoke('session-seal-refresh-token', (_event, refreshToken) => seal.seal(refreshToken))
   handleIpcInvoke('session-open-refresh-token', (_event, sealed) => ({
     refreshToken: seal.open(sealed),
     clientSecret: getTavicorClientSecret(config, {}),
   }))
+  handleIpcInvoke('session-kept-tokens', () => keptTokens.read())
+  onIpcEvent('session-keep-tokens', (_event, tokens) => keptTokens.keep(tokens))
   handleIpcInvoke('devices-seal-token', (_event, token) => seal.seal(token))
   handleIpcInvoke('devices-open-token', (_event, sealed) => seal.open(sealed))
 }

@@ -3,11 +3,11 @@ import fs from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { FakeEncryption, invokeFromPage } from '#main/shell/testing'
+import { FakeClock, FakeEncryption, invokeFromPage } from '#main/shell/testing'
 import { localCloudConfig } from '#shared/config'
 import type { UserDevice } from '#shared/devices'
 import { removeFolder } from '#shared/lib/testing'
-import { createLocalStores, JsonStore, registerSessionRequests, TokenSeal } from './index.ts'
+import { createLocalStores, JsonStore, KeptTokensFile, registerSessionRequests, TokenSeal } from './index.ts'
 
 let parent: string
 let folder: string
@@ -191,10 +191,36 @@ it('transcriptions are changed by their id only', async () => {
   ])
 })
 
+it('the tokens of windows are kept beside them, also when the disk was full at first, until the session ends', async () => {
+  const clock = new FakeClock()
+  const path = join(parent, 'sign-in.json')
+  const restart = () => new KeptTokensFile(path, clock)
+  vi.spyOn(console, 'error').mockReturnValue()
+  const [old, newest] = ['old', 'new'].map((refreshToken) => ({ refreshToken, expiration: '2030' }))
+  const file = restart()
+  expect(await file.read()).toBeNull()
+  file.keep(old ?? null)
+  await expect.poll(() => restart().read()).toEqual(old)
+
+  const disk = vi.spyOn(fs, 'rename').mockRejectedValue(new Error('ENOSPC'))
+  file.keep(newest ?? null)
+  await expect.poll(() => disk.mock.calls.length).toBe(1)
+  disk.mockRestore()
+  await clock.pass(60_000)
+  await expect.poll(() => restart().read()).toEqual(newest)
+
+  file.keep(null)
+  expect(await file.read()).toBeNull()
+  await expect.poll(() => restart().read()).toBeNull()
+  writeFileSync(path, '{"refreshToken":5}')
+  expect(await restart().read()).toBeNull()
+})
+
 it('windows get their refresh token sealed and opened, with the secret for the renewal', async () => {
   const config = localCloudConfig('http://127.0.0.1:1')
   const { clientSecret } = config
-  registerSessionRequests(new TokenSeal(encryption), config)
+  const keptTokens = new KeptTokensFile(join(parent, 'sign-in.json'))
+  registerSessionRequests(new TokenSeal(encryption), config, keptTokens)
   const seal = (token: string) => invokeFromPage('session-seal-refresh-token', [token])
   const open = (token: string) => invokeFromPage('session-open-refresh-token', [token])
 

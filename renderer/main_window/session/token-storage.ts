@@ -1,4 +1,6 @@
+import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import type { TokenResponse } from '#shared/cloud'
+import type { KeptTokens } from '#shared/ipc'
 import {
   TAVICOR_ACCESS_EXPIRATION,
   TAVICOR_ACCESS_TOKEN_STORE,
@@ -28,11 +30,27 @@ export const readTokens = (): StoredTokens | null => {
 
 export const writeTokens = (tokens: TokenResponse, sealedRefreshToken: string): void => {
   sessionStorage.setItem(TAVICOR_ACCESS_TOKEN_STORE, tokens.access_token)
-  localStorage.setItem(TAVICOR_REFRESH_TOKEN_STORE, sealedRefreshToken)
-  localStorage.setItem(TAVICOR_ACCESS_EXPIRATION, tokens.access_token_expiration)
+  const kept = { refreshToken: sealedRefreshToken, expiration: tokens.access_token_expiration }
+  store(kept)
+  sendFromRenderer('session-keep-tokens', kept)
+}
+
+const store = ({ refreshToken, expiration }: KeptTokens) => {
+  localStorage.setItem(TAVICOR_REFRESH_TOKEN_STORE, refreshToken)
+  localStorage.setItem(TAVICOR_ACCESS_EXPIRATION, expiration)
+}
+
+/** Has the main process bring back what the browser has lost, as it may after the disk was full. */
+export const restoreTokens = async (): Promise<void> => {
+  if (storedRefreshToken() !== null) return
+  const kept = await invokeFromRenderer('session-kept-tokens').catch((error: unknown) => {
+    console.error('Whether somebody is signed in could not be asked:', error)
+  })
+  if (kept) store(kept)
 }
 
 export const clearWebStorage = (): void => {
   sessionStorage.clear()
   localStorage.clear()
+  sendFromRenderer('session-keep-tokens', null)
 }

@@ -14,6 +14,7 @@ export class FakeBridge implements Bridge {
   constructor(answers: Answers = {}) {
     const { clientSecret, ...config } = localCloudConfig('http://cloud.test')
     this.#answers = {
+      'session-kept-tokens': () => null,
       'session-seal-refresh-token': (token) => `sealed:${token}`,
       'session-open-refresh-token': (sealed) => ({
         refreshToken: sealed.replace(/^sealed:/, ''),

@@ -1,6 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { followAlertTopics } from '#renderer/alerts'
-import { joinSignOut, notificationsSignOut, userSignOut } from '#renderer/session'
+import { joinSignOut, notificationsSignOut, restoreTokens, userSignOut } from '#renderer/session'
 import { App } from '../app.tsx'
 import { desktopRoutes } from '../desktop-router.tsx'
 import { startWaiting } from '../session/waiting.ts'
@@ -12,6 +12,7 @@ import { startTranslations } from './translations.ts'
 export const mountRoot = async (): Promise<void> => {
   // The page loads again at the right address.
   if (fixAddress()) return
+  await restoreTokens()
   skipStartPage()
   const firstPage = loadFirstPage(desktopRoutes)
   // The sign-in tells builds of the interface apart by this mark.
