@@ -1,6 +1,5 @@
 /** What a request is about besides the words that were written for it. */
 export {
-  attachmentDisplayName,
   CONTEXT_SOURCES,
   type PanelAttachment,
   type PanelContextValue,
