@@ -28,19 +28,33 @@ const unpackedSize = async (archive: string): Promise<number | null> => {
   }
 }
 
+/** An entry of an archive leads out of the folder into which it is unpacked. */
+export class UnsafeEntryError extends Error {}
+/** An archive holds more than was allowed: a small one can unpack to any size. */
+export class OversizedArchiveError extends Error {}
+
+interface UnzipLimits {
+  readonly entries: number
+  readonly bytes: number
+}
+const unlimited: UnzipLimits = { entries: Number.POSITIVE_INFINITY, bytes: Number.POSITIVE_INFINITY }
+
 /** Unpacks an archive file by file. Fails with an entry that would leave the folder. */
 export const unzip = async (
   archive: string,
   folder: string,
   report: Report,
   signal: AbortSignal,
+  limits = unlimited,
 ): Promise<void> => {
   const total = await unpackedSize(archive)
   const root = resolve(folder)
   let extracted = 0
+  let entries = 0
   let reportedAt = Number.NEGATIVE_INFINITY
   const tell = (bytes: number) => {
     extracted += bytes
+    if (extracted > limits.bytes) throw new OversizedArchiveError(`More than ${limits.bytes} bytes`)
     if (performance.now() - reportedAt < REPORT_INTERVAL_MS) return
     reportedAt = performance.now()
     const progress = total === null ? null : Math.min(Math.round((extracted / total) * 100), 99)
@@ -50,9 +64,10 @@ export const unzip = async (
   const zip = await open(archive)
   for await (const entry of zip.eachEntry()) {
     signal.throwIfAborted()
+    if (++entries > limits.entries) throw new OversizedArchiveError(`More than ${limits.entries} entries`)
     const name = nameOf(entry)
     const target = resolve(root, name)
-    if (!target.startsWith(root + sep)) throw new Error(`Unsafe zip entry: ${name}`)
+    if (!target.startsWith(root + sep)) throw new UnsafeEntryError(`Unsafe zip entry: ${name}`)
     if (name.endsWith('/')) {
       await mkdir(target, { recursive: true })
       tell(0)
@@ -63,8 +78,12 @@ export const unzip = async (
     const isProgram = ((entry.externalFileAttributes >>> 16) & EXECUTE_BITS) !== 0
     const meter = new Transform({
       transform(data: Buffer, _encoding, done) {
-        tell(data.length)
-        done(null, data)
+        try {
+          tell(data.length)
+          done(null, data)
+        } catch (error) {
+          done(error as Error)
+        }
       },
     })
     // A power cut must not leave a program or a model that is only partly there.

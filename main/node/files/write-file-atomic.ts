@@ -1,20 +1,6 @@
 import fs, { type FileHandle } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
-
-/** What Windows answers while a virus scanner or the search index has the old file open. */
-const passingErrors = new Set(['EPERM', 'EACCES', 'EBUSY'])
-const ATTEMPTS = 6
-
-const replaceFile = async (from: string, to: string, attempt = 1): Promise<void> => {
-  try {
-    await fs.rename(from, to)
-  } catch (error) {
-    if (attempt === ATTEMPTS || !passingErrors.has((error as NodeJS.ErrnoException).code ?? '')) throw error
-    await delay(10 * 2 ** attempt)
-    await replaceFile(from, to, attempt + 1)
-  }
-}
+import { renamePatiently } from './rename-patiently.ts'
 
 const writeInPieces = async (path: string, write: WriteContent): Promise<void> => {
   const file = await fs.open(path, 'w', 0o600)
@@ -42,7 +28,7 @@ export const writeFileAtomic = async (
   try {
     if (typeof content === 'function') await writeInPieces(temporary, content)
     else await fs.writeFile(temporary, content, { mode: 0o600, flush: true })
-    await replaceFile(temporary, path)
+    await renamePatiently(temporary, path)
   } catch (error) {
     await fs.rm(temporary, { force: true }).catch(() => {})
     throw error

@@ -1,0 +1,35 @@
+import { readFile, stat } from 'node:fs/promises'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { type AsyncZippable, zip } from 'fflate'
+import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
+import { MAX_SKILL_FILE_SIZE } from '#shared/extensions'
+import { filesBelow } from './skill-folder.ts'
+
+/** A skill has a few files; an archive that has far more was made to fill the disk. */
+const MOST_UNPACKED = { entries: 10_000, bytes: 262_144_000 }
+
+const zipFiles = promisify<AsyncZippable, Uint8Array>(zip)
+
+/** Unpacks somebody's archive. What it says to people fits an import. */
+export const extractSkillArchive = async (archive: string, folder: string): Promise<void> => {
+  const tooLarge = 'This skill archive is too large to import.'
+  if ((await stat(archive)).size > MAX_SKILL_FILE_SIZE) throw new Error(tooLarge)
+  try {
+    await unzip(archive, folder, () => {}, new AbortController().signal, MOST_UNPACKED)
+  } catch (error) {
+    if (error instanceof OversizedArchiveError) throw new Error(tooLarge, { cause: error })
+    if (error instanceof UnsafeEntryError)
+      throw new Error('This archive contains an unsafe file path and was not imported.', { cause: error })
+    throw error
+  }
+}
+
+/** The skill's folder as a zip archive, with SKILL.md at its root. */
+export const archiveSkill = async (dirPath: string): Promise<Buffer> => {
+  const files = await filesBelow(dirPath)
+  const contents = await Promise.all(
+    files.map(async (path) => [path, new Uint8Array(await readFile(join(dirPath, path)))] as const),
+  )
+  return Buffer.from(await zipFiles(Object.fromEntries(contents)))
+}

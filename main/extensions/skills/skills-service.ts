@@ -1,0 +1,346 @@
+import { randomUUID } from 'node:crypto'
+import { cp, lstat, mkdir, mkdtemp, readdir, rm, rmdir, stat } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
+import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
+import {
+  DEFAULT_SKILL_ACTIVATION,
+  MAX_SKILL_NAME_LENGTH,
+  type SkillCreateInput,
+  type SkillFileEntry,
+  type SkillFileKind,
+  type SkillMdContents,
+  type SkillSummary,
+  type SkillUpdate,
+  slugifySkillName,
+  type ValidationResult,
+  validateSkillDescription,
+  validateSkillName,
+} from '#shared/extensions'
+import { initializeQueue } from '#shared/lib'
+import { archiveSkill, extractSkillArchive } from './skill-archive.ts'
+import { SkillFiles } from './skill-files.ts'
+import { isThere, locateSkillDir, readSkillDir } from './skill-folder.ts'
+import { parseSkillMd, SKILL_MD, writeSkillMd } from './skill-md.ts'
+import { settleRenamed, writeRenamed } from './skill-rename.ts'
+import { skillTemplate } from './skill-template.ts'
+
+const logger = createLogger('[SkillsService]:')
+
+/** Folders that are only being made or deleted. No skill's name begins like this. */
+const UNFINISHED = '.unfinished-'
+
+/** Windows keeps these names to itself. */
+const reservedName = /^(?:con|prn|aux|nul|com\d|lpt\d)$/
+
+const assertValid = (result: ValidationResult): void => {
+  if (!result.valid) throw new Error(result.error)
+}
+
+const normalizeKeywords = (keywords: readonly string[]): readonly string[] => [
+  ...new Set(keywords.map((keyword) => keyword.trim().toLowerCase()).filter((keyword) => keyword !== '')),
+]
+
+/**
+ * The skills of each user, as folders on the disk. Everything is read there anew, so that what people change by hand
+ * counts at once. One thing is done after another, and each is there whole or not at all.
+ */
+export class SkillsService {
+  readonly #baseDir: string
+  readonly #queue = initializeQueue()
+  readonly #files = new SkillFiles()
+  #rootDir: string
+
+  constructor(baseDir: string) {
+    this.#baseDir = baseDir
+    this.#rootDir = join(baseDir, userBucket(null))
+  }
+
+  /** Goes on with the library of this user, who also gets the skills that belong to nobody. */
+  setUser(userId: string | null): Promise<void> {
+    const rootDir = join(this.#baseDir, userBucket(userId))
+    this.#rootDir = rootDir
+    return this.#queue.run(async () => {
+      await this.#removeUnfinished(rootDir)
+      if (userId === null) return
+      for (const source of [this.#baseDir, join(this.#baseDir, ANONYMOUS_BUCKET)])
+        if (source !== rootDir) await this.#adopt(source, rootDir)
+      await rmdir(join(this.#baseDir, ANONYMOUS_BUCKET)).catch(() => {})
+    })
+  }
+
+  getRootDir(): string {
+    return this.#rootDir
+  }
+
+  /** Those that are switched on first, then by their names. */
+  list(): Promise<readonly SkillSummary[]> {
+    return this.#run((rootDir) => this.#list(rootDir))
+  }
+
+  create(input: SkillCreateInput): Promise<SkillSummary> {
+    return this.#run(async (rootDir) => {
+      assertValid(validateSkillName(input.name))
+      assertValid(validateSkillDescription(input.description))
+      const name = await this.#freeName(rootDir, input.name.trim())
+      const now = Date.now()
+      const contents: SkillMdContents = {
+        name,
+        description: input.description,
+        keywords: normalizeKeywords(input.keywords ?? []),
+        source: 'user',
+        enabled: true,
+        activation: input.activation ?? DEFAULT_SKILL_ACTIVATION,
+        visibility: 'private',
+        createdAt: now,
+        updatedAt: now,
+        extraFrontmatter: {},
+        extraMetadata: {},
+        body: input.body?.trim() ? input.body : skillTemplate(name, input.description),
+      }
+      await this.#add(rootDir, name, (folder) => writeSkillMd(folder, contents))
+      return this.#readBack(rootDir, name, 'Failed to read back the created skill.')
+    })
+  }
+
+  update(change: SkillUpdate): Promise<SkillSummary> {
+    return this.#run((rootDir) => this.#update(rootDir, change))
+  }
+
+  /** Switches skills off. One that can't be is left out. Gives how many were. */
+  disable(ids: readonly string[]): Promise<number> {
+    return this.#run(async (rootDir) => {
+      if (ids.length === 0) return 0
+      const skills = await this.#list(rootDir)
+      let count = 0
+      for (const { id } of skills.filter((skill) => skill.enabled && ids.includes(skill.id)))
+        await this.#update(rootDir, { id, enabled: false }).then(
+          () => count++,
+          (error) => logger.warn(`Could not disable skill "${id}":`, error),
+        )
+      return count
+    })
+  }
+
+  delete(id: string): Promise<void> {
+    return this.#run(async (rootDir) => {
+      const skill = await this.#find(rootDir, id)
+      if (!skill) return
+      const unfinished = join(rootDir, UNFINISHED + randomUUID())
+      await renamePatiently(skill.dirPath, unfinished)
+      await rm(unfinished, { recursive: true, force: true })
+    })
+  }
+
+  /** Takes over somebody's skill, from a folder or a zip archive. */
+  async import(path: string): Promise<SkillSummary> {
+    const isFolder = (await stat(path)).isDirectory()
+    const temporary = await mkdtemp(join(tmpdir(), 'norvanta-skill-'))
+    try {
+      if (!isFolder) {
+        if (!/\.zip$/i.test(path)) throw new Error('Choose a skill folder or a .zip archive.')
+        await extractSkillArchive(path, temporary)
+      }
+      const source = await locateSkillDir(isFolder ? path : temporary)
+      return await this.#run((rootDir) => this.#importFolder(rootDir, source))
+    } finally {
+      await rm(temporary, { recursive: true, force: true }).catch(() => {})
+    }
+  }
+
+  /** The skill as a zip archive, in base64. */
+  exportToZip(id: string): Promise<string> {
+    return this.#run(async (rootDir) =>
+      (await archiveSkill((await this.#get(rootDir, id)).dirPath)).toString('base64'),
+    )
+  }
+
+  getDirPath(id: string): Promise<string | null> {
+    return this.#run(async (rootDir) => (await this.#find(rootDir, id))?.dirPath ?? null)
+  }
+
+  /** The skill's instructions; null when there are none to be read. */
+  getBody(id: string): Promise<string | null> {
+    return this.#run(async (rootDir) => {
+      const skill = await this.#find(rootDir, id)
+      return skill ? (await parseSkillMd(skill.dirPath)).body : null
+    })
+  }
+
+  listFiles(id: string): Promise<readonly SkillFileEntry[]> {
+    return this.#run(async (rootDir) => {
+      const skill = await this.#find(rootDir, id)
+      return skill ? this.#files.list(skill.dirPath) : []
+    })
+  }
+
+  addFileFromPath(id: string, sourcePath: string, kind: SkillFileKind): Promise<SkillFileEntry> {
+    return this.#run(async (rootDir) =>
+      this.#files.addFromPath((await this.#get(rootDir, id)).dirPath, sourcePath, kind),
+    )
+  }
+
+  addFileContents(id: string, name: string, kind: SkillFileKind, contents: string): Promise<SkillFileEntry> {
+    return this.#run(async (rootDir) =>
+      this.#files.addContents((await this.#get(rootDir, id)).dirPath, name, kind, contents),
+    )
+  }
+
+  /** Null for what isn't a file of the skill. */
+  resolveFilePath(id: string, relPath: string): Promise<string | null> {
+    return this.#run(async (rootDir) => {
+      const skill = await this.#find(rootDir, id)
+      return skill ? this.#files.resolve(skill.dirPath, relPath) : null
+    })
+  }
+
+  deleteFile(id: string, relPath: string): Promise<void> {
+    return this.#run(async (rootDir) => {
+      const skill = await this.#find(rootDir, id)
+      if (skill) await this.#files.delete(skill.dirPath, relPath)
+    })
+  }
+
+  /** Whoever signs in meanwhile doesn't get what was asked for somebody else. */
+  #run<Result>(task: (rootDir: string) => Promise<Result>): Promise<Result> {
+    const rootDir = this.#rootDir
+    return this.#queue.run(async () => {
+      await mkdir(rootDir, { recursive: true })
+      return task(rootDir)
+    })
+  }
+
+  async #list(rootDir: string): Promise<readonly SkillSummary[]> {
+    const entries = await readdir(rootDir, { withFileTypes: true })
+    const folders = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith(UNFINISHED))
+    const read = await Promise.all(
+      folders.map(async ({ name }) => {
+        try {
+          await settleRenamed(join(rootDir, name), name)
+          return await readSkillDir(join(rootDir, name), name)
+        } catch (error) {
+          logger.warn(`Skipping unreadable skill "${name}":`, error)
+          return null
+        }
+      }),
+    )
+    return read
+      .filter((skill) => skill !== null)
+      .sort((one, other) => Number(other.enabled) - Number(one.enabled) || one.name.localeCompare(other.name))
+  }
+
+  async #find(rootDir: string, id: string): Promise<SkillSummary | undefined> {
+    return (await this.#list(rootDir)).find((skill) => skill.id === id)
+  }
+
+  async #get(rootDir: string, id: string): Promise<SkillSummary> {
+    const skill = await this.#find(rootDir, id)
+    if (!skill) throw new Error(`Skill "${id}" not found.`)
+    return skill
+  }
+
+  async #readBack(rootDir: string, name: string, problem: string): Promise<SkillSummary> {
+    const skill = await readSkillDir(join(rootDir, name), name)
+    if (!skill) throw new Error(problem)
+    return skill
+  }
+
+  /** Makes a skill's folder beside the library's others, and shows it only when it is whole. */
+  async #add(rootDir: string, name: string, fill: (folder: string) => Promise<void>): Promise<void> {
+    const unfinished = join(rootDir, UNFINISHED + randomUUID())
+    try {
+      await mkdir(unfinished, { recursive: true })
+      await fill(unfinished)
+      await renamePatiently(unfinished, join(rootDir, name))
+    } finally {
+      await rm(unfinished, { recursive: true, force: true }).catch(() => {})
+    }
+  }
+
+  async #update(rootDir: string, { id, ...change }: SkillUpdate): Promise<SkillSummary> {
+    const { dirPath, name: oldName } = await this.#get(rootDir, id)
+    const stored = await parseSkillMd(dirPath)
+    const wanted = change.name?.trim() ?? oldName
+    const description = change.description ?? stored.description
+    // Both before anything changes: a refused update must leave all as it was.
+    if (wanted !== oldName) assertValid(validateSkillName(wanted))
+    assertValid(validateSkillDescription(description))
+
+    const name = wanted === oldName ? oldName : await this.#freeName(rootDir, wanted)
+    const contents: SkillMdContents = {
+      ...stored,
+      name,
+      description,
+      keywords: change.keywords ? normalizeKeywords(change.keywords) : stored.keywords,
+      enabled: change.enabled ?? stored.enabled,
+      activation: change.activation ?? stored.activation,
+      body: change.body ?? stored.body,
+      updatedAt: Date.now(),
+    }
+    if (name === oldName) await writeSkillMd(dirPath, contents)
+    else await writeRenamed(dirPath, join(rootDir, name), contents)
+    return this.#readBack(rootDir, name, 'Failed to read back the updated skill.')
+  }
+
+  async #importFolder(rootDir: string, source: string): Promise<SkillSummary> {
+    const stored = await parseSkillMd(source)
+    const wanted = stored.name || slugifySkillName(basename(source))
+    assertValid(validateSkillName(wanted))
+    assertValid(validateSkillDescription(stored.description))
+    const name = await this.#freeName(rootDir, wanted)
+    const now = Date.now()
+    await this.#add(rootDir, name, async (folder) => {
+      // A link could lead to anything on this computer, and would go out again with the next export.
+      const isNoLink = async (path: string) => !(await lstat(path)).isSymbolicLink()
+      await cp(source, folder, { recursive: true, filter: isNoLink })
+      await writeSkillMd(folder, {
+        name,
+        description: stored.description,
+        keywords: stored.keywords,
+        source: 'imported',
+        enabled: true,
+        activation: stored.activation,
+        visibility: 'private',
+        publisher: stored.publisher,
+        createdAt: now,
+        updatedAt: now,
+        extraFrontmatter: stored.extraFrontmatter,
+        extraMetadata: stored.extraMetadata,
+        body: stored.body,
+      })
+    })
+    return this.#readBack(rootDir, name, 'Failed to read back the imported skill.')
+  }
+
+  /** The name itself, or with the first number that nobody has. */
+  async #freeName(rootDir: string, name: string): Promise<string> {
+    for (let number = 1; ; number++) {
+      const suffix = number === 1 ? '' : `-${number}`
+      const candidate = name.slice(0, MAX_SKILL_NAME_LENGTH - suffix.length).replace(/-$/, '') + suffix
+      if (!reservedName.test(candidate) && !(await isThere(join(rootDir, candidate)))) return candidate
+    }
+  }
+
+  async #adopt(source: string, rootDir: string): Promise<void> {
+    const entries = await readdir(source, { withFileTypes: true }).catch(() => [])
+    for (const { name } of entries.filter((entry) => entry.isDirectory())) {
+      if (!(await isThere(join(source, name, SKILL_MD)))) continue
+      if (await isThere(join(rootDir, name))) {
+        logger.warn(`Left unowned skill "${name}" in place — the name is taken`)
+        continue
+      }
+      try {
+        await mkdir(rootDir, { recursive: true })
+        await renamePatiently(join(source, name), join(rootDir, name))
+      } catch (error) {
+        logger.warn(`Failed to adopt unowned skill "${name}":`, error)
+      }
+    }
+  }
+
+  async #removeUnfinished(rootDir: string): Promise<void> {
+    const names = await readdir(rootDir).catch(() => [])
+    for (const name of names.filter((one) => one.startsWith(UNFINISHED)))
+      await rm(join(rootDir, name), { recursive: true, force: true }).catch(() => {})
+  }
+}

@@ -1,0 +1,85 @@
+/** Largest archive of a skill, and largest single file that is added to one, in bytes. */
+export const MAX_SKILL_FILE_SIZE = 10_485_760
+
+export const DEFAULT_SKILL_ACTIVATION = 'manual'
+
+/** Where a skill came from. */
+export type SkillSource = 'user' | 'imported' | 'organization' | 'marketplace'
+
+/** Whether the assistant takes a skill or a connector by itself when it fits, or only when the person chose it. */
+export type Activation = 'auto' | 'manual'
+
+export type Visibility = 'private' | 'organization' | 'public'
+
+/** What the file SKILL.md says of its skill beside name, description and instructions. */
+interface SkillFacts {
+  readonly keywords?: readonly string[]
+  readonly source: SkillSource
+  readonly enabled: boolean
+  readonly activation: Activation
+  readonly visibility: Visibility
+  readonly publisher?: string
+  /** In milliseconds since 1970, as `updatedAt`. */
+  readonly createdAt: number
+  readonly updatedAt: number
+  /** Of the package that was last installed or published. */
+  readonly remoteId?: string
+  readonly remoteVersion?: number
+  readonly remoteChecksum?: string
+  readonly organizationId?: string
+  readonly isOfficial?: true
+}
+
+export interface SkillMdContents extends SkillFacts {
+  /** Empty when the file has none. */
+  readonly name: string
+  readonly description: string
+  /** Whatever other programs noted there. It is kept. */
+  readonly extraFrontmatter: Readonly<Record<string, unknown>>
+  readonly extraMetadata: Readonly<Record<string, unknown>>
+  /** The instructions, in Markdown. */
+  readonly body: string
+}
+
+/** One skill, as it is listed. */
+export interface SkillSummary extends SkillFacts {
+  /** The name of its folder, like `name`. */
+  readonly id: string
+  readonly name: string
+  readonly description: string
+  readonly dirPath: string
+  readonly skillMdPath: string
+  readonly hasScripts: boolean
+  readonly hasReferences: boolean
+}
+
+export interface SkillCreateInput {
+  readonly name: string
+  readonly description: string
+  readonly keywords?: readonly string[]
+  readonly activation?: Activation
+  readonly body?: string
+}
+
+/** What is left out stays as it is. */
+export interface SkillUpdate {
+  readonly id: string
+  readonly name?: string
+  readonly description?: string
+  readonly keywords?: readonly string[]
+  readonly enabled?: boolean
+  readonly activation?: Activation
+  readonly body?: string
+}
+
+export type SkillFileKind = 'reference' | 'script' | 'asset'
+
+/** A file that travels with a skill. */
+export interface SkillFileEntry {
+  /** Below the skill's folder, with "/" between its parts. */
+  readonly relPath: string
+  readonly name: string
+  readonly kind: SkillFileKind
+  /** In bytes. */
+  readonly size: number
+}
