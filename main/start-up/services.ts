@@ -9,6 +9,7 @@ import {
   buildBrowserServices,
   buildControlServices,
   buildDesktopServices,
+  buildExtensionServices,
   buildHistoryServices,
   buildModelServices,
   buildShellServices,
@@ -27,6 +28,7 @@ export const buildServices = (programFolder: string) => {
   const control = buildControlServices(shell)
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
+  const extensions = buildExtensionServices(shell)
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
   const browser = buildBrowserServices(shell)
@@ -41,6 +43,7 @@ export const buildServices = (programFolder: string) => {
     ...control,
     ...models,
     ...history,
+    ...extensions,
     ...texts,
     ...whisper,
     ...browser,

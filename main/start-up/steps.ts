@@ -250,5 +250,6 @@ export const answerWindows: Step = (services) => {
     app,
     forgetConversations: (sessionIds) => services.workflowChannel.forgetConversations(sessionIds),
   })
+  services.skillsChannel.initializeListeners()
   answerAppRequests(apps, services.globalCustomControlsService)
 }

@@ -58,6 +58,7 @@ import type {
   ShellRequests,
 } from './shell.ts'
 import type { ShortcutMessagesToPanel, ShortcutRequests } from './shortcuts.ts'
+import type { SkillMessagesToWindows, SkillRequests } from './skills.ts'
 import type { SoundMessagesToMain, SoundMessagesToWindows } from './sounds.ts'
 import type {
   SpeechMessagesToMain,
@@ -94,6 +95,7 @@ export interface IpcRequests
     SessionRequests,
     ShellRequests,
     ShortcutRequests,
+    SkillRequests,
     SpeechRequests,
     TextTaskRequests,
     UsageRequests,
@@ -129,6 +131,7 @@ interface MessagesToWindows
     OutputMessagesToWindows,
     SessionMessagesToWindows,
     ShellMessagesToWindows,
+    SkillMessagesToWindows,
     SoundMessagesToWindows,
     SpeechMessagesToWindows,
     TextTaskMessagesToWindows,

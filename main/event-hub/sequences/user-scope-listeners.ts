@@ -34,6 +34,15 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
       },
     ],
   ],
+  extensions: [
+    [
+      'Failed to switch the skills to another user',
+      async ({ skillsService, skillsChannel }, userId) => {
+        await skillsService.setUser(userId)
+        skillsChannel.announce()
+      },
+    ],
+  ],
   aiHistory: [
     [
       'Failed to switch the AI history to another user',

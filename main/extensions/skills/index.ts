@@ -1,0 +1,2 @@
+export { SkillsChannel } from './skills-channel.ts'
+export { SkillsService } from './skills-service.ts'

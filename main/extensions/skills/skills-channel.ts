@@ -1,0 +1,117 @@
+import type { Dialog, Shell } from 'electron'
+import { createLogger } from '#main/node'
+import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import type { WindowManagementService } from '#main/shell/windows'
+import type { SkillFileKind } from '#shared/extensions'
+import type { SkillsService } from './skills-service.ts'
+
+const logger = createLogger('[SkillsChannel]')
+
+type Windows = Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
+
+interface SystemParts {
+  readonly dialog: Pick<Dialog, 'showOpenDialog'>
+  readonly shell: Pick<Shell, 'openPath'>
+}
+
+interface Choice {
+  readonly title: string
+  readonly properties: ('openFile' | 'openDirectory' | 'multiSelections')[]
+  readonly filters?: { name: string; extensions: string[] }[]
+}
+
+const importDialogs: Readonly<Record<'folder' | 'zip', Choice>> = {
+  folder: { title: 'Select Skill Folder', properties: ['openDirectory'] },
+  zip: {
+    title: 'Select Skill Archive',
+    properties: ['openFile'],
+    filters: [{ name: 'Skill Archive', extensions: ['zip'] }],
+  },
+}
+
+const fileDialogTitles: Readonly<Record<SkillFileKind, string>> = {
+  script: 'Add script files',
+  reference: 'Add reference files',
+  asset: 'Add asset files',
+}
+
+/** Shows windows the skills of the person, and changes them for them. */
+export class SkillsChannel {
+  readonly #windows: Windows
+  readonly #skills: SkillsService
+  readonly #system: SystemParts
+
+  constructor(windows: Windows, skills: SkillsService, system: SystemParts) {
+    this.#windows = windows
+    this.#skills = skills
+    this.#system = system
+  }
+
+  initializeListeners(): void {
+    const skills = this.#skills
+    handleIpcInvoke('skills-list', () => this.#read(skills.list(), []))
+    handleIpcInvoke('skills-create', (_event, input) => this.#change(skills.create(input)))
+    handleIpcInvoke('skills-update', (_event, change) => this.#change(skills.update(change)))
+    handleIpcInvoke('skills-delete', (_event, id) => this.#change(skills.delete(id)))
+    handleIpcInvoke('skills-set-enabled', (_event, id, enabled) =>
+      this.#change(skills.update({ id, enabled })),
+    )
+    handleIpcInvoke('skills-disable', async (_event, ids) => {
+      if ((await skills.disable(ids)) > 0) this.announce()
+    })
+    handleIpcInvoke('skills-import', async (_event, kind) => {
+      const [path] = (await this.#choose(importDialogs[kind === 'folder' ? 'folder' : 'zip'])) ?? []
+      return path === undefined ? null : this.#change(skills.import(path))
+    })
+    handleIpcInvoke('skills-body', (_event, id) => this.#read(skills.getBody(id), null))
+    handleIpcInvoke('skills-files', (_event, id) => this.#read(skills.listFiles(id), []))
+    handleIpcInvoke('skills-pick-files', (_event, kind) =>
+      this.#choose({
+        title: fileDialogTitles[kind] ?? fileDialogTitles.asset,
+        properties: ['openFile', 'multiSelections'],
+      }),
+    )
+    handleIpcInvoke('skills-add-file', (_event, ...file) => skills.addFileFromPath(...file))
+    handleIpcInvoke('skills-add-file-contents', (_event, ...file) => skills.addFileContents(...file))
+    handleIpcInvoke('skills-delete-file', (_event, id, relPath) => skills.deleteFile(id, relPath))
+    handleIpcInvoke('skills-open-file', async (_event, id, relPath) =>
+      this.#open(await skills.resolveFilePath(id, relPath)),
+    )
+    handleIpcInvoke('skills-open-folder', async (_event, id) => this.#open(await skills.getDirPath(id)))
+    handleIpcInvoke('skills-export', (_event, id) => skills.exportToZip(id))
+  }
+
+  /** Tells both windows that the library is another one now. */
+  announce(): void {
+    sendToRenderer(this.#windows.mainWindow, 'skills-changed')
+    sendToRenderer(this.#windows.panelWindow, 'skills-changed')
+  }
+
+  async #change<Result>(changing: Promise<Result>): Promise<Result> {
+    const result = await changing
+    this.announce()
+    return result
+  }
+
+  /** Whoever only looks at skills gets what there is. */
+  async #read<Result>(reading: Promise<Result>, instead: Result): Promise<Result> {
+    try {
+      return await reading
+    } catch (error) {
+      logger.error('Skills could not be read:', error)
+      return instead
+    }
+  }
+
+  async #choose(choice: Choice): Promise<readonly string[] | null> {
+    const parent = this.#windows.mainWindow
+    const { canceled, filePaths } = await (parent && !parent.isDestroyed()
+      ? this.#system.dialog.showOpenDialog(parent, choice)
+      : this.#system.dialog.showOpenDialog(choice))
+    return canceled || filePaths.length === 0 ? null : filePaths
+  }
+
+  async #open(path: string | null): Promise<void> {
+    if (path !== null) await this.#system.shell.openPath(path)
+  }
+}

@@ -1,0 +1,39 @@
+import type {
+  SkillCreateInput,
+  SkillFileEntry,
+  SkillFileKind,
+  SkillSummary,
+  SkillUpdate,
+} from '#shared/extensions'
+
+/** All of them concern the skills of the user who is signed in now. */
+export interface SkillRequests {
+  'skills-list': () => readonly SkillSummary[]
+  'skills-create': (input: SkillCreateInput) => SkillSummary
+  'skills-update': (change: SkillUpdate) => SkillSummary
+  'skills-delete': (id: string) => void
+  'skills-set-enabled': (id: string, enabled: boolean) => SkillSummary
+  'skills-disable': (ids: readonly string[]) => void
+  /** Lets the person choose one; null when they don't. */
+  'skills-import': (kind: 'folder' | 'zip') => SkillSummary | null
+  'skills-body': (id: string) => string | null
+  'skills-files': (id: string) => readonly SkillFileEntry[]
+  'skills-pick-files': (kind: SkillFileKind) => readonly string[] | null
+  'skills-add-file': (id: string, sourcePath: string, kind: SkillFileKind) => SkillFileEntry
+  'skills-add-file-contents': (
+    id: string,
+    name: string,
+    kind: SkillFileKind,
+    contents: string,
+  ) => SkillFileEntry
+  'skills-delete-file': (id: string, relPath: string) => void
+  'skills-open-file': (id: string, relPath: string) => void
+  'skills-open-folder': (id: string) => void
+  /** A zip archive, in base64. */
+  'skills-export': (id: string) => string
+}
+
+export interface SkillMessagesToWindows {
+  /** Whoever shows skills lists them again. */
+  'skills-changed': () => void
+}
