@@ -35,6 +35,8 @@ interface PhiValues {
   /** Texts are only kept: the person chose so. */
   typeInBackground: boolean
   textGenEventDetails: TextGenEventDetails | undefined
+  /** What was asked for last, which people may want again after a failure. */
+  lastRequest: Parameters<PhiState['handlePhiGenerate']> | null
 }
 
 export interface PhiState extends PhiValues {
@@ -44,6 +46,8 @@ export interface PhiState extends PhiValues {
     taskType?: TextTaskType,
     taskContext?: string,
   ): void
+  /** Asks for the last text once more. */
+  retry(): void
   /** Ends the task, and the model's work with it. */
   handleStop(): void
   cancelModelDownload(): void
@@ -75,8 +79,10 @@ export const usePhiStore = create<PhiState>()((set, get) => ({
   showDownloadPrompt: false,
   typeInBackground: false,
   textGenEventDetails: undefined,
+  lastRequest: null,
 
-  handlePhiGenerate(messages, textGenEventDetails, taskType = 'generate', taskContext) {
+  handlePhiGenerate(...lastRequest) {
+    const [messages, textGenEventDetails, taskType = 'generate', taskContext] = lastRequest
     const { typeInBackground: noTypeOutput } = get()
     set({
       isRunning: true,
@@ -85,8 +91,13 @@ export const usePhiStore = create<PhiState>()((set, get) => ({
       skipTyping: false,
       hasSkippedTyping: false,
       textGenEventDetails,
+      lastRequest,
     })
     sendFromRenderer('text-tasks-generate', { messages, taskType, noTypeOutput, taskContext })
+  },
+  retry() {
+    const { lastRequest, handlePhiGenerate } = get()
+    if (lastRequest) handlePhiGenerate(...lastRequest)
   },
   handleStop() {
     sendFromRenderer('text-tasks-terminate')

@@ -81,19 +81,31 @@ const describeProgress = (mode: PanelMode) =>
 /** Says why a text or a model didn't come. What was asked for still stands in the field. */
 const Failure = ({ children }: { children: ReactNode }) => {
   const { t } = useTranslation()
+  const canRetry = usePhiStore((state) => state.lastRequest !== null)
+  const retry = () => {
+    usePhiStore.getState().retry()
+    focusField()
+  }
   return (
     <TextStatus
       state="failed"
       title={t('common:textGeneration.failed')}
       action={
-        <TinyIconButton
-          icon="closeX"
-          label={t('common:close')}
-          onClick={() => {
-            usePhiStore.getState().terminateRenderStates()
-            focusField()
-          }}
-        />
+        <>
+          {canRetry && (
+            <Button $color="secondary" $size="small" startIcon="sync" onClick={retry}>
+              {t('common:smartTasks.aiWorkflows.retry.label')}
+            </Button>
+          )}
+          <TinyIconButton
+            icon="closeX"
+            label={t('common:close')}
+            onClick={() => {
+              usePhiStore.getState().terminateRenderStates()
+              focusField()
+            }}
+          />
+        </>
       }
     >
       {children}

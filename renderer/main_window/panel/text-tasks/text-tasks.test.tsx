@@ -234,6 +234,11 @@ test('a failure says why, until something else is asked for', async () => {
   fireEvent.keyDown(field(), { key: 'Enter' })
   await waitFor(() => expect(requests()).toHaveLength(2))
   expect(screen.queryByRole('alert')).toBeNull()
+  act(() => main.emit('text-tasks-failed', 'No memory'))
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }))
+  expect(requests()).toHaveLength(3)
+  expect(requests()[2]).toEqual(requests()[0])
+  expect(screen.queryByRole('alert')).toBeNull()
 })
 
 test('a download that has no room says so, and a text goes on meanwhile', () => {
