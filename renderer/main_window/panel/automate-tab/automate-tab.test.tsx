@@ -46,6 +46,26 @@ test('what is written below a result waits there while another tab is open, and 
   expect(useDesktopPanelStore.getState().followUpText).toBe('')
 })
 
+test.each([
+  ['below the result, for a job that was sent from the field', 'automate', 'Sort them', 'Continue'],
+  ['in the field, where the next text may be a command', 'auto', '', 'Type anything'],
+  ['in the field, where another job is begun already', 'automate', 'Sort them now', 'Describe the steps'],
+] as const)('after a run people write on %s', (_where, panelMode, composerText, expected) => {
+  useDesktopPanelStore.setState({ panelMode, composerText, sentText: 'Sort them' })
+  const panel = (isDone: boolean) => (
+    <>
+      <PanelInputShell />
+      {isDone && <AutomateTab />}
+    </>
+  )
+  const { update } = show(panel(false))
+  screen.getByRole('textbox').focus()
+  update(panel(true))
+  expect(document.activeElement?.getAttribute('aria-label')).toContain(expected)
+  fireEvent.click(screen.getByRole('button', { name: 'New chat' }))
+  expect(screen.getAllByRole('textbox')).toEqual([document.activeElement])
+})
+
 test.each(['auto', 'control'] as const)(
   'in "%s" one button stops a run that somebody asks for elsewhere, also before it has begun',
   (panelMode) => {

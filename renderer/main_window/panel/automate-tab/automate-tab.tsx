@@ -10,6 +10,7 @@ import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workfl
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { NewChatButton } from './new-chat-button.tsx'
 import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
 import { WorkflowContinuationInput } from './workflow-continuation-input.tsx'
 
@@ -35,7 +36,9 @@ const Thread = () => {
   return (
     <Column>
       <RunAttention />
-      {(!isAtWork || continued) && <PastChatResumePicker />}
+      {/* Past chats are for whoever begins, and the one that goes on keeps its name. */}
+      {(continued || !(hasThread || isAtWork)) && <PastChatResumePicker />}
+      {hasThread && !isAtWork && !continued && <NewChatButton />}
       {!hasThread && !isAtWork && <Invitation>{t('common:workspace.automate.description')}</Invitation>}
       {turns.map((turn, index) => (
         <WorkflowHistoryTurn

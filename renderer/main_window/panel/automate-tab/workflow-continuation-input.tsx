@@ -1,10 +1,11 @@
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { SendButton } from '#renderer/design-system/actions'
 import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { Tooltip } from '#renderer/design-system/kit'
-import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
+import { PANEL_COMPOSER_INPUT_ID, WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
 import { startWorkflowContinuation, startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { borderRadius } from '#shared/theme'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -35,12 +36,23 @@ const goOn = async (goal: string) => {
   if (!runId && !useDesktopPanelStore.getState().followUpText) setFollowUpText(goal)
 }
 
+/** Whoever still is where they sent the job writes on below its result. In other modes the next text may be a command. */
+const isWaitingForResult = (): boolean => {
+  const { panelMode, composerText, sentText } = useDesktopPanelStore.getState()
+  const isInComposer = document.activeElement?.id === PANEL_COMPOSER_INPUT_ID
+  return panelMode === 'automate' && isInComposer && composerText === sentText
+}
+
 /** Asks for more, right under the result that it is about. */
 export const WorkflowContinuationInput = () => {
   const { t } = useTranslation()
   const text = useDesktopPanelStore((state) => state.followUpText)
   const setText = useDesktopPanelStore((state) => state.setFollowUpText)
   const label = t('common:smartTasks.aiWorkflows.continue.label')
+  const field = useRef<HTMLTextAreaElement>(null)
+  useEffect(() => {
+    if (isWaitingForResult()) field.current?.focus()
+  }, [])
   const submit = () => {
     const goal = text.trim()
     if (goal) void goOn(goal)
@@ -61,7 +73,8 @@ export const WorkflowContinuationInput = () => {
       >
         <ShellTextArea
           id={WORKFLOW_CONTINUATION_INPUT_ID}
-          rows={2}
+          ref={field}
+          rows={1}
           aria-label={label}
           placeholder={t('common:smartTasks.aiWorkflows.continue.placeholder')}
           value={text}

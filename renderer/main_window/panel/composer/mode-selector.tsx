@@ -5,9 +5,13 @@ import { Icon } from '#renderer/design-system/icons'
 import { MenuHeading, MenuItem, MenuSection } from '#renderer/design-system/kit'
 import { TourTarget } from '#renderer/design-system/layout'
 import { borderRadius } from '#shared/theme'
+import { focusField } from '../focus/index.ts'
 import type { PanelMode } from '../modes/index.ts'
 import { ComposerMenu } from './composer-menu.tsx'
 import { useOfferedModes } from './use-offered-modes.ts'
+
+/** By then the menu has long gone. */
+const FOCUS_RETURN_MS = 1000
 
 const ModeButton = styled.button`
   display: inline-flex;
@@ -71,6 +75,9 @@ export const PanelModeSelector = ({ mode, onChange }: PanelModeSelectorProps) =>
   if (!shown) return null
 
   const choose = (id: PanelMode) => {
+    // The closed menu gives the keyboard to its button, and people go on writing.
+    const signal = AbortSignal.timeout(FOCUS_RETURN_MS)
+    button.current?.addEventListener('focus', focusField, { once: true, signal })
     setIsOpen(false)
     onChange(id)
   }

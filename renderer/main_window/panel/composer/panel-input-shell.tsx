@@ -35,10 +35,12 @@ import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
 import { useSentText } from './use-sent-text.ts'
 
 /** One line is enough for most commands, and a long text isn't written blindly. */
-const Field = styled(ShellTextArea)`
+const Field = styled(ShellTextArea)<{ $isSent: boolean }>`
   field-sizing: content;
   min-height: 1.75rem;
-  max-height: 7.75rem;
+  /* What was sent makes room for what comes of it. */
+  max-height: ${({ $isSent }) => ($isSent ? '1.75rem' : '7.75rem')};
+  scrollbar-width: ${({ $isSent }) => ($isSent ? 'none' : 'thin')};
 `
 
 const Notice = styled.p<{ $isError: boolean }>`
@@ -80,6 +82,7 @@ export const PanelInputShell = () => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
   const { composerText: text, setComposerText: setText, panelContext, panelMode } = useDesktopPanelStore()
+  const lastSent = useDesktopPanelStore((state) => state.sentText)
   const { setPanelMode, setPanelContext, setLastSubmittedPanelMode, setSentText } = useDesktopPanelStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
   const notice = useComposerNotice((state) => state.notice)
@@ -120,7 +123,6 @@ export const PanelInputShell = () => {
   const changeMode = (changed: PanelMode) => {
     setPanelMode(changed)
     setLacksContext(false)
-    field.current?.focus()
   }
   const submit = async () => {
     const written = text.trim()
@@ -181,6 +183,7 @@ export const PanelInputShell = () => {
         <Field
           ref={field}
           id={PANEL_COMPOSER_INPUT_ID}
+          $isSent={text !== '' && text === lastSent}
           rows={1}
           aria-label={placeholder}
           placeholder={placeholder}
