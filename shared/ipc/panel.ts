@@ -8,8 +8,6 @@ export interface PanelLaunch {
   readonly startVoice?: boolean
   readonly dictation?: boolean
   readonly startCamera?: boolean
-  readonly record?: boolean
-  readonly recordCoach?: boolean
 }
 
 /** What of this computer steers another device at the moment. */

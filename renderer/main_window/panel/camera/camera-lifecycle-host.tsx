@@ -19,10 +19,7 @@ export const CameraLifecycleHost = () => {
     ({ currentUser, isFeatureFlagEnabled }) => !currentUser || isFeatureFlagEnabled(EnableCameraControls),
   )
   useEffect(() => {
-    if (!isRunning || isAllowed) return
-    const { setIsCameraRunning, setIsCameraOpen } = useDesktopPanelStore.getState()
-    setIsCameraRunning(false)
-    setIsCameraOpen(false)
+    if (isRunning && !isAllowed) useDesktopPanelStore.getState().setIsCameraRunning(false)
   }, [isRunning, isAllowed])
   return (
     <>

@@ -27,8 +27,7 @@ const toggle = (ifOpen: 'collapse' | 'write') => {
 const takeLaunch = async () => {
   const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
   if (!launch) return
-  const { launchComposer, setComposerText, startVoice, startCamera, setRecordMode, requestRecordCoach } =
-    useDesktopPanelStore.getState()
+  const { launchComposer, setComposerText, startVoice, startCamera } = useDesktopPanelStore.getState()
   flushSync(() => launchComposer({ mode: launch.mode }))
   if (isCreateMode(launch.mode) || launch.mode === 'automate') {
     // With texts turned off the panel only takes commands, and would type the request as it stands.
@@ -41,8 +40,6 @@ const takeLaunch = async () => {
     useVoiceCommandsStore.getState().updateDictationMode(launch.dictation ?? false)
   }
   if (launch.startCamera) startCamera()
-  if (launch.record) setRecordMode(true)
-  if (launch.recordCoach) requestRecordCoach()
 }
 
 const followRequests = () => {
