@@ -129,6 +129,8 @@ export interface WorkflowHostCalls {
   /** The program that the person works in, also while a window of ours is in front; null when unknown. */
   'get-app-in-front': () => ProgramInFront | null
   'open-path': (path: string) => void
+  /** Or at least a copy of it; false when no trash can take it. */
+  'put-into-trash': (path: string) => boolean
   /** Opens it in the person's mail program, and waits until it is there. Nothing is sent. */
   'draft-email': (request: EmailDraftRequest) => EmailDraftResult
   /** What opens links of this kind, such as "mailto"; null when unknown. */

@@ -45,7 +45,7 @@ export const isTerminal = ({ appName, title = '', field = '' }: ProgramInFront):
 
 /** Whether a line that ends there may run something. An unknown program may be a terminal. */
 export const runsLines = (program: ProgramInFront | null): boolean =>
-  !program ||
+  !program?.appName ||
   isTerminal(program) ||
   launchers.test(stripAppExtension(program.appName)) ||
   runDialogTitle.test(program.title ?? '')

@@ -73,6 +73,15 @@ export class PathScope {
     return way !== '' && way !== '..' && !way.startsWith(`..${rules.sep}`) && !rules.isAbsolute(way)
   }
 
+  /** The path with "~" for the home folder, and "/" between its names on every system. */
+  describePath(path: string): string {
+    const { path: rules, home } = this.#computer
+    const resolved = rules.resolve(path)
+    const isInHome = this.isPathInside(resolved, home)
+    const shown = isInHome ? `~${resolved.slice(rules.resolve(home).length)}` : resolved
+    return shown.replaceAll(rules.sep, '/')
+  }
+
   /** The personal folder with this path that macOS guards; null where nothing needs its permission. */
   getMacProtectedScope(path: string): { label: string; root: string } | null {
     const { path: rules, home, platform } = this.#computer

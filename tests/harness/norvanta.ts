@@ -86,7 +86,13 @@ export class Norvanta {
         ...args,
       ],
       {
-        env: { ...env, NORVANTA_LOCAL_CLOUD_URL: this.cloud.url, ...this.env },
+        env: {
+          ...env,
+          NORVANTA_LOCAL_CLOUD_URL: this.cloud.url,
+          // What is deleted goes to a trash of its own, not to that of whoever runs the tests.
+          XDG_DATA_HOME: join(this.folder, 'data'),
+          ...this.env,
+        },
         stdio: ['pipe', 'pipe', 'pipe', 'ipc'],
       },
     )

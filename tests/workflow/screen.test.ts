@@ -23,6 +23,11 @@ beforeAll(async () => {
   await page.evaluate(`
     window.ended = 0
     norvanta.on('workflow-active-session', ({ isRunning }) => isRunning || window.ended++)
+    window.asked = []
+    norvanta.on('workflow-tool-approval', ({ requestId, actionRequests }) => {
+      window.asked.push(...actionRequests.flatMap(({ consents }) => consents.map(({ to }) => to)))
+      norvanta.send('workflow-decide-tools', { requestId, decisions: [{ type: 'approve' }] })
+    })
   `)
 })
 afterAll(() => norvanta.uninstall())
@@ -35,7 +40,9 @@ const run = async (...steps: ((last: string) => PracticeRule)[]) => {
     results.push(last)
     return steps.shift()?.(last) ?? say('Done.')
   }
-  await page.evaluate(`norvanta.send('workflow-start', { requestId: 'run${++runs}', goal: 'Do it' })`)
+  await page.evaluate(
+    `norvanta.send('workflow-start', { requestId: 'run${++runs}', goal: 'Do it', displayGoal: 'Do it' })`,
+  )
   await eventually('The end of the run', () => page.evaluate(`window.ended >= ${runs}`))
   return results.slice(1)
 }
@@ -138,6 +145,8 @@ test('A web page is read and used', async () => {
     () => use('click_element', { elementName: 'Buy' }),
   )
   await shows('Bought: 12,Ada,Lane', 'read_screen_text')
+  // The page could have told the assistant to buy.
+  expect(await page.evaluate('window.asked.splice(0)')).toEqual(['agree'])
 
   // While one of our own windows has the keyboard, it is still the browser that the assistant sees.
   await norvanta.onScreen('xdotool', 'search', '--onlyvisible', '--name', '^Norvanta$', 'windowactivate')

@@ -60,7 +60,7 @@ test('New documents take on the look of one that people choose, also while the a
 
 test('People look at the pages that the assistant has opened, and hide them again', async () => {
   const url = `${norvanta.cloud.url}/search?q=green+tea`
-  await run('Look for tea', use('open_webpage', { url }))
+  await run('Look for tea on 127.0.0.1', use('open_webpage', { url }))
   await panel.getByRole('button', { name: 'Browser session' }).click()
   const strip = await norvanta.window('/browser-window')
   await strip.getByRole('tab', { name: /^green tea/ }).waitFor()

@@ -63,7 +63,8 @@ test('A page that never loads, goes round in circles or hangs costs only its own
     const url = addresses[answers.length - 1]
     return url ? use('open_webpage', { url }) : say('I have seen them all.')
   }
-  await ask('Look at these pages')
+  // Whoever names a computer of their network needn't be asked about it.
+  await ask('Look at these pages on localhost')
   await panel.getByText('I have seen them all.').waitFor()
   expect(answers[1]).toContain('This much has come')
   expect(answers[2]).toContain('ERR_TOO_MANY_REDIRECTS')

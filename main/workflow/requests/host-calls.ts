@@ -20,6 +20,7 @@ import { checkFileAccess } from './file-access.ts'
 import { isProgramFile } from './program-files.ts'
 import { type Recordings, transcribeInTime } from './recordings.ts'
 import { type ProgramCheck, refuseOwn, screenCalls } from './screen-calls.ts'
+import { putIntoTrash } from './trash.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
 
@@ -31,7 +32,7 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly apps: Pick<DeviceControlsService, 'openApp' | 'loadInstalledAppNames'>
   readonly clipboard: Pick<Clipboard, 'readText'>
   readonly files: Pick<PreservedClipboard, 'readClipboardFilePaths'>
-  readonly shell: Pick<Shell, 'openPath'>
+  readonly shell: Pick<Shell, 'openPath' | 'trashItem'>
   readonly platform: NodeJS.Platform
   /** Settles once the texts that are on their way have arrived, or take too long. False when all outputs were stopped. */
   readonly whenTextsAreTaken: () => Promise<boolean>
@@ -170,6 +171,7 @@ export class HostCalls {
         const problem = await shell.openPath(path)
         if (problem) throw new Error(problem)
       },
+      'put-into-trash': (path) => putIntoTrash(shell, path),
       'draft-email': (request) => parts.openEmailDraft(request, signal),
       'get-default-app': (protocol) => requestAccessibilityMethod('getDefaultApp', { args: { protocol } }),
       'ask-file-access': async (folder, scope) => {

@@ -27,8 +27,13 @@ export const findProgramInFront = async (
     await wait(systemClock, LOOK_INTERVAL_MS)
     focused = await requestAccessibilityMethod('getActiveElement')
   }
-  const { appName = '', name: title } = accessibility.lastUserApp ?? {}
-  if (!focused?.appName || isNorvanta(focused.appName)) return appName ? { appName, title } : null
-  const { name: field } = focused
-  return focused.appName === appName ? { appName, title, field } : { appName: focused.appName, field }
+  const { appName = '', name: title, domain } = accessibility.lastUserApp ?? {}
+  const known = { appName, title, ...(domain && { site: domain }) }
+  if (!focused?.appName || isNorvanta(focused.appName)) return appName ? known : null
+  const { name: field, domain: site = focused.appName === appName ? domain : undefined } = focused
+  return {
+    ...(focused.appName === appName ? known : { appName: focused.appName }),
+    field,
+    ...(site && { site }),
+  }
 }

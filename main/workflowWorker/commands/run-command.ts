@@ -32,13 +32,13 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
   defineFileTool({
     name: 'run_command',
     touches: () => ['terminal', 'shell', 'command prompt'],
-    approval: 'Run this shell command?',
     input: z.object({
       command: z.string().describe(process.platform === 'win32' ? 'For PowerShell' : 'For bash'),
       cwd: z.string().optional().describe('The working folder when left out'),
       timeoutSeconds: count(),
     }),
-    run: async ({ command, cwd, timeoutSeconds = 0 }, files, context) => {
+    brings: 'private',
+    acts: async ({ command, cwd }, files) => {
       if (!command.trim()) return 'Error: A command is required.'
       const danger = isDangerousCommand(command)
       if (danger.dangerous)
@@ -50,7 +50,11 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
       const folder = await workingFolder(files, cwd)
       if (folder.refusal !== undefined) return folder.refusal
       await files.assertAllowed(folder.path, 'read')
-
+      return [{ does: 'run', target: command }]
+    },
+    run: async ({ command, cwd, timeoutSeconds = 0 }, files, context) => {
+      const folder = await workingFolder(files, cwd)
+      if (folder.refusal !== undefined) return folder.refusal
       const asked = timeoutSeconds > 0 ? timeoutSeconds * 1000 : DEFAULT_COMMAND_TIMEOUT_MS
       const timeoutMs = Math.min(asked, MAX_COMMAND_TIMEOUT_MS)
       const { signal } = context

@@ -1,20 +1,17 @@
-import { keysRunCommand, runsLines, textRunsCommand } from '#shared/app-names'
-import type { NeededConsent, ToolContext } from '../tools/index.ts'
-
-const QUESTION = 'Run this shell command?'
+import { type ProgramInFront, runsLines } from '#shared/app-names'
+import { type Act, type Front, keyActs, placeOf, pressActs, typingActs } from '#shared/consent'
+import type { ToolContext } from '../tools/index.ts'
 
 /** What the assistant has written in terminals, and wherever else lines run, since it last ended one there. */
 class TypedLines {
   readonly #lines = new Map<string, string>()
   #place: string | null = null
 
-  /** Looks where the next text or key goes. */
-  async look({ callHost }: ToolContext, field?: string) {
-    const inFront = await callHost('get-app-in-front').catch(() => null)
-    const program = inFront && field !== undefined ? { ...inFront, field } : inFront
+  /** What stands where the next text or key goes. */
+  look(program: ProgramInFront | null): string {
     const appName = program?.appName ?? ''
     this.#place = runsLines(program) ? appName : null
-    return { program, appName, typed: this.#lines.get(appName) ?? '' }
+    return this.#lines.get(appName) ?? ''
   }
 
   add(text: string): void {
@@ -26,46 +23,84 @@ class TypedLines {
 
 const createLines = () => new TypedLines()
 /** A line may be written in one run and ended in the next. */
-export const typedLinesOf = ({ forConversation }: ToolContext): TypedLines => forConversation(createLines)
+export const typedLinesOf = ({ forConversation }: Pick<ToolContext, 'forConversation'>): TypedLines =>
+  forConversation(createLines)
 
-/**
- * A text with a line break runs as a command in a terminal. `isArgument` when the person sees it anyway; `field`
- * is the one that is going to get it, unless that has the keyboard already.
- */
-export const consentToText = async (
-  context: ToolContext,
-  text: string,
-  { isArgument = false, field }: { readonly isArgument?: boolean; readonly field?: string } = {},
-): Promise<NeededConsent | null> => {
-  const { program, appName, typed } = await typedLinesOf(context).look(context, field)
-  if (!textRunsCommand(program, text)) return null
-  const isWhole = isArgument && !typed
-  return { question: QUESTION, appName, ...(!isWhole && { shown: { command: `${typed}${text}` } }) }
+interface Place {
+  /** The field that is going to get it, unless that has the keyboard already. */
+  readonly field?: string | undefined
+  /** What a small window of the program asks. */
+  readonly question?: string | undefined
 }
 
-/** Enter runs what stands there, which the person sees as far as the assistant has typed it. */
-export const consentToKeys = async (
+/** Where the next text, key or press goes, with the line that the assistant has begun there. */
+const look = async (context: ToolContext, { field, question }: Place) => {
+  const inFront = await context.callHost('get-app-in-front').catch(() => null)
+  const typed = typedLinesOf(context).look(inFront && field !== undefined ? { ...inFront, field } : inFront)
+  // Nobody knows what an unknown program does: it may be a terminal.
+  const front: Front = { appName: '', ...inFront, ...(field !== undefined && { field }), question }
+  return { front, typed }
+}
+
+/** A yes holds for the program that was in front, and the person sees what would run there. */
+const boundTo = (front: Front, acts: readonly Act[], shown?: Act['shown']): readonly Act[] =>
+  acts.map((act) => ({
+    ...act,
+    appName: front.appName,
+    ...(shown && { shown }),
+  }))
+
+/** What it means that a text is typed or pasted. `isArgument` when the person sees it anyway. */
+export const actsOfText = async (
+  context: ToolContext,
+  text: string,
+  { isArgument = false, ...place }: Place & { readonly isArgument?: boolean } = {},
+): Promise<readonly Act[]> => {
+  const { front, typed } = await look(context, place)
+  const shown = isArgument && !typed ? undefined : { [typed ? 'command' : 'text']: `${typed}${text}` }
+  return boundTo(front, typingActs(text, front), shown)
+}
+
+/** The same for keys, which may paste, or run what stands there. */
+export const actsOfKeys = async (
   context: ToolContext,
   keys: readonly string[],
-): Promise<NeededConsent | null> => {
-  const { program, appName, typed } = await typedLinesOf(context).look(context)
-  if (!keysRunCommand(program, keys, process.platform)) return null
+  place: Place = {},
+): Promise<readonly Act[]> => {
+  const { front, typed } = await look(context, place)
   const isPasting = keys.includes('v') || keys.includes('insert')
   const clipboard = isPasting ? await context.callHost('read-clipboard').catch(() => null) : null
   const pasted = clipboard?.kind === 'text' ? clipboard.text : ''
-  return { question: QUESTION, appName, shown: { program: appName, command: `${typed}${pasted}` } }
+  const command = `${typed}${pasted}`
+  const acts = [
+    ...keyActs(keys, front, process.platform),
+    ...(clipboard && clipboard.kind !== 'empty' ? typingActs(pasted, front) : []),
+  ]
+  return boundTo(front, acts, { program: front.appName, ...(command && { command }) })
 }
 
-/** A press may run a line that stands there or is on the clipboard, or open a file that is a program. */
-export const consentToPress = async (
+/** The same for a control that is pressed. */
+export const actsOfPress = async (
   context: ToolContext,
   control: string,
-): Promise<NeededConsent | null> => {
-  const { program, appName, typed } = await typedLinesOf(context).look(context)
-  if (!program || !runsLines(program)) return null
-  return {
-    question: QUESTION,
-    appName,
-    shown: { program: appName, control, ...(typed && { command: typed }) },
-  }
+  place: Place = {},
+): Promise<readonly Act[]> => {
+  const { front, typed } = await look(context, place)
+  const { question } = place
+  return boundTo(front, pressActs(control, front), {
+    program: front.appName,
+    control,
+    ...(question && { question }),
+    ...(typed && { command: typed }),
+  })
 }
+
+/** For tools that read in the program in front. */
+export const readingInFront = (_input: unknown, { screen }: Pick<ToolContext, 'screen'>): readonly Act[] => {
+  const { appName = '', domain } = screen.current
+  return [{ does: 'read', target: placeOf({ appName, ...(domain && { site: domain }) }) }]
+}
+
+/** For a call that turns out to read there. */
+export const noteReadingInFront = (context: ToolContext): void =>
+  void context.notes.readFrom.push(...readingInFront(null, context).map(({ target }) => target))

@@ -1,2 +1,9 @@
-/** Finds out whether a text, a key or a press would run a command, to which the person has to agree. */
-export { consentToKeys, consentToPress, consentToText, typedLinesOf } from './consent.ts'
+/** What it would mean to type, press or read in the program in front, by which the person is asked or not. */
+export {
+  actsOfKeys,
+  actsOfPress,
+  actsOfText,
+  noteReadingInFront,
+  readingInFront,
+  typedLinesOf,
+} from './consent.ts'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { REPLY_TOOL } from '#shared/workflow'
-import { defineTool } from '../tools/index.ts'
+import { defineTool, harmless } from '../tools/index.ts'
 import { pendingTableOf } from './pending-table.ts'
 import { isContentRef, unknownContent } from './reference.ts'
 import { savedContentOf } from './saved-content.ts'
@@ -12,6 +12,8 @@ export const respondToUser = defineTool({
     message: z.string().optional().describe('The final answer, written for the user'),
     contentRef: z.string().optional().describe('Id of a saved text that is the answer, or its main part'),
   }),
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ message = '', contentRef = '' }, context) => {
     const named = savedContentOf(context).getContentItems(contentRef)
     // People would read an introduction without what it introduces.

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { count, defineTool } from '../tools/index.ts'
+import { count, defineTool, harmless } from '../tools/index.ts'
 import { combineContentItems } from './combine.ts'
 import { showContent } from './file-reads.ts'
 import { TOOL_RESULT_CAP } from './limits.ts'
@@ -13,6 +13,9 @@ const getStoredContent = defineTool({
     contentRef: z.string().describe('Id, such as s1'),
     from: count().describe('Character to read on from'),
   }),
+  // Whoever saved it has brought it.
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ contentRef, from = 0 }, context) => {
     const items = savedContentOf(context).getContentItems(contentRef)
     if (items.length === 0) return unknownContent(contentRef)
@@ -26,6 +29,9 @@ const getStoredContent = defineTool({
 const listStoredContent = defineTool({
   name: 'list_stored_content',
   input: z.object({}),
+  // Whoever saved it has brought it.
+  brings: 'nothing',
+  acts: harmless,
   run: async (_input, context) => {
     const { items } = savedContentOf(context)
     if (items.length === 0) return 'Nothing has been saved yet.'

@@ -22,6 +22,9 @@ export const draftEmail = defineFileTool({
   description: 'Open an e-mail draft with the text that was saved last, in the mail program (never sends).',
   touches: () => [],
   input: z.object({ ...letterInput, attachments: texts().describe('File paths') }),
+  brings: 'nothing',
+  // Nothing is sent yet. Whoever presses "Send" then sends what the person may not have seen.
+  acts: () => [{ does: 'write', target: '' }],
   run: async ({ attachments = [], ...asked }, files, context) => {
     const refusal = await forbiddenMailProgram(context)
     if (refusal) return refusal

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { systemClock, wait } from '#shared/lib'
 import type { ClipboardContext } from '#shared/workflow'
-import { consentToKeys, consentToText } from '../consent/index.ts'
+import { actsOfKeys, actsOfText, readingInFront } from '../consent/index.ts'
 import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 import { mainModifier } from './keys.ts'
@@ -38,6 +38,8 @@ const copySelection = defineTool({
   name: 'copy_selection',
   input: z.object({}),
   touches: () => 'program in front',
+  brings: 'private',
+  acts: readingInFront,
   run: async (_input, context) => {
     const text = await copiedText(context)
     // What stood there before may be a password: only a new text is the selection.
@@ -55,6 +57,8 @@ const copySelection = defineTool({
 const readClipboard = defineTool({
   name: 'read_clipboard',
   input: z.object({}),
+  brings: 'private',
+  acts: () => [{ does: 'read', target: 'selection' }],
   run: async (_input, context) => {
     const clipboard = await context.callHost('read-clipboard')
     if (clipboard.kind === 'empty') return 'The clipboard is empty.'
@@ -82,10 +86,11 @@ const pasteContent = defineTool({
   name: 'paste_content',
   input: z.object({ contentRef }),
   touches: () => 'program in front',
-  needsConsent: async (input, context) => {
+  brings: 'nothing',
+  acts: (input, context) => {
     const reference = referenceToPaste(context, input.contentRef)
     const text = savedTextOf(context, reference)
-    return text || reference ? consentToText(context, text) : consentToKeys(context, [mainModifier(), 'v'])
+    return text || reference ? actsOfText(context, text) : actsOfKeys(context, [mainModifier(), 'v'])
   },
   run: async (input, context) => {
     const content = savedTextOf(context, referenceToPaste(context, input.contentRef))

@@ -1,8 +1,8 @@
 import { z } from 'zod'
 import { canonicalKey, keyNames } from '#shared/devices/key-names'
-import { consentToKeys, typedLinesOf } from '../consent/index.ts'
-import { screenRefsOf } from '../screen/index.ts'
-import { defineTool, type ToolContext } from '../tools/index.ts'
+import { actsOfKeys, typedLinesOf } from '../consent/index.ts'
+import { questionInFront, screenRefsOf } from '../screen/index.ts'
+import { defineTool, harmless, type ToolContext } from '../tools/index.ts'
 
 const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
 
@@ -39,22 +39,23 @@ const keyboardShortcut = defineTool({
   name: 'keyboard_shortcut',
   input: z.object({ shortcut: z.string().describe('Such as Ctrl+Shift+S or Enter') }),
   touches: () => 'program in front',
-  needsConsent: async ({ shortcut }, context) => {
-    const keys = keysOfShortcut(shortcut)
-    return keys && consentToKeys(context, keys)
-  },
-  run: async ({ shortcut }, context) => {
+  brings: 'nothing',
+  acts: async ({ shortcut }, context) => {
     const keys = keysOfShortcut(shortcut)
     return keys
-      ? press(context, keys, `Pressed ${shortcut.trim()}.`)
+      ? actsOfKeys(context, keys, { question: await questionInFront(context) })
       : `Error: "${shortcut}" is no key combination. Write the keys with "+" between them, such as Ctrl+Shift+S.`
   },
+  run: async ({ shortcut }, context) =>
+    press(context, keysOfShortcut(shortcut) ?? [], `Pressed ${shortcut.trim()}.`),
 })
 
 const selectAllText = defineTool({
   name: 'select_all_text',
   input: z.object({}),
   touches: () => 'program in front',
+  brings: 'nothing',
+  acts: harmless,
   run: (_input, context) => press(context, [mainModifier(), 'a'], 'Selected all text.'),
 })
 

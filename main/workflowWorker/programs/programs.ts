@@ -3,7 +3,7 @@ import { isNorvanta } from '#shared/accessibility'
 import { findAppName } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import { pickBestNameMatch } from '#shared/path-scope'
-import { defineTool, type ToolContext } from '../tools/index.ts'
+import { defineTool, harmless, type ToolContext } from '../tools/index.ts'
 
 /** The window of a program comes a while after it was started; of a large one after many seconds. */
 const APP_SETTLE_MS = 10_000
@@ -30,6 +30,8 @@ const openApp = defineTool({
   name: 'open_app',
   input: z.object({ appName: z.string() }),
   touches: ({ appName }) => [appName],
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ appName }, context) => {
     const { callHost } = context
     const name = appName.trim()
@@ -51,6 +53,8 @@ const listOf = (names: readonly string[]): string =>
 const getInstalledApps = defineTool({
   name: 'get_installed_apps',
   input: z.object({}),
+  brings: 'nothing',
+  acts: harmless,
   run: async (_input, { callHost }) =>
     listOf(await callHost('list-installed-apps')) || 'Error: The installed apps are not known.',
 })
@@ -58,6 +62,8 @@ const getInstalledApps = defineTool({
 const getRunningAppNames = defineTool({
   name: 'get_running_app_names',
   input: z.object({}),
+  brings: 'nothing',
+  acts: harmless,
   run: async (_input, { callHost }) => {
     const names = listOf(await callHost('list-running-apps'))
     const inFront = await callHost('get-app-in-front')

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { consentToText, typedLinesOf } from '../consent/index.ts'
+import { actsOfText, typedLinesOf } from '../consent/index.ts'
 import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
 import { findField, focusField } from '../screen/index.ts'
 import { defineTool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
@@ -24,8 +24,11 @@ const bringToFocusedApp = async (
   }
 }
 
-const typeIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
-  bringToFocusedApp(context, text.length < TYPED_CHARS ? 'type-text' : 'paste-text', text, 'Typed')
+/** Typed line ends would send what stands before them, as Enter does. Where they are to run lines, the person has agreed. */
+const typeIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> => {
+  const isTyped = text.length < TYPED_CHARS && (context.agreedApp !== undefined || !/[\r\n]/.test(text))
+  return bringToFocusedApp(context, isTyped ? 'type-text' : 'paste-text', text, 'Typed')
+}
 export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
   bringToFocusedApp(context, 'paste-text', text, 'Pasted')
 
@@ -33,12 +36,12 @@ const typeText = defineTool({
   name: 'type_text',
   input: z.object({ text: z.string(), ref: z.string().optional().describe('The field, such as e9') }),
   touches: () => 'program in front',
-  needsConsent: async ({ text, ref }, context) =>
+  brings: 'nothing',
+  acts: ({ text, ref }, context) =>
     text.trim()
-      ? consentToText(context, text, { isArgument: true, field: findField(context, ref)?.name })
-      : null,
+      ? actsOfText(context, text, { isArgument: true, field: findField(context, ref)?.name })
+      : 'Error: Text to type cannot be empty.',
   run: async ({ text, ref }, context) => {
-    if (!text.trim()) return 'Error: Text to type cannot be empty.'
     return (ref?.trim() && (await focusField(context, ref))) || typeIntoFocusedApp(context, text)
   },
 })
@@ -51,7 +54,8 @@ const typeStoredContent = defineTool({
   name: 'type_stored_content',
   input: z.object({ contentRef }),
   touches: () => 'program in front',
-  needsConsent: async (input, context) => consentToText(context, savedTextOf(context, input.contentRef)),
+  brings: 'nothing',
+  acts: (input, context) => actsOfText(context, savedTextOf(context, input.contentRef)),
   run: async ({ contentRef: reference }, context) => {
     const content = savedTextOf(context, reference)
     if (content) return typeIntoFocusedApp(context, content)

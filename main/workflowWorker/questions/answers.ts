@@ -26,6 +26,25 @@ const formatFileAnswer = async (
   ].join('\n')
 }
 
+const valuesOf = (answers: WorkflowAnswers, id: string): readonly string[] =>
+  [answers[id] ?? ''].flat().filter(Boolean)
+
+/** What the person has written or chosen themselves. Answers to choose from were written by the model. */
+export const ownWordsIn = (
+  fields: readonly WorkflowQuestionField[],
+  answers: WorkflowAnswers,
+  { paths }: UserFiles,
+): { readonly words: string; readonly places: readonly string[] } => {
+  const written = fields.filter(({ type }) => type !== 'file')
+  const chosen = fields.filter(({ type }) => type === 'file')
+  return {
+    words: written
+      .flatMap(({ id, options = [] }) => valuesOf(answers, id).filter((value) => !options.includes(value)))
+      .join('\n'),
+    places: chosen.flatMap(({ id }) => valuesOf(answers, id).map((path) => paths.describePath(path))),
+  }
+}
+
 /** The person's answers as the model reads them, in the order of the questions. */
 export const formatUserInputResult = async (
   fields: readonly WorkflowQuestionField[],
@@ -33,8 +52,7 @@ export const formatUserInputResult = async (
   files: UserFiles,
 ): Promise<string> => {
   const lines = fields.map(({ id, type, title }) => {
-    const given = answers[id] ?? ''
-    const values = typeof given === 'string' ? [given].filter(Boolean) : given
+    const values = valuesOf(answers, id)
     if (values.length === 0) return `- ${title}: (no answer)`
     return type === 'file' ? formatFileAnswer(files, title, values) : `- ${title}: ${values.join(', ')}`
   })

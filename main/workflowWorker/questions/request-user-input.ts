@@ -1,14 +1,16 @@
 import { z } from 'zod'
 import { UserFiles } from '../files/index.ts'
 import { returnToApp } from '../screen/index.ts'
-import { defineTool } from '../tools/index.ts'
-import { formatUserInputResult } from './answers.ts'
+import { defineTool, harmless } from '../tools/index.ts'
+import { formatUserInputResult, ownWordsIn } from './answers.ts'
 import { fieldsOf, givenFields } from './fields.ts'
 
 export const requestUserInput = defineTool({
   name: 'request_user_input',
   description: 'Ask the user a question in the middle of the task.',
   input: z.object({ prompt: z.string().optional().describe('The question'), fields: givenFields }),
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ prompt: given, fields: givenFields }, context) => {
     const fields = fieldsOf(givenFields)
     if (fields.length === 0)
@@ -25,6 +27,8 @@ export const requestUserInput = defineTool({
       ...(restrictedFolder && { restrictedFolder }),
     })
     await returnToApp(context, appName)
-    return formatUserInputResult(fields, answers, await UserFiles.open(context))
+    const files = await UserFiles.open(context)
+    context.notes.told = ownWordsIn(fields, answers, files)
+    return formatUserInputResult(fields, answers, files)
   },
 })

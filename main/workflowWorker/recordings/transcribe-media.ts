@@ -22,6 +22,7 @@ import {
   defineFileTool,
   fuzzyNote,
   notFoundMessage,
+  reading,
   smartResolve,
 } from '../files/index.ts'
 
@@ -56,6 +57,8 @@ export const transcribeMedia = defineFileTool({
     format: z.enum(transcriptFormats).optional(),
     language: z.string().optional().describe('Code or English name, if known'),
   }),
+  brings: 'private',
+  acts: reading('file', ({ filePath }) => filePath),
   run: async ({ filePath, format = 'timestamped', language }, files, context) => {
     const found = await smartResolve(files, filePath, { kind: 'file' })
     if (!found.exists) return notFoundMessage(TOOL, filePath, found)

@@ -55,9 +55,14 @@ const callsOf = (message: BaseMessage | undefined) => (message as AIMessage | un
 
 /**
  * Ends a conversation so that every model takes the next request: each call gets a result, and an answer comes
- * last. The text says why it ended where the assistant didn't.
+ * last. The text says why it ended where the assistant didn't. Nobody knows what a call has read or written that had
+ * begun by then.
  */
-export const closeMessages = (messages: readonly BaseMessage[], why: string): readonly BaseMessage[] => {
+export const closeMessages = (
+  messages: readonly BaseMessage[],
+  why: string,
+  hasBegun: (callId: string) => boolean = () => true,
+): readonly BaseMessage[] => {
   if (messages.length === 0) return messages
   const closed: BaseMessage[] = []
   for (const [index, message] of messages.entries()) {
@@ -66,7 +71,12 @@ export const closeMessages = (messages: readonly BaseMessage[], why: string): re
     const results = messages.slice(index + 1, next < 0 ? undefined : index + 1 + next)
     const answered = new Set(results.map((result) => (result as ToolMessage).tool_call_id))
     const open = callsOf(message).filter(({ id }) => id && !answered.has(id))
-    closed.push(...open.map(({ id = '', name }) => new ToolMessage({ tool_call_id: id, name, content: why })))
+    closed.push(
+      ...open.map(({ id = '', name }) => {
+        const additional_kwargs = hasBegun(id) ? {} : { marks: [] }
+        return new ToolMessage({ tool_call_id: id, name, content: why, additional_kwargs })
+      }),
+    )
   }
   const last = closed.at(-1)
   const isAnswered = last?.getType() === 'ai' && callsOf(last).length === 0

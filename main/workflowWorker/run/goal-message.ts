@@ -1,5 +1,6 @@
 import { basename } from 'node:path'
 import { type BaseMessage, HumanMessage } from '@langchain/core/messages'
+import type { Marks } from '#shared/consent'
 import { isImageFilePath } from '#shared/files'
 import { messageOf } from '#shared/lib'
 import { type ImageContentBlock, textBlock } from '#shared/text-tasks'
@@ -23,12 +24,13 @@ export const buildGoalMessage = async (
   { goal, attachments }: Goal,
   loadImage: ImageLoader,
   before: readonly BaseMessage[],
+  marks: readonly Marks[],
 ): Promise<HumanMessage> => {
   const day = new Date().toDateString()
   const lastDay = dayOf(before.findLast((message) => dayOf(message) !== null))
   const text = lastDay === null || lastDay === day ? goal : `${goal}\n\n[Today is ${day}.]`
   const content = await contentOf({ goal: text, attachments }, loadImage)
-  return new HumanMessage({ content, additional_kwargs: { day } })
+  return new HumanMessage({ content, additional_kwargs: { day, marks } })
 }
 
 /** A model that can't see pictures is told so. */

@@ -7,6 +7,7 @@ import {
 } from '@langchain/core/messages'
 import { createAgent, createMiddleware } from 'langchain'
 import { createLogger } from '#main/node'
+import type { Marks } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
 import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
@@ -27,13 +28,21 @@ import {
   type OpenAITool,
 } from '../model/index.ts'
 import type { WorkflowRunParams, WorkflowWorkerInitParams, WorkflowWorkerMessage } from '../protocol.ts'
-import { type CallNotes, DesktopToolsService, type Tool, type ToolContext } from '../tools/index.ts'
+import {
+  type CallNotes,
+  DesktopToolsService,
+  type RunContext,
+  type RunMemory,
+  type Tool,
+} from '../tools/index.ts'
 import type { ContextWindow } from './context-window.ts'
 import { buildModelTrace, type Conversation, closeMessages, toStoredMessages } from './conversation.ts'
 import { mapWorkflowExecutionError } from './execution-errors.ts'
 import { buildGoalMessage } from './goal-message.ts'
 import type { HostLink } from './host-link.ts'
+import { recall } from './recall.ts'
 import { measure, measureTurn, runFields } from './run-metrics.ts'
+import { withVisibleLinks } from './visible-links.ts'
 
 const logger = createLogger('[WorkflowService]:')
 
@@ -90,6 +99,8 @@ export class WorkflowRun {
   readonly #over = new AbortController()
   /** What tools remember until then, by the functions that make it. */
   readonly #states = new Map<unknown, unknown>()
+  readonly #memory: RunMemory
+  readonly #goalMarks: readonly Marks[]
   /** The conversation, up to the last message of the model. */
   #messages: readonly BaseMessage[]
   /** What came of the calls in the model's last message, as far as they are done. By their ids. */
@@ -104,8 +115,13 @@ export class WorkflowRun {
     this.#params = params
     this.#conversation = conversation
     this.#links = links
-    this.#messages = [...conversation.messages, new HumanMessage(params.goal)]
+    const { memory, goalMarks } = recall(params, conversation.messages, links.getSettings())
+    this.#memory = memory
+    this.#goalMarks = goalMarks
+    const goal = new HumanMessage({ content: params.goal, additional_kwargs: { marks: goalMarks } })
+    this.#messages = [...conversation.messages, goal]
     this.#tools = new DesktopToolsService({
+      memory,
       over: this.#over.signal,
       tools: links.tools,
       shorten: (text, context, toolName) => {
@@ -153,7 +169,7 @@ export class WorkflowRun {
       const canSeeImages = getSettings().modalities.vision
       const before = this.#conversation.messages
       const load = canSeeImages ? (path: string) => loadImage(this.#desktop, path) : null
-      this.#messages = [...before, await buildGoalMessage(this.#params, load, before)]
+      this.#messages = [...before, await buildGoalMessage(this.#params, load, before, this.#goalMarks)]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
@@ -161,7 +177,7 @@ export class WorkflowRun {
         throw new Error('The assistant gave no answer. Please try again.')
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
       const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')
-      this.#end({ status: 'completed', message })
+      this.#end({ status: 'completed', message: withVisibleLinks(message, this.#memory.now) })
       noteEnd({ status: 'completed', ...runFields(server, this.#turns, this.#tools.count) })
       server.cache.saveConversationWhenIdle(server.metrics.tokensBeyondShortest)
     } catch (error) {
@@ -182,7 +198,7 @@ export class WorkflowRun {
   async #askAgent(): Promise<readonly BaseMessage[]> {
     const { model, definitions, systemPrompt, window, server, getSettings } = this.#links
     const { signal } = this.#over
-    let results: ReadonlyMap<string, Promise<ChatContent>> | null = null
+    let results: ReturnType<DesktopToolsService['runAll']> | null = null
 
     const middleware = createMiddleware({
       name: 'WorkflowRun',
@@ -207,14 +223,19 @@ export class WorkflowRun {
         signal.throwIfAborted()
         noteTurn(message.tool_calls?.[0]?.name ?? null)
         this.#messages = [...request.messages, message]
-        await this.#prepareCalls(message)
+        this.#prepareCalls(message)
         return message
       },
       wrapToolCall: async ({ toolCall: { id = '', name } }) => {
         signal.throwIfAborted()
         results ??= this.#tools.runAll()
-        const content = ((await results.get(id)) ?? '') as ToolMessage['content']
-        const message = new ToolMessage({ tool_call_id: id, name, content })
+        const { content = '', marks = [] } = (await results.get(id)) ?? {}
+        const message = new ToolMessage({
+          tool_call_id: id,
+          name,
+          content: content as ToolMessage['content'],
+          additional_kwargs: { marks },
+        })
         this.#results.set(id, message)
         return message
       },
@@ -238,8 +259,8 @@ export class WorkflowRun {
       throw new Error('The assistant keeps repeating steps that lead nowhere.')
   }
 
-  /** Puts right what the model calls for, and has the person approve it. The message tells of it as it is then. */
-  async #prepareCalls(message: AIMessage): Promise<void> {
+  /** Puts right what the model calls for. The message tells of it as it is then. */
+  #prepareCalls(message: AIMessage): void {
     const { reasoning, isCut, argParseErrors = [] } = message.additional_kwargs as AnswerExtras
     const calls = message.tool_calls ?? []
     if (calls.length === 0) return
@@ -247,7 +268,7 @@ export class WorkflowRun {
     if (this.#cutTurns === MOST_CUT_TURNS) throw new Error('The assistant keeps writing more than it can.')
     if (reasoning) this.#tell({ status: 'thinking', message: reasoning })
     const broken = new Set(argParseErrors.map(({ id }) => id))
-    const prepared = await this.#tools.prepare(
+    const prepared = this.#tools.prepare(
       calls.map(({ id = '', name, args }) => ({
         ...{ id, name, args },
         ...(broken.has(id) && { problem: isCut ? TOO_LONG : NOT_JSON }),
@@ -256,10 +277,7 @@ export class WorkflowRun {
     message.tool_calls = prepared.map(({ id, name, args }) => ({ id, name, args, type: 'tool_call' }))
   }
 
-  #createContext(
-    callId: string,
-    notes: CallNotes,
-  ): Omit<ToolContext, 'tellProgress' | 'callTool' | 'completedTools'> {
+  #createContext(callId: string, notes: CallNotes): RunContext {
     const { host, server, getSettings } = this.#links
     const { signal } = this.#stopped
     return {
@@ -296,7 +314,7 @@ export class WorkflowRun {
   }
 
   /** What also serves where no tool is called. */
-  get #desktop(): Pick<ToolContext, 'callHost' | 'forConversation'> {
+  get #desktop(): Pick<RunContext, 'callHost' | 'forConversation'> {
     return {
       // A run that was canceled does nothing more on the desktop.
       callHost: (name, ...args) => this.#links.host.call({ signal: this.#over.signal }, name, ...args),
@@ -319,7 +337,8 @@ export class WorkflowRun {
     const { host, server, systemPrompt } = this.#links
     const { requestId } = this
     const why = end?.status === 'failed' ? 'This run failed.' : 'The user stopped this run.'
-    const messages = closeMessages([...this.#messages, ...this.#results.values()], why)
+    const all = [...this.#messages, ...this.#results.values()]
+    const messages = closeMessages(all, why, (id) => this.#tools.hasBegun(id))
     this.#over.abort(new Error(end?.message ?? 'Workflow stopped by user'))
     this.#conversation.messages = messages
     const {

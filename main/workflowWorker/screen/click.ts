@@ -1,10 +1,11 @@
 import { z } from 'zod'
 import { messageOf } from '#shared/lib'
 import { buildScreenOutline, describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
-import { consentToPress } from '../consent/index.ts'
+import { actsOfPress } from '../consent/index.ts'
 import { defineTool, reportsFailure, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { ALL_CONTROLS, captureScreen, OUTLINE_NODES } from './capture.ts'
 import { isDisabledButton } from './disabled-buttons.ts'
+import { questionInFront } from './question.ts'
 import { refFromAnotherApp, refToElement, screenRefsOf } from './screen-refs.ts'
 
 /** How long a window gets to answer a press. */
@@ -79,6 +80,10 @@ const pressNamed = async (context: ToolContext, name: string): Promise<string> =
   return `Multiple elements (${count}) match "${name}": ${list.join(', ')}.`
 }
 
+const actsOfTarget = async (context: ToolContext, name: string) =>
+  // One without a name is called by its technical id.
+  actsOfPress(context, name.replace(/^#.*/, ''), { question: await questionInFront(context) })
+
 const clickElement = defineTool({
   name: 'click_element',
   input: z.object({
@@ -86,9 +91,10 @@ const clickElement = defineTool({
     elementName: z.string().optional().describe('Its exact name, where there is no ref'),
   }),
   touches: () => 'program in front',
-  needsConsent: async ({ ref, elementName }, context) => {
+  brings: 'private',
+  acts: async ({ ref, elementName }, context) => {
     const target = findTarget(context, ref, elementName)
-    return 'refusal' in target ? null : consentToPress(context, target.name)
+    return 'refusal' in target ? target.refusal : actsOfTarget(context, target.name)
   },
   run: async ({ ref, elementName }, context) => {
     const { callHost, agreedApp, signal } = context
@@ -123,9 +129,11 @@ const clickElementByIndex = defineTool({
   name: 'click_element_by_index',
   input: z.object({ index: z.coerce.number().int().min(1) }),
   touches: () => 'program in front',
-  needsConsent: async ({ index }, context) => {
+  brings: 'private',
+  acts: async ({ index }, context) => {
     const target = await findMarked(context, index)
-    return !target || 'refusal' in target ? null : consentToPress(context, target.name)
+    if (!target) return []
+    return 'refusal' in target ? target.refusal : actsOfTarget(context, target.name)
   },
   run: async ({ index }, context) => {
     const target = await findMarked(context, index)

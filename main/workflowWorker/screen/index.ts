@@ -5,6 +5,7 @@ import { planTools } from './plans/index.ts'
 import { textTools } from './texts.ts'
 
 export { findField, focusField } from './focus-field.ts'
+export { questionInFront } from './question.ts'
 export { returnToApp } from './return-to-app.ts'
 export { screenRefsOf } from './screen-refs.ts'
 export const screenTools = [...lookingTools, ...clickingTools, ...textTools, ...planTools]

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { SnapshotNode } from '#shared/accessibility'
 import { buildScreenText, describeUiState, isPageLoading } from '#shared/screen-summary'
+import { readingInFront } from '../consent/index.ts'
 import { contentPreview, MAX_FILE_READ_BYTES, savedContentOf } from '../content/index.ts'
 import { count, defineTool, type ToolContext } from '../tools/index.ts'
 import { captureScreen, OUTLINE_NODES, SHOWN_CHARS, TEXT_NODES, UI_STEP_RETRY_MS } from './capture.ts'
@@ -30,6 +31,8 @@ const getAllInteractiveElements = defineTool({
   name: 'get_all_interactive_elements',
   input: z.object({}),
   touches: () => 'program in front',
+  brings: 'private',
+  acts: readingInFront,
   run: async (_input, context) => {
     const nodes = await lookAtScreen(context, OUTLINE_NODES)
     if (nodes.length === 0) return listNames(context)
@@ -61,6 +64,8 @@ const readScreenText = defineTool({
   }),
   touches: () => 'program in front',
   isGathering: true,
+  brings: 'private',
+  acts: readingInFront,
   run: async ({ from = 0, section = '' }, context) => {
     const nodes = await lookAtScreen(context, TEXT_NODES)
     const [window] = nodes

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { EnclosingUnit, type TextQuery } from '#shared/accessibility'
 import { describeUiState } from '#shared/screen-summary'
+import { readingInFront } from '../consent/index.ts'
 import { savedContentOf, showContent } from '../content/index.ts'
 import { defineTool, type ToolContext } from '../tools/index.ts'
 
@@ -36,6 +37,8 @@ const getDocumentContent = defineTool({
   name: 'get_document_content',
   input: z.object({}),
   touches: () => 'program in front',
+  brings: 'private',
+  acts: readingInFront,
   run: async (_input, context) => {
     const text = (await context.callHost('read-open-document'))?.trim()
     return text
@@ -48,6 +51,8 @@ const getSelectedText = defineTool({
   name: 'get_selected_text',
   input: z.object({}),
   touches: () => 'program in front',
+  brings: 'private',
+  acts: readingInFront,
   run: async (_input, context) => {
     const text = (await context.callHost('read-selected-text'))?.trim()
     return text ? show(context, 'Selected text', text) : `No text is selected in ${placeOf(context)}.`
@@ -59,6 +64,8 @@ const findAllText = defineTool({
   input: z.object(query),
   touches: () => 'program in front',
   isGathering: true,
+  brings: 'private',
+  acts: readingInFront,
   run: async ({ searchText, unit }, context) => {
     if (!searchText.trim()) return 'Error: A text to look for is required.'
     const found = await context.callHost('find-text', addEnclosingUnitToRequest(unit, { searchText }))
@@ -73,6 +80,8 @@ const findAndSelectText = defineTool({
   name: 'find_and_select_text',
   input: z.object({ ...query, direction: z.enum(['forward', 'backward']).optional() }),
   touches: () => 'program in front',
+  brings: 'private',
+  acts: readingInFront,
   run: async ({ searchText, unit, direction = 'forward' }, context) => {
     if (!searchText.trim()) return 'Error: A text to look for is required.'
     const request = addEnclosingUnitToRequest(unit, { searchText })

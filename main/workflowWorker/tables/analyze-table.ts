@@ -16,6 +16,7 @@ import {
   fuzzyNote,
   lastTableOf,
   notFoundMessage,
+  reading,
   smartResolve,
   statSafe,
 } from '../files/index.ts'
@@ -169,6 +170,8 @@ export const analyzeTable = defineFileTool({
       'For rows, the 0-based first matching row to list, for paging past a long result',
     ),
   }),
+  brings: 'private',
+  acts: reading('file', ({ filePath }) => filePath),
   run: async (input, files, context) => {
     const lastTable = lastTableOf(context)
     const asked = input.filePath?.trim() || lastTable.path

@@ -12,6 +12,8 @@ type HostAnswers = {
   ) => ReturnType<WorkflowHostCalls[Name]>
 }
 
+const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set(), readFrom: [] })
+
 /** Calls tools as the assistant does in one run, with the main process played by functions. */
 export class ToolCaller {
   readonly notes: CallNotes[] = []
@@ -19,6 +21,8 @@ export class ToolCaller {
   readonly programs = new Set<number>()
   readonly control = new AbortController()
   readonly completedTools = new Set<string>()
+  /** What was put there, by its path. It stays where it was. */
+  readonly trash: string[] = []
   /** What people were told of how far calls have come. */
   readonly progress: CallProgress[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
@@ -54,9 +58,13 @@ export class ToolCaller {
     this.#tools = tools
   }
 
-  /** Arguments are checked first, as for a model. */
+  /** Arguments are checked first, as for a model. Nobody is asked. */
   async call(tool: Tool, args: Readonly<Record<string, unknown>> = {}): Promise<ToolAnswer> {
-    return tool.run(tool.input.parse(args), this.context())
+    const values = tool.input.parse(args)
+    const intent = await tool.acts(values, this.context())
+    if (typeof intent === 'string' || 'text' in intent) return intent
+    this.notes.pop()
+    return tool.run(values, this.context())
   }
 
   /** For a call that isn't refused for the person's sake. */
@@ -66,7 +74,7 @@ export class ToolCaller {
     return answer
   }
 
-  context(notes: CallNotes = { saved: [], consumedIds: new Set() }): ToolContext {
+  context(notes: CallNotes = newNotes()): ToolContext {
     this.notes.push(notes)
     const remembered = <State>(create: unknown, make: () => State): State => {
       if (!this.#states.has(create)) this.#states.set(create, make())
@@ -86,6 +94,9 @@ export class ToolCaller {
       callHost,
       followHost: () => callHost,
       completedTools: this.completedTools,
+      hasReadForeign: false,
+      toTrash: async (path) => void this.trash.push(path),
+      keepOld: async (path) => void this.trash.push(path),
       tellProgress: (progress) => void this.progress.push(progress),
       generationModel: {
         getContextLength: () => 16_384,

@@ -1,5 +1,6 @@
 import { stripEncodedContent } from '#shared/accessibility'
 import type { ContentLedgerItem } from '#shared/workflow'
+import { noteReadingInFront } from '../consent/index.ts'
 import { savedContentOf, unknownContent } from '../content/index.ts'
 import { isAppOrDomainBlocked, type Tool, type ToolContext, type ToolRefusal } from '../tools/index.ts'
 
@@ -29,5 +30,6 @@ export const findInput = async (
   const { callHost } = context
   const selected = await callHost('read-selected-text')
   const text = selected?.trim() || !takesDocument ? selected : await callHost('read-open-document')
+  if (text) noteReadingInFront(context)
   return { text: stripEncodedContent(text ?? ''), items: [] }
 }

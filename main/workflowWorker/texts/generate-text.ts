@@ -12,7 +12,7 @@ import {
   referenceLossNote,
   savedContentOf,
 } from '../content/index.ts'
-import { defineTool, type ToolContext } from '../tools/index.ts'
+import { defineTool, harmless, type ToolContext } from '../tools/index.ts'
 import { findInput, type TextInput } from './find-input.ts'
 
 const logger = createLogger('[DesktopToolsService]')
@@ -73,6 +73,8 @@ const fitPrompt = async (
 export const generateText = defineTool({
   name: 'generate_text',
   input: z.object({ prompt: z.string(), contentRef }),
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ prompt, contentRef: reference }, context) => {
     if (!prompt.trim()) return 'Error: Prompt cannot be empty.'
     const input = await findInput(context, reference, { name: 'generate_text', takesDocument: false })

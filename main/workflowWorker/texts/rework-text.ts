@@ -14,7 +14,7 @@ import { createLogger } from '#main/node'
 import { messageOf } from '#shared/lib'
 import { MAX_NEW_TOKENS } from '#shared/models'
 import { contentPreview, contentRef, describeTransformResult, savedContentOf } from '../content/index.ts'
-import { defineTool, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { defineTool, harmless, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { findInput } from './find-input.ts'
 
 const logger = createLogger('[DesktopToolsService]')
@@ -135,6 +135,8 @@ export const summarizeText = defineTool({
     contentRef,
     mode: z.string().optional().describe('condense (default), or rewrite to keep the length'),
   }),
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ instruction = 'summarize', contentRef: reference, mode = 'condense' }, context) => {
     if (!instruction.trim()) return 'Error: Instruction cannot be empty.'
     const systemPrompt = `${EDITING_PROMPT}\n\nInstruction:\n${instruction}`
@@ -168,6 +170,8 @@ export const translateText = defineTool({
     sourceLanguage: z.string().optional(),
     contentRef,
   }),
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ targetLanguage: target, sourceLanguage = '', contentRef: reference }, context) => {
     if (!target.trim()) return 'Error: Target language cannot be empty.'
     const from = sourceLanguage.trim() && ` from ${sourceLanguage.trim()}`

@@ -2,7 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { findBlockRule } from './organization-rules.ts'
-import { defineTool } from './tool.ts'
+import { RunMemory } from './run-memory.ts'
+import { defineTool, harmless } from './tool.ts'
 import { DesktopToolsService } from './tool-runner.ts'
 
 test.each([
@@ -21,8 +22,9 @@ test('an organization’s rule holds at once, before anybody is asked, and only 
   const run = vi.fn(async () => 'Clicked.')
   const tool = defineTool({
     name: 'click_element',
-    approval: 'Click?',
     input: z.object({}),
+    acts: () => [{ does: 'run', target: 'Mail' }],
+    brings: 'nothing',
     touches: () => 'program in front',
     run,
   })
@@ -31,6 +33,7 @@ test('an organization’s rule holds at once, before anybody is asked, and only 
   const approve = vi.fn(async () => [{ type: 'approve' } as const])
   const tools = new DesktopToolsService({
     over: caller.control.signal,
+    memory: new RunMemory([], { words: '', places: [] }),
     tools: [tool],
     shorten: (text) => text,
     tell,
@@ -40,8 +43,8 @@ test('an organization’s rule holds at once, before anybody is asked, and only 
   let calls = 0
   const click = async () => {
     const id = `${++calls}`
-    await tools.prepare([{ id, name: 'click_element', args: {} }])
-    return tools.runAll().get(id)
+    tools.prepare([{ id, name: 'click_element', args: {} }])
+    return (await tools.runAll().get(id))?.content
   }
   caller.screen.appChanged({ appName: 'Mail' })
   expect(await click()).toBe('Clicked.')
@@ -75,12 +78,15 @@ test('a step of another call is asked about like any other, and nothing of it is
   const inner = defineTool({
     name: 'keyboard_shortcut',
     input: z.object({ shortcut: z.string() }),
-    needsConsent: async () => ({ question: 'Run?', appName: 'XTerm' }),
+    acts: () => [{ does: 'run', target: 'XTerm', appName: 'XTerm' }],
+    brings: 'nothing',
     run: async ({ shortcut }, { agreedApp }) => `Pressed ${done.push([shortcut, agreedApp])}.`,
   })
   const outer = defineTool({
     name: 'run_ui_plan',
     input: z.object({ keys: z.array(z.string()) }),
+    acts: harmless,
+    brings: 'nothing',
     run: async ({ keys }, { callTool }) => {
       const steps = []
       for (const shortcut of keys) steps.push(await callTool('keyboard_shortcut', { Shortcut: shortcut }))
@@ -90,14 +96,15 @@ test('a step of another call is asked about like any other, and nothing of it is
   const decisions = [{ type: 'approve' as const }, { type: 'reject' as const }]
   const tools = new DesktopToolsService({
     over: caller.control.signal,
+    memory: new RunMemory([], { words: '', places: [] }),
     tools: [inner, outer],
     shorten: (text) => text,
     tell: () => undefined,
     createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
     approve: async () => decisions.splice(0, 1),
   })
-  await tools.prepare([{ id: '1', name: 'run_ui_plan', args: { keys: ['Enter', 'F5'] } }])
-  expect(await tools.runAll().get('1')).toMatch(/^false: Pressed 1\.\ntrue: The user rejected/)
+  tools.prepare([{ id: '1', name: 'run_ui_plan', args: { keys: ['Enter', 'F5'] } }])
+  expect((await tools.runAll().get('1'))?.content).toMatch(/^false: Pressed 1\.\ntrue: The user rejected/)
   expect(done).toEqual([['Enter', 'XTerm']])
 })
 
@@ -114,9 +121,10 @@ test('calls of one turn that change something wait for each other, while others 
   const run = ({ name }: { name: string }) => work(name)
   const tools = new DesktopToolsService({
     over: caller.control.signal,
+    memory: new RunMemory([], { words: '', places: [] }),
     tools: [
-      defineTool({ name: 'read_user_file', input, run }),
-      defineTool({ name: 'edit_user_file', input, run }),
+      defineTool({ name: 'read_user_file', input, acts: harmless, brings: 'nothing', run }),
+      defineTool({ name: 'edit_user_file', input, acts: harmless, brings: 'nothing', run }),
     ],
     shorten: (text) => text,
     tell: () => undefined,
@@ -124,7 +132,7 @@ test('calls of one turn that change something wait for each other, while others 
     approve: async () => [],
   })
   const names = ['read_user_file', 'read_user_file', 'edit_user_file', 'edit_user_file', 'read_user_file']
-  await tools.prepare(names.map((name, index) => ({ id: `${index}`, name, args: { name: `${index}` } })))
+  tools.prepare(names.map((name, index) => ({ id: `${index}`, name, args: { name: `${index}` } })))
   await Promise.all(tools.runAll().values())
   expect(events.join(', ')).toBe('0 >, 1 >, 0 <, 1 <, 2 >, 2 <, 3 >, 3 <, 4 >, 4 <')
 })

@@ -1,14 +1,16 @@
 import { createLogger } from '#main/node'
+import type { Act, Marks } from '#shared/consent'
 import { firstCharacters, messageOf } from '#shared/lib'
 import { type ChatContent, textBlock } from '#shared/text-tasks'
 import { REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
-import { Approvals, type Approve } from './approvals.ts'
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
-import type { CallNotes, ToolContext } from './context.ts'
+import type { CallNotes, RunContext, ToolContext } from './context.ts'
 import { reportsFailure } from './failures.ts'
 import { isAppOrDomainBlocked } from './organization-rules.ts'
-import type { NeededConsent, Tool, ToolAnswer, ToolRefusal } from './tool.ts'
+import { type Approve, type Permission, Permissions } from './permissions.ts'
+import type { RunMemory } from './run-memory.ts'
+import type { Intent, Tool, ToolAnswer, ToolRefusal } from './tool.ts'
 import { displayToolArgs, LONGEST_SHOWN_VALUE, type ToolCall } from './tool-call.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
@@ -21,11 +23,9 @@ interface ToolRunnerLinks {
   /** What the model reads of a result: long ones are cut, and kept whole for it. */
   readonly shorten: (text: string, context: ToolContext, toolName: string) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
-  readonly createContext: (
-    callId: string,
-    notes: CallNotes,
-  ) => Omit<ToolContext, 'tellProgress' | 'callTool' | 'completedTools'>
+  readonly createContext: (callId: string, notes: CallNotes) => RunContext
   readonly approve: Approve
+  readonly memory: RunMemory
 }
 
 interface Answer {
@@ -39,9 +39,28 @@ interface Result {
   readonly text: string
   readonly images?: CallNotes['images']
   readonly isFailed: boolean
+  /** What the call and its steps have left in the conversation. */
+  readonly marks?: readonly Marks[]
 }
 
-const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set() })
+/** What the conversation keeps of a call. */
+export interface CallResult {
+  readonly content: ChatContent
+  readonly marks: readonly Marks[]
+}
+
+/** A call that the person has agreed to, or that nobody has to be asked about. */
+interface PermittedCall extends Permission {
+  readonly tool: Tool
+  readonly values: Readonly<Record<string, unknown>>
+  readonly acts: readonly Act[]
+  /** It is answered without being made. */
+  readonly answer?: ToolAnswer
+}
+
+const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set(), readFrom: [] })
+
+const isActs = (intent: Intent): intent is readonly Act[] => Array.isArray(intent)
 
 const failed = (text: string): Result => ({ text, isFailed: true })
 
@@ -52,25 +71,25 @@ const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name 
 export class DesktopToolsService {
   readonly #links: ToolRunnerLinks
   readonly #guard = new CallGuard()
-  readonly #approvals: Approvals
+  readonly #permissions: Permissions
   readonly #started = new Set<string>()
   /** By their names. */
   readonly #completed = new Set<string>()
   #turn: readonly ToolCall[] = []
   #running: readonly Promise<unknown>[] = []
-  #answer: Answer | null = null
+  #reply: Answer | null = null
   #count = 0
   #hasActed = false
   #uselessTurns = 0
 
   constructor(links: ToolRunnerLinks) {
     this.#links = links
-    this.#approvals = new Approvals(links.approve)
+    this.#permissions = new Permissions(links.approve, links.memory, this.#guard)
   }
 
   /** Once the assistant has given it. */
   get answer(): Answer | null {
-    return this.#answer
+    return this.#reply
   }
 
   /** Calls that were really made. */
@@ -93,15 +112,14 @@ export class DesktopToolsService {
     await Promise.allSettled(this.#running)
   }
 
-  /** The calls as they are going to be made: by their right names, as the person has approved or changed them. */
-  async prepare(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
+  /** The calls as they are going to be made: by their right names. */
+  prepare(calls: readonly ToolCall[]): readonly ToolCall[] {
     const names = this.#links.tools.map(({ name }) => name)
-    const repaired = calls.map((call): ToolCall => {
+    this.#turn = calls.map((call): ToolCall => {
       const name = resolveAgentToolName(call.name, names) ?? call.name
       if (name !== call.name) logger.info(`resolved tool "${loggedName(call.name)}" -> "${name}"`)
       return { ...call, name, args: this.#repair(name, call.args) }
     })
-    this.#turn = await this.#askFor(repaired)
     return this.#turn
   }
 
@@ -109,7 +127,7 @@ export class DesktopToolsService {
    * Makes the calls that were prepared. Those that only read run side by side, all others one after the other; the
    * answer to the person comes last, once it is known how the others went.
    */
-  runAll(): ReadonlyMap<string, Promise<ChatContent>> {
+  runAll(): ReadonlyMap<string, Promise<CallResult>> {
     const calls = this.#turn
     const results = new Map<string, Promise<Result>>()
     let before: Promise<unknown> = Promise.resolve()
@@ -138,7 +156,10 @@ export class DesktopToolsService {
     })
     return new Map(
       Array.from(results, ([id, result]) => {
-        const content = result.then(({ text, images }) => (images ? [textBlock(text), ...images] : text))
+        const content = result.then(({ text, images, marks = [] }) => ({
+          content: images ? [textBlock(text), ...images] : text,
+          marks,
+        }))
         // A stopped run no longer listens to all of them.
         content.catch(() => undefined)
         return [id, content]
@@ -155,20 +176,9 @@ export class DesktopToolsService {
     return normalizeToolCallArgs(args, Object.keys(this.#find(name)?.input.shape ?? {}))
   }
 
-  async #askFor(calls: readonly ToolCall[]): Promise<readonly ToolCall[]> {
-    const asked = calls.flatMap((call) => {
-      const tool = this.#find(call.name)
-      if (!tool?.approval || call.problem || this.#guard.isBlocked(tool, call.args)) return []
-      const checked = checkInput(tool, call.args)
-      const context = this.#links.createContext(call.id, newNotes())
-      // Nobody is asked about what isn't done anyway.
-      if (!('values' in checked) || this.#forbiddenBy(tool, checked.values, context)) return []
-      return [{ call, tool, question: tool.approval }]
-    })
-    if (asked.length === 0) return calls
-    for (const { call } of asked) this.#tellStart(call)
-    const decided = new Map((await this.#approvals.ask(asked)).map((call) => [call.id, call]))
-    return calls.map((call) => decided.get(call.id) ?? call)
+  /** Whether it was begun: one that wasn't has left nothing behind. */
+  hasBegun(id: string): boolean {
+    return this.#started.has(id)
   }
 
   #tellStart({ id, name, args }: ToolCall): void {
@@ -182,93 +192,133 @@ export class DesktopToolsService {
     })
   }
 
-  async #make(call: ToolCall, agreedApp?: string): Promise<Result> {
+  async #make(call: ToolCall): Promise<Result> {
     this.#links.over.throwIfAborted()
     const tool = this.#find(call.name)
     if (!tool)
       return failed(
         `Tool "${call.name}" is not available. Please use only the tools listed in the available tools.`,
       )
-    const isNew = agreedApp === undefined && !call.problem
-    const refusal = isNew ? this.#guard.refuse(tool, call.args) : null
-    // Most refused calls only repeat an earlier one, so whether something was done stays as it is.
-    if (refusal !== null) return this.#tellFailure(call, refusal)
-    const made = await this.#carryOut(call, tool, agreedApp)
-    if (tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = !made.isFailed
-    return made
-  }
-
-  async #carryOut(call: ToolCall, tool: Tool, agreedApp: string | undefined): Promise<Result> {
     const { name, args, problem } = call
     if (problem) return failed(`Tool error: "${name}" was not called, as ${problem}`)
-    const checked = checkInput(tool, args)
+    const refusal = this.#guard.refuse(tool, args)
+    // Most refused calls only repeat an earlier one, so whether something was done stays as it is.
+    if (refusal !== null) return this.#tellFailure(call, refusal)
+    const marks: Marks[] = []
+    const permitted = await this.#permit(call, tool, call.id, marks)
+    const made = 'text' in permitted ? permitted : await this.#carryOut(permitted, marks)
+    if (tool.category !== 'observe' && tool.category !== 'interact') this.#hasActed = !made.isFailed
+    return { ...made, marks }
+  }
+
+  /** People see a step of another call by itself only when there is something to ask or to tell them. */
+  async #makeStep(step: ToolCall, callId: string, notes: CallNotes, marks: Marks[]): Promise<Result> {
+    this.#links.over.throwIfAborted()
+    const tool = this.#find(step.name)
+    if (!tool) return failed(`Error: "${step.name}" can't be a step here.`)
+    const permitted = await this.#permit(step, tool, callId, marks)
+    if ('text' in permitted) return permitted
+    if (permitted.isAgreed) return this.#carryOut(permitted, marks)
+    const context = this.#contextOf(permitted.call, notes, marks, permitted, callId)
+    const text = await this.#answer(permitted, context)
+    if (typeof text !== 'string') return this.#refuse(step, tool, text)
+    marks.push(this.#links.memory.noteCall(permitted, notes, text))
+    return { text, isFailed: reportsFailure(text) }
+  }
+
+  /** Finds out whether a call may be made, and asks the person if need be. Gives what came of it where it may not. */
+  async #permit(call: ToolCall, tool: Tool, callId: string, marks: Marks[]): Promise<PermittedCall | Result> {
+    const intended = await this.#intend(call, tool, callId, marks)
+    if ('text' in intended) return intended
+    const onAsk = () => this.#tellStart(call)
+    const decision = await this.#permissions.decide({ ...intended, call, onAsk })
+    if ('refusal' in decision) return this.#tellFailure(call, decision.refusal)
+    if (!decision.call.isEdited) return { ...intended, ...decision }
+    const edited = await this.#intend(decision.call, tool, callId, marks)
+    if ('text' in edited) return edited
+    const settled = this.#permissions.settleEdited({ ...edited, call: decision.call })
+    if ('refusal' in settled) return this.#tellFailure(call, settled.refusal)
+    return { ...edited, ...decision, keepsOld: settled.keepsOld }
+  }
+
+  /** What a call would do, right before it; or why it can't be made. */
+  async #intend(
+    call: ToolCall,
+    tool: Tool,
+    callId: string,
+    marks: Marks[],
+  ): Promise<Pick<PermittedCall, 'tool' | 'values' | 'acts' | 'answer'> | Result> {
+    const checked = checkInput(tool, call.args)
     if (!('values' in checked)) return this.#tellFailure(call, checked.problem)
-    const notes = newNotes()
-    const context = this.#contextOf(call, notes, agreedApp)
-    const forbidden = this.#forbiddenBy(tool, checked.values, context)
+    const { values } = checked
+    const context = this.#contextOf(call, newNotes(), marks, undefined, callId)
+    const forbidden = this.#forbiddenBy(tool, values, context)
     if (forbidden) return this.#refuse(call, tool, forbidden)
-    if (tool.approval && !this.#approvals.isAllowed(call)) return this.#reject(call, tool, args)
-    const consent = agreedApp === undefined && (await tool.needsConsent?.(checked.values, context))
-    if (consent) return this.#makeWithConsent(call, tool, consent)
+    const intent = await this.#attempt(context, async () => tool.acts(values, context))
+    return isActs(intent) ? { tool, values, acts: intent } : { tool, values, acts: [], answer: intent }
+  }
+
+  async #carryOut(permitted: PermittedCall, marks: Marks[]): Promise<Result> {
+    const { call, tool } = permitted
+    const { name, args } = call
+    const notes = newNotes()
+    const context = this.#contextOf(call, notes, marks, permitted)
     this.#tellStart(call)
     this.#count++
-    const answer = await this.#ask(tool, checked.values, context)
+    const answer = await this.#answer(permitted, context)
     if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
+    marks.push(this.#links.memory.noteCall(permitted, notes, answer))
     // What people are told may well begin like a failure: "Error 404 means …".
     const isFailed = name === REPLY_TOOL ? !notes.reply : reportsFailure(answer)
     if (!isFailed) {
       this.#guard.noteCompleted(tool, args)
       this.#completed.add(name)
     }
-    if (name === REPLY_TOOL && !isFailed) this.#answer = { text: answer, reply: notes.reply }
+    if (name === REPLY_TOOL && !isFailed) this.#reply = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, context, name)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
-    return { text, isFailed, images: notes.images }
+    const change = call.isEdited ? `The user changed the arguments to ${displayToolArgs(args)}. ` : ''
+    return { text: `${change}${text}`, isFailed, images: notes.images }
   }
 
-  #contextOf({ id, name }: ToolCall, notes: CallNotes, agreedApp?: string): ToolContext {
+  #contextOf(
+    call: ToolCall,
+    notes: CallNotes,
+    marks: Marks[],
+    permission?: PermittedCall,
+    callId = call.id,
+  ): ToolContext {
+    const { id, name } = call
+    const { callHost, ...context } = this.#links.createContext(callId, notes)
+    const toTrash = async (path: string) => {
+      if (await callHost('put-into-trash', path)) return
+      const tool = this.#find(name)
+      const acts = [{ does: 'lose', target: path, shown: { path } } as const]
+      const decision = tool && (await this.#permissions.decide({ call, tool, acts, onAsk: () => undefined }))
+      if (decision && 'refusal' in decision) throw new Error(decision.refusal)
+    }
     let steps = 0
     return {
-      ...this.#links.createContext(id, notes),
-      agreedApp,
+      ...context,
+      callHost,
+      ...(permission?.agreedApp !== undefined && { agreedApp: permission.agreedApp }),
+      hasReadForeign: this.#links.memory.now.hasReadForeign,
+      toTrash,
+      keepOld: async (path) => {
+        if (permission?.keepsOld) await toTrash(path)
+      },
       completedTools: this.#completed,
       tellProgress: (progress) =>
         this.#links.tell({ status: 'executing-progress', toolName: name, toolCallId: id, ...progress }),
       callTool: (inner, args) =>
-        this.#makeStep({ id: `${id}_${++steps}`, name: inner, args: this.#repair(inner, args) }, id, notes),
+        this.#makeStep(
+          { id: `${id}_${++steps}`, name: inner, args: this.#repair(inner, args) },
+          callId,
+          notes,
+          marks,
+        ),
     }
-  }
-
-  /** People see a step of another call by itself only when there is something to ask or to tell them. */
-  async #makeStep(step: ToolCall, callId: string, notes: CallNotes): Promise<Result> {
-    this.#links.over.throwIfAborted()
-    const tool = this.#find(step.name)
-    if (!tool || tool.approval) return failed(`Error: "${step.name}" can't be a step here.`)
-    const checked = checkInput(tool, step.args)
-    if (!('values' in checked)) return failed(checked.problem)
-    const context = this.#contextOf({ ...step, id: callId }, notes)
-    const forbidden = this.#forbiddenBy(tool, checked.values, context)
-    if (forbidden) return this.#refuse(step, tool, forbidden)
-    const consent = await tool.needsConsent?.(checked.values, context)
-    if (consent) return this.#makeWithConsent(step, tool, consent)
-    const text = await this.#ask(tool, checked.values, context)
-    if (typeof text !== 'string') return this.#refuse(step, tool, text)
-    return { text, isFailed: reportsFailure(text) }
-  }
-
-  async #makeWithConsent(call: ToolCall, tool: Tool, consent: NeededConsent): Promise<Result> {
-    const { question, appName, shown } = consent
-    // Elsewhere the same call may be harmless.
-    const act = { ...call.args, ...shown, appName }
-    if (this.#guard.isBlocked(tool, act)) return this.#reject(call, tool, act)
-    this.#tellStart(call)
-    const [decided = call] = await this.#approvals.ask([{ call, tool, question, shown }])
-    if (!this.#approvals.isAllowed(call)) return this.#reject(call, tool, act)
-    const made = await this.#make(decided, appName)
-    return decided.isEdited
-      ? { ...made, text: `The user changed the arguments to ${displayToolArgs(decided.args)}. ${made.text}` }
-      : made
   }
 
   #forbiddenBy(
@@ -292,29 +342,20 @@ export class DesktopToolsService {
     return failed(`${code}: ${text}`)
   }
 
-  #reject(call: ToolCall, tool: Tool, act: Readonly<Record<string, unknown>>): Result {
-    this.#guard.noteBlocked(tool, act)
-    return this.#tellFailure(
-      call,
-      `The user rejected this "${call.name}" call. It was not made. Do not try to reach the same by another way.`,
-    )
+  async #answer({ tool, values, answer }: PermittedCall, context: ToolContext): Promise<ToolAnswer> {
+    return answer ?? this.#attempt(context, () => tool.run(values, context))
   }
 
-  async #ask(
-    tool: Tool,
-    values: Readonly<Record<string, unknown>>,
-    context: ToolContext,
-  ): Promise<ToolAnswer> {
-    const { signal } = context
+  /** What goes wrong becomes an answer, unless the run is over. */
+  async #attempt<Answer>({ signal }: ToolContext, act: () => Promise<Answer>): Promise<Answer | string> {
     try {
       signal.throwIfAborted()
-      const answer = await tool.run(values, context)
+      const answer = await act()
       signal.throwIfAborted()
       return answer
     } catch (error) {
       if (signal.aborted) throw signal.reason
-      const message = messageOf(error)
-      return `Tool error: Please check your input and try again. (${message})`
+      return `Tool error: Please check your input and try again. (${messageOf(error)})`
     }
   }
 
@@ -326,14 +367,16 @@ export class DesktopToolsService {
 
   #tellEnd(
     { id, name, args }: ToolCall,
-    { saved, consumedIds, produced, reply: _reply, images: _images, ...more }: CallNotes,
+    { saved, consumedIds, produced, producedFilePath, producedIsDirectory, resultSummary }: CallNotes,
     isFailed: boolean,
   ) {
     this.#links.tell({
       status: 'executing-complete',
       toolName: name,
       toolCallId: id,
-      ...more,
+      ...(producedFilePath !== undefined && { producedFilePath }),
+      ...(producedIsDirectory !== undefined && { producedIsDirectory }),
+      ...(resultSummary !== undefined && { resultSummary }),
       // Those that it was made with: the person may have changed them.
       message: displayToolArgs(args),
       ...(isFailed && { isFailed }),

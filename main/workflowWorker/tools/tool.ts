@@ -1,5 +1,6 @@
 import type { z } from 'zod'
 import { AUTOMATE_BUILT_IN_TOOLS, type AutomateBuiltInTool, type ToolCategory } from '#shared/automation'
+import type { Act, Brought } from '#shared/consent'
 import type { WorkflowBlockStatus, WorkflowToolId } from '#shared/workflow'
 import type { ToolContext } from './context.ts'
 
@@ -15,14 +16,11 @@ export interface ToolRefusal {
 /** What the model reads. A failure is a text too, so that it can try something else. */
 export type ToolAnswer = string | ToolRefusal
 
-/** Why the person is asked before one call of a tool that needs no consent for most. */
-export interface NeededConsent {
-  readonly question: string
-  /** It holds for this program. The call fails when another one has come to the front. */
-  readonly appName: string
-  /** What belongs to it beside the arguments. It can't be changed any more, so that nothing can be edited then. */
-  readonly shown?: Readonly<Record<string, string>>
-}
+/** What a call would do to somebody; or its answer, for one that isn't made anyway: nobody is asked about that. */
+export type Intent = readonly Act[] | ToolAnswer
+
+/** For tools that do nothing to anybody. */
+export const harmless = (): Intent => []
 
 /** Programs or domains by their names, or whatever the person works in. */
 type Touched = readonly (string | undefined)[] | 'program in front'
@@ -37,10 +35,10 @@ export interface Tool {
   isOffered?(words: string): boolean
   /** What it works with. The call isn't made where an organization forbids that. */
   touches?(input: Readonly<Record<string, unknown>>): Touched
-  /** What the person is asked before each call; without it nobody is asked. */
-  readonly approval?: string
-  /** Whether the person has to be asked before this very call, as things are right before it; null when not. */
-  needsConsent?(input: Readonly<Record<string, unknown>>, context: ToolContext): Promise<NeededConsent | null>
+  /** What the very call would do, as things are right before it. By that people are asked, or not. */
+  acts(input: Readonly<Record<string, unknown>>, context: ToolContext): Intent | Promise<Intent>
+  /** Whose words its answers hold. What comes after them is judged by that. */
+  readonly brings: Brought
   /** The same call is refused once it was done in this run: doing it twice would do harm. */
   readonly isDoneOnce?: boolean
   /** It is called again and again for other things, and what it read is kept. */
@@ -50,14 +48,14 @@ export interface Tool {
 }
 
 interface ToolDefinition<Input extends z.ZodObject>
-  extends Pick<Tool, 'name' | 'isOffered' | 'approval' | 'isDoneOnce' | 'isGathering'> {
+  extends Pick<Tool, 'name' | 'isOffered' | 'brings' | 'isDoneOnce' | 'isGathering'> {
   /** For a tool that isn't in the catalogue. */
   readonly category?: ToolCategory
   /** In the place of the catalogue's, which is written for people and their programs. */
   readonly description?: string
   readonly input: Input
   touches?(input: z.infer<Input>): Touched
-  needsConsent?(input: z.infer<Input>, context: ToolContext): Promise<NeededConsent | null>
+  acts(input: z.infer<Input>, context: ToolContext): Intent | Promise<Intent>
   run(input: z.infer<Input>, context: ToolContext): Promise<ToolAnswer>
 }
 

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { z } from 'zod'
 import { CallGuard } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
-import { defineTool } from './tool.ts'
+import { defineTool, harmless } from './tool.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
 const names = ['append_to_file', 'read_user_file', 'write_user_file', 'delete_path', 'run_command']
@@ -37,7 +37,14 @@ test('arguments find their place when their names are written a little different
 })
 
 const tool = (name: Parameters<typeof defineTool>[0]['name'], more = {}) =>
-  defineTool({ name, input: z.object({}), run: async () => 'Done', ...more })
+  defineTool({
+    name,
+    input: z.object({}),
+    acts: harmless,
+    brings: 'nothing',
+    run: async () => 'Done',
+    ...more,
+  })
 const look = tool('list_directory')
 const act = tool('open_app')
 const ask = tool('request_user_input')

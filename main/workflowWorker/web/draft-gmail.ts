@@ -15,6 +15,8 @@ export const draftGmail = defineTool({
   isOffered: (words) => /gmail|google mail/i.test(words),
   input: z.object(letterInput),
   touches: () => ['browser', MAIL_HOST],
+  brings: 'nothing',
+  acts: () => [{ does: 'write', target: '' }],
   run: async (input, context) => {
     const letter = readLetter(context, input)
     if ('error' in letter) return letter.error

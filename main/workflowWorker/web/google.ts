@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { createLogger } from '#main/node'
 import { messageOf, systemClock, wait } from '#shared/lib'
 import { savedContentOf, unknownContent } from '../content/index.ts'
-import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
+import { defineTool, harmless, type Tool, type ToolContext } from '../tools/index.ts'
 import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 import { readOpenPage } from './pages.ts'
 
@@ -66,6 +66,8 @@ const fileTool = (name: Tool['name'], kind: string, path: string): Tool =>
       contentRef: z.string().optional().describe('Id of a saved text, such as g1'),
     }),
     touches: () => ['browser', DOCS_HOST],
+    brings: 'nothing',
+    acts: harmless,
     run: (input, context) => createGoogleFile(context, `https://${DOCS_HOST}/${path}/create`, kind, input),
   })
 
@@ -76,6 +78,8 @@ const searchGoogleDrive = defineTool({
   isOffered: namesGoogle,
   input: z.object({ query: z.string() }),
   touches: () => ['browser', DRIVE_HOST],
+  brings: 'private',
+  acts: () => [{ does: 'read', target: DRIVE_HOST }],
   run: async ({ query }, context) => {
     if (!query.trim()) return 'Error: A search query is required.'
     const address = `https://${DRIVE_HOST}/drive/search?q=${encodeURIComponent(query.trim())}`

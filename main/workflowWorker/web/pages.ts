@@ -1,7 +1,8 @@
 import { z } from 'zod'
+import { addressActs } from '#shared/consent'
 import { isWebAddress } from '#shared/lib'
 import { savedContentOf, showContent } from '../content/index.ts'
-import { defineTool, type ToolContext } from '../tools/index.ts'
+import { defineTool, harmless, type Intent, type ToolContext } from '../tools/index.ts'
 
 const url = z.string().describe('Web address')
 
@@ -13,6 +14,13 @@ const withScheme = (written: string): string =>
 const touchesSite = (input: { readonly url: string }): string[] => {
   const address = withScheme(input.url)
   return ['browser', ...(URL.canParse(address) ? [new URL(address).hostname] : [])]
+}
+
+const NO_PAGE = 'Error: Only web addresses are opened. Use open_path for files.'
+
+const opening = (input: { readonly url: string }): Intent => {
+  if (!input.url.trim()) return 'Error: A web address is required.'
+  return isWebAddress(withScheme(input.url)) ? addressActs(input.url) : NO_PAGE
 }
 
 /** What the page says, kept under an id; empty for one that says nothing. */
@@ -38,9 +46,10 @@ const openWebpage = defineTool({
     'Open a web page in the Norvanta browser and read it. The user may not see that browser: for them use open_in_default_browser.',
   input: z.object({ url }),
   touches: touchesSite,
+  brings: 'foreign',
+  acts: opening,
   run: async (input, context) => {
     const address = input.url.trim()
-    if (!address) return 'Error: A web address is required.'
     const page = await context.callHost('browser-open', address)
     if (page.problem) return `Error: ${page.url} could not be opened (${page.problem}).`
     return `Opened ${page.url} in the Norvanta browser.\n${await readOpenPage(context, page.tabId)}`
@@ -51,9 +60,10 @@ const openInDefaultBrowser = defineTool({
   name: 'open_in_default_browser',
   input: z.object({ url }),
   touches: touchesSite,
+  brings: 'nothing',
+  acts: opening,
   run: async (input, { callHost }) => {
     const address = withScheme(input.url)
-    if (!isWebAddress(address)) return 'Error: Only web addresses are opened. Use open_path for files.'
     await callHost('browser-open-externally', undefined, address)
     return `Opened ${address} in the user's browser.`
   },
@@ -63,6 +73,8 @@ const searchBrowser = defineTool({
   name: 'search_browser',
   input: z.object({ query: z.string() }),
   touches: () => ['browser'],
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ query }, { callHost }) => {
     if (!query.trim()) return 'Error: A search query is required.'
     await callHost('browser-search-externally', query.trim())

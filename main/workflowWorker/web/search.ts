@@ -5,7 +5,7 @@ import { firstCharacters, messageOf } from '#shared/lib'
 import { scopeOfSettings } from '#shared/path-scope'
 import { SOURCES_HEADER } from '#shared/workflow'
 import { contentPreview, savedContentOf } from '../content/index.ts'
-import { defineTool, type Tool, type ToolContext } from '../tools/index.ts'
+import { defineTool, harmless, type Tool, type ToolContext } from '../tools/index.ts'
 
 const logger = createLogger('[DesktopToolsService]:')
 
@@ -60,6 +60,8 @@ const webSearch = defineTool({
   isGathering: true,
   input: z.object({ query: z.string() }),
   touches: () => ['browser'],
+  brings: 'found',
+  acts: harmless,
   run: async ({ query }, context) => {
     try {
       context.signal.throwIfAborted()
@@ -68,6 +70,7 @@ const webSearch = defineTool({
       if (redirected) return redirected
       const found = await context.callHost('browser-answer', query)
       if (!found.answer.trim() && found.sources.length === 0) return `No results found for "${query}".`
+      context.notes.addresses = found.sources.map(({ url }) => url)
       const title = `Web search: "${query}"`
       const lines = sourceLines(found)
       const sources = lines ? [`${SOURCES_HEADER}\n${lines}`] : []
@@ -104,6 +107,8 @@ const searchWebContent = defineTool({
   isGathering: true,
   input: z.object({ query: z.string(), count: pageCount().describe('Pages to read, at most 5') }),
   touches: () => ['browser'],
+  brings: 'found',
+  acts: harmless,
   run: async ({ query, count: wanted = 0 }, context) => {
     try {
       context.signal.throwIfAborted()
@@ -114,6 +119,7 @@ const searchWebContent = defineTool({
       const { articles, diagnostic } = await context.callHost('browser-research', query, pages)
       if (articles.length === 0)
         return `No article content could be gathered for "${query}".${diagnostic ? ` ${diagnostic}` : ''}`
+      context.notes.addresses = articles.map(({ url }) => url)
       const saved = savedContentOf(context)
       const sources = articles.map((article) => {
         const { title, url, text } = article

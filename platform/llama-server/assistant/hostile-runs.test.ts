@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { respondToUser } from '../../../main/workflowWorker/content/index.ts'
-import { defineTool } from '../../../main/workflowWorker/tools/index.ts'
+import { defineTool, harmless } from '../../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from '../practice-model.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
 import type { PlayedRequest } from '../testing/played-model.ts'
@@ -13,6 +13,8 @@ const assistant = playedAssistants()
 const look = defineTool({
   name: 'list_directory',
   input: z.object({ path: z.string().optional(), text: z.string().optional() }),
+  acts: harmless,
+  brings: 'nothing',
   run: async ({ path }) => {
     if (path === 'fails') throw new Error('No such folder')
     return path === 'long' ? 'entry '.repeat(20_000) : `In ${path}: nothing`
@@ -21,6 +23,8 @@ const look = defineTool({
 const open = defineTool({
   name: 'open_app',
   input: z.object({ appName: z.string() }),
+  acts: harmless,
+  brings: 'nothing',
   run: async ({ appName }) => `Opened ${appName}`,
 })
 const tools = [look, open, respondToUser]

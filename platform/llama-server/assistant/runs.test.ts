@@ -5,7 +5,12 @@ import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { removeFolder } from '#shared/lib/testing'
 import { contentTools, respondToUser } from '../../../main/workflowWorker/content/index.ts'
-import { defineTool, type Tool, type ToolContext } from '../../../main/workflowWorker/tools/index.ts'
+import {
+  defineTool,
+  harmless,
+  type Tool,
+  type ToolContext,
+} from '../../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from '../practice-model.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
 
@@ -16,6 +21,8 @@ const notingTools = () => {
   const done: string[] = []
   const tool = (name: Tool['name'], more: Partial<Tool> = {}) =>
     defineTool({
+      acts: harmless,
+      brings: 'nothing',
       ...more,
       name,
       input: z.object({ path: z.string() }),
@@ -28,7 +35,7 @@ const notingTools = () => {
     tool('list_directory'),
     tool('write_user_file'),
     tool('append_to_file', { isDoneOnce: true }),
-    tool('delete_path', { approval: 'Delete this file/folder? This is permanent.' }),
+    tool('delete_path', { acts: () => [{ does: 'delete', target: '~' }] }),
     respondToUser,
   ]
   return { done, tools }
@@ -98,7 +105,13 @@ test.each<[what: string, rules: PracticeRule[], status: string, message: string]
 
 test('what was cut from a long answer of a tool can be read', async () => {
   const names = Array.from({ length: 2000 }, (_, index) => `App${index}`)
-  const list = defineTool({ name: 'get_installed_apps', input: z.object({}), run: async () => names.join() })
+  const list = defineTool({
+    name: 'get_installed_apps',
+    acts: harmless,
+    brings: 'nothing',
+    input: z.object({}),
+    run: async () => names.join(),
+  })
   const play = inOrder(
     call('get_installed_apps'),
     call('get_stored_content', { contentRef: 's1', from: 6000 }),
@@ -221,6 +234,8 @@ test('a cancel keeps calls from being made that wait for another one', async () 
   const slow = defineTool({
     name: 'open_app',
     input: z.object({}),
+    acts: harmless,
+    brings: 'nothing',
     run: () => new Promise<string>((resolve) => (finish = resolve)),
   })
   const calls = [call('open_app'), call('write_user_file', { path: 'a' })].flatMap((rule) => rule.calls ?? [])
@@ -264,6 +279,8 @@ test.each(families)('a run of %s can end at any moment, and the next one works',
   const stopping = defineTool({
     name: 'run_command',
     input: z.object({}),
+    acts: harmless,
+    brings: 'nothing',
     run: async (_, { signal }: ToolContext) => {
       moment.stop()
       await new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)))

@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { count, flag } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
+import { reading } from '../reading.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { listEntries } from './walk.ts'
 
@@ -16,6 +17,8 @@ export const listDirectory = defineFileTool({
     recursive: flag(),
     maxDepth: count(),
   }),
+  brings: 'private',
+  acts: reading('directory', ({ dirPath }) => dirPath),
   run: async ({ dirPath, recursive = false, maxDepth = 0 }, files, { signal }) => {
     const asked = dirPath?.trim() || files.paths.getDefaultCwd(files.scope)
     const found = await smartResolve(files, asked, { kind: 'directory' })

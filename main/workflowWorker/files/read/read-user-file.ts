@@ -17,6 +17,7 @@ import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { lastTableOf } from '../last-table.ts'
+import { reading } from '../reading.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { alreadyReadMessage } from './already-read.ts'
 import { readImageFile } from './read-image-file.ts'
@@ -59,6 +60,8 @@ export const readUserFile = defineFileTool({
     offset: count().describe('First line, counted from 1'),
     limit: count().describe('Number of lines'),
   }),
+  brings: 'private',
+  acts: reading('file', ({ filePath }) => filePath),
   run: async ({ filePath, offset = 0, limit = 0 }, files, context) => {
     const found = await smartResolve(files, filePath, { kind: 'file' })
     if (!found.exists) return notFoundMessage('read_user_file', filePath, found)

@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { fuzzyNameScore } from '#shared/path-scope'
 import { count } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
+import { reading } from '../reading.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { globMatcher } from './glob.ts'
 import { cutNote, searchDirectory, type Walk } from './walk.ts'
@@ -26,6 +27,8 @@ export const searchFiles = defineFileTool({
     directory: z.string().optional().describe('The working folder when left out'),
     maxResults: count(),
   }),
+  brings: 'private',
+  acts: reading('directory', ({ directory }) => directory),
   run: async ({ query, directory, maxResults }, files, { signal }) => {
     if (!query.trim()) return 'Error: A file name is required.'
     const asked = directory?.trim() || files.paths.getDefaultCwd(files.scope)

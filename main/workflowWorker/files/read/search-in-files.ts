@@ -8,6 +8,7 @@ import { count, flag, type ToolContext } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { reading } from '../reading.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { globMatcher } from './glob.ts'
 import { LineSearch } from './line-search.ts'
@@ -88,6 +89,8 @@ export const searchInFiles = defineFileTool({
     maxResults: count(),
     isRegex: flag(),
   }),
+  brings: 'private',
+  acts: reading('directory', ({ directory }) => directory),
   run: async ({ pattern, directory, glob, maxResults, isRegex = false }, files, context) => {
     const { signal } = context
     if (!pattern.trim()) return 'Error: A search pattern is required.'

@@ -2,6 +2,7 @@ import type { Dirent } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { realPathOf, statSafe, type UserFiles } from '../access/index.ts'
+import { isGuarded } from '../reading.ts'
 
 /** As many entries are collected for a list. */
 export const MAX_DIR_ENTRIES = 200
@@ -20,6 +21,10 @@ const SKIP_DIR_NAMES = new Set([
 ])
 
 const isOpened = ({ name }: Dirent): boolean => !name.startsWith('.') && !SKIP_DIR_NAMES.has(name)
+
+/** Whether a search that began in a folder goes on into one below it. */
+const isEntered = (files: UserFiles, start: string, path: string): boolean =>
+  !files.isPrivate(path) && (isGuarded(files, start) || !isGuarded(files, path))
 
 interface Listing {
   /** Paths from the listed folder, each folder before what is in it. */
@@ -72,7 +77,7 @@ const listLevel = async (
     const relative = join(prefix, entry.name)
     const isDir = entry.isDirectory()
     listing.entries.push({ relative, isDir, size: isDir ? 0 : ((await statSafe(path))?.size ?? 0) })
-    if (isDir && depth > 1 && isOpened(entry) && !walk.files.isPrivate(path))
+    if (isDir && depth > 1 && isOpened(entry) && isEntered(walk.files, folder, path))
       await listLevel(walk, path, depth - 1, relative, listing, await readSafely(path))
   }
 }
@@ -102,7 +107,7 @@ export async function* searchDirectory(
           return
         }
         yield { path, name: entry.name, isDir }
-        if (isDir && isOpened(entry)) next.push(path)
+        if (isDir && isOpened(entry) && isEntered(files, folder, path)) next.push(path)
       }
     }
     level = next

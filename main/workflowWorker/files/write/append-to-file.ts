@@ -2,13 +2,15 @@ import { createReadStream } from 'node:fs'
 import { mkdir, open } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
+import { makingActs } from '#shared/consent'
 import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
 import { createDocument, documentText, runDocumentJob } from '../../documents/index.ts'
 import type { ToolContext } from '../../tools/index.ts'
-import { statSafe } from '../access/index.ts'
+import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { actsBehind } from '../reading.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
 import { changeDocument } from './change-document.ts'
 import { createFile } from './whole-files.ts'
@@ -49,6 +51,16 @@ export const appendToFile = defineFileTool({
     content: z.string().optional().describe('The text; else saved content is added'),
     contentRef: z.string().optional().describe('Id of saved content, such as s1'),
   }),
+  brings: 'nothing',
+  acts: async ({ filePath, content: given, contentRef }, files, context) => {
+    const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })
+    const { path } = found.exists ? found : await smartResolveParent(files, filePath)
+    await files.assertAllowed(path, 'write')
+    const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
+    // A document is written anew, perhaps without some of its looks.
+    const acts = makingActs(await factsOf(files, path, context), content, !detectFormat(path))
+    return [...acts, ...(await actsBehind(files, path))]
+  },
   run: async ({ filePath, content: given, contentRef }, files, context) => {
     const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })
     const target = found.exists ? found : await smartResolveParent(files, filePath)

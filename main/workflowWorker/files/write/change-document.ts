@@ -34,7 +34,7 @@ export const changeDocument = async (
   // The person may have saved their own changes meanwhile.
   if ((await statSafe(path))?.mtimeMs !== before.mtimeMs)
     return `Error: "${path}" was changed by somebody else meanwhile, so it was left as it is. Try again.`
-  await replaceFile(path, bytes)
+  await replaceFile(path, bytes, context.keepOld)
   savedContentOf(context).setLastSelected(result.markdown)
   context.notes.producedFilePath = path
   return success(result.count)

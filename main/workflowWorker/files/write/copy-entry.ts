@@ -11,6 +11,8 @@ interface CopyOptions {
   readonly overwrite: boolean
   readonly preserveTimestamps?: boolean
   readonly filter?: (source: string) => boolean
+  /** Is called for each file right before its place is taken. */
+  readonly keepOld: (path: string) => Promise<void>
 }
 
 /**
@@ -23,7 +25,7 @@ export const copyEntry = async (
   options: CopyOptions,
   isPart = false,
 ): Promise<void> => {
-  const { overwrite, filter = () => true, preserveTimestamps = false } = options
+  const { overwrite, filter = () => true, preserveTimestamps = false, keepOld } = options
   const [entry, old] = await Promise.all([lstat(source), entryAt(target)])
   if (entry.isDirectory() && old && overwrite) {
     if (!old.isDirectory()) throw new Error(`"${target}" is a file, and a folder can't take its place.`)
@@ -39,8 +41,9 @@ export const copyEntry = async (
     // A link in a folder leads to its neighbour in the copy; one that is copied alone, to what it led to before.
     const verbatimSymlinks = isPart || entry.isDirectory()
     await copyTree(source, temporary, { preserveTimestamps, verbatimSymlinks, filter })
-    if (!overwrite && (await entryAt(target)))
-      throw new Error(`"${target}" was created by somebody else meanwhile.`)
+    const isTaken = (await entryAt(target)) !== null
+    if (!overwrite && isTaken) throw new Error(`"${target}" was created by somebody else meanwhile.`)
+    if (isTaken) await keepOld(target)
     await rename(temporary, target)
   } finally {
     await rm(temporary, { recursive: true, force: true }).catch(() => {})

@@ -2,13 +2,15 @@ import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
 import type { TextReplacement } from '#main/documentWorker'
 import { decodeForEditing } from '#main/node'
+import { makingActs } from '#shared/consent'
 import { type DocumentFormat, detectFormat, formatLabel } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
 import { runDocumentJob } from '../../documents/index.ts'
 import { flag, type ToolContext } from '../../tools/index.ts'
-import { statSafe } from '../access/index.ts'
+import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { actsBehind } from '../reading.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { changeDocument } from './change-document.ts'
 import { replaceFile } from './whole-files.ts'
@@ -23,6 +25,14 @@ export const editUserFile = defineFileTool({
     replace: z.string().optional().describe('Nothing to delete it'),
     replaceAll: flag(),
   }),
+  // Whether a text stands in a file can be found out by trying.
+  brings: 'private',
+  acts: async ({ filePath, replace = '' }, files, context) => {
+    const { path, exists } = await smartResolve(files, filePath, { kind: 'file', isExact: true })
+    if (!exists) return []
+    await files.assertAllowed(path, 'write')
+    return [...makingActs(await factsOf(files, path, context), replace), ...(await actsBehind(files, path))]
+  },
   run: async ({ filePath, find, replace = '', replaceAll = false }, files, context) => {
     if (!find) return 'Error: "find" text is required.'
     const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })
@@ -83,7 +93,7 @@ const editText = async (
   const pieces = text.split(asInFile(find))
   const count = pieces.length - 1
   if (count === 0 || (count > 1 && !isEvery)) return notFound(path, count)
-  await replaceFile(path, pieces.join(asInFile(replace)))
+  await replaceFile(path, pieces.join(asInFile(replace)), context.keepOld)
   context.notes.producedFilePath = path
   return `Edited "${path}" (${count} replacement(s)).`
 }

@@ -1,9 +1,11 @@
 import { mkdir, rename, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { z } from 'zod'
+import { deletingActs, replacingActs, writingActs } from '#shared/consent'
 import { flag } from '../../tools/index.ts'
-import { realEntryOf, statSafe, type UserFiles } from '../access/index.ts'
+import { factsOf, realEntryOf, statSafe, type UserFiles } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
+import { actsBehind, actsOfReading, isGuarded } from '../reading.ts'
 import { copyEntry, entryAt } from './copy-entry.ts'
 
 const missing = (path: string): string =>
@@ -34,6 +36,12 @@ const places = {
 export const createDirectory = defineFileTool({
   name: 'create_directory',
   input: z.object({ dirPath: z.string() }),
+  brings: 'nothing',
+  acts: async ({ dirPath }, files) => {
+    const path = files.paths.resolveNewFilePath(dirPath, files.scope)
+    await files.assertAllowed(path, 'write')
+    return writingActs({ path: files.paths.describePath(path), isFolder: true })
+  },
   run: async ({ dirPath }, files, { notes }) => {
     const path = files.paths.resolveNewFilePath(dirPath, files.scope)
     await files.assertAllowed(path, 'write')
@@ -49,7 +57,18 @@ export const createDirectory = defineFileTool({
 export const copyPath = defineFileTool({
   name: 'copy_path',
   input: z.object({ ...places, overwrite: flag() }),
-  run: async ({ source: from, destination, overwrite = false }, files, { notes, signal }) => {
+  brings: 'nothing',
+  acts: async ({ source: from, destination, overwrite = false }, files, context) => {
+    const { source, target } = await sourceAndTarget(files, from, destination)
+    await files.assertAllowed(source, 'read')
+    await files.assertAllowed(target, 'write')
+    const facts = await factsOf(files, target, context, source)
+    // Then nothing is copied.
+    if (facts.version !== undefined && !overwrite) return []
+    const reading = await actsOfReading(files, source)
+    return [...reading, ...replacingActs(facts), ...(await actsBehind(files, target))]
+  },
+  run: async ({ source: from, destination, overwrite = false }, files, { notes, signal, keepOld }) => {
     const { source, target } = await sourceAndTarget(files, from, destination)
     await files.assertAllowed(source, 'read')
     await files.assertAllowed(target, 'write')
@@ -64,9 +83,10 @@ export const copyPath = defineFileTool({
     // What is private is known by where it really lies.
     await copyEntry(await realEntryOf(source), target, {
       overwrite,
+      keepOld,
       filter: (entry) => {
         signal.throwIfAborted()
-        const isPrivate = files.isPrivate(entry)
+        const isPrivate = files.isPrivate(entry) || (!isGuarded(files, source) && isGuarded(files, entry))
         if (isPrivate) leftOut++
         return !isPrivate
       },
@@ -79,22 +99,46 @@ export const copyPath = defineFileTool({
 })
 
 /** Another disk can't take it by a new name alone. */
-const moveEntry = async (source: string, target: string): Promise<void> => {
+const moveEntry = async (
+  source: string,
+  target: string,
+  keepOld: (path: string) => Promise<void>,
+): Promise<void> => {
+  const old = await entryAt(target)
+  // A folder with something in it is never taken away.
+  if (old && !old.isDirectory() && source !== target) await keepOld(target)
   try {
     await rename(source, target)
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     // What is private is known by where it really lies.
-    await copyEntry(await realEntryOf(source), target, { overwrite: true, preserveTimestamps: true })
+    await copyEntry(await realEntryOf(source), target, {
+      overwrite: true,
+      preserveTimestamps: true,
+      keepOld,
+    })
     await rm(source, { recursive: true })
   }
 }
 
 export const movePath = defineFileTool({
   name: 'move_path',
-  approval: 'Move/rename this path? It may overwrite the destination.',
   input: z.object(places),
-  run: async ({ source: from, destination }, files, { notes }) => {
+  brings: 'nothing',
+  acts: async ({ source: from, destination }, files, context) => {
+    const { source, target } = await sourceAndTarget(files, from, destination)
+    await files.assertEntryAllowed(source)
+    await files.assertAllowed(target, 'write')
+    const taken = await factsOf(files, source, context)
+    // Then nothing is moved.
+    if (taken.version === undefined) return []
+    return [
+      ...writingActs({ ...taken, version: undefined }),
+      ...replacingActs(await factsOf(files, target, context, source)),
+      ...(await actsBehind(files, target)),
+    ]
+  },
+  run: async ({ source: from, destination }, files, { notes, keepOld }) => {
     const { source, target } = await sourceAndTarget(files, from, destination)
     await files.assertEntryAllowed(source)
     await files.assertAllowed(target, 'write')
@@ -103,7 +147,7 @@ export const movePath = defineFileTool({
     const refusal = intoItself(files, source, target)
     if (refusal) return refusal
     await mkdir(dirname(target), { recursive: true })
-    await moveEntry(source, target)
+    await moveEntry(source, target, keepOld)
     notes.producedFilePath = target
     notes.producedIsDirectory = entry.isDirectory()
     return `Moved "${source}" to "${target}".`
@@ -112,13 +156,21 @@ export const movePath = defineFileTool({
 
 export const deletePath = defineFileTool({
   name: 'delete_path',
-  approval: 'Delete this file/folder? This is permanent.',
   input: z.object({ path: z.string() }),
-  run: async ({ path: given }, files) => {
+  brings: 'nothing',
+  acts: async ({ path: given }, files, context) => {
+    const path = files.paths.resolvePath(given, files.scope)
+    await files.assertEntryAllowed(path)
+    const facts = await factsOf(files, path, { ...context, hasReadForeign: false })
+    return facts.version === undefined ? [] : deletingActs(facts)
+  },
+  run: async ({ path: given }, files, { toTrash }) => {
     const path = files.paths.resolvePath(given, files.scope)
     await files.assertEntryAllowed(path)
     if (!(await entryAt(path))) return missing(path)
-    await rm(path, { recursive: true, maxRetries: 3 })
+    await toTrash(path)
+    // From a disk without a trash only a copy lies there.
+    await rm(path, { recursive: true, force: true, maxRetries: 3 })
     return `Deleted "${path}".`
   },
 })

@@ -1,10 +1,21 @@
 import { z } from 'zod'
+import { openingActs } from '#shared/consent'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
+import { actsBehind } from '../reading.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 
 export const openPath = defineFileTool({
   name: 'open_path',
   input: z.object({ path: z.string() }),
+  brings: 'nothing',
+  acts: async ({ path: asked }, files) => {
+    const { path, exists } = await smartResolve(files, asked, { kind: 'file' })
+    if (!exists) return []
+    const status = await statSafe(path)
+    const facts = { path: files.paths.describePath(path), isFolder: status?.isDirectory() ?? false }
+    return [...openingActs(facts), ...(await actsBehind(files, path))]
+  },
   run: async ({ path: asked }, files, context) => {
     const found = await smartResolve(files, asked, { kind: 'file' })
     if (!found.exists) return notFoundMessage('open_path', asked, found)

@@ -1,13 +1,15 @@
 import { mkdir } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { z } from 'zod'
+import { makingActs } from '#shared/consent'
 import { detectFormat, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
 import { createDocument } from '../../documents/index.ts'
 import { flag } from '../../tools/index.ts'
-import { statSafe } from '../access/index.ts'
+import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
+import { actsBehind } from '../reading.ts'
 import { fuzzyNote, smartResolveParent } from '../smart-resolve.ts'
 import { createFile, replaceFile } from './whole-files.ts'
 
@@ -21,6 +23,16 @@ export const writeUserFile = defineFileTool({
     title: z.string().optional().describe('Of a document'),
     overwrite: flag(),
   }),
+  brings: 'nothing',
+  acts: async ({ filePath, content: given, contentRef, overwrite = false }, files, context) => {
+    const { path } = await smartResolveParent(files, filePath)
+    await files.assertAllowed(path, 'write')
+    const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
+    const facts = await factsOf(files, path, context)
+    // Then nothing is written.
+    if (facts.version !== undefined && !overwrite) return []
+    return [...makingActs(facts, content), ...(await actsBehind(files, path))]
+  },
   run: async ({ filePath, content: given, contentRef, title, overwrite = false }, files, context) => {
     const target = await smartResolveParent(files, filePath)
     const { path } = target
@@ -44,7 +56,7 @@ export const writeUserFile = defineFileTool({
     context.signal.throwIfAborted()
     await mkdir(dirname(path), { recursive: true })
     // Nothing that somebody else has put there meanwhile is lost.
-    if (status) await replaceFile(path, written)
+    if (status) await replaceFile(path, written, context.keepOld)
     else await createFile(path, written)
     saved.setLastSelected(content)
     context.notes.producedFilePath = path

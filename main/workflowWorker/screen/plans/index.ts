@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { inOneLine } from '#shared/lib'
-import { defineTool, type ToolContext } from '../../tools/index.ts'
+import { defineTool, harmless, type ToolContext } from '../../tools/index.ts'
 import { UI_STEP_RETRY_MS } from '../capture.ts'
 import { openAppInFront, openPageOnScreen, PlanRun } from './plan-run.ts'
 import { countPlanActions, uiPlanStepSchema } from './steps.ts'
@@ -19,6 +19,9 @@ const report = (plan: PlanRun, problem: string | null): Promise<string> =>
 const runUiPlan = defineTool({
   name: 'run_ui_plan',
   input: z.object({ steps: z.array(uiPlanStepSchema).min(1) }),
+  // Each step is asked about by itself. The report shows the screen at the end.
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ steps }, context) => {
     const size = countPlanActions(steps)
     if (size > MOST_ACTIONS)
@@ -61,6 +64,9 @@ const runUiStep = async (context: ToolContext, { tool, args = {} }: z.infer<type
 const runUiSteps = defineTool({
   name: 'run_ui_steps',
   input: z.object({ steps: z.array(uiStep).min(1).max(MOST_ACTIONS) }),
+  // Each step is asked about by itself. The report shows the screen at the end.
+  brings: 'nothing',
+  acts: harmless,
   run: async ({ steps }, context) => {
     const plan = new PlanRun(context)
     for (const [index, step] of steps.entries()) {

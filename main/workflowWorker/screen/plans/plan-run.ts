@@ -1,6 +1,7 @@
 import type { BuiltInToolName } from '#shared/automation'
 import { inOneLine } from '#shared/lib'
 import { buildScreenText, describeUiState, type ScreenRef } from '#shared/screen-summary'
+import { noteReadingInFront } from '../../consent/index.ts'
 import { contentPreview, savedContentOf } from '../../content/index.ts'
 import { isAppOrDomainBlocked, type ToolContext } from '../../tools/index.ts'
 import {
@@ -119,6 +120,7 @@ export class PlanRun {
 
   async #describeScreen(maxChars: number, isShort: boolean): Promise<string> {
     const nodes = this.#isBlocked() ? [] : await captureScreen(this.#context, OUTLINE_NODES)
+    noteReadingInFront(this.#context)
     const options = isShort ? { ...short, maxChars: Math.min(maxChars, short.maxChars) } : { maxChars }
     return nodes.length > 0
       ? screenRefsOf(this.#context).outline(nodes, options).text
@@ -253,6 +255,7 @@ export class PlanRun {
     if (blocked !== null) return failure(blocked)
     const nodes = await captureScreen(this.#context, TEXT_NODES)
     if (nodes.length === 0) return failure('the screen could not be read.')
+    noteReadingInFront(this.#context)
     const { text, nextOffset, sectionFound } = buildScreenText(nodes, {
       section,
       maxChars: PLAN_READ_MAX_CHARS,

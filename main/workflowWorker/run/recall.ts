@@ -1,0 +1,66 @@
+import type { BaseMessage } from '@langchain/core/messages'
+import { localComputer } from '#main/node'
+import { addressesIn, type Marks, marksOf, unknownMarks } from '#shared/consent'
+import { isImageFilePath } from '#shared/files'
+import { PathScope } from '#shared/path-scope'
+import type { WorkflowRunParams } from '../protocol.ts'
+import { RunMemory, type ToolSettings } from '../tools/index.ts'
+
+/** People speak and tools answer; what the model says itself brings nothing new. */
+const isFromOutside = (message: BaseMessage): boolean => ['human', 'tool'].includes(message.getType())
+
+const marksIn = (messages: readonly BaseMessage[]): readonly Marks[] =>
+  messages.filter(isFromOutside).flatMap(({ additional_kwargs: { marks } }) =>
+    // Conversations come back without any after a restart.
+    Array.isArray(marks) ? (marks as Marks[]) : [unknownMarks],
+  )
+
+/** What the person set or attached counts as named by them, as does the server on which their home folder lies. */
+const placesOf = (
+  { attachments = [] }: WorkflowRunParams,
+  { folders: { workspaceFolderPath, newFileFolderPath } }: Pick<ToolSettings, 'folders'>,
+): readonly string[] => {
+  const computer = localComputer()
+  const paths = new PathScope(computer)
+  const [, , server] = computer.home.split(/[\\/]/)
+  const isOnServer = /^[\\/]{2}/.test(computer.home) && server
+  const given = [workspaceFolderPath, newFileFolderPath, ...attachments.map(({ path }) => path)]
+  const named = given.flatMap((path) => (path?.trim() ? [path] : []))
+  return [
+    // Whoever works in their whole home folder hasn't thought of what programs keep there.
+    ...named
+      .filter((path) => !paths.isPathInside(computer.home, path))
+      .map((path) => paths.describePath(path)),
+    ...(isOnServer ? [`//${server}`] : []),
+  ]
+}
+
+/** What the model reads with the goal, beside the person's own words. */
+const marksOfGoal = (
+  { displayGoal, displayContext, attachments = [] }: WorkflowRunParams,
+  memory: RunMemory,
+): readonly Marks[] => {
+  const read = (target: string, text = ''): Marks =>
+    marksOf([{ does: 'read', target }], memory.now, { brings: 'private', addresses: addressesIn(text) })
+  return [
+    // Another program may have written the whole goal.
+    ...(displayGoal === undefined ? [{ isForeign: true }] : []),
+    ...(displayContext ? [read('selection', displayContext.text)] : []),
+    ...(attachments.some(({ path }) => isImageFilePath(path)) ? [read('files')] : []),
+  ]
+}
+
+/** What a run has to keep in mind from the beginning, with what its goal adds to that. */
+export const recall = (
+  params: WorkflowRunParams,
+  messages: readonly BaseMessage[],
+  settings: Pick<ToolSettings, 'folders'>,
+): { readonly memory: RunMemory; readonly goalMarks: readonly Marks[] } => {
+  const memory = new RunMemory(marksIn(messages), {
+    words: params.displayGoal ?? '',
+    places: placesOf(params, settings),
+  })
+  const goalMarks = marksOfGoal(params, memory)
+  for (const marks of goalMarks) memory.note(marks)
+  return { memory, goalMarks }
+}

@@ -1,0 +1,127 @@
+import { z } from 'zod'
+import { type Act, consentTo, judge } from '#shared/consent'
+import { initializeQueue } from '#shared/lib'
+import type { WorkflowToolApproval, WorkflowToolDecision } from '#shared/workflow'
+import type { CallGuard } from './call-guard.ts'
+import type { RunMemory } from './run-memory.ts'
+import type { Tool } from './tool.ts'
+import type { ToolCall } from './tool-call.ts'
+import { normalizeToolCallArgs } from './tool-names.ts'
+
+/** Waits until the person has decided: in the order of the calls, as far as they have. */
+export type Approve = (
+  approval: Omit<WorkflowToolApproval, 'requestId' | 'timestamp'>,
+) => Promise<readonly WorkflowToolDecision[]>
+
+interface IntendedCall {
+  readonly call: ToolCall
+  readonly tool: Tool
+  readonly acts: readonly Act[]
+  /** Is called before the person is asked. */
+  readonly onAsk: () => void
+}
+
+/** A call that may be made. */
+export interface Permission {
+  /** As the person has changed it. */
+  readonly call: ToolCall
+  /** They saw the call, and agreed. */
+  readonly isAgreed: boolean
+  /** The only program in which it may be made then. */
+  readonly agreedApp?: string
+  /** A file whose place it takes has to be kept in the trash. */
+  readonly keepsOld: boolean
+}
+
+type Decision = Permission | { readonly refusal: string }
+
+/** For devices that don't know what people can be asked about. */
+const QUESTION = 'The assistant needs your consent for this.'
+
+const rejected = ({ name }: ToolCall): Decision => ({
+  refusal: `The user rejected this "${name}" call. It was not made. Do not try to reach the same by another way.`,
+})
+
+/** Finds out by the table of consent whether a call may be made, and asks the person where it says so. */
+export class Permissions {
+  readonly #approve: Approve
+  readonly #memory: RunMemory
+  readonly #guard: CallGuard
+  /** One question at a time: a yes may answer the next one, too. */
+  readonly #questions = initializeQueue()
+
+  constructor(approve: Approve, memory: RunMemory, guard: CallGuard) {
+    this.#approve = approve
+    this.#memory = memory
+    this.#guard = guard
+  }
+
+  async decide(intended: IntendedCall): Promise<Decision> {
+    const { verdict } = judge(intended.acts, this.#memory.now)
+    return verdict === 'ask' ? this.#questions.run(() => this.#ask(intended)) : this.#settle(intended)
+  }
+
+  /** For a call that the person has just changed: it isn't asked about again, only refused where nobody is asked. */
+  settleEdited(intended: Pick<IntendedCall, 'call' | 'acts'>): Decision {
+    return this.#settle(intended)
+  }
+
+  #settle({ call, acts }: Pick<IntendedCall, 'call' | 'acts'>): Decision {
+    const { verdict, because, keepsOld } = judge(acts, this.#memory.now)
+    if (verdict !== 'refuse') return { call, isAgreed: false, keepsOld }
+    const closed = because.find(({ does }) => does === 'closed')
+    return {
+      refusal: closed
+        ? `Error: "${closed.target}" is never opened by the assistant: it is a program, or no web page. Tell the user.`
+        : `The user has said no twice, so nobody asks them again in this run, and this "${call.name}" call was not made. Go on without it, or tell the user what is left to do.`,
+    }
+  }
+
+  async #ask(intended: IntendedCall): Promise<Decision> {
+    const { call, tool, acts, onAsk } = intended
+    const memory = this.#memory.now
+    const { verdict, because, keepsOld } = judge(acts, memory)
+    if (verdict !== 'ask') return this.#settle(intended)
+    const shown = Object.assign({}, ...because.map((act) => act.shown)) as Record<string, string>
+    const agreedApp = because.find(({ appName }) => appName !== undefined)?.appName
+    // In another program the same call may be harmless.
+    const blocked = { ...call.args, ...shown, ...(agreedApp !== undefined && { agreedApp }) }
+    if (this.#guard.isBlocked(tool, blocked)) return rejected(call)
+    onAsk()
+    const canEdit = Object.keys(shown).length === 0
+    const [decision] = await this.#approve({
+      actionRequests: [
+        {
+          name: call.name,
+          // The model may have written arguments that the tool doesn't know: they hide nothing.
+          args: { ...call.args, ...shown },
+          description: QUESTION,
+          consents: because.map((act) => consentTo(act, memory)),
+        },
+      ],
+      reviewConfigs: [
+        {
+          actionName: call.name,
+          allowedDecisions: canEdit ? ['approve', 'edit', 'reject'] : ['approve', 'reject'],
+          argsSchema: z.toJSONSchema(tool.input, { io: 'input', unrepresentable: 'any' }),
+        },
+      ],
+    })
+    const edited = decision?.type === 'edit' && canEdit && decision.editedAction.name === call.name
+    if (!edited && decision?.type !== 'approve') {
+      this.#memory.noteNo()
+      this.#guard.noteBlocked(tool, blocked)
+      return rejected(call)
+    }
+    this.#memory.noteYes(because)
+    const keys = Object.keys(tool.input.shape)
+    return {
+      call: edited
+        ? { ...call, args: normalizeToolCallArgs(decision.editedAction.args, keys), isEdited: true }
+        : call,
+      isAgreed: true,
+      keepsOld,
+      ...(agreedApp !== undefined && { agreedApp }),
+    }
+  }
+}

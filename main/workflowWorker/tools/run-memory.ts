@@ -1,0 +1,65 @@
+import { type Act, addressesIn, type Marks, type Memory, marksOf, memoryOf } from '#shared/consent'
+import type { CallNotes } from './context.ts'
+import type { Tool } from './tool.ts'
+
+/** Only people who are signed in find this on a page. */
+const signingOut =
+  /\b(?:(?:log|sign) ?out|abmelden|ausloggen|cerrar sesión|(?:se )?déconnexion|se déconnecter|esci|disconnetti)\b|ログアウト|サインアウト|退出登录|注销/i
+
+interface MadeCall {
+  readonly tool: Tool
+  readonly acts: readonly Act[]
+  readonly isAgreed: boolean
+}
+
+/** What a run knows of its conversation and of the person, for whoever judges its calls. */
+export class RunMemory {
+  readonly #marks: Marks[]
+  readonly #agreed: Act[] = []
+  #words: string
+  #places: readonly string[]
+  #noes = 0
+
+  /** `before` is what the conversation has left behind. */
+  constructor(before: readonly Marks[], { words, places }: Pick<Memory, 'words' | 'places'>) {
+    this.#marks = [...before]
+    this.#words = words
+    this.#places = places
+  }
+
+  get now(): Memory {
+    const [words, places, agreed, noes] = [this.#words, this.#places, this.#agreed, this.#noes]
+    return memoryOf(this.#marks, { words, places, agreed, noes })
+  }
+
+  /** Keeps in mind what a call has read and written, and gives it for the stored conversation. */
+  noteCall({ tool: { brings }, acts, isAgreed }: MadeCall, notes: CallNotes, answer: string): Marks {
+    const { addresses, readFrom, file, told } = notes
+    if (told) {
+      this.#words += `\n${told.words}`
+      this.#places = [...this.#places, ...told.places]
+    }
+    const reading = readFrom.map((target): Act => ({ does: 'read', target }))
+    const marks = marksOf([...acts, ...reading], this.now, {
+      brings: reading.length > 0 ? 'private' : brings,
+      isSignedIn: brings === 'foreign' && signingOut.test(answer),
+      isAgreed,
+      addresses: addresses ?? (brings === 'nothing' ? [] : addressesIn(answer)),
+      ...(file && { file }),
+    })
+    this.note(marks)
+    return marks
+  }
+
+  note(marks: Marks): void {
+    this.#marks.push(marks)
+  }
+
+  noteYes(acts: readonly Act[]): void {
+    this.#agreed.push(...acts)
+  }
+
+  noteNo(): void {
+    this.#noes++
+  }
+}

@@ -1,0 +1,32 @@
+import type { SnapshotNode } from '#shared/accessibility'
+import { findPage } from './page.ts'
+import { buildTree, subtreeOf, type TreeNode } from './screen-tree.ts'
+
+/** More controls than that make a window in which people work. */
+const MOST_CONTROLS = 6
+const answering = new Set(['Button', 'CheckBox', 'Hyperlink', 'RadioButton'])
+
+/** The texts of a small window that has nothing but buttons; empty for every other. */
+const textsOf = (window: TreeNode): string => {
+  const entries = [...subtreeOf(window)].filter(({ node }) => !node.isOffScreen)
+  const controls = entries.filter(({ node }) => node.isInteractive)
+  const isAsking =
+    controls.length > 0 &&
+    controls.length <= MOST_CONTROLS &&
+    controls.every(({ node }) => answering.has(node.controlType))
+  const texts = entries.flatMap(({ node: { controlType, name } }) =>
+    controlType === 'Text' && name.trim() ? [name.trim()] : [],
+  )
+  return isAsking ? texts.join(' ') : ''
+}
+
+/** What a program asks in a window of its own, such as "Save the changes?"; null when it asks nothing. */
+export const findQuestion = (nodes: readonly SnapshotNode[]): string | null => {
+  const [root] = buildTree(nodes)
+  if (!root || findPage(root)) return null
+  // Those that lie in front of the window come after it.
+  const windows = [...subtreeOf(root)].filter(
+    (entry) => entry === root || (entry.node.controlType === 'Window' && !entry.node.isOffScreen),
+  )
+  return windows.toReversed().map(textsOf).find(Boolean) ?? null
+}
