@@ -1,10 +1,21 @@
 /** Skills that the assistant learns, and the services that it may use. */
 export {
+  getMcpOauthRedirectUri,
+  normalizeMcpOauthLocalhostPort,
+  validateMcpDescription,
+  validateMcpOauthLocalhostPort,
+  validateTransportConfig,
+} from './connector-rules.ts'
+export * from './connectors.ts'
+export {
   MAX_SKILL_DESCRIPTION_LENGTH,
   MAX_SKILL_NAME_LENGTH,
   slugifySkillName,
+  // Servers are named by the same rules.
+  slugifySkillName as slugifyMcpName,
   type ValidationResult,
   validateSkillDescription,
   validateSkillName,
+  validateSkillName as validateMcpName,
 } from './skill-names.ts'
 export * from './skills.ts'

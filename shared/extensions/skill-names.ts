@@ -6,7 +6,7 @@ export type ValidationResult =
   /** For people. */
   | { readonly valid: false; readonly error: string }
 
-const invalid = (error: string): ValidationResult => ({ valid: false, error })
+export const invalid = (error: string): ValidationResult => ({ valid: false, error })
 
 /** A skill's name is the name of its folder too, and what people type behind a slash. */
 export const validateSkillName = (text: string | null | undefined): ValidationResult => {

@@ -1,0 +1,312 @@
+import { mkdir, readdir, rm, rmdir } from 'node:fs/promises'
+import { join } from 'node:path'
+import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
+import {
+  DEFAULT_MCP_ACTIVATION,
+  MAX_SKILL_NAME_LENGTH,
+  type McpConnectionResult,
+  type McpSecretKind,
+  type McpServer,
+  type McpServerCreateInput,
+  type McpServerRegistration,
+  type McpServerUpdate,
+  slugifyMcpName,
+  type ValidationResult,
+  validateMcpDescription,
+  validateMcpName,
+  validateTransportConfig,
+} from '#shared/extensions'
+import { initializeQueue } from '#shared/lib'
+import { parseConfig, writeConfig } from './registration-file.ts'
+import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
+
+export type UserId = string | null
+
+const logger = createLogger('[McpService]:')
+
+const assertValid = (result: ValidationResult): void => {
+  if (!result.valid) throw new Error(result.error)
+}
+
+const withoutRepeats = (names: readonly string[] | undefined): readonly string[] | undefined => {
+  const kept = [...new Set(names?.map((name) => name.trim()).filter((name) => name !== ''))]
+  return kept.length > 0 ? kept : undefined
+}
+
+/** Fields that are undefined change nothing. */
+const given = <Fields extends object>(fields: Fields): Partial<Fields> =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>
+
+const listed = (registration: McpServerRegistration, entries: SecretEntries): McpServer => ({
+  ...registration,
+  hasApiKey: Boolean(entries.apiKey),
+  hasOauthClientSecret: Boolean(entries.oauthClientSecret),
+  oauthConnected: Boolean(entries.oauthTokens),
+  secretHeaderKeys: secretNames(entries, 'header'),
+  secretEnvKeys: secretNames(entries, 'env'),
+})
+
+/**
+ * The servers of each user, as files on the disk, and their secrets beside them. One thing is done after another.
+ * What takes its time, such as a sign-in, names the user for whom it began: nothing of it lands with somebody else.
+ */
+export class McpLibrary {
+  readonly #baseDir: string
+  readonly #secrets: ConnectorSecrets
+  readonly #queue = initializeQueue()
+  #userId: UserId = null
+
+  constructor(baseDir: string, secrets: ConnectorSecrets) {
+    this.#baseDir = baseDir
+    this.#secrets = secrets
+  }
+
+  get userId(): UserId {
+    return this.#userId
+  }
+
+  /** Goes on with the servers of this user, who also gets those that belong to nobody. */
+  setUser(userId: UserId): Promise<void> {
+    this.#userId = userId
+    return this.#queue.run(async () => {
+      if (userId !== null) await this.#adoptUnownedServers(userId)
+    })
+  }
+
+  /** Those that are switched on first, then by their names. */
+  list(): Promise<readonly McpServer[]> {
+    return this.#run((userId) => this.#list(userId))
+  }
+
+  /** With its secrets; null for one that isn't there any more. */
+  read(
+    id: string,
+    userId: UserId = this.#userId,
+  ): Promise<{ registration: McpServerRegistration; secrets: SecretEntries } | null> {
+    return this.#queue.run(async () => {
+      const registration = await parseConfig(this.#pathOf(userId, id))
+      return registration && { registration, secrets: await this.#secrets.read(userId, id) }
+    })
+  }
+
+  create(input: McpServerCreateInput): Promise<McpServer> {
+    return this.#run(async (userId) => {
+      assertValid(validateMcpName(input.name))
+      assertValid(validateMcpDescription(input.description))
+      assertValid(validateTransportConfig(input))
+      const wanted = slugifyMcpName(input.name) || input.name.trim()
+      const servers = await this.#list(userId)
+      const taken = servers.flatMap(({ id, name }) => [id, name])
+      const id = this.#freeName(wanted, [...taken, ...(await this.#idsOf(userId))])
+      const now = Date.now()
+      return this.#write(userId, {
+        ...given(input),
+        id,
+        name: id,
+        description: input.description.trim(),
+        transport: input.transport,
+        authType: input.authType ?? 'none',
+        enabled: true,
+        activation: input.activation ?? DEFAULT_MCP_ACTIVATION,
+        requireApproval: input.requireApproval ?? true,
+        disabledTools: withoutRepeats(input.disabledTools),
+        cachedTools: [],
+        connectionStatus: 'unknown',
+        source: 'user',
+        createdAt: now,
+        updatedAt: now,
+      })
+    })
+  }
+
+  update(change: McpServerUpdate): Promise<McpServer> {
+    return this.#run((userId) => this.#update(userId, change))
+  }
+
+  /** Switches servers off, and gives how many were. */
+  disable(ids: readonly string[]): Promise<number> {
+    return this.#run(async (userId) => {
+      const servers = await this.#list(userId)
+      const wanted = servers.filter(({ id, enabled }) => enabled && ids.includes(id))
+      for (const { id } of wanted) await this.#update(userId, { id, enabled: false })
+      return wanted.length
+    })
+  }
+
+  delete(id: string): Promise<void> {
+    return this.#run(async (userId) => {
+      await rm(this.#pathOf(userId, id), { force: true })
+      await this.#secrets.remove(userId, id)
+    })
+  }
+
+  setSecret(id: string, kind: McpSecretKind, name: string | undefined, value: string): Promise<McpServer> {
+    return this.changeSecrets(id, (entries) => ({ ...entries, [secretKey(kind, name)]: value }))
+  }
+
+  clearSecret(id: string, kind: McpSecretKind, name?: string): Promise<McpServer> {
+    return this.changeSecrets(id, ({ [secretKey(kind, name)]: _cleared, ...others }) => others)
+  }
+
+  /** Fails for a server that is gone, and for a user who has left meanwhile. */
+  changeSecrets(
+    id: string,
+    change: (entries: SecretEntries) => SecretEntries,
+    startedFor: UserId = this.#userId,
+  ): Promise<McpServer> {
+    return this.#run(async (userId) => {
+      if (userId !== startedFor) throw new Error('Somebody else has signed in meanwhile.')
+      const registration = await this.#get(userId, id)
+      return listed(registration, await this.#secrets.change(userId, id, change))
+    })
+  }
+
+  /** A new client of a server has no use for what was signed in with the last one. */
+  setOauthClientCredentials(
+    id: string,
+    { clientId, clientSecret }: { readonly clientId?: string; readonly clientSecret?: string },
+  ): Promise<McpServer> {
+    return this.#run(async (userId) => {
+      const stored = await this.#get(userId, id)
+      const hasNewId = Boolean(clientId) && clientId !== stored.oauthClientId
+      const isRotated = hasNewId && Boolean(stored.oauthClientId)
+      if (hasNewId)
+        await writeConfig(this.#pathOf(userId, id), {
+          ...stored,
+          oauthClientId: clientId,
+          updatedAt: Date.now(),
+        })
+      if (isRotated) logger.info(`OAuth client id rotated for "${id}" — cleared tokens to force a re-auth.`)
+      if (clientSecret || isRotated)
+        await this.#secrets.change(userId, id, ({ oauthTokens, ...others }) => ({
+          ...others,
+          ...(clientSecret && { oauthClientSecret: clientSecret }),
+          ...(oauthTokens !== undefined && !isRotated && { oauthTokens }),
+        }))
+      return this.#listedOf(userId, await this.#get(userId, id))
+    })
+  }
+
+  /** Notes how a connection went. A server that is gone is left alone, and so is that of another user. */
+  persistConnectionResult(id: string, result: McpConnectionResult, startedFor: UserId): Promise<void> {
+    return this.#run(async (userId) => {
+      const stored = userId === startedFor ? await parseConfig(this.#pathOf(userId, id)) : null
+      if (!stored) return
+      const { status, tools, error } = result
+      const names = new Set(tools.map(({ name }) => name))
+      await writeConfig(this.#pathOf(userId, id), {
+        ...stored,
+        connectionStatus: status,
+        lastError: error,
+        ...(status === 'ok' && {
+          cachedTools: tools,
+          lastConnectedAt: Date.now(),
+          disabledTools: withoutRepeats(stored.disabledTools?.filter((name) => names.has(name))),
+        }),
+      })
+    })
+  }
+
+  #run<Result>(task: (userId: UserId) => Promise<Result>): Promise<Result> {
+    const userId = this.#userId
+    return this.#queue.run(() => task(userId))
+  }
+
+  #folderOf(userId: UserId): string {
+    return join(this.#baseDir, userBucket(userId), 'servers')
+  }
+
+  #pathOf(userId: UserId, id: string): string {
+    if (/[\\/]|^\.*$/.test(id)) throw new Error('Invalid MCP server id.')
+    return join(this.#folderOf(userId), `${id}.json`)
+  }
+
+  async #idsOf(userId: UserId): Promise<readonly string[]> {
+    const folder = this.#folderOf(userId)
+    await mkdir(folder, { recursive: true })
+    const entries = await readdir(folder, { withFileTypes: true })
+    return entries.flatMap((entry) =>
+      entry.isFile() && entry.name.endsWith('.json') ? [entry.name.slice(0, -'.json'.length)] : [],
+    )
+  }
+
+  async #list(userId: UserId): Promise<readonly McpServer[]> {
+    const servers = await Promise.all(
+      (await this.#idsOf(userId)).map(async (id) => {
+        const registration = await parseConfig(this.#pathOf(userId, id))
+        return registration && this.#listedOf(userId, registration)
+      }),
+    )
+    return servers
+      .filter((server) => server !== null)
+      .sort((one, other) => Number(other.enabled) - Number(one.enabled) || one.name.localeCompare(other.name))
+  }
+
+  async #get(userId: UserId, id: string): Promise<McpServerRegistration> {
+    const registration = await parseConfig(this.#pathOf(userId, id))
+    if (!registration) throw new Error(`MCP server "${id}" not found.`)
+    return registration
+  }
+
+  async #listedOf(userId: UserId, registration: McpServerRegistration): Promise<McpServer> {
+    return listed(registration, await this.#secrets.read(userId, registration.id))
+  }
+
+  async #write(userId: UserId, registration: McpServerRegistration): Promise<McpServer> {
+    await writeConfig(this.#pathOf(userId, registration.id), registration)
+    return this.#listedOf(userId, registration)
+  }
+
+  async #update(userId: UserId, { id, ...change }: McpServerUpdate): Promise<McpServer> {
+    const stored = await this.#get(userId, id)
+    const name = change.name?.trim() ?? stored.name
+    if (name !== stored.name) assertValid(validateMcpName(name))
+    if (change.description !== undefined) assertValid(validateMcpDescription(change.description))
+    const others = name === stored.name ? [] : await this.#list(userId)
+    const updated: McpServerRegistration = {
+      ...stored,
+      ...given(change),
+      // Tools are found by the names of their servers, so no two share one.
+      name: this.#freeName(
+        name,
+        others.filter((one) => one.id !== id).map((one) => one.name),
+      ),
+      description: change.description?.trim() ?? stored.description,
+      ...(change.oauthClientId !== undefined && { oauthClientId: change.oauthClientId.trim() || undefined }),
+      ...(change.disabledTools && { disabledTools: withoutRepeats(change.disabledTools) }),
+      updatedAt: Date.now(),
+    }
+    assertValid(validateTransportConfig(updated))
+    return this.#write(userId, updated)
+  }
+
+  #freeName(name: string, taken: readonly string[]): string {
+    for (let number = 1; ; number++) {
+      const suffix = number === 1 ? '' : `-${number}`
+      const candidate = name.slice(0, MAX_SKILL_NAME_LENGTH - suffix.length).replace(/-$/, '') + suffix
+      if (!taken.includes(candidate)) return candidate
+    }
+  }
+
+  /** What was set up while nobody was signed in goes to whoever signs in, unless they have one of that name. */
+  async #adoptUnownedServers(userId: UserId): Promise<void> {
+    const taken = new Set(await this.#idsOf(userId))
+    for (const id of await this.#idsOf(null)) {
+      if (taken.has(id)) {
+        logger.warn(`Left unowned server "${id}.json" in place — the id is taken`)
+        continue
+      }
+      try {
+        // The secrets first, and the old ones last: without them the server would be of no use to anybody.
+        await this.#secrets.copy(null, userId, id)
+        await renamePatiently(this.#pathOf(null, id), this.#pathOf(userId, id))
+        await this.#secrets.remove(null, id)
+      } catch (error) {
+        logger.warn(`Failed to adopt unowned server "${id}.json":`, error)
+      }
+    }
+    await rmdir(this.#folderOf(null)).catch(() => {})
+    await this.#secrets.tidy(null)
+    await rmdir(join(this.#baseDir, ANONYMOUS_BUCKET)).catch(() => {})
+  }
+}
