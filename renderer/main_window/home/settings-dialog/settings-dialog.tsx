@@ -195,7 +195,7 @@ export const SettingsDialog = () => {
       </Header>
       <Body>
         <SettingsNavigation
-          current={current}
+          current={shown.find((id) => id === current) ?? shown[0]}
           offered={offered}
           shown={shown}
           sections={sectionsWith(...offered, ...sectionParts)}

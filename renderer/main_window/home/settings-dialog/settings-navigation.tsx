@@ -93,7 +93,7 @@ const groupsOf = (id: SectionId, settings: readonly SettingDefinition[]): string
 ]
 
 interface SettingsNavigationProps {
-  current: string
+  current: SectionId | undefined
   offered: readonly SettingDefinition[]
   /** What a search has left. Everything else is dimmed, and leads out of the search. */
   shown: readonly SectionId[]

@@ -7,6 +7,11 @@ import { MixinTruncate } from '#renderer/design-system/type'
 import { focusField, goToEnd } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
+/** What can be pressed is higher than what is seen, which is room enough. */
+const Row = styled(ChipRow)`
+  row-gap: 0;
+`
+
 const Prompt = styled(QuietPill)`
   max-width: 100%;
   font-size: 0.8125rem;
@@ -27,7 +32,8 @@ export const SuggestedPrompts = ({ onChoose }: { onChoose(prompt: string): void 
     rewrite: configuration?.suggestedRewritePrompts,
   }
   const prompts = (mode === 'generate' || mode === 'rewrite' ? noted[mode] : null) ?? []
-  const offered = new Set(prompts.map((prompt) => prompt.trim()).filter(Boolean))
+  // A blank at its end is where people go on writing.
+  const offered = new Set(prompts.filter((prompt) => prompt.trim()))
   if (!isEmpty || offered.size === 0) return null
 
   const choose = (prompt: string) => {
@@ -36,12 +42,12 @@ export const SuggestedPrompts = ({ onChoose }: { onChoose(prompt: string): void 
     goToEnd()
   }
   return (
-    <ChipRow role="group" aria-label={t('common:profile.suggestedPrompts.title')}>
+    <Row role="group" aria-label={t('common:profile.suggestedPrompts.title')}>
       {[...offered].map((prompt) => (
         <Prompt key={prompt} type="button" title={prompt} onClick={() => choose(prompt)}>
           <Text>{prompt}</Text>
         </Prompt>
       ))}
-    </ChipRow>
+    </Row>
   )
 }
