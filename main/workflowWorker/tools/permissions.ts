@@ -42,6 +42,12 @@ const rejected = ({ name }: ToolCall): Decision => ({
   refusal: `The user rejected this "${name}" call. It was not made. Do not try to reach the same by another way.`,
 })
 
+/** What the arguments say already needn't be read twice. */
+const withoutRepeats = (shown: Readonly<Record<string, string>>, args: ToolCall['args']) => {
+  const said = Object.values(args)
+  return Object.fromEntries(Object.entries(shown).filter(([, value]) => !said.includes(value)))
+}
+
 /** Finds out by the table of consent whether a call may be made, and asks the person where it says so. */
 export class Permissions {
   readonly #approve: Approve
@@ -94,7 +100,7 @@ export class Permissions {
         {
           name: call.name,
           // The model may have written arguments that the tool doesn't know: they hide nothing.
-          args: { ...call.args, ...shown },
+          args: { ...call.args, ...withoutRepeats(shown, call.args) },
           description: QUESTION,
           consents: because.map((act) => consentTo(act, memory)),
         },
