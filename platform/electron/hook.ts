@@ -17,7 +17,8 @@ const windowsPackages: Readonly<Record<string, string>> = {
   '@nut-tree-fork/libnut-win32': new URL('../automation/index.js', import.meta.url).href,
   koffi: new URL('../automation/user32.js', import.meta.url).href,
 }
-const processView = "globalThis[Symbol.for('norvanta.process')]"
+/** A thread has no view of its own, and only its own kind of `process`. */
+const processView = "(globalThis[Symbol.for('norvanta.process')] ?? globalThis.process)"
 const processModule = `data:text/javascript,${encodeURIComponent(
   `export default ${processView};export const {argv, env, platform, versions} = ${processView}`,
 )}`

@@ -46,7 +46,6 @@ const off = [
   'gpu-process-crash-limit',
   'gpu-watchdog',
   'hang-monitor',
-  'popup-blocking',
   'prompt-on-repost',
   'renderer-backgrounding',
   'search-engine-choice-screen',

@@ -157,6 +157,23 @@ test('a page tells when something begins to play and when it ends, wherever it i
   expect(log).toEqual(['started', 'paused'])
 })
 
+test('a page can be ended from outside by the number of its process, and comes again', async () => {
+  await load('/plain')
+  const seen = await fixture.app.run(async (_electron, _arg, { view: { webContents } }: Kept) => {
+    const gone = new Promise((resolve) => webContents.once('render-process-gone', resolve))
+    const first = webContents.getOSProcessId()
+    process.kill(first, 'SIGKILL')
+    await gone
+    const isCrashed = webContents.isCrashed()
+    const back = new Promise((resolve) => webContents.once('did-navigate', resolve))
+    webContents.reload()
+    await back
+    const next = webContents.getOSProcessId()
+    return [isCrashed, webContents.isCrashed(), next > 0 && next !== first]
+  })
+  expect(seen).toEqual([true, false, true])
+})
+
 test('a page saves a file only where somebody says so, if the application lets it ask', async () => {
   await load('/untitled')
   const { userData } = fixture.app
@@ -168,22 +185,26 @@ test('a page saves a file only where somebody says so, if the application lets i
         const asked = new Promise<string>((resolve) =>
           webContents.session.once('will-download', (event, item, contents) => {
             if (text === 'secret') event.preventDefault()
-            resolve(`${item.getFilename()} ${contents === webContents}`)
+            resolve(`${item.getFilename()} ${contents === webContents} ${item.hasUserGesture()}`)
           }),
         )
-        await webContents.executeJavaScript(`{
+        const isPressed = text === 'saved'
+        await webContents.executeJavaScript(
+          `{
         const link = document.createElement('a')
         link.download = '${text}.txt'
         link.href = URL.createObjectURL(new Blob(['${text}']))
         link.click()
-      }`)
+      }`,
+          isPressed,
+        )
         return asked
       },
       { text, userData },
     )
   const windows = () => execFileSync('wmctrl', ['-l'], { env, encoding: 'utf8' })
-  expect(await save('secret')).toBe('secret.txt true')
-  expect(await save('saved')).toBe('saved.txt true')
+  expect(await save('secret')).toBe('secret.txt true false')
+  expect(await save('saved')).toBe('saved.txt true true')
   await expect.poll(windows).toContain('Save File')
   expect(windows().match(/Save File/g)).toHaveLength(1)
 

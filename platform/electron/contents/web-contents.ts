@@ -5,7 +5,7 @@ import { netErrorOf } from '../chromium/net-errors.ts'
 import { eventWith } from '../lib/event.ts'
 import { NativeImage } from '../lib/native-image.ts'
 import { runtime } from '../runtime.ts'
-import type { Downloads } from '../session/downloads.ts'
+import type { Begun, Downloads } from '../session/downloads.ts'
 import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
 import type { KeyInput } from '../wire/helper.ts'
@@ -20,6 +20,7 @@ import { followLoad } from './navigation/load-url.ts'
 import { Navigation } from './navigation/navigation.ts'
 import { type HelperHost, PageHelper } from './page-helper.ts'
 import { type PageEvent, PageLink } from './page-link.ts'
+import { PageProcess } from './page-process.ts'
 import { PageScripts } from './page-scripts.ts'
 import {
   helperWorld,
@@ -30,6 +31,9 @@ import {
 } from './page-settings.ts'
 import { Requests } from './requests.ts'
 import { OpenedWindows, type OpenHandler } from './window-open.ts'
+
+/** A world of scripts in which the layer looks at a page. */
+const userActivationWorld = 0
 
 const all = new Map<number, WebContents>()
 let nextId = 1
@@ -65,6 +69,7 @@ interface Parts {
   readonly keys: Keys
   readonly scripts: PageScripts
   readonly helper: PageHelper
+  readonly process: PageProcess
 }
 
 /** A page in a window, and everything that the main process does with it. */
@@ -122,9 +127,14 @@ export class WebContents extends EventEmitter {
   async attach(target: PageTarget): Promise<void> {
     const { addresses, chromium } = runtime
     const handle = (event: PageEvent) => this.#handle(event)
-    const order = new EventOrder(this.navigationHistory, handle)
-    const listener = this.#host.hasHistory ? (event: PageEvent) => order.hear(event) : handle
-    const link = new PageLink(chromium.connection, target.sessionId, listener)
+    const hear = (event: PageEvent) => {
+      if (event.method.startsWith('Tracing.')) process.handle(event)
+      else if (this.#host.hasHistory) order.hear(event)
+      else handle(event)
+    }
+    const link = new PageLink(chromium.connection, target.sessionId, hear)
+    const process = new PageProcess(link, target.targetId)
+    const order = new EventOrder(this.navigationHistory, process, handle)
     const owner = {
       send: (frame: WebFrameMain, channel: string, args: readonly unknown[]) =>
         messages.send(frame, channel, encode(args)),
@@ -147,7 +157,7 @@ export class WebContents extends EventEmitter {
     })
     const keys = new Keys(this, link, frames)
     const helper = new PageHelper(this, this.#host, { link, frames, keys, departures })
-    this.#parts = { link, frames, navigation, departures, messages, requests, keys, scripts, helper }
+    this.#parts = { link, frames, navigation, departures, messages, requests, keys, scripts, helper, process }
     this.session.on('filters', this.#followFilters)
     await link.start(pageSettings(this.#preferences, this.session))
     if (this.#preferences.zoomFactor) this.setZoomFactor(this.#preferences.zoomFactor)
@@ -228,6 +238,11 @@ export class WebContents extends EventEmitter {
 
   forcefullyCrashRenderer(): void {
     this.#tell('Page.crash')
+  }
+
+  /** Only known of a page that lies over a window. */
+  getOSProcessId(): number {
+    return this.#parts?.process.id ?? 0
   }
 
   focus(): void {
@@ -346,6 +361,7 @@ export class WebContents extends EventEmitter {
     this.#isDestroyed = true
     all.delete(this.id)
     this.session.off('filters', this.#followFilters)
+    this.#parts?.process.end()
     this.#parts?.link.end()
     this.emit('destroyed')
   }
@@ -377,7 +393,7 @@ export class WebContents extends EventEmitter {
         break
       }
       case 'Page.downloadWillBegin':
-        this.session.downloads.begin(params as unknown as Parameters<Downloads['begin']>[0], this)
+        void this.#beginDownload(params as unknown as Begun, parts)
         break
       case 'Page.downloadProgress':
         this.session.downloads.follow(params as unknown as Parameters<Downloads['follow']>[0])
@@ -406,8 +422,17 @@ export class WebContents extends EventEmitter {
     }
   }
 
+  async #beginDownload(begun: Begun, { scripts }: Parts): Promise<void> {
+    const { downloads } = this.session
+    downloads.expect(begun)
+    const code = 'navigator.userActivation.isActive'
+    const hasUserGesture = await scripts.runApart(userActivationWorld, [code], false).catch(() => false)
+    downloads.begin(begun, hasUserGesture === true, this)
+  }
+
   #crash(): void {
     this.#isCrashed = true
+    this.#parts?.process.end()
     this.#parts?.link.abandon()
     this.emit('render-process-gone', eventWith({}), { reason: 'crashed', exitCode: 139 })
     this.once('did-start-navigation', () => {

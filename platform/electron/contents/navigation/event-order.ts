@@ -1,41 +1,69 @@
+import { withTimeout } from '#shared/lib'
 import type { PageEvent } from '../page-link.ts'
 import type { NavigationHistory } from './history.ts'
+
+/** A page that tells more at once isn't waited for: nobody asks of each of its addresses whether there is a way back. */
+const MOST_HELD = 20
+/** On a busy computer the number of a process may come late. */
+const PROCESS_LIMIT_MS = 2000
 
 /** Frames have their place in the history of the page, too. */
 const changesHistory = ({ method }: PageEvent): boolean =>
   method === 'Page.frameNavigated' || method === 'Page.navigatedWithinDocument'
 
 /**
- * Holds the news of a page back until its place in the history is known: whoever hears of a new page may ask at
- * once whether there is a way back.
+ * Holds the news of a page back until its place in the history and its process are known: whoever hears of a new
+ * page may ask at once whether there is a way back.
  */
 export class EventOrder {
   readonly #history: NavigationHistory
+  readonly #process: { find(): Promise<void> }
   readonly #handle: (event: PageEvent) => void
-  /** What came behind a new page while its place was looked up. */
-  #behind: PageEvent[] | undefined
+  /** A new page, and what came behind it while its place was looked up. */
+  #held: PageEvent[] | undefined
 
-  constructor(history: NavigationHistory, handle: (event: PageEvent) => void) {
+  constructor(
+    history: NavigationHistory,
+    process: { find(): Promise<void> },
+    handle: (event: PageEvent) => void,
+  ) {
     this.#history = history
+    this.#process = process
     this.#handle = handle
   }
 
   hear(event: PageEvent): void {
-    if (this.#behind) {
-      this.#behind.push(event)
-      return
-    }
-    if (!changesHistory(event)) {
-      this.#handle(event)
-      return
-    }
-    this.#behind = []
+    if (this.#held) {
+      this.#held.push(event)
+      // Its process is found by news, too.
+      if (this.#held.length > MOST_HELD) this.#letAllPass()
+    } else if (changesHistory(event)) this.#hold(event)
+    else this.#handle(event)
+  }
+
+  #hold(event: PageEvent): void {
+    const held = [event]
+    this.#held = held
     const goOn = () => {
-      const behind = this.#behind ?? []
-      this.#behind = undefined
-      this.#handle(event)
+      if (this.#held !== held) return
+      this.#held = undefined
+      const [first, ...behind] = held
+      if (first) this.#handle(first)
       for (const next of behind) this.hear(next)
     }
-    this.#history.read().then(goOn, goOn)
+    this.#lookUp(event).then(goOn, goOn)
+  }
+
+  async #lookUp({ method, params }: PageEvent): Promise<void> {
+    const isNewPage = method === 'Page.frameNavigated' && !(params.frame as { parentId?: string }).parentId
+    const found = isNewPage && withTimeout(this.#process.find(), PROCESS_LIMIT_MS).catch(() => undefined)
+    await this.#history.read()
+    await found
+  }
+
+  #letAllPass(): void {
+    const held = this.#held ?? []
+    this.#held = undefined
+    for (const event of held) this.#handle(event)
   }
 }
