@@ -58,6 +58,7 @@ const targets = [
       downloadWorker: 'main/downloadWorker/worker.ts',
       inferenceWorker: 'main/inferenceWorker/worker.ts',
       keyboardWorker: 'main/keyboardWorker/worker.ts',
+      pageWatchWorker: 'main/pageWatchWorker/worker.ts',
       whisperWorker: 'main/whisperWorker/worker.ts',
       workflowWorker: 'main/workflowWorker/worker.ts',
     },

@@ -1,8 +1,12 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { Worker } from 'node:worker_threads'
 import { Menu, session, shell, WebContentsView } from 'electron'
-import { BrowserAutomationService, BrowserTabChannel } from '#main/workflow/browser'
+import { createLogger } from '#main/node'
+import { BrowserAutomationService, BrowserTabChannel, PageWatch } from '#main/workflow/browser'
 import type { ShellServices } from './shell.ts'
+
+const logger = createLogger('[PageWatch]:')
 
 /** The browser of Norvanta's own, which the assistant and people use. */
 export const buildBrowserServices = ({
@@ -17,6 +21,20 @@ export const buildBrowserServices = ({
     session,
     platform: process.platform,
     searchUrl,
+    watch: new PageWatch({
+      startWatcher: (memory) => {
+        const watcher = new Worker(join(programFolder, 'main/pageWatchWorker.js'), { workerData: memory })
+        watcher.on('error', (error) => logger.error('Nobody watches over web pages any more:', error))
+        watcher.unref()
+        return watcher
+      },
+      ownWindows: () => [
+        windows.browserWindow,
+        windows.panelWindow,
+        windows.mainWindow,
+        windows.commandWindow,
+      ],
+    }),
   })
   const readPageTools = () => readFileSync(join(programFolder, 'web-page/web-page.js'), 'utf8')
   return {

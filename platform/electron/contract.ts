@@ -12,6 +12,7 @@ import type { WebContents as HostContents } from './contents/web-contents.ts'
 import type { NativeImage as HostImage, nativeImage as hostImages } from './lib/native-image.ts'
 import type { Menu as HostMenu, MenuItem as HostMenuItem, MenuItemOptions } from './menus/menu.ts'
 import type { Tray as HostTray } from './menus/tray.ts'
+import type { DownloadItem as HostDownload } from './session/downloads.ts'
 import type { Protocol as HostProtocol } from './session/protocol.ts'
 import type { Session as HostSession } from './session/session.ts'
 import type { WebRequest as HostWebRequest } from './session/web-request.ts'
@@ -54,6 +55,7 @@ export type WebFrameMain = ServedWith<
   { readonly parent: WebFrameMain | null; readonly top: WebFrameMain | null }
 >
 export type WebRequest = Served<Electron.WebRequest, HostWebRequest>
+export type DownloadItem = Served<Electron.DownloadItem, HostDownload>
 export type Protocol = Served<Electron.Protocol, HostProtocol>
 export type Session = ServedWith<
   Electron.Session,

@@ -13,6 +13,8 @@ export interface BrowserTabState {
   readonly isPlayingAudio: boolean
   /** It shows the browser's own first page, and no web page yet. */
   readonly isHome: boolean
+  /** Its page was ended since it held Norvanta up, or has ended by itself again and again. */
+  readonly problem?: 'heldUp' | 'ended'
 }
 
 /** A tab as whoever works in the browser by program sees it. */

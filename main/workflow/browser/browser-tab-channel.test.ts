@@ -1,16 +1,26 @@
-import type { EventEmitter } from 'node:events'
+import { EventEmitter } from 'node:events'
 import type { Input } from 'electron'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { registerBrowserRequests } from './requests.ts'
-import { createFakeBrowser } from './testing.ts'
+import { createFakeBrowser, type FakePage } from './testing.ts'
 
 const site = (name: string | number) => `https://${name}.example/`
 
 let browser: ReturnType<typeof createFakeBrowser>
 beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   browser = createFakeBrowser()
 })
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+/** The page wants to open a tab, and gets time for it. */
+const openFrom = async (page: FakePage, url: string) => {
+  expect(page.openWindow({ url })).toEqual({ action: 'deny' })
+  await vi.advanceTimersByTimeAsync(500)
+}
 
 test('pages that are opened take the place of all others, and those that are there already stay', () => {
   const { tabs, urls, active } = browser
@@ -65,13 +75,10 @@ test('an address that is sent off before the strip knows of a new tab leaves the
   expect(urls()).toEqual([site('letter'), site('new')])
 })
 
-test('whoever writes in a page, or an address above it, has made the tab theirs', () => {
+test('whoever writes in a page has made the tab theirs, until it shows another page', () => {
   const { tabs, created, pageOf } = browser
-  const [read, written, left] = ['read', 'written', 'left'].map((name) => tabs.createTab(site(name)))
-  const press = (page: EventEmitter, key: string, held = {}) =>
-    page.emit('before-input-event', { preventDefault: () => undefined }, { type: 'keyDown', key, ...held })
-  const strip = created[0]?.webContents
-  if (!read || !written || !left || !strip) throw new Error('A tab is missing')
+  const press = (page: EventEmitter | undefined, key: string, held = {}) =>
+    page?.emit('before-input-event', { preventDefault: () => undefined }, { type: 'keyDown', key, ...held })
   const writings: [string, object?][] = [
     ['a'],
     ['Process'],
@@ -82,14 +89,19 @@ test('whoever writes in a page, or an address above it, has made the tab theirs'
     const tab = tabs.createTab(site('new'))
     press(pageOf(tab), key, held)
     expect(tabs.isWrittenIn(tab), key).toBe(true)
+    tabs.navigateTab(tab, site('next'))
+    expect(tabs.isWrittenIn(tab)).toBe(false)
   }
-  tabs.activateTab(read)
+  const [read, written] = ['read', 'written'].map((name) => tabs.createTab(site(name)))
+  if (!read || !written) throw new Error('A tab is missing')
   for (const key of ['Tab', 'PageDown', 'Enter']) press(pageOf(read), key)
   press(pageOf(read), 'c', { control: true })
-  tabs.activateTab(written)
-  press(strip, 'n')
-  expect([read, written, left].map((tab) => tabs.isWrittenIn(tab))).toEqual([false, true, false])
+  tabs.activateTab(read)
+  press(created[0]?.webContents, 'n')
+  expect(tabs.isWrittenIn(read), 'an address is no part of the page').toBe(false)
 
+  tabs.activateTab(written)
+  press(pageOf(written), 'n')
   if (created[0]) created[0].isActive = false
   tabs.openTab(site('found'))
   expect(tabs.getActiveTabId()).toBe(written)
@@ -97,7 +109,7 @@ test('whoever writes in a page, or an address above it, has made the tab theirs'
   expect(tabs.openTab(site('more'))).toBe(tabs.getActiveTabId())
 })
 
-test('a web page stays on the web', () => {
+test('a web page stays on the web', async () => {
   const { tabs, urls, pageOf } = browser
   const page = pageOf(tabs.openTab(site('a')))
   const addresses = [
@@ -111,51 +123,75 @@ test('a web page stays on the web', () => {
     const isWeb = url === site('b')
     expect(page.tries('will-navigate', url)).toBe(isWeb)
     expect(page.tries('will-redirect', url)).toBe(isWeb)
-    expect(page.openWindow({ url })).toEqual({ action: 'deny' })
+    await openFrom(page, url)
   }
   expect(urls()).toEqual([site('a'), site('b')])
   expect(() => tabs.openTab('file:///etc/passwd')).toThrow('only web addresses')
 })
 
-test('only people who see the browser are asked where to put a file', () => {
-  const { tabs, windows, sessionEvents } = browser
-  const preventDefault = vi.fn()
-  const download = () => sessionEvents.emit('will-download', { preventDefault })
-  tabs.openTab(site('a'))
-  tabs.openTab(site('b'))
-  download()
-  expect(preventDefault).toHaveBeenCalledOnce()
+test('people are asked where to put a file when they want one, see the browser and have no other question', async () => {
+  const { tabs, windows, sessionEvents, pageOf } = browser
+  /** What becomes of a file that the page offers, and how its question is answered. */
+  const offer = (page: FakePage, isPressed = false) => {
+    const preventDefault = vi.fn()
+    const item = Object.assign(new EventEmitter(), {
+      hasUserGesture: () => isPressed,
+      getSavePath: () => '',
+    })
+    sessionEvents.emit('will-download', { preventDefault }, item, page)
+    return { isAsked: preventDefault.mock.calls.length === 0, answer: () => item.emit('done') }
+  }
+  const page = pageOf(tabs.openTab(site('a')))
+  expect(offer(page, true).isAsked).toBe(false)
   windows.isVisible = true
-  download()
-  expect(preventDefault).toHaveBeenCalledOnce()
+  expect(offer(page).isAsked, 'a page that nobody has pressed anything in').toBe(false)
+  const first = offer(page, true)
+  expect([first.isAsked, offer(page, true).isAsked]).toEqual([true, false])
+  first.answer()
+
+  page.isPressed = true
+  page.tries('will-navigate', site('thanks'))
+  await vi.advanceTimersByTimeAsync(0)
+  page.emit('did-navigate')
+  const second = offer(page)
+  expect(second.isAsked, 'a download that begins on the next page').toBe(true)
+  second.answer()
+  expect(offer(page).isAsked).toBe(false)
 })
 
-test('a page that opens a tab shows it only where nobody works in another one', () => {
+test('a page that opens a tab shows it only where nobody works in another one', async () => {
   const { tabs, created, urls, pageOf, active } = browser
   const behind = pageOf(tabs.createTab(site('behind')))
   const front = pageOf(tabs.createTab(site('front')))
   const before = front.focused
-  behind.openWindow({ url: site('advert') })
+  await openFrom(behind, site('advert'))
   expect([active()?.url, front.focused]).toEqual([site('front'), before])
-  front.openWindow({ url: site('wanted') })
+  await openFrom(front, site('wanted'))
   expect(active()?.url).toBe(site('wanted'))
   if (created[0]) created[0].isActive = false
-  behind.openWindow({ url: site('found') })
+  await openFrom(behind, site('found'))
   expect(active()?.url).toBe(site('found'))
 
   tabs.closeTab(tabs.listTabs()[0]?.tabId ?? '')
-  behind.openWindow({ url: site('late') })
+  await openFrom(behind, site('late'))
   expect(urls()).toEqual(['front', 'advert', 'wanted', 'found'].map(site))
 })
 
-test('a page that opens one tab after the other gets ten of them, however many hands it has', () => {
+test('a page opens tabs one by one, ten at most, and none before somebody has pressed something in it', async () => {
   const { tabs, created, urls, pageOf, active } = browser
   const first = pageOf(tabs.createTab(site('flood')))
   if (created[0]) created[0].isActive = false
-  first.openWindow({ url: site('hand') })
+  first.isPressed = false
+  await openFrom(first, site('early'))
+  expect(urls()).toHaveLength(1)
+  first.isPressed = true
+  for (let press = 0; press < 5; press++) first.openWindow({ url: site('hand') })
+  await vi.advanceTimersByTimeAsync(500)
+  expect(urls()).toHaveLength(2)
+
   const hand = pageOf(tabs.getActiveTabId() ?? '')
   for (let number = 0; number < 30; number++)
-    for (const page of [first, hand]) page.openWindow({ url: site(number) })
+    for (const page of [first, hand]) await openFrom(page, site(number))
   expect(urls()).toHaveLength(11)
   expect(active()?.url).toBe(site(29))
   tabs.createTab(site('own'))
@@ -165,7 +201,7 @@ test('a page that opens one tab after the other gets ten of them, however many h
   tabs.activateTab(last)
   const letter = pageOf(last)
   letter.emit('before-input-event', {}, { type: 'keyDown', key: 'a' })
-  first.openWindow({ url: site('next') })
+  await openFrom(first, site('next'))
   expect([letter.getURL(), urls().length], 'what somebody has written there stays').toEqual([site(29), 12])
 })
 
@@ -206,7 +242,7 @@ test('a page that the assistant opens takes the keyboard from nobody, in the win
 })
 
 test('a page whose process ends is loaded again when somebody is there, and never holds them fast', async () => {
-  const { tabs, created, pageOf } = browser
+  const { tabs, created, pageOf, active } = browser
   const page = pageOf(tabs.createTab(site('a')))
   const window = created[0]
   if (!window) throw new Error('There is no window')
@@ -226,7 +262,22 @@ test('a page whose process ends is loaded again when somebody is there, and neve
   page.emit('did-navigate')
   expect(page.focused).toBe(before + 1)
   expect(await crash()).toBe(1)
-  expect(window.webContents.focused).toBe(2)
+  expect([window.webContents.focused, active()?.problem, window.children]).toEqual([2, 'ended', []])
+})
+
+test('a page that held Norvanta up is gone until somebody loads it again', async () => {
+  const { tabs, created, pageOf, active, ended } = browser
+  const tabId = tabs.createTab(site('a'))
+  const page = pageOf(tabId)
+  page.hasCrashed = true
+  ended.add(page)
+  page.emit('render-process-gone')
+  await new Promise(setImmediate)
+  expect([active()?.problem, page.reloads, created[0]?.children]).toEqual(['heldUp', 0, []])
+  tabs.reloadTab(tabId)
+  page.hasCrashed = false
+  page.emit('did-navigate')
+  expect([active()?.problem, page.reloads, created[0]?.children.length]).toEqual([undefined, 1, 1])
 })
 
 test('a page is silent until somebody wants to hear it, and again when nobody sees it', () => {

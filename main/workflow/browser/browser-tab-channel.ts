@@ -11,7 +11,9 @@ import { TabKeys } from './input/tab-keys.ts'
 import { limitBrowsing, partitionOf } from './pages/browsing-session.ts'
 import { PageArea } from './pages/page-area.ts'
 import { createPage, type ViewClass } from './pages/page-view.ts'
+import { StripNews } from './strip-news.ts'
 import { livePage, stateOf, type Tab, type TabOrigin, type TabPage } from './tab.ts'
+import type { PageWatch } from './watch/page-watch.ts'
 
 const logger = createLogger('[BrowserTabChannel]:')
 
@@ -38,6 +40,7 @@ interface Parts {
   readonly session: { fromPartition(partition: string): Session }
   readonly platform: NodeJS.Platform
   readonly searchUrl: string
+  readonly watch: Pick<PageWatch, 'follow'>
 }
 
 /**
@@ -50,7 +53,14 @@ export class BrowserTabChannel implements BrowserTabs {
   #activeTabId: string | null = null
   #partition = partitionOf(null)
   readonly #limitedPartitions = new Set<string>()
-  readonly #area = new PageArea(() => this.#window)
+  readonly #area = new PageArea(
+    () => this.#window,
+    (tab) => this.#setProblem(tab, 'ended'),
+  )
+  readonly #news = new StripNews(
+    () => this.#window,
+    (tab) => this.#tabs.includes(tab),
+  )
   readonly #keys: TabKeys
 
   constructor(parts: Parts) {
@@ -198,7 +208,7 @@ export class BrowserTabChannel implements BrowserTabs {
     const contents = this.getWebContents(tabId)
     if (!contents) return
     contents.setAudioMuted(!contents.isAudioMuted())
-    this.#pushTabUpdate(tabId)
+    for (const tab of this.#tabs) if (tab.tabId === tabId) this.#news.push(tab)
   }
 
   openTabExternal(tabId: string): void {
@@ -268,7 +278,7 @@ export class BrowserTabChannel implements BrowserTabs {
     this.#tabs = [...this.#tabs, tab]
     this.#load(tab, input)
     this.#area.layOut(tab)
-    this.#pushTabUpdate(tab.tabId)
+    this.#news.push(tab)
     return tab
   }
 
@@ -277,6 +287,7 @@ export class BrowserTabChannel implements BrowserTabs {
     const address = resolveNavigationInput(input, this.#parts.searchUrl)
     if (!address) return
     tab.page ??= this.#createPage(tab)
+    tab.page.presses.expectFile()
     // A page that can't be reached is nothing of ours; the tab shows how it went.
     livePage(tab)
       ?.loadURL(address)
@@ -286,7 +297,11 @@ export class BrowserTabChannel implements BrowserTabs {
   #limitSession(): void {
     if (this.#limitedPartitions.has(this.#partition)) return
     this.#limitedPartitions.add(this.#partition)
-    limitBrowsing(this.session, () => this.#parts.windows.isBrowserWindowVisible())
+    limitBrowsing(this.session, {
+      isSeen: () => this.#parts.windows.isBrowserWindowVisible(),
+      isWanted: (contents) =>
+        this.#tabs.some(({ page }) => page?.contents === contents && page.presses.takeFileOffer()),
+    })
   }
 
   #createPage(tab: Tab): TabPage {
@@ -296,18 +311,28 @@ export class BrowserTabChannel implements BrowserTabs {
       partition: this.#partition,
       isQuiet: tab.isQuiet,
       openTab: (url) => this.#openFromPage(tab, url),
+      watch: this.#parts.watch,
     })
     const { contents } = page
-    const push = () => this.#pushTabUpdate(tab.tabId)
+    const push = () => this.#news.push(tab)
     const pushWith = (change: Partial<Tab>) => {
       Object.assign(tab, change)
       push()
     }
     contents.on('destroyed', () => this.#forgetTabs([tab]))
     // The framework has to finish with the old process first.
-    contents.on('render-process-gone', () => setImmediate(() => this.#area.revive()))
-    // The next page may have no icon, and must not show the last one's.
-    contents.on('did-navigate', () => pushWith({ favicon: undefined }))
+    contents.on('render-process-gone', () =>
+      setImmediate(() => {
+        if (page.watched.isEnded) this.#setProblem(tab, 'heldUp')
+        else this.#area.revive()
+      }),
+    )
+    contents.on('did-navigate', () => {
+      const wasHidden = tab.problem !== undefined
+      // The next page may have no icon, and must not show the last one's.
+      pushWith({ favicon: undefined, problem: undefined, isWrittenIn: false })
+      if (wasHidden && tab.tabId === this.#activeTabId) this.#area.show(tab)
+    })
     contents.on('did-navigate-in-page', push)
     contents.on('page-title-updated', push)
     contents.on('did-stop-loading', push)
@@ -328,16 +353,16 @@ export class BrowserTabChannel implements BrowserTabs {
         }),
       ),
     )
-    this.#attachShortcuts(contents)
+    this.#attachShortcuts(contents, () => {
+      tab.isWrittenIn = true
+    })
     return page
   }
 
-  #attachShortcuts(contents: WebContents): void {
+  #attachShortcuts(contents: WebContents, noteWriting?: () => void): void {
     contents.on('before-input-event', (event, input) => {
-      // Only the tab in front gets keys, and so does its address in the strip.
-      const tab = this.#find(this.#activeTabId)
       if (this.handleShortcut(input)) event.preventDefault()
-      else if (tab && isWriting(input)) tab.isWrittenIn = true
+      else if (isWriting(input)) noteWriting?.()
     })
   }
 
@@ -346,9 +371,11 @@ export class BrowserTabChannel implements BrowserTabs {
     if (window) this.#parts.Menu.buildFromTemplate(items).popup({ window })
   }
 
-  #pushTabUpdate(tabId: string): void {
-    const tab = this.#find(tabId)
-    if (tab) sendToRenderer(this.#window, 'browser-tab-changed', stateOf(tab))
+  /** The page isn't there any more; the tab says so in its place. */
+  #setProblem(tab: Tab, problem: Tab['problem']): void {
+    tab.problem = problem
+    this.#news.push(tab)
+    if (tab.tabId === this.#activeTabId) this.#area.show(tab)
   }
 
   #setFullScreen(tab: Tab, isFullScreen: boolean): void {
@@ -386,7 +413,7 @@ export class BrowserTabChannel implements BrowserTabs {
   #muteAllTabs(): void {
     for (const tab of this.#tabs) {
       livePage(tab)?.setAudioMuted(true)
-      this.#pushTabUpdate(tab.tabId)
+      this.#news.push(tab)
     }
   }
 }

@@ -3,3 +3,4 @@
 export { BrowserAutomationChannel, BrowserAutomationService } from './automation/index.ts'
 export { BrowserTabChannel } from './browser-tab-channel.ts'
 export { registerBrowserRequests } from './requests.ts'
+export { PageWatch } from './watch/page-watch.ts'

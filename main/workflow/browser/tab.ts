@@ -1,11 +1,15 @@
 import type { WebContents, WebContentsView } from 'electron'
 import type { BrowserTabState } from '#shared/browser'
 import { i18n } from '#shared/localization'
+import type { Presses } from './pages/presses.ts'
+import type { WatchedPage } from './watch/page-watch.ts'
 
 /** The place of a web page in the window, and the page itself, which may end before it. */
 export interface TabPage {
   readonly view: WebContentsView
   readonly contents: WebContents
+  readonly presses: Presses
+  readonly watched: WatchedPage
 }
 
 export interface TabOrigin {
@@ -23,8 +27,10 @@ export interface Tab extends TabOrigin {
   favicon?: string
   /** When its page was last loaded again after its process had ended. */
   revivedAt?: number
+  /** Why nothing of its page can be seen until that is loaded again. */
+  problem?: BrowserTabState['problem']
   isPlayingAudio: boolean
-  /** The person has written something there. */
+  /** The person has written something in its page. */
   isWrittenIn?: boolean
   /** A film or the like covers the whole window. */
   isFullScreen: boolean
@@ -41,7 +47,7 @@ const shownAddress = (address: string): string => {
 
 export const stateOf = (tab: Tab): BrowserTabState => {
   const contents = livePage(tab)
-  const { tabId, favicon, isPlayingAudio } = tab
+  const { tabId, favicon, isPlayingAudio, problem } = tab
   if (!contents)
     return {
       tabId,
@@ -59,6 +65,7 @@ export const stateOf = (tab: Tab): BrowserTabState => {
     url: shownAddress(contents.getURL()),
     title: contents.getTitle(),
     ...(favicon && { favicon }),
+    ...(problem && { problem }),
     isLoading: contents.isLoading(),
     canGoBack: contents.navigationHistory.canGoBack(),
     canGoForward: contents.navigationHistory.canGoForward(),

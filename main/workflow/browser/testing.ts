@@ -11,6 +11,8 @@ export class FakePage extends EventEmitter {
   hasCrashed = false
   focused = 0
   reloads = 0
+  /** Whether somebody has pressed something in it. */
+  isPressed = true
   openWindow: (details: { url: string }) => unknown = () => undefined
   readonly navigationHistory = { canGoBack: () => this.loads.length > 1, canGoForward: () => false }
 
@@ -18,6 +20,7 @@ export class FakePage extends EventEmitter {
   getTitle = () => `Page of ${this.getURL()}`
   isLoading = () => false
   isLoadingMainFrame = () => true
+  readonly mainFrame = { executeJavaScript: async () => this.isPressed }
   isDestroyed = () => this.isDead
   isCrashed = () => this.hasCrashed
   isAudioMuted = () => this.isMuted
@@ -125,7 +128,17 @@ export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
     }
   }
   const cleared = new Set<string>()
+  /** Pages that were ended since they held everything up. */
+  const ended = new Set<FakePage>()
   const parts = {
+    watch: {
+      follow: (page: FakePage) => ({
+        noteNews: () => undefined,
+        get isEnded() {
+          return ended.has(page)
+        },
+      }),
+    },
     windows: windows as unknown as BrowserWindows,
     WebContentsView: View,
     Menu: {
@@ -155,6 +168,7 @@ export const createFakeBrowser = (platform: NodeJS.Platform = 'win32') => {
     created,
     menus,
     opened,
+    ended,
     sessionEvents,
     pageOf,
     urls: () => tabs.listTabs().map(({ url }) => url),

@@ -1,3 +1,5 @@
+import { readFileSync } from 'node:fs'
+import { Metrics } from '../app/metrics.ts'
 import type { Fields } from '../chromium/connection.ts'
 import type { PageEvent, PageLink } from './page-link.ts'
 
@@ -9,14 +11,27 @@ interface TracedEvent {
 /** The browser keeps one record at a time. */
 let lastRecord: Promise<unknown> = Promise.resolve()
 
+const isForWeb = (processId: number): boolean => {
+  try {
+    return !readFileSync(`/proc/${processId}/cmdline`, 'latin1').includes('--top-chrome-webui')
+  } catch {
+    return false
+  }
+}
+
+/** Of every page, as far as they are known. */
+const known = new Set<number>()
+
 /**
  * The process of the system that shows a page; it may be another one after each navigation. The browser names it
- * only at the beginning of a record of what it does.
+ * only at the beginning of a record of what it does, and late when the page keeps it busy. Until then the youngest
+ * process without a page is taken for it.
  */
 export class PageProcess {
   readonly #link: PageLink
   readonly #frameId: string
   #id = 0
+  #soughtAt = Date.now()
   #endRecord: () => void = () => undefined
 
   constructor(link: PageLink, frameId: string) {
@@ -30,7 +45,7 @@ export class PageProcess {
   }
 
   find(): Promise<void> {
-    this.#id = 0
+    this.#set(this.#guess())
     const found = lastRecord.then(async () => {
       const isComplete = new Promise<void>((resolve) => {
         this.#endRecord = resolve
@@ -54,7 +69,7 @@ export class PageProcess {
 
   /** The page has gone, and nothing more is heard of it. */
   end(): void {
-    this.#id = 0
+    this.#set(0)
     this.#endRecord()
   }
 
@@ -62,7 +77,25 @@ export class PageProcess {
     for (const { name, args } of value as readonly TracedEvent[]) {
       if (name !== 'TracingStartedInBrowser') continue
       const shown = args.data?.frames?.find(({ frame }) => frame === this.#frameId)
-      if (shown) this.#id = shown.processId
+      if (shown) this.#set(shown.processId)
     }
+  }
+
+  #set(id: number): void {
+    known.delete(this.#id)
+    this.#id = id
+    if (id) known.add(id)
+  }
+
+  /** Without a new one it still has the process of the page before. */
+  #guess(): number {
+    const since = this.#soughtAt
+    this.#soughtAt = Date.now()
+    const [youngest] = new Metrics()
+      .read(new Map())
+      .filter(({ pid, type, creationTime }) => type === 'Tab' && creationTime > since && !known.has(pid))
+      .sort((a, b) => b.creationTime - a.creationTime)
+      .filter(({ pid }) => isForWeb(pid))
+    return youngest?.pid ?? this.#id
   }
 }

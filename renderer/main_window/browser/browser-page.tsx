@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { sendFromRenderer } from '#renderer/messaging'
 import { followDisplayLanguage } from '#renderer/session'
+import { EndedPage } from './ended-page.tsx'
 import { HomePage } from './home-page.tsx'
 import { BrowserStrip } from './strip/browser-strip.tsx'
 import { useBrowserTabs } from './use-browser-tabs.ts'
@@ -41,6 +42,13 @@ export const BrowserPage = () => {
       />
       <Content aria-label={t('common:workspace.browser.windowTitle')}>
         {active?.isHome && <HomePage key={active.tabId} onNavigate={navigate} />}
+        {active?.problem && (
+          <EndedPage
+            key={active.tabId}
+            problem={active.problem}
+            onReload={() => sendFromRenderer('browser-reload', active.tabId)}
+          />
+        )}
       </Content>
     </Window>
   )

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { styled } from 'styled-components'
 import { useSampleTexts } from '#renderer/testing'
 import type { BrowserTabState } from '#shared/browser'
+import { EndedPage } from './ended-page.tsx'
 import { HomePage } from './home-page.tsx'
 import { sampleTab } from './sample-tab.ts'
 import { BrowserStrip } from './strip/browser-strip.tsx'
@@ -53,3 +54,5 @@ export const StripWithFortyTabs = () => {
 export const StripWithoutTabs = () => <Sample states={[]} />
 
 export const NewTab = () => <HomePage onNavigate={() => undefined} />
+
+export const PageThatWasEnded = () => <EndedPage problem="heldUp" onReload={() => undefined} />

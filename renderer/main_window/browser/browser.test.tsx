@@ -176,3 +176,14 @@ test('a new tab takes what is typed at once', async () => {
   fireEvent.click(button('Go'))
   expect(told()).toEqual([['browser-navigate', { tabId: 'one', input: 'norvanta.com' }]])
 })
+
+test('a page that was ended says so in its place, and can be loaded again', async () => {
+  await open(sampleTab('one', { problem: 'heldUp' }))
+  expect(screen.getByRole('heading', { name: 'Norvanta stopped this page' })).toBeTruthy()
+  fireEvent.keyDown(document.activeElement ?? document.body, { key: ' ' })
+  expect(told()).toEqual([])
+  fireEvent.click(button('Load again'))
+  expect(told()).toEqual([['browser-reload', 'one']])
+  await tell('browser-tab-changed', sampleTab('one'))
+  expect(screen.queryByRole('heading')).toBeNull()
+})

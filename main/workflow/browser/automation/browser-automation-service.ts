@@ -13,15 +13,16 @@ import type {
 } from '#shared/browser'
 import { type Clock, isWebAddress, systemClock } from '#shared/lib'
 import type { BrowserTabs } from '../browser-tabs.ts'
-import { answered, isLate, PageScripts } from './page-scripts.ts'
+import { answered, evaluateIn, isLate } from '../pages/evaluate.ts'
+import { PageScripts } from './page-scripts.ts'
 import { SearchEngine } from './search-engine.ts'
 import { waitForLoad } from './wait-for-load.ts'
 import { WebSearch } from './web-search.ts'
 
 const OPEN_LIMIT_MS = 20_000
 const LOAD_LIMIT_MS = 15_000
-/** Each takes some 100 MB, and research opens several at once. */
-const MOST_OPENED = 20
+/** Each takes some 100 MB, and research opens several at once. Nobody misses those that nobody sees. */
+const MOST_OPENED = { seen: 20, unseen: 5 } as const
 
 interface Parts {
   readonly tabs: BrowserTabs
@@ -57,7 +58,7 @@ export class BrowserAutomationService {
   readonly #scripts: PageScripts
   readonly #engine: SearchEngine
   readonly #search: WebSearch
-  /** Tabs that were opened here, the oldest first. One in which the person writes is theirs from then on. */
+  /** Tabs that were opened here, the oldest first. */
   #opened: readonly string[] = []
   /** The run of the assistant that last brought the browser to the front. */
   #shownRun: AbortSignal | undefined
@@ -87,13 +88,18 @@ export class BrowserAutomationService {
   openTab(url: string | undefined, show = false): string {
     const { tabs } = this.#parts
     const tabId = url === undefined ? tabs.createTab() : tabs.openTab(url)
-    const opened = [...this.#opened.filter((id) => !tabs.isWrittenIn(id)), tabId]
-    this.#opened = opened.slice(-MOST_OPENED)
-    // The person may be reading there.
-    for (const oldest of opened.slice(0, -MOST_OPENED))
-      if (oldest !== tabs.getActiveTabId()) tabs.closeTab(oldest)
+    this.#opened = [...this.#opened.filter((id) => tabs.getWebContents(id)), tabId]
+    this.#closeOldest()
     if (show) this.setVisibility(true, tabId)
     return tabId
+  }
+
+  #closeOldest(): void {
+    const { tabs, windows } = this.#parts
+    const most = windows.isBrowserWindowVisible() ? MOST_OPENED.seen : MOST_OPENED.unseen
+    // The person may be reading or writing there.
+    for (const oldest of this.#opened.slice(0, -most))
+      if (oldest !== tabs.getActiveTabId() && !tabs.isWrittenIn(oldest)) tabs.closeTab(oldest)
   }
 
   async openUrl(
@@ -162,7 +168,7 @@ export class BrowserAutomationService {
   }
 
   async evaluate(script: string, tabId?: string): Promise<unknown> {
-    return this.#scripts.evaluate(this.#resolveWebContents(tabId).contents, script)
+    return evaluateIn(this.#resolveWebContents(tabId).contents, script)
   }
 
   async waitForLoad(tabId?: string, timeoutMs = LOAD_LIMIT_MS): Promise<void> {

@@ -81,9 +81,10 @@ let service: BrowserAutomationService
 const windows = {
   createBrowserWindow: vi.fn(),
   hideBrowserWindow: vi.fn(),
-  isBrowserWindowVisible: () => false,
+  isBrowserWindowVisible: vi.fn(),
 }
 const closeTab = vi.fn()
+const isClosed = (id: string) => closeTab.mock.calls.some(([closed]) => closed === id)
 const activateTab = vi.fn()
 const openExternal = vi.fn(async () => undefined)
 
@@ -104,7 +105,8 @@ beforeEach(() => {
       createTab: () => 'home',
       activateTab,
       closeTab,
-      getWebContents: (id) => pages[Number(id)] as unknown as WebContents | undefined,
+      getWebContents: (id) =>
+        (isClosed(id) ? undefined : pages[Number(id)]) as unknown as WebContents | undefined,
       getActiveTabId: () => activeTab ?? (pages.length > 0 ? String(pages.length - 1) : null),
       isWrittenIn: (id) => writtenIn.includes(id),
       listTabs: () => [],
@@ -242,11 +244,23 @@ test('a search that nobody waits for any more opens no further page', async () =
   expect(pages).toHaveLength(2)
 })
 
-test('pages stay open, until there are so many that the computer would suffer', () => {
+test.each([
+  [true, 20],
+  [false, 5],
+])('pages stay open, until there are so many that the computer would suffer (seen: %s)', (isSeen, most) => {
+  windows.isBrowserWindowVisible.mockReturnValue(isSeen)
   for (let count = 0; count < 3; count++) service.openTab(green)
   writtenIn = ['1']
-  for (let count = 3; count < 23; count++) service.openTab(green)
+  for (let count = 3; count < most + 3; count++) service.openTab(green)
   expect(closeTab.mock.calls).toEqual([['0'], ['2']])
+  writtenIn = []
+  service.openTab(green)
+  expect(closeTab.mock.calls, 'somebody has gone on from what they wrote').toEqual([
+    ['0'],
+    ['2'],
+    ['1'],
+    ['3'],
+  ])
 })
 
 test('a file that no page can show is no page', async () => {

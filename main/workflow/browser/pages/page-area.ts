@@ -8,19 +8,22 @@ const REVIVE_PAUSE_MS = 10_000
 /** The part of the window below the strip, where the page of one tab lies at a time. */
 export class PageArea {
   readonly #findWindow: () => BrowserStripWindow | null
+  readonly #giveUp: (tab: Tab) => void
   #tab: Tab | undefined
   /** The tab gets the keyboard as soon as the person comes to the window. */
   #isFocusOwed = false
 
-  constructor(findWindow: () => BrowserStripWindow | null) {
+  /** Given also what becomes of a tab whose page ends again and again. */
+  constructor(findWindow: () => BrowserStripWindow | null, giveUp: (tab: Tab) => void) {
     this.#findWindow = findWindow
+    this.#giveUp = giveUp
   }
 
-  /** Without a page in the tab our own one is seen there. */
+  /** Without a page in the tab, or with one that has ended, our own one is seen there. */
   show(tab: Tab): void {
-    if (tab !== this.#tab) this.clear()
+    if (tab !== this.#tab || tab.problem) this.clear()
     this.#tab = tab
-    if (tab.page) this.#findWindow()?.contentView.addChildView(tab.page.view)
+    if (tab.page && !tab.problem) this.#findWindow()?.contentView.addChildView(tab.page.view)
     this.layOut()
     this.#isFocusOwed = true
     this.giveFocus()
@@ -45,8 +48,8 @@ export class PageArea {
     const window = this.#findWindow()
     if (!this.#isFocusOwed || !this.#tab || !window?.isFocused()) return
     this.#isFocusOwed = false
-    const contents = livePage(this.#tab) ?? window.webContents
-    contents.focus()
+    const contents = this.#tab.problem ? undefined : livePage(this.#tab)
+    ;(contents ?? window.webContents).focus()
   }
 
   /**
@@ -57,10 +60,13 @@ export class PageArea {
     const window = this.#findWindow()
     const tab = this.#tab
     const contents = tab && livePage(tab)
-    if (!tab || !contents?.isCrashed() || !window?.isFocused()) return
-    window.webContents.focus()
+    if (!tab || tab.problem || !contents?.isCrashed() || !window?.isFocused()) return
     const now = performance.now()
-    if (now < (tab.revivedAt ?? Number.NEGATIVE_INFINITY) + REVIVE_PAUSE_MS) return
+    if (now < (tab.revivedAt ?? Number.NEGATIVE_INFINITY) + REVIVE_PAUSE_MS) {
+      this.#giveUp(tab)
+      return
+    }
+    window.webContents.focus()
     tab.revivedAt = now
     contents.once('did-navigate', () => {
       if (tab !== this.#tab) return

@@ -2,10 +2,10 @@ import { withTimeout } from '#shared/lib'
 import type { PageEvent } from '../page-link.ts'
 import type { NavigationHistory } from './history.ts'
 
-/** A page that tells more at once isn't waited for: nobody asks of each of its addresses whether there is a way back. */
+/** A page that has had more addresses by then isn't waited for: nobody asks of each whether there is a way back. */
 const MOST_HELD = 20
-/** On a busy computer the number of a process may come late. */
-const PROCESS_LIMIT_MS = 2000
+/** A page that keeps the browser busy must be heard of soon, and its process is guessed until it is known. */
+const PROCESS_LIMIT_MS = 200
 
 /** Frames have their place in the history of the page, too. */
 const changesHistory = ({ method }: PageEvent): boolean =>
@@ -35,8 +35,7 @@ export class EventOrder {
   hear(event: PageEvent): void {
     if (this.#held) {
       this.#held.push(event)
-      // Its process is found by news, too.
-      if (this.#held.length > MOST_HELD) this.#letAllPass()
+      if (this.#held.filter(changesHistory).length > MOST_HELD) this.#letAllPass()
     } else if (changesHistory(event)) this.#hold(event)
     else this.#handle(event)
   }

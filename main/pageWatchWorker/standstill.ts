@@ -1,0 +1,67 @@
+import { PageField, type PageMemory, QUESTION, type WatchMemory } from './protocol.ts'
+
+/** Windows answer at once otherwise. What the page has set in motion until then takes as long again to come to rest. */
+const LONGEST_SILENCE_MS = 1000
+export const LOOK_EVERY_MS = 100
+/** An ordinary page tells far less while it loads, and must not pay for a busy computer. */
+const LEAST_NEWS = 20
+
+/**
+ * Ends the process of a web page that keeps the main thread from hearing anything else. Which one that is shows by
+ * how much was heard of each since the windows were asked.
+ */
+export class Standstill {
+  readonly #memory: WatchMemory
+  readonly #end: (processId: number) => void
+  readonly #pages = new Map<number, { readonly memory: PageMemory; newsBefore: number }>()
+  #question = 0
+  /** Counted and not measured: a computer that was asleep has looked at nothing, and held nobody up. */
+  #silentLooks = 0
+
+  constructor(memory: WatchMemory, end: (processId: number) => void) {
+    this.#memory = memory
+    this.#end = end
+  }
+
+  follow(id: number, memory: PageMemory): void {
+    this.#pages.set(id, { memory, newsBefore: 0 })
+  }
+
+  forget(id: number): void {
+    this.#pages.delete(id)
+  }
+
+  look(): void {
+    const question = Atomics.load(this.#memory, QUESTION)
+    if (question === 0 || question !== this.#question) {
+      this.#question = question
+      this.#beginAnew()
+      return
+    }
+    this.#silentLooks++
+    if (this.#silentLooks * LOOK_EVERY_MS >= LONGEST_SILENCE_MS) this.#endLoudest()
+  }
+
+  #endLoudest(): void {
+    const [loudest] = [...this.#pages.values()]
+      .map(({ memory, newsBefore }) => ({
+        memory,
+        processId: Atomics.load(memory, PageField.processId),
+        news: Atomics.load(memory, PageField.news) - newsBefore,
+      }))
+      .filter(({ processId, news }) => processId > 0 && news >= LEAST_NEWS)
+      .sort((a, b) => b.news - a.news)
+    if (!loudest) return
+    // First, so that whoever hears of the end knows why.
+    Atomics.store(loudest.memory, PageField.isEnded, 1)
+    Atomics.store(loudest.memory, PageField.processId, 0)
+    this.#end(loudest.processId)
+    // The next one is ended only when this one wasn't it.
+    this.#beginAnew()
+  }
+
+  #beginAnew(): void {
+    this.#silentLooks = 0
+    for (const page of this.#pages.values()) page.newsBefore = Atomics.load(page.memory, PageField.news)
+  }
+}
