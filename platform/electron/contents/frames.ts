@@ -123,6 +123,7 @@ export class Frames {
       case 'Runtime.executionContextDestroyed':
         this.#contexts.delete(`${session} ${params.executionContextId}`)
         break
+      case 'Inspector.targetCrashed':
       case 'Runtime.executionContextsCleared':
         this.#forget((context) => context.session === session)
         break

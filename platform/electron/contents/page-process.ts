@@ -30,21 +30,35 @@ const known = new Set<number>()
 export class PageProcess {
   readonly #link: PageLink
   readonly #frameId: string
+  readonly #isWanted: boolean
   #id = 0
   #soughtAt = Date.now()
   #endRecord: () => void = () => undefined
 
-  constructor(link: PageLink, frameId: string) {
+  /** Looking for it costs something, and isn't done where nobody asks. */
+  constructor(link: PageLink, frameId: string, isWanted: boolean) {
     this.#link = link
     this.#frameId = frameId
+    this.#isWanted = isWanted
   }
 
-  /** Zero while it isn't known. */
   get id(): number {
     return this.#id
   }
 
-  find(): Promise<void> {
+  handle({ method, params }: PageEvent): void {
+    if (method === 'Page.frameNavigated' && !(params.frame as Fields).parentId && this.#isWanted) this.#find()
+    if (method === 'Tracing.dataCollected') this.#read(params)
+    if (method === 'Tracing.tracingComplete') this.#endRecord()
+  }
+
+  /** The page has gone, and nothing more is heard of it. */
+  end(): void {
+    this.#set(0)
+    this.#endRecord()
+  }
+
+  #find(): void {
     this.#set(this.#guess())
     const found = lastRecord.then(async () => {
       const isComplete = new Promise<void>((resolve) => {
@@ -59,18 +73,6 @@ export class PageProcess {
       await isComplete
     })
     lastRecord = found.catch(() => undefined)
-    return found
-  }
-
-  handle({ method, params }: PageEvent): void {
-    if (method === 'Tracing.dataCollected') this.#read(params)
-    if (method === 'Tracing.tracingComplete') this.#endRecord()
-  }
-
-  /** The page has gone, and nothing more is heard of it. */
-  end(): void {
-    this.#set(0)
-    this.#endRecord()
   }
 
   #read({ value }: Fields): void {

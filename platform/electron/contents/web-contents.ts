@@ -128,13 +128,13 @@ export class WebContents extends EventEmitter {
     const { addresses, chromium } = runtime
     const handle = (event: PageEvent) => this.#handle(event)
     const hear = (event: PageEvent) => {
-      if (event.method.startsWith('Tracing.')) process.handle(event)
-      else if (this.#host.hasHistory) order.hear(event)
+      process.handle(event)
+      if (this.#host.hasHistory) order.hear(event)
       else handle(event)
     }
     const link = new PageLink(chromium.connection, target.sessionId, hear)
-    const process = new PageProcess(link, target.targetId)
-    const order = new EventOrder(this.navigationHistory, process, handle)
+    const process = new PageProcess(link, target.targetId, this.#host.hasHistory === true)
+    const order = new EventOrder(this.navigationHistory, handle)
     const owner = {
       send: (frame: WebFrameMain, channel: string, args: readonly unknown[]) =>
         messages.send(frame, channel, encode(args)),

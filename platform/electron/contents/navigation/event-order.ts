@@ -1,34 +1,25 @@
-import { withTimeout } from '#shared/lib'
 import type { PageEvent } from '../page-link.ts'
 import type { NavigationHistory } from './history.ts'
 
 /** A page that has had more addresses by then isn't waited for: nobody asks of each whether there is a way back. */
 const MOST_HELD = 20
-/** A page that keeps the browser busy must be heard of soon, and its process is guessed until it is known. */
-const PROCESS_LIMIT_MS = 200
 
 /** Frames have their place in the history of the page, too. */
 const changesHistory = ({ method }: PageEvent): boolean =>
   method === 'Page.frameNavigated' || method === 'Page.navigatedWithinDocument'
 
 /**
- * Holds the news of a page back until its place in the history and its process are known: whoever hears of a new
- * page may ask at once whether there is a way back.
+ * Holds the news of a page back until its place in the history is known: whoever hears of a new page may ask at
+ * once whether there is a way back.
  */
 export class EventOrder {
   readonly #history: NavigationHistory
-  readonly #process: { find(): Promise<void> }
   readonly #handle: (event: PageEvent) => void
   /** A new page, and what came behind it while its place was looked up. */
   #held: PageEvent[] | undefined
 
-  constructor(
-    history: NavigationHistory,
-    process: { find(): Promise<void> },
-    handle: (event: PageEvent) => void,
-  ) {
+  constructor(history: NavigationHistory, handle: (event: PageEvent) => void) {
     this.#history = history
-    this.#process = process
     this.#handle = handle
   }
 
@@ -50,14 +41,7 @@ export class EventOrder {
       if (first) this.#handle(first)
       for (const next of behind) this.hear(next)
     }
-    this.#lookUp(event).then(goOn, goOn)
-  }
-
-  async #lookUp({ method, params }: PageEvent): Promise<void> {
-    const isNewPage = method === 'Page.frameNavigated' && !(params.frame as { parentId?: string }).parentId
-    const found = isNewPage && withTimeout(this.#process.find(), PROCESS_LIMIT_MS).catch(() => undefined)
-    await this.#history.read()
-    await found
+    this.#history.read().then(goOn, goOn)
   }
 
   #letAllPass(): void {
