@@ -165,7 +165,7 @@ test('a page can be ended from outside by the number of its process, and comes a
     process.kill(first, 'SIGKILL')
     await gone
     const isCrashed = webContents.isCrashed()
-    const back = new Promise((resolve) => webContents.once('did-stop-loading', resolve))
+    const back = new Promise<void>((resolve) => webContents.once('did-stop-loading', () => resolve()))
     webContents.reload()
     await back
     const next = webContents.getOSProcessId()
