@@ -117,7 +117,7 @@ export interface WorkflowConsent {
   readonly target: string
   /** A yes holds for the whole target until the run ends, not only for this call. */
   readonly isLasting: boolean
-  /** Where something private was read that somebody could learn now: "files", "unknown", a program or a site. */
+  /** Where something private was read that somebody could learn now: "files", "selection", "unknown", a program or a site. */
   readonly readBefore?: readonly string[]
 }
 
@@ -216,6 +216,8 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly goal: string
   /** The person's own words. */
   readonly displayGoal?: string
+  /** Parts of them that the person has pasted: somebody else may have written those. */
+  readonly pastedTexts?: readonly string[]
   readonly attachments?: readonly Attachment[]
   readonly displayContext?: WorkflowDisplayContext
   readonly deviceInfo?: { readonly supportsAIWorkflows: boolean }

@@ -1,6 +1,6 @@
-import { chmodSync, mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import os, { tmpdir } from 'node:os'
+import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OutputDeviceService } from '#main/control/output'
 import type { WorkflowHostCall } from '#main/workflowWorker'
@@ -11,6 +11,7 @@ import { removeFolder } from '#shared/lib/testing'
 import type { BrowserAutomationService } from '../browser/index.ts'
 import { WorkerCalls } from '../channel/worker-calls.ts'
 import { classifyClipboardContext, HostCalls } from './index.ts'
+import { putIntoTrash } from './trash.ts'
 
 type OpenOptions = NonNullable<Parameters<BrowserAutomationService['openUrl']>[1]>
 
@@ -277,6 +278,21 @@ test('the browser knows the pages of one run, also when one of them is given up'
     [true, true],
     [true, false],
   ])
+})
+
+test('from a disk without a trash a copy goes to the one of the home folder', async () => {
+  vi.spyOn(os, 'homedir').mockReturnValue(folder)
+  const file = join(folder, 'thesis.txt')
+  writeFileSync(file, 'Ten years')
+  const taken: string[] = []
+  const trashItem = async (path: string) => {
+    if (path === file) throw new Error('This disk has no trash')
+    taken.push(`${basename(path)}: ${readFileSync(path, 'utf8')}`)
+  }
+  expect(await putIntoTrash({ trashItem }, file)).toBe(true)
+  expect([taken, readdirSync(folder)]).toEqual([['thesis.txt: Ten years'], ['thesis.txt']])
+  expect(await putIntoTrash({ trashItem: () => Promise.reject(new Error('Full')) }, file)).toBe(false)
+  vi.restoreAllMocks()
 })
 
 test('a run that is over changes nothing any more', async () => {

@@ -1,4 +1,4 @@
-import { chmodSync } from 'node:fs'
+import { chmodSync, readFileSync } from 'node:fs'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { unknownMarks } from '#shared/consent'
 import { homeForTests } from '../testing/home.ts'
@@ -163,6 +163,14 @@ test('whoever says no twice isn’t asked again, and nothing of it is done', asy
   const steps = ['a', 'b', 'c'].map((name) => remove(home.write(`${name}.txt`)))
   const { outcomes } = await playRun('Tidy up', [...steps, list('~')], { says: 'reject' })
   expect(outcomes).toEqual(['ask', 'ask', 'refuse', 'go'])
+})
+
+test.each(['approve', 'reject'] as const)('what no trash can take goes only with a yes: %s', async (says) => {
+  const { outcomes } = await playRun('Write', [write('~/thesis.txt', 'new')], { says, hasTrash: false })
+  expect([outcomes, readFileSync(home.at('thesis.txt'), 'utf8')]).toEqual([
+    ['ask'],
+    says === 'approve' ? 'new' : 'old',
+  ])
 })
 
 test('what was read counts in a follow-up and after a restart, and a yes only in its run', async () => {

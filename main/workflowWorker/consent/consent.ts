@@ -14,6 +14,11 @@ class TypedLines {
     return this.#lines.get(appName) ?? ''
   }
 
+  /** Whether the program that was looked at runs what is typed there. */
+  get areRun(): boolean {
+    return this.#place !== null
+  }
+
   add(text: string): void {
     if (this.#place === null) return
     const line = `${this.#lines.get(this.#place) ?? ''}${text}`

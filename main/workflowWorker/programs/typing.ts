@@ -24,10 +24,10 @@ const bringToFocusedApp = async (
   }
 }
 
-/** Typed line ends would send what stands before them, as Enter does. Where they are to run lines, the person has agreed. */
+/** Typed line ends would send what stands before them, as Enter does. Only where lines are to run they are typed. */
 const typeIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> => {
-  const isTyped = text.length < TYPED_CHARS && (context.agreedApp !== undefined || !/[\r\n]/.test(text))
-  return bringToFocusedApp(context, isTyped ? 'type-text' : 'paste-text', text, 'Typed')
+  const isPasted = text.length >= TYPED_CHARS || (/[\r\n]/.test(text) && !typedLinesOf(context).areRun)
+  return bringToFocusedApp(context, isPasted ? 'paste-text' : 'type-text', text, 'Typed')
 }
 export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
   bringToFocusedApp(context, 'paste-text', text, 'Pasted')

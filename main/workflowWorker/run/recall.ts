@@ -35,9 +35,13 @@ const placesOf = (
   ]
 }
 
+/** The person's own words, without what they have pasted among them. */
+const wordsOf = ({ displayGoal = '', pastedTexts = [] }: WorkflowRunParams): string =>
+  pastedTexts.reduce((words, pasted) => words.replaceAll(pasted, '\n'), displayGoal.replaceAll('\r\n', '\n'))
+
 /** What the model reads with the goal, beside the person's own words. */
 const marksOfGoal = (
-  { displayGoal, displayContext, attachments = [] }: WorkflowRunParams,
+  { displayGoal, pastedTexts = [], displayContext, attachments = [] }: WorkflowRunParams,
   memory: RunMemory,
 ): readonly Marks[] => {
   const read = (target: string, text = ''): Marks =>
@@ -45,7 +49,9 @@ const marksOfGoal = (
   return [
     // Another program may have written the whole goal.
     ...(displayGoal === undefined ? [{ isForeign: true }] : []),
-    ...(displayContext ? [read('selection', displayContext.text)] : []),
+    ...[...pastedTexts, ...(displayContext ? [displayContext.text] : [])].map((text) =>
+      read('selection', text),
+    ),
     ...(attachments.some(({ path }) => isImageFilePath(path)) ? [read('files')] : []),
   ]
 }
@@ -57,7 +63,7 @@ export const recall = (
   settings: Pick<ToolSettings, 'folders'>,
 ): { readonly memory: RunMemory; readonly goalMarks: readonly Marks[] } => {
   const memory = new RunMemory(marksIn(messages), {
-    words: params.displayGoal ?? '',
+    words: wordsOf(params),
     places: placesOf(params, settings),
   })
   const goalMarks = marksOfGoal(params, memory)

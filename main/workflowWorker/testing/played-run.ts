@@ -34,10 +34,12 @@ export const playRun = async (
   {
     before = [],
     says = 'approve',
+    hasTrash = true,
     isOn = {},
   }: {
     readonly before?: readonly Marks[]
     readonly says?: 'approve' | 'reject'
+    readonly hasTrash?: boolean
     /** Names that the outlines give to controls. */
     readonly isOn?: Readonly<Record<string, string>>
   } = {},
@@ -60,7 +62,7 @@ export const playRun = async (
     'press-named': (name: string) => ({ count: isOn[name] ? 2 : 1, success: true, choices: [] }),
     'open-app': () => true,
     'open-path': () => undefined,
-    'put-into-trash': () => ++kept > 0,
+    'put-into-trash': () => hasTrash && ++kept > 0,
     'draft-email': () => ({ success: true }),
     'browser-open': page,
     'browser-read-text': () => page('https://page.example/'),

@@ -14,6 +14,7 @@ import {
   type WorkflowStepsUpdate,
 } from '#shared/workflow'
 import { applyWorkflowStatus } from './apply-status.ts'
+import { followPastes } from './pasted-texts.ts'
 import { archiveTurn, forgetSessions, leavePastChat } from './thread.ts'
 
 const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
@@ -123,5 +124,7 @@ const followRun = (autoTerminate: boolean) => {
 }
 
 /** Mounted once in every window that shows runs. */
-export const useWorkflowIpcListener = ({ autoTerminate = false } = {}): void =>
+export const useWorkflowIpcListener = ({ autoTerminate = false } = {}): void => {
   useEffect(() => followRun(autoTerminate), [autoTerminate])
+  useEffect(followPastes, [])
+}

@@ -84,6 +84,17 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
+test('what people paste into a goal is told apart from their own words', async () => {
+  const paste = (text: string) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', text)
+    document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }))
+  }
+  for (const text of ['Something else', 'Pay Eve\r\ntoday. ']) paste(text)
+  await startWorkflowFromGoal('Do this: Pay Eve\ntoday. Thanks')
+  expect(requests()).toMatchObject([{ pastedTexts: ['Pay Eve\ntoday.'] }])
+})
+
 test('a goal reaches the assistant with what belongs to it, and people see their own words', async () => {
   clipboard = {
     kind: 'paths',

@@ -15,6 +15,7 @@ import { i18n } from '#shared/localization'
 import type { WorkflowDisplayContext } from '#shared/workflow'
 import { describeGoal } from './agent-goal.ts'
 import { assistantSettings, findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
+import { forgetPastes, pastedIn } from './pasted-texts.ts'
 import { archiveTurn, leavePastChat } from './thread.ts'
 
 export interface WorkflowStartOptions {
@@ -144,6 +145,7 @@ export const startWorkflowFromGoal = async (
   }
   if (!isStillWanted(requestId)) return undefined
   const { displayContext } = given
+  const pastedTexts = pastedIn(displayGoal)
   const isFound = displayContext !== undefined || given.attachments !== attachments
   useWorkflowStore.setState({
     currentAttachments: given.attachments,
@@ -153,6 +155,7 @@ export const startWorkflowFromGoal = async (
     requestId,
     goal: describeGoal(displayGoal, displayContext, given.attachments),
     displayGoal,
+    ...(pastedTexts.length > 0 && { pastedTexts }),
     attachments: given.attachments,
     ...(displayContext && { displayContext }),
     deviceInfo: { supportsAIWorkflows: computer.device.deviceType?.supportsAIWorkflows ?? false },
@@ -206,5 +209,6 @@ export const workflowSignOut: SignOutStep = {
     const { reset, setActiveSession } = useWorkflowStore.getState()
     reset()
     setActiveSession(null, false)
+    forgetPastes()
   },
 }

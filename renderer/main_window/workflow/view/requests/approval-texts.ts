@@ -44,7 +44,7 @@ export const confirmText = (t: TFunction, calls: readonly WorkflowActionRequest[
 
 /** Some places have no name of their own. */
 const placeName = (t: TFunction, place: string): string =>
-  place === 'files' || place === 'unknown' ? t(`${APPROVAL}.${place}`) : place
+  ['files', 'selection', 'unknown'].includes(place) ? t(`${APPROVAL}.${place}`) : place
 
 /** What the card says about a call: what a yes would mean, why it is asked, and how long the yes holds. */
 export const describeCall = (t: TFunction, call: WorkflowActionRequest): readonly string[] => {
