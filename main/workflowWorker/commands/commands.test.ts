@@ -189,7 +189,7 @@ describe('the tool', () => {
   it('runs nothing that it refuses', async () => {
     const folders = { workspaceFolderPath: home.path, restrictToFolder: true, newFileFolderPath: null }
     const caller = new ToolCaller({ folders })
-    expect(await caller.call(runCommand, { command: ' ' })).toBe('Error: A command is required.')
+    expect(await caller.text(runCommand, { command: ' ' })).toBe('Error: A command is required.')
     expect(await caller.call(runCommand, { command: 'ls; reboot' })).toMatchObject({
       text: expect.stringContaining('(system reboot)'),
       status: 'executing-destructive-block',

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { contentPreview, savedContentOf } from '../content/index.ts'
 import { defineFileTool, notFoundMessage, smartResolve, type UserFiles } from '../files/index.ts'
-import { count } from '../tools/index.ts'
+import { count, failed } from '../tools/index.ts'
 import { isDangerousCommand } from './dangerous-command.ts'
 import { DEFAULT_COMMAND_TIMEOUT_MS, MAX_COMMAND_TIMEOUT_MS, type ProcessResult } from './run-process.ts'
 import { Shell } from './shell.ts'
@@ -39,7 +39,7 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
     }),
     brings: 'private',
     acts: async ({ command, cwd }, files) => {
-      if (!command.trim()) return 'Error: A command is required.'
+      if (!command.trim()) return failed('Error: A command is required.')
       const danger = isDangerousCommand(command)
       if (danger.dangerous)
         return {

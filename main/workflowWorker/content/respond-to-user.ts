@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { REPLY_TOOL } from '#shared/workflow'
-import { defineTool, harmless } from '../tools/index.ts'
+import { defineTool, failed, harmless } from '../tools/index.ts'
 import { pendingTableOf } from './pending-table.ts'
 import { isContentRef, unknownContent } from './reference.ts'
 import { savedContentOf } from './saved-content.ts'
@@ -22,7 +22,7 @@ export const respondToUser = defineTool({
     const items = named.length > 0 || !table ? named : [table]
     const said = message.trim()
     if (items.length === 0 && !said)
-      return 'Error: there is nothing to answer with. Write the final answer into `message`.'
+      return failed('Error: there is nothing to answer with. Write the final answer into `message`.')
     for (const { id } of items) context.notes.consumedIds.add(id)
     context.notes.reply = { said, attachment: items.map(({ text }) => text.trim()).join('\n\n') }
     if (items.length === 0) return said

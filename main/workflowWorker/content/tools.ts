@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { count, defineTool, harmless } from '../tools/index.ts'
+import { count, defineTool, failed, harmless } from '../tools/index.ts'
 import { combineContentItems } from './combine.ts'
 import { showContent } from './file-reads.ts'
 import { TOOL_RESULT_CAP } from './limits.ts'
@@ -20,7 +20,8 @@ const getStoredContent = defineTool({
     const items = savedContentOf(context).getContentItems(contentRef)
     if (items.length === 0) return unknownContent(contentRef)
     const text = combineContentItems(items)
-    if (from > 0 && from >= text.length) return `Error: "${contentRef}" has only ${text.length} characters.`
+    if (from > 0 && from >= text.length)
+      return failed(`Error: "${contentRef}" has only ${text.length} characters.`)
     for (const { id } of items) context.notes.consumedIds.add(id)
     return showContent(items.map(({ id }) => id).join(','), text, from)
   },

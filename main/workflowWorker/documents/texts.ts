@@ -1,5 +1,6 @@
 import type { DocumentReadResult } from '#main/documentWorker'
 import { type DocumentFormat, fileNameFromPath, formatLabel } from '#shared/files'
+import { failed, type ToolFailure } from '../tools/index.ts'
 
 /** Opens what the model is told of documents that this computer can't read or change whole. */
 const DOCUMENT_COMPLEX = 'DOCUMENT_COMPLEX'
@@ -31,7 +32,11 @@ export const documentEditRefusal = (
   format: DocumentFormat,
   name: string,
   { reason = usualReason, imageOnly }: Pick<DocumentReadResult, 'reason' | 'imageOnly'>,
-): string =>
+): ToolFailure =>
   imageOnly
-    ? `${DOCUMENT_COMPLEX}: "${name}" is a scanned/image-based ${formatLabel(format)} document with no extractable text, so it cannot be edited on-device. Tell the user it must be edited manually.`
-    : `${DOCUMENT_COMPLEX}: "${name}" is a ${formatLabel(format)} document containing ${reason} that cannot be edited in place without losing content. Tell the user it is too complex to edit reliably, and offer to create a new document with the changes instead.`
+    ? failed(
+        `${DOCUMENT_COMPLEX}: "${name}" is a scanned/image-based ${formatLabel(format)} document with no extractable text, so it cannot be edited on-device. Tell the user it must be edited manually.`,
+      )
+    : failed(
+        `${DOCUMENT_COMPLEX}: "${name}" is a ${formatLabel(format)} document containing ${reason} that cannot be edited in place without losing content. Tell the user it is too complex to edit reliably, and offer to create a new document with the changes instead.`,
+      )

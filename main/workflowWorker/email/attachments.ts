@@ -1,5 +1,6 @@
 import { MAX_EMAIL_ATTACHMENTS_BYTES } from '#shared/limits'
 import { notFoundMessage, smartResolve, statSafe, type UserFiles } from '../files/index.ts'
+import { failed, type ToolFailure } from '../tools/index.ts'
 
 const inMegabytes = (bytes: number): string => `${(bytes / 1024 ** 2).toFixed(1)} MB`
 
@@ -7,7 +8,7 @@ const inMegabytes = (bytes: number): string => `${(bytes / 1024 ** 2).toFixed(1)
 export const resolveEmailAttachments = async (
   files: UserFiles,
   asked: readonly string[],
-): Promise<{ readonly paths: readonly string[] } | { readonly error: string }> => {
+): Promise<{ readonly paths: readonly string[] } | { readonly error: ToolFailure }> => {
   const paths = new Set<string>()
   let total = 0
   for (const name of asked.filter((entry) => entry.trim())) {
@@ -20,13 +21,15 @@ export const resolveEmailAttachments = async (
     await files.assertAllowed(path, 'read')
     const status = await statSafe(path)
     if (!status?.isFile())
-      return { error: `Error (draft_email): "${path}" is a folder. Attach the files inside it.` }
+      return { error: failed(`Error (draft_email): "${path}" is a folder. Attach the files inside it.`) }
     if (!paths.has(path)) total += status.size
     paths.add(path)
   }
   return total > MAX_EMAIL_ATTACHMENTS_BYTES
     ? {
-        error: `Error (draft_email): the attachments total ${inMegabytes(total)}, over the ${inMegabytes(MAX_EMAIL_ATTACHMENTS_BYTES)} most mail services accept. Attach fewer files, or share a link to them instead.`,
+        error: failed(
+          `Error (draft_email): the attachments total ${inMegabytes(total)}, over the ${inMegabytes(MAX_EMAIL_ATTACHMENTS_BYTES)} most mail services accept. Attach fewer files, or share a link to them instead.`,
+        ),
       }
     : { paths: [...paths] }
 }

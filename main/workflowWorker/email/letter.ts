@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { type EmailDraft, splitEmailAddresses, stripMarkdownForPlainText } from '#shared/email'
 import { inOneLine } from '#shared/lib'
 import { contentRef, isContentRef, savedContentOf, unknownContent } from '../content/index.ts'
-import { type ToolContext, texts } from '../tools/index.ts'
+import { type ToolContext, type ToolFailure, texts } from '../tools/index.ts'
 
 export const letterInput = {
   to: z.string().optional(),
@@ -19,7 +19,7 @@ export const letterInput = {
 export const readLetter = (
   context: ToolContext,
   { to = '', subject = '', cc = [], bcc = [], contentRef: named }: z.infer<z.ZodObject<typeof letterInput>>,
-): Omit<EmailDraft, 'attachments'> | { readonly error: string } => {
+): Omit<EmailDraft, 'attachments'> | { readonly error: ToolFailure } => {
   // Behind a line break another header of the e-mail would begin.
   const given = inOneLine(subject)
   const saved = savedContentOf(context)

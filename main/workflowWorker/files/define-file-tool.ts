@@ -1,6 +1,13 @@
 import type { z } from 'zod'
 import { messageOf } from '#shared/lib'
-import { defineTool, type Intent, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import {
+  defineTool,
+  failed,
+  type Intent,
+  type Tool,
+  type ToolAnswer,
+  type ToolContext,
+} from '../tools/index.ts'
 import { FilesystemDenied, statSafe, UserFiles, versionOf } from './access/index.ts'
 
 interface FileToolDefinition<Input extends z.ZodObject>
@@ -52,5 +59,5 @@ const formatFsError = (tool: string, error: unknown): ToolAnswer => {
   const message = messageOf(error)
   return error instanceof FilesystemDenied
     ? { text: message, status: 'executing-permission-block', details: { scope: error.scope } }
-    : `Error (${tool}): ${message}`
+    : failed(`Error (${tool}): ${message}`)
 }

@@ -1,4 +1,5 @@
 import { fileExtension, fileNameFromPath, isImageFilePath } from '#shared/files'
+import { failed, type ToolFailure } from '../tools/index.ts'
 
 const kinds: Readonly<Record<string, string>> = {
   'a Word document': 'docm dotx odt rtf pages',
@@ -20,9 +21,11 @@ const kindOf = (path: string): string | undefined => {
  * Why a file can't be treated as text; null for all others. Read as text such a file is noise, and a text under
  * such a name opens nowhere.
  */
-export const whyNoText = (path: string): string | null => {
+export const whyNoText = (path: string): ToolFailure | null => {
   const kind = kindOf(path)
   return kind
-    ? `Error: "${fileNameFromPath(path)}" is ${kind}, which can't be read or written. Plain text works, such as .txt, .md, .csv, .html or .json, and so do .docx, .xlsx, .pptx and .pdf: offer one of these, or tell the user.`
+    ? failed(
+        `Error: "${fileNameFromPath(path)}" is ${kind}, which can't be read or written. Plain text works, such as .txt, .md, .csv, .html or .json, and so do .docx, .xlsx, .pptx and .pdf: offer one of these, or tell the user.`,
+      )
     : null
 }

@@ -2,6 +2,7 @@ import type { Dirent } from 'node:fs'
 import { readdir } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { pickBestNameMatch } from '#shared/path-scope'
+import { failed, type ToolFailure } from '../tools/index.ts'
 import { statSafe, type UserFiles } from './access/index.ts'
 
 type EntryKind = 'file' | 'directory'
@@ -115,12 +116,12 @@ export const notFoundMessage = (
   tool: string,
   asked: string,
   { suggestions }: Pick<ResolvedPath, 'suggestions'>,
-): string => {
+): ToolFailure => {
   const nearby = suggestions.map((path) => `\n- ${path}`).join('')
   const advice = nearby
     ? ` Did you mean one of these?${nearby}`
     : tool === 'search_files'
       ? ''
       : ' It may be in another folder: look for it with search_files.'
-  return `Error (${tool}): "${asked}" was not found.${advice}`
+  return failed(`Error (${tool}): "${asked}" was not found.${advice}`)
 }

@@ -3,7 +3,7 @@ import { systemClock, wait } from '#shared/lib'
 import type { ClipboardContext } from '#shared/workflow'
 import { actsOfKeys, actsOfText, readingInFront } from '../consent/index.ts'
 import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
-import { defineTool, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, type ToolContext } from '../tools/index.ts'
 import { mainModifier } from './keys.ts'
 import { pasteIntoFocusedApp, savedTextOf } from './typing.ts'
 
@@ -44,7 +44,9 @@ const copySelection = defineTool({
     const text = await copiedText(context)
     // What stood there before may be a password: only a new text is the selection.
     if (text === null)
-      return 'Error: Nothing new was copied: either nothing is selected, or the clipboard held the same already.'
+      return failed(
+        'Error: Nothing new was copied: either nothing is selected, or the clipboard held the same already.',
+      )
     const { id } = savedContentOf(context).registerContent(context, {
       kind: 'observed',
       label: COPIED,
@@ -98,7 +100,7 @@ const pasteContent = defineTool({
     if (input.contentRef) return unknownContent(input.contentRef)
     return (await context.callHost('press-keys', [mainModifier(), 'v'], context.agreedApp))
       ? 'Pasted what is on the clipboard.'
-      : 'Error: The keys could not be pressed.'
+      : failed('Error: The keys could not be pressed.')
   },
 })
 

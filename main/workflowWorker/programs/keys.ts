@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { canonicalKey, keyNames } from '#shared/devices/key-names'
 import { actsOfKeys, typedLinesOf } from '../consent/index.ts'
 import { questionInFront, screenRefsOf } from '../screen/index.ts'
-import { defineTool, harmless, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 
 const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
 
@@ -26,13 +26,13 @@ const writtenKeys = (keys: readonly string[]): string => {
   return keys.length === 1 && key.length === 1 ? key : ` <${keys.join('+')}> `
 }
 
-const press = async (context: ToolContext, keys: readonly string[], done: string): Promise<string> => {
+const press = async (context: ToolContext, keys: readonly string[], done: string): Promise<ToolAnswer> => {
   typedLinesOf(context).add(writtenKeys(keys))
   // Enter presses a control as well as a click does.
   screenRefsOf(context).isWorn = true
   return (await context.callHost('press-keys', keys, context.agreedApp))
     ? done
-    : 'Error: The keys could not be pressed.'
+    : failed('Error: The keys could not be pressed.')
 }
 
 const keyboardShortcut = defineTool({
@@ -44,7 +44,9 @@ const keyboardShortcut = defineTool({
     const keys = keysOfShortcut(shortcut)
     return keys
       ? actsOfKeys(context, keys, { question: await questionInFront(context) })
-      : `Error: "${shortcut}" is no key combination. Write the keys with "+" between them, such as Ctrl+Shift+S.`
+      : failed(
+          `Error: "${shortcut}" is no key combination. Write the keys with "+" between them, such as Ctrl+Shift+S.`,
+        )
   },
   run: async ({ shortcut }, context) =>
     press(context, keysOfShortcut(shortcut) ?? [], `Pressed ${shortcut.trim()}.`),

@@ -3,7 +3,7 @@ import { isNorvanta } from '#shared/accessibility'
 import { findAppName } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import { pickBestNameMatch } from '#shared/path-scope'
-import { defineTool, harmless, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, type ToolContext } from '../tools/index.ts'
 
 /** The window of a program comes a while after it was started; of a large one after many seconds. */
 const APP_SETTLE_MS = 10_000
@@ -35,7 +35,7 @@ const openApp = defineTool({
   run: async ({ appName }, context) => {
     const { callHost } = context
     const name = appName.trim()
-    if (!name) return 'Error: The name of an app is required.'
+    if (!name) return failed('Error: The name of an app is required.')
     const before = (await callHost('get-app-in-front'))?.appName
     if (await callHost('open-app', name))
       return (await comesToFront(context, name, before))
@@ -43,7 +43,9 @@ const openApp = defineTool({
         : `Opened "${name}", but its window is not in front yet.`
     const { suggestions } = pickBestNameMatch(name, await callHost('list-installed-apps'))
     const nearby = suggestions.length > 0 ? ` Did you mean ${suggestions.join(', ')}?` : ''
-    return `Error: "${name}" could not be opened.${nearby || ' get_installed_apps lists what there is.'}`
+    return failed(
+      `Error: "${name}" could not be opened.${nearby || ' get_installed_apps lists what there is.'}`,
+    )
   },
 })
 
@@ -56,7 +58,7 @@ const getInstalledApps = defineTool({
   brings: 'nothing',
   acts: harmless,
   run: async (_input, { callHost }) =>
-    listOf(await callHost('list-installed-apps')) || 'Error: The installed apps are not known.',
+    listOf(await callHost('list-installed-apps')) || failed('Error: The installed apps are not known.'),
 })
 
 const getRunningAppNames = defineTool({

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { actsOfText, typedLinesOf } from '../consent/index.ts'
 import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
 import { findField, focusField } from '../screen/index.ts'
-import { defineTool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 
 /** Longer texts are pasted: typing them takes long, and whoever waits might touch a key meanwhile. */
 const TYPED_CHARS = 1000
@@ -40,7 +40,7 @@ const typeText = defineTool({
   acts: ({ text, ref }, context) =>
     text.trim()
       ? actsOfText(context, text, { isArgument: true, field: findField(context, ref)?.name })
-      : 'Error: Text to type cannot be empty.',
+      : failed('Error: Text to type cannot be empty.'),
   run: async ({ text, ref }, context) => {
     return (ref?.trim() && (await focusField(context, ref))) || typeIntoFocusedApp(context, text)
   },
@@ -59,7 +59,9 @@ const typeStoredContent = defineTool({
   run: async ({ contentRef: reference }, context) => {
     const content = savedTextOf(context, reference)
     if (content) return typeIntoFocusedApp(context, content)
-    return reference ? unknownContent(reference) : 'Error: nothing has been saved yet that could be typed.'
+    return reference
+      ? unknownContent(reference)
+      : failed('Error: nothing has been saved yet that could be typed.')
   },
 })
 

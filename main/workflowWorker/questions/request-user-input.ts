@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { UserFiles } from '../files/index.ts'
 import { returnToApp } from '../screen/index.ts'
-import { defineTool, harmless } from '../tools/index.ts'
+import { defineTool, failed, harmless } from '../tools/index.ts'
 import { formatUserInputResult, ownWordsIn } from './answers.ts'
 import { fieldsOf, givenFields } from './fields.ts'
 
@@ -14,7 +14,9 @@ export const requestUserInput = defineTool({
   run: async ({ prompt: given, fields: givenFields }, context) => {
     const fields = fieldsOf(givenFields)
     if (fields.length === 0)
-      return 'Could not ask the user: no valid input fields were provided. Provide at least one field with an id, type, and title.'
+      return failed(
+        'Could not ask the user: no valid input fields were provided. Provide at least one field with an id, type, and title.',
+      )
     const prompt = given?.trim()
     const { scope } = await UserFiles.open(context)
     const restrictedFolder =

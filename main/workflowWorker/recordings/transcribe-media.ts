@@ -25,6 +25,7 @@ import {
   reading,
   smartResolve,
 } from '../files/index.ts'
+import { failed } from '../tools/index.ts'
 
 const TOOL = 'transcribe_media'
 
@@ -67,9 +68,13 @@ export const transcribeMedia = defineFileTool({
     const name = basename(path)
     const kind = mediaKind(path)
     if (kind === 'unsupported')
-      return `Error (${TOOL}): "${name}" is in a format that cannot be decoded on this device. Tell the user to convert it to MP3, M4A, WAV or MP4 and try again.`
+      return failed(
+        `Error (${TOOL}): "${name}" is in a format that cannot be decoded on this device. Tell the user to convert it to MP3, M4A, WAV or MP4 and try again.`,
+      )
     if (!kind)
-      return `Error (${TOOL}): "${name}" is not an audio or video file. Use read_user_file for documents and text.`
+      return failed(
+        `Error (${TOOL}): "${name}" is not an audio or video file. Use read_user_file for documents and text.`,
+      )
 
     const content = savedContentOf(context)
     const transcripts = context.forRun(newTranscripts)

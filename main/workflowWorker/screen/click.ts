@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { messageOf } from '#shared/lib'
 import { buildScreenOutline, describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { actsOfPress } from '../consent/index.ts'
-import { defineTool, reportsFailure, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { ALL_CONTROLS, captureScreen, OUTLINE_NODES } from './capture.ts'
 import { isDisabledButton } from './disabled-buttons.ts'
 import { questionInFront } from './question.ts'
@@ -26,14 +26,18 @@ const findTarget = (context: ToolContext, ref: string | undefined, elementName =
   const found = ref?.trim() ? screenRefsOf(context).find(ref) : undefined
   if (ref?.trim() && !found)
     return {
-      refusal: `Error: There is no control ${ref} on the last screen outline. Call get_all_interactive_elements to see the screen again.`,
+      refusal: failed(
+        `Error: There is no control ${ref} on the last screen outline. Call get_all_interactive_elements to see the screen again.`,
+      ),
     }
   const other = found && refFromAnotherApp(context, found)
   if (other) return { refusal: other }
   const name = found?.name ?? elementName.trim()
   if (!found && !name)
     return {
-      refusal: 'Error: Give the ref of a control from get_all_interactive_elements, or its exact name.',
+      refusal: failed(
+        'Error: Give the ref of a control from get_all_interactive_elements, or its exact name.',
+      ),
     }
   if (isDisabledButton(name, context.settings.disableButtonNames)) return disabled(name)
   return { name, ...(found && { found }) }
@@ -53,31 +57,33 @@ const findChange = async (context: ToolContext, { ref, name, runtimeIds }: Scree
   const { refs } = buildScreenOutline(nodes, ALL_CONTROLS)
   const now = [...refs.values()].find((other) => other.runtimeIds.join() === runtimeIds.join())
   if (!now || now.name === name) return null
-  return `Error: ${ref} "${name}" is "${now.name}" now. Call get_all_interactive_elements to see the screen again.`
+  return failed(
+    `Error: ${ref} "${name}" is "${now.name}" now. Call get_all_interactive_elements to see the screen again.`,
+  )
 }
 
 /** Presses something, and adds to the answer what the window made of it. */
-const withChange = async (context: ToolContext, press: () => Promise<string | null>) => {
+const withChange = async (context: ToolContext, press: () => Promise<ToolAnswer | null>) => {
   const { screen } = context
   const { current, changeCount } = screen
   screenRefsOf(context).isWorn = true
   const done = await press()
-  if (done === null || reportsFailure(done)) return done
+  if (typeof done !== 'string') return done
   await screen.waitForChange(changeCount, UI_SETTLE_MS)
   const change = describeUiChange(current, screen.current)
   return change ? `${done} ${change}` : done
 }
 
-const pressNamed = async (context: ToolContext, name: string): Promise<string> => {
+const pressNamed = async (context: ToolContext, name: string): Promise<ToolAnswer> => {
   const { callHost, agreedApp, screen } = context
   const { count, success, choices } = await callHost('press-named', name, agreedApp)
   if (success) return `Clicked "${name}".`
-  if (count === 0) return `Element "${name}" not found in ${describeUiState(screen.current)}.`
-  if (count === 1) return `Failed to click "${name}". Element may be disabled or not interactive.`
+  if (count === 0) return failed(`Element "${name}" not found in ${describeUiState(screen.current)}.`)
+  if (count === 1) return failed(`Failed to click "${name}". Element may be disabled or not interactive.`)
   const list = choices.map(
     (choice, index) => `${index + 1}. ${choice.name}${choice.automationId && ` [id=${choice.automationId}]`}`,
   )
-  return `Multiple elements (${count}) match "${name}": ${list.join(', ')}.`
+  return failed(`Multiple elements (${count}) match "${name}": ${list.join(', ')}.`)
 }
 
 const actsOfTarget = async (context: ToolContext, name: string) =>
@@ -116,11 +122,13 @@ const clickElement = defineTool({
       })
       return (
         clicked ??
-        `Error: ${ref} is no longer on screen. Call get_all_interactive_elements to see the screen again.`
+        failed(
+          `Error: ${ref} is no longer on screen. Call get_all_interactive_elements to see the screen again.`,
+        )
       )
     } catch (error) {
       signal.throwIfAborted()
-      return `Error clicking "${name}": ${messageOf(error)}`
+      return failed(`Error clicking "${name}": ${messageOf(error)}`)
     }
   },
 })
@@ -138,14 +146,16 @@ const clickElementByIndex = defineTool({
   run: async ({ index }, context) => {
     const target = await findMarked(context, index)
     if (!target)
-      return `Error: No control is marked with ${index}. click_element marks them when several have the same name.`
+      return failed(
+        `Error: No control is marked with ${index}. click_element marks them when several have the same name.`,
+      )
     if ('refusal' in target) return target.refusal
     const clicked = await withChange(context, async () =>
       (await context.callHost('press-marked', index, context.agreedApp))
         ? `Clicked ${index} "${target.name}".`
         : null,
     )
-    return clicked ?? `Error: ${index} "${target.name}" could not be clicked.`
+    return clicked ?? failed(`Error: ${index} "${target.name}" could not be clicked.`)
   },
 })
 

@@ -3,7 +3,7 @@ import type { SnapshotNode } from '#shared/accessibility'
 import { buildScreenText, describeUiState, isPageLoading } from '#shared/screen-summary'
 import { readingInFront } from '../consent/index.ts'
 import { contentPreview, MAX_FILE_READ_BYTES, savedContentOf } from '../content/index.ts'
-import { count, defineTool, type ToolContext } from '../tools/index.ts'
+import { count, defineTool, failed, type ToolContext } from '../tools/index.ts'
 import { captureScreen, OUTLINE_NODES, SHOWN_CHARS, TEXT_NODES, UI_STEP_RETRY_MS } from './capture.ts'
 import { screenRefsOf } from './screen-refs.ts'
 
@@ -70,7 +70,9 @@ const readScreenText = defineTool({
     const nodes = await lookAtScreen(context, TEXT_NODES)
     const [window] = nodes
     if (!window)
-      return `Could not read the screen in ${describeUiState(context.screen.current)}. Try get_document_content.`
+      return failed(
+        `Could not read the screen in ${describeUiState(context.screen.current)}. Try get_document_content.`,
+      )
     const page = buildScreenText(nodes, { offset: from, section, maxChars: SHOWN_CHARS })
     const { text, totalChars, nextOffset, sectionFound } = page
     if (from === 0) keepText(context, window.name, nodes, section)

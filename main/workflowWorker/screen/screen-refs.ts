@@ -1,7 +1,7 @@
 import { type AccessibilityElement, isSameElement, type SnapshotNode } from '#shared/accessibility'
 import { isSameAppName } from '#shared/app-names'
 import { buildScreenOutline, type ScreenRef } from '#shared/screen-summary'
-import type { ToolContext } from '../tools/index.ts'
+import { failed, type ToolContext, type ToolFailure } from '../tools/index.ts'
 
 type OutlineOptions = Parameters<typeof buildScreenOutline>[1]
 
@@ -57,8 +57,13 @@ export const refToElement = (ref: ScreenRef): AccessibilityElement => {
 }
 
 /** Why a control isn't used that belongs to a program which is no longer in front; null when it is. */
-export const refFromAnotherApp = ({ screen }: ToolContext, { ref, appName }: ScreenRef): string | null => {
+export const refFromAnotherApp = (
+  { screen }: ToolContext,
+  { ref, appName }: ScreenRef,
+): ToolFailure | null => {
   const current = screen.current.appName
   if (!current || !appName || current === appName || isSameAppName(current, appName)) return null
-  return `Error: ${ref} belongs to ${appName}, but ${current} is in front now. Call get_all_interactive_elements to see the screen again.`
+  return failed(
+    `Error: ${ref} belongs to ${appName}, but ${current} is in front now. Call get_all_interactive_elements to see the screen again.`,
+  )
 }

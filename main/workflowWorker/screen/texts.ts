@@ -3,7 +3,7 @@ import { EnclosingUnit, type TextQuery } from '#shared/accessibility'
 import { describeUiState } from '#shared/screen-summary'
 import { readingInFront } from '../consent/index.ts'
 import { savedContentOf, showContent } from '../content/index.ts'
-import { defineTool, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, type ToolContext } from '../tools/index.ts'
 
 /** There is no unit for a sentence: it is widened to its line. */
 const units = {
@@ -67,7 +67,7 @@ const findAllText = defineTool({
   brings: 'private',
   acts: readingInFront,
   run: async ({ searchText, unit }, context) => {
-    if (!searchText.trim()) return 'Error: A text to look for is required.'
+    if (!searchText.trim()) return failed('Error: A text to look for is required.')
     const found = await context.callHost('find-text', addEnclosingUnitToRequest(unit, { searchText }))
     if (found.length === 0) return `"${searchText}" was not found in ${placeOf(context)}.`
     const times = found.length === 1 ? 'once' : `${found.length} times`
@@ -83,11 +83,11 @@ const findAndSelectText = defineTool({
   brings: 'private',
   acts: readingInFront,
   run: async ({ searchText, unit, direction = 'forward' }, context) => {
-    if (!searchText.trim()) return 'Error: A text to look for is required.'
+    if (!searchText.trim()) return failed('Error: A text to look for is required.')
     const request = addEnclosingUnitToRequest(unit, { searchText })
     return (await context.callHost('select-text', request, direction))
       ? `Selected "${searchText}".`
-      : `Error: "${searchText}" was not found in ${placeOf(context)}.`
+      : failed(`Error: "${searchText}" was not found in ${placeOf(context)}.`)
   },
 })
 

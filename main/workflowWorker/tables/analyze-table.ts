@@ -20,7 +20,7 @@ import {
   smartResolve,
   statSafe,
 } from '../files/index.ts'
-import { count, type ToolContext } from '../tools/index.ts'
+import { count, failed, type ToolContext } from '../tools/index.ts'
 
 const logger = createLogger('[DesktopToolsService]:')
 
@@ -176,7 +176,9 @@ export const analyzeTable = defineFileTool({
     const lastTable = lastTableOf(context)
     const asked = input.filePath?.trim() || lastTable.path
     if (!asked)
-      return 'Error (analyze_table): no filePath given and no table has been opened yet this run. Pass the full path to the .csv/.tsv/Excel file.'
+      return failed(
+        'Error (analyze_table): no filePath given and no table has been opened yet this run. Pass the full path to the .csv/.tsv/Excel file.',
+      )
     const found = await smartResolve(files, asked, { kind: 'file' })
     // Models go on with the bare name of a table that they have opened by its path.
     const isLast = !found.exists && lastTable.path !== undefined && basename(lastTable.path) === asked
@@ -186,18 +188,24 @@ export const analyzeTable = defineFileTool({
     const format = detectTabularFormat(path)
     const status = await statSafe(path)
     if (!format || !status?.isFile())
-      return `Error (analyze_table): "${path}" is not a table. This tool reads .csv, .tsv, and Excel files; use read_user_file for anything else.`
+      return failed(
+        `Error (analyze_table): "${path}" is not a table. This tool reads .csv, .tsv, and Excel files; use read_user_file for anything else.`,
+      )
     if (status.size > (format === 'xlsx' ? MAX_DOCUMENT_BYTES : MAX_TABULAR_BYTES))
-      return `Error (analyze_table): "${path}" is too large to analyze (${status.size} bytes).`
+      return failed(`Error (analyze_table): "${path}" is too large to analyze (${status.size} bytes).`)
     lastTable.path = path
 
     const operation = input.operation?.trim().toLowerCase() || 'schema'
     if (!operations.some((name) => name === operation))
-      return `Error (analyze_table): unknown operation "${input.operation}". Use one of: ${operations.join(', ')}.`
+      return failed(
+        `Error (analyze_table): unknown operation "${input.operation}". Use one of: ${operations.join(', ')}.`,
+      )
     const { column, valueColumn, filterColumn = '', filterValue: value, ...others } = input
     const operator = operatorOf(input.filterOperator)
     if (filterColumn.trim() && !operators.some((name) => name === operator))
-      return `Error (analyze_table): unknown filterOperator "${input.filterOperator}". Use one of: ${operators.join(', ')}.`
+      return failed(
+        `Error (analyze_table): unknown filterOperator "${input.filterOperator}". Use one of: ${operators.join(', ')}.`,
+      )
     const answer = await runDocumentJob(context, 'answer-about-table', path, format, {
       operation,
       column,
@@ -212,7 +220,7 @@ export const analyzeTable = defineFileTool({
       maxResultChars: Math.max(LEAST_FOR_ROWS, TOOL_RESULT_CAP - AROUND_ROWS - path.length),
     })
     if (answer.columns === 0)
-      return `Error (analyze_table): "${path}" has no readable rows. ${answer.text}`.trimEnd()
+      return failed(`Error (analyze_table): "${path}" has no readable rows. ${answer.text}`.trimEnd())
     const head = `${fuzzyNote(asked, found)}${path}\n${answer.text}`
     logger.debug(`analyze_table ${operation} (${answer.rows} rows, ${answer.columns} cols)`)
     if (answer.isError) {

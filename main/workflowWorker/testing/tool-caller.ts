@@ -4,7 +4,6 @@ import { UiStateTracker } from '#shared/screen-summary'
 import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls } from '../protocol.ts'
 import type { CallHost, CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
-import { reportsFailure } from '../tools/index.ts'
 
 type HostAnswers = {
   readonly [Name in keyof WorkflowHostCalls]?: (
@@ -70,8 +69,9 @@ export class ToolCaller {
   /** For a call that isn't refused for the person's sake. */
   async text(tool: Tool, args?: Readonly<Record<string, unknown>>): Promise<string> {
     const answer = await this.call(tool, args)
-    if (typeof answer !== 'string') throw new Error(`Refused: ${answer.text}`)
-    return answer
+    if (typeof answer === 'string') return answer
+    if ('status' in answer) throw new Error(`Refused: ${answer.text}`)
+    return answer.text
   }
 
   context(notes: CallNotes = newNotes()): ToolContext {
@@ -114,7 +114,7 @@ export class ToolCaller {
         if (!tool) throw new Error(`No tool "${name}"`)
         const answer = await this.call(tool, args)
         const text = typeof answer === 'string' ? answer : answer.text
-        return { text, isFailed: typeof answer !== 'string' || reportsFailure(answer) }
+        return { text, isFailed: typeof answer !== 'string' }
       },
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => this.answerUser(question),

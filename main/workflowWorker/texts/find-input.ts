@@ -22,7 +22,7 @@ export const findInput = async (
 ): Promise<TextInput | ToolRefusal> => {
   const saved = savedContentOf(context)
   if (reference?.trim() && saved.getContentItems(reference).length === 0)
-    throw new Error(unknownContent(reference))
+    throw new Error(unknownContent(reference).text)
   const source = saved.resolveTransformSource(context, reference)
   if (source) return { text: stripEncodedContent(source.text), items: source.items }
   const refusal = isAppOrDomainBlocked(context, name)

@@ -12,7 +12,7 @@ import {
   referenceLossNote,
   savedContentOf,
 } from '../content/index.ts'
-import { defineTool, harmless, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, type ToolContext } from '../tools/index.ts'
 import { findInput, type TextInput } from './find-input.ts'
 
 const logger = createLogger('[DesktopToolsService]')
@@ -76,20 +76,20 @@ export const generateText = defineTool({
   brings: 'nothing',
   acts: harmless,
   run: async ({ prompt, contentRef: reference }, context) => {
-    if (!prompt.trim()) return 'Error: Prompt cannot be empty.'
+    if (!prompt.trim()) return failed('Error: Prompt cannot be empty.')
     const input = await findInput(context, reference, { name: 'generate_text', takesDocument: false })
     if ('status' in input) return input
     const request = await fitPrompt(context, prompt, input)
     if (!request)
-      return 'ERROR: The prompt exceeds the token limit for generation. Please shorten your prompt.'
+      return failed('ERROR: The prompt exceeds the token limit for generation. Please shorten your prompt.')
     let text: string
     try {
       ;({ text } = await context.generationModel.generate({ prompt: request.text, callbacks: {} }))
     } catch (error) {
       logger.error('Error during generation:', error)
-      return 'Error while generating text: AI model is not available.'
+      return failed('Error while generating text: AI model is not available.')
     }
-    if (!text.trim()) return 'Failed to generate text.'
+    if (!text.trim()) return failed('Failed to generate text.')
     const item = savedContentOf(context).registerContent(context, {
       kind: 'generated',
       label: `Generated: ${contentPreview(prompt, 60)}`,

@@ -14,7 +14,7 @@ import { createLogger } from '#main/node'
 import { messageOf } from '#shared/lib'
 import { MAX_NEW_TOKENS } from '#shared/models'
 import { contentPreview, contentRef, describeTransformResult, savedContentOf } from '../content/index.ts'
-import { defineTool, harmless, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { findInput } from './find-input.ts'
 
 const logger = createLogger('[DesktopToolsService]')
@@ -100,22 +100,24 @@ interface ReworkRequest {
   /** Opens the answer: "Translated to French". */
   readonly done: string
   /** The same for a failure, and for a model that wrote nothing. */
-  readonly failed: string
+  readonly failing: string
   readonly nothing?: string
 }
 
 /** Finds the text, has it reworked and keeps what comes of it. */
 const reworkText = async (context: ToolContext, request: ReworkRequest): Promise<ToolAnswer> => {
-  const { name, contentRef: reference, write, label, done, failed, nothing = failed } = request
+  const { name, contentRef: reference, write, label, done, failing, nothing = failing } = request
   const input = await findInput(context, reference, { name, takesDocument: true })
   if ('status' in input) return input
   const { text } = input
-  if (!text.trim()) return 'Error: No text stored. Use an OBSERVE tool to get text first.'
+  if (!text.trim()) return failed('Error: No text stored. Use an OBSERVE tool to get text first.')
   if (text.length > TRANSFORM_MAX_INPUT_CHARS)
-    return `Error: Input is too large to process (>${TRANSFORM_MAX_INPUT_CHARS} characters). Please select a smaller portion of text.`
+    return failed(
+      `Error: Input is too large to process (>${TRANSFORM_MAX_INPUT_CHARS} characters). Please select a smaller portion of text.`,
+    )
   try {
     const written = await write(text)
-    if (!written?.trim()) return `${nothing}.`
+    if (!written?.trim()) return failed(`${nothing}.`)
     const saved = savedContentOf(context)
     return describeTransformResult(
       done,
@@ -123,8 +125,8 @@ const reworkText = async (context: ToolContext, request: ReworkRequest): Promise
     )
   } catch (error) {
     const message = messageOf(error)
-    logger.error(`${failed}:`, message)
-    return `${failed}: ${message}`
+    logger.error(`${failing}:`, message)
+    return failed(`${failing}: ${message}`)
   }
 }
 
@@ -138,10 +140,10 @@ export const summarizeText = defineTool({
   brings: 'nothing',
   acts: harmless,
   run: async ({ instruction = 'summarize', contentRef: reference, mode = 'condense' }, context) => {
-    if (!instruction.trim()) return 'Error: Instruction cannot be empty.'
+    if (!instruction.trim()) return failed('Error: Instruction cannot be empty.')
     const systemPrompt = `${EDITING_PROMPT}\n\nInstruction:\n${instruction}`
     const about = contentPreview(instruction, 60)
-    const failed = 'Failed to transform text'
+    const failing = 'Failed to transform text'
     return mode === 'condense'
       ? reworkText(context, {
           name: 'summarize_text',
@@ -149,7 +151,7 @@ export const summarizeText = defineTool({
           write: (text) => summarize(context, { text, systemPrompt, task: 'summarize' }),
           label: `Summary: ${about}`,
           done: 'Summarized',
-          failed,
+          failing,
           nothing: 'Failed to summarize text',
         })
       : reworkText(context, {
@@ -158,7 +160,7 @@ export const summarizeText = defineTool({
           write: (text) => transform(context, { text, systemPrompt, task: 'rewrite' }),
           label: `Rewrite: ${about}`,
           done: 'Transformed',
-          failed,
+          failing,
         })
   },
 })
@@ -173,7 +175,7 @@ export const translateText = defineTool({
   brings: 'nothing',
   acts: harmless,
   run: async ({ targetLanguage: target, sourceLanguage = '', contentRef: reference }, context) => {
-    if (!target.trim()) return 'Error: Target language cannot be empty.'
+    if (!target.trim()) return failed('Error: Target language cannot be empty.')
     const from = sourceLanguage.trim() && ` from ${sourceLanguage.trim()}`
     const systemPrompt = `You are an expert translator. Translate the provided text${from} to ${target} while maintaining the original meaning. Provide only the translated text, without explanations.`
     return reworkText(context, {
@@ -182,7 +184,7 @@ export const translateText = defineTool({
       write: (text) => transform(context, { text, systemPrompt, task: 'translate' }),
       label: `Translation (${target})`,
       done: `Translated to ${target}`,
-      failed: 'Failed to translate text',
+      failing: 'Failed to translate text',
     })
   },
 })

@@ -1,15 +1,16 @@
 /** What every tool of the assistant is made of. */
 export { count, flag, texts } from './arguments.ts'
 export type { CallHost, CallNotes, RunContext, ToolContext, ToolSettings } from './context.ts'
-export { reportsFailure } from './failures.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
 export { RunMemory } from './run-memory.ts'
 export {
   defineTool,
+  failed,
   harmless,
   type Intent,
   type Tool,
   type ToolAnswer,
+  type ToolFailure,
   type ToolRefusal,
 } from './tool.ts'
 export { normalizeToolCallArgs } from './tool-names.ts'

@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { findBlockRule } from './organization-rules.ts'
 import { RunMemory } from './run-memory.ts'
-import { defineTool, harmless } from './tool.ts'
+import { defineTool, failed, harmless } from './tool.ts'
 import { DesktopToolsService } from './tool-runner.ts'
 
 test.each([
@@ -135,4 +135,33 @@ test('calls of one turn that change something wait for each other, while others 
   tools.prepare(names.map((name, index) => ({ id: `${index}`, name, args: { name: `${index}` } })))
   await Promise.all(tools.runAll().values())
   expect(events.join(', ')).toBe('0 >, 1 >, 0 <, 1 <, 2 >, 2 <, 3 >, 3 <, 4 >, 4 <')
+})
+
+test('whether a call failed is told by its tool, not by the words of its answer', async () => {
+  const caller = new ToolCaller({})
+  const tell = vi.fn()
+  const answers = ['Error 404 is the most frequent one in this log.', failed('Access denied for project X.')]
+  const tools = new DesktopToolsService({
+    over: caller.control.signal,
+    memory: new RunMemory([], { words: '', places: [] }),
+    tools: [
+      defineTool({
+        name: 'get_installed_apps',
+        input: z.object({ at: z.number() }),
+        acts: harmless,
+        brings: 'nothing',
+        run: async ({ at }) => answers[at] ?? '',
+      }),
+    ],
+    shorten: (text) => text,
+    tell,
+    createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
+    approve: async () => [],
+  })
+  tools.prepare([0, 1].map((at) => ({ id: `${at}`, name: 'get_installed_apps', args: { at } })))
+  await Promise.all(tools.runAll().values())
+  const ends = tell.mock.calls
+    .map(([status]) => status)
+    .filter(({ status }) => status === 'executing-complete')
+  expect(ends.map(({ isFailed = false }) => isFailed)).toEqual([false, true])
 })

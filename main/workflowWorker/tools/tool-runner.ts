@@ -6,11 +6,17 @@ import { REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, RunContext, ToolContext } from './context.ts'
-import { reportsFailure } from './failures.ts'
 import { isAppOrDomainBlocked } from './organization-rules.ts'
 import { type Approve, type Permission, Permissions } from './permissions.ts'
 import type { RunMemory } from './run-memory.ts'
-import type { Intent, Tool, ToolAnswer, ToolRefusal } from './tool.ts'
+import {
+  failed,
+  type Intent,
+  type Tool,
+  type ToolAnswer,
+  type ToolFailure,
+  type ToolRefusal,
+} from './tool.ts'
 import { displayToolArgs, LONGEST_SHOWN_VALUE, type ToolCall } from './tool-call.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
@@ -62,7 +68,8 @@ const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set(), readFrom
 
 const isActs = (intent: Intent): intent is readonly Act[] => Array.isArray(intent)
 
-const failed = (text: string): Result => ({ text, isFailed: true })
+const isRefusal = (answer: ToolAnswer): answer is ToolRefusal =>
+  typeof answer !== 'string' && 'status' in answer
 
 /** Some models write a whole call into the name, with the person's own words in it. */
 const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name : '…')
@@ -220,10 +227,11 @@ export class DesktopToolsService {
     if ('text' in permitted) return permitted
     if (permitted.isAgreed) return this.#carryOut(permitted, marks)
     const context = this.#contextOf(permitted.call, notes, marks, permitted, callId)
-    const text = await this.#answer(permitted, context)
-    if (typeof text !== 'string') return this.#refuse(step, tool, text)
-    marks.push(this.#links.memory.noteCall(permitted, notes, text))
-    return { text, isFailed: reportsFailure(text) }
+    const answer = await this.#answer(permitted, context)
+    if (isRefusal(answer)) return this.#refuse(step, tool, answer)
+    const made = typeof answer === 'string' ? { text: answer, isFailed: false } : answer
+    marks.push(this.#links.memory.noteCall(permitted, notes, made.text))
+    return made
   }
 
   /** Finds out whether a call may be made, and asks the person if need be. Gives what came of it where it may not. */
@@ -265,11 +273,11 @@ export class DesktopToolsService {
     const context = this.#contextOf(call, notes, marks, permitted)
     this.#tellStart(call)
     this.#count++
-    const answer = await this.#answer(permitted, context)
-    if (typeof answer !== 'string') return this.#refuse(call, tool, answer)
+    const given = await this.#answer(permitted, context)
+    if (isRefusal(given)) return this.#refuse(call, tool, given)
+    const isFailed = typeof given !== 'string'
+    const answer = isFailed ? given.text : given
     marks.push(this.#links.memory.noteCall(permitted, notes, answer))
-    // What people are told may well begin like a failure: "Error 404 means …".
-    const isFailed = name === REPLY_TOOL ? !notes.reply : reportsFailure(answer)
     if (!isFailed) {
       this.#guard.noteCompleted(tool, args)
       this.#completed.add(name)
@@ -347,7 +355,7 @@ export class DesktopToolsService {
   }
 
   /** What goes wrong becomes an answer, unless the run is over. */
-  async #attempt<Answer>({ signal }: ToolContext, act: () => Promise<Answer>): Promise<Answer | string> {
+  async #attempt<Answer>({ signal }: ToolContext, act: () => Promise<Answer>): Promise<Answer | ToolFailure> {
     try {
       signal.throwIfAborted()
       const answer = await act()
@@ -355,7 +363,7 @@ export class DesktopToolsService {
       return answer
     } catch (error) {
       if (signal.aborted) throw signal.reason
-      return `Tool error: Please check your input and try again. (${messageOf(error)})`
+      return failed(`Tool error: Please check your input and try again. (${messageOf(error)})`)
     }
   }
 

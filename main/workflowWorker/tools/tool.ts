@@ -13,8 +13,16 @@ export interface ToolRefusal {
   readonly details?: Readonly<Record<string, unknown>>
 }
 
-/** What the model reads. A failure is a text too, so that it can try something else. */
-export type ToolAnswer = string | ToolRefusal
+/** Nothing was done, and the model reads why, so that it can try something else. */
+export interface ToolFailure {
+  readonly text: string
+  readonly isFailed: true
+}
+
+export const failed = (text: string): ToolFailure => ({ text, isFailed: true })
+
+/** What the model reads. A plain text always tells of a success, whatever its words are. */
+export type ToolAnswer = string | ToolFailure | ToolRefusal
 
 /** What a call would do to somebody; or its answer, for one that isn't made anyway: nobody is asked about that. */
 export type Intent = readonly Act[] | ToolAnswer

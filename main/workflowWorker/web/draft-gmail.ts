@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { describeEmailDraft, letterInput, readLetter, writeEmailSubject } from '../email/index.ts'
-import { defineTool } from '../tools/index.ts'
+import { defineTool, failed } from '../tools/index.ts'
 import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 
 const MAIL_HOST = 'mail.google.com'
@@ -33,7 +33,9 @@ export const draftGmail = defineTool({
     })
     const address = `https://${MAIL_HOST}/mail/?${fields}`
     if (address.length > LONGEST_ADDRESS)
-      return 'Error: This text is too long for a draft in Gmail. Shorten it with summarize_text first, or use draft_email.'
+      return failed(
+        'Error: This text is too long for a draft in Gmail. Shorten it with summarize_text first, or use draft_email.',
+      )
     const page = await openGooglePage(context, address, 'Gmail')
     const signIn = await detectGoogleSignInRequired(context, page, [MAIL_HOST], 'Gmail')
     if (signIn) return signIn

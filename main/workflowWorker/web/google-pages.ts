@@ -1,6 +1,6 @@
 import type { OpenedPage } from '#shared/browser'
 import { systemClock, wait } from '#shared/lib'
-import type { ToolContext } from '../tools/index.ts'
+import { failed, type ToolContext, type ToolFailure } from '../tools/index.ts'
 
 /** A page that sends people to the sign-in does so only after it has loaded. */
 const SIGN_IN_CHECK_MS = 1500
@@ -21,7 +21,7 @@ export const detectGoogleSignInRequired = async (
   { tabId, url }: OpenedPage,
   allowedHosts: readonly string[],
   what: string,
-): Promise<string | null> => {
+): Promise<ToolFailure | null> => {
   await wait(systemClock, SIGN_IN_CHECK_MS, signal)
   const shown = await callHost('browser-read-text', tabId).catch(() => null)
   signal.throwIfAborted()
@@ -29,5 +29,7 @@ export const detectGoogleSignInRequired = async (
   const host = URL.canParse(address) ? new URL(address).hostname.toLowerCase() : ''
   if (!host || allowedHosts.some((allowed) => host === allowed || host.endsWith(`.${allowed}`))) return null
   await callHost('browser-show', true, tabId).catch(() => signal.throwIfAborted())
-  return `It looks like you're not signed in to Google — the Norvanta browser was redirected to a sign-in/landing page (${host}) instead of ${what}. I've opened the browser; please sign in to your Google account there, then ask me to try this again.`
+  return failed(
+    `It looks like you're not signed in to Google — the Norvanta browser was redirected to a sign-in/landing page (${host}) instead of ${what}. I've opened the browser; please sign in to your Google account there, then ask me to try this again.`,
+  )
 }

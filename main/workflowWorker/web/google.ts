@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { createLogger } from '#main/node'
 import { messageOf, systemClock, wait } from '#shared/lib'
 import { savedContentOf, unknownContent } from '../content/index.ts'
-import { defineTool, harmless, type Tool, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 import { readOpenPage } from './pages.ts'
 
@@ -27,7 +27,7 @@ const createGoogleFile = async (
   address: string,
   kind: string,
   { title = '', content, contentRef }: NewFile,
-): Promise<string> => {
+): Promise<ToolAnswer> => {
   const { callHost, signal } = context
   signal.throwIfAborted()
   const text = savedContentOf(context).resolveStoredContent(context, content, contentRef).content
@@ -49,7 +49,7 @@ const createGoogleFile = async (
   } catch (error) {
     signal.throwIfAborted()
     logger.warn(`Could not type into new ${kind}:`, messageOf(error))
-    return `Error: There is a new ${file}, but it is empty: the text could not be written into it.`
+    return failed(`Error: There is a new ${file}, but it is empty: the text could not be written into it.`)
   }
   return `Created a new ${file}. Do not open it unless the user asks.`
 }
@@ -81,7 +81,7 @@ const searchGoogleDrive = defineTool({
   brings: 'private',
   acts: () => [{ does: 'read', target: DRIVE_HOST }],
   run: async ({ query }, context) => {
-    if (!query.trim()) return 'Error: A search query is required.'
+    if (!query.trim()) return failed('Error: A search query is required.')
     const address = `https://${DRIVE_HOST}/drive/search?q=${encodeURIComponent(query.trim())}`
     const page = await openGooglePage(context, address, 'Google Drive')
     const signIn = await detectGoogleSignInRequired(context, page, [DRIVE_HOST], 'Google Drive')

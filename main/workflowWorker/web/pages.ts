@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { addressActs } from '#shared/consent'
 import { isWebAddress } from '#shared/lib'
 import { savedContentOf, showContent } from '../content/index.ts'
-import { defineTool, harmless, type Intent, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, type Intent, type ToolContext } from '../tools/index.ts'
 
 const url = z.string().describe('Web address')
 
@@ -16,10 +16,10 @@ const touchesSite = (input: { readonly url: string }): string[] => {
   return ['browser', ...(URL.canParse(address) ? [new URL(address).hostname] : [])]
 }
 
-const NO_PAGE = 'Error: Only web addresses are opened. Use open_path for files.'
+const NO_PAGE = failed('Error: Only web addresses are opened. Use open_path for files.')
 
 const opening = (input: { readonly url: string }): Intent => {
-  if (!input.url.trim()) return 'Error: A web address is required.'
+  if (!input.url.trim()) return failed('Error: A web address is required.')
   return isWebAddress(withScheme(input.url)) ? addressActs(input.url) : NO_PAGE
 }
 
@@ -51,7 +51,7 @@ const openWebpage = defineTool({
   run: async (input, context) => {
     const address = input.url.trim()
     const page = await context.callHost('browser-open', address)
-    if (page.problem) return `Error: ${page.url} could not be opened (${page.problem}).`
+    if (page.problem) return failed(`Error: ${page.url} could not be opened (${page.problem}).`)
     return `Opened ${page.url} in the Norvanta browser.\n${await readOpenPage(context, page.tabId)}`
   },
 })
@@ -76,7 +76,7 @@ const searchBrowser = defineTool({
   brings: 'nothing',
   acts: harmless,
   run: async ({ query }, { callHost }) => {
-    if (!query.trim()) return 'Error: A search query is required.'
+    if (!query.trim()) return failed('Error: A search query is required.')
     await callHost('browser-search-externally', query.trim())
     return `The user's browser shows the search results for "${query.trim()}". To read results yourself, use web_search.`
   },

@@ -5,7 +5,14 @@ import { firstCharacters, messageOf } from '#shared/lib'
 import { scopeOfSettings } from '#shared/path-scope'
 import { SOURCES_HEADER } from '#shared/workflow'
 import { contentPreview, savedContentOf } from '../content/index.ts'
-import { defineTool, harmless, type Tool, type ToolContext } from '../tools/index.ts'
+import {
+  defineTool,
+  failed,
+  harmless,
+  type Tool,
+  type ToolContext,
+  type ToolFailure,
+} from '../tools/index.ts'
 
 const logger = createLogger('[DesktopToolsService]:')
 
@@ -15,7 +22,7 @@ const MOST_DESCRIPTION = 300
 /** Of an answer, beside its step. */
 const MOST_SHOWN = 600
 
-const NO_QUERY = 'Error: A search query is required.'
+const NO_QUERY = failed('Error: A search query is required.')
 
 /** Tools that look into the person's files. */
 const LOCAL_LOOKUP_TOOLS = [
@@ -32,19 +39,21 @@ const newRedirect = () => ({ webSearchRedirected: false })
  * In a run that is confined to a folder the answer most likely stands there. The first search is turned back
  * while nobody has looked; null when it may be made.
  */
-const redirectWebSearchToWorkspace = (toolName: Tool['name'], context: ToolContext): string | null => {
+const redirectWebSearchToWorkspace = (toolName: Tool['name'], context: ToolContext): ToolFailure | null => {
   const { workspaceFolderPath: folder, restrictToFolder } = scopeOfSettings(context.settings.folders)
   const redirect = context.forRun(newRedirect)
   const hasLooked = LOCAL_LOOKUP_TOOLS.some((name) => context.completedTools.has(name))
   if (!folder || !restrictToFolder || redirect.webSearchRedirected || hasLooked) return null
   redirect.webSearchRedirected = true
-  return `${toolName} was not run: this task is confined to the workspace folder ${folder}, and nothing in it has been opened yet. The answer is expected to be in those files. Call list_directory first to see what is there, then read or analyze the relevant document. If you look and the files genuinely do not cover it, say so — or call this tool again and it will run.`
+  return failed(
+    `${toolName} was not run: this task is confined to the workspace folder ${folder}, and nothing in it has been opened yet. The answer is expected to be in those files. Call list_directory first to see what is there, then read or analyze the relevant document. If you look and the files genuinely do not cover it, say so — or call this tool again and it will run.`,
+  )
 }
 
-const failure = (toolName: Tool['name'], query: string, error: unknown): string => {
+const failure = (toolName: Tool['name'], query: string, error: unknown): ToolFailure => {
   const message = messageOf(error)
   logger.error(`${toolName} failed:`, message)
-  return `Error searching the web for "${query}": ${message}`
+  return failed(`Error searching the web for "${query}": ${message}`)
 }
 
 const sourceLines = ({ sources }: WebSearchAnswer): string =>

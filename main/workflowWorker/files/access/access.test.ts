@@ -160,6 +160,6 @@ test('broken arguments cost only their call', async () => {
         'find',
       ]
       const args = Object.fromEntries([...texts, 'content'].map((name) => [name, path]))
-      if (tool.name !== 'list_directory') expect(typeof (await caller.call(tool, args))).toBe('string')
+      if (tool.name !== 'list_directory') expect(await caller.text(tool, args)).not.toBe('')
     }
 })

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { count, flag } from '../../tools/index.ts'
+import { count, failed, flag } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { reading } from '../reading.ts'
@@ -26,7 +26,7 @@ export const listDirectory = defineFileTool({
     const { path } = found
     await files.assertAllowed(path, 'read')
     if (!(await statSafe(path))?.isDirectory())
-      return `Error: "${path}" is not a directory. Use read_user_file or get_file_info instead.`
+      return failed(`Error: "${path}" is not a directory. Use read_user_file or get_file_info instead.`)
 
     const depth = recursive ? Math.min(maxDepth || USUAL_DEPTH, MAX_DEPTH) : 1
     const { entries, left } = await listEntries({ files, signal }, path, depth)

@@ -1,9 +1,10 @@
 import { stat } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { imageFormatFor } from '#shared/files'
+import { messageOf } from '#shared/lib'
 import { registerFileRead, savedContentOf } from '../../content/index.ts'
 import { loadImage } from '../../images/index.ts'
-import type { ToolContext } from '../../tools/index.ts'
+import { failed, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
 
 const describeUnseen = async (path: string): Promise<string> => {
   const label = imageFormatFor(path)?.label
@@ -13,7 +14,7 @@ const describeUnseen = async (path: string): Promise<string> => {
 }
 
 /** Shows the model a picture, if it can see. */
-export const readImageFile = async (context: ToolContext, path: string): Promise<string> => {
+export const readImageFile = async (context: ToolContext, path: string): Promise<ToolAnswer> => {
   if (!context.settings.modalities.vision) return describeUnseen(path)
   const name = basename(path)
   try {
@@ -24,6 +25,6 @@ export const readImageFile = async (context: ToolContext, path: string): Promise
     return `Image "${name}"${size}. It is attached below — look at it and answer from what you can actually see.`
   } catch (error) {
     context.signal.throwIfAborted()
-    return error instanceof Error ? error.message : `Could not read "${name}": ${error}`
+    return failed(`Could not read "${name}": ${messageOf(error)}`)
   }
 }

@@ -12,7 +12,7 @@ import {
   savedContentOf,
 } from '../../content/index.ts'
 import { documentReadNotice, MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
-import { count, type ToolContext } from '../../tools/index.ts'
+import { count, failed, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
@@ -34,10 +34,14 @@ const linesOf = (text: string, offset: number, limit: number): string => {
 }
 
 /** A document as Markdown, with what the model has to know of it. */
-const readDocument = async (context: ToolContext, path: string, format: DocumentFormat): Promise<string> => {
+const readDocument = async (
+  context: ToolContext,
+  path: string,
+  format: DocumentFormat,
+): Promise<ToolAnswer> => {
   const result = await runDocumentJob(context, 'read-document', path, format)
   const { notice, hasText } = documentReadNotice(format, path, result)
-  if (!hasText) return notice
+  if (!hasText) return result.imageOnly ? failed(notice) : notice
   const { markdown } = result
   context.notes.resultSummary = firstCharacters(markdown, SAVED_PREVIEW_CHARS)
   return `${notice}${fileReadView(registerFileRead(savedContentOf(context), context, path, markdown), false)}`
@@ -76,28 +80,31 @@ export const readUserFile = defineFileTool({
     if (reads.has(key)) return alreadyReadMessage('read_user_file', content, path)
     reads.add(key)
 
-    if (status?.isDirectory()) return `Error: "${path}" is a directory. Use list_directory instead.`
+    if (status?.isDirectory()) return failed(`Error: "${path}" is a directory. Use list_directory instead.`)
     // Reading a device or a pipe may never end.
-    if (!status?.isFile()) return `Error: "${path}" is not a file.`
+    if (!status?.isFile()) return failed(`Error: "${path}" is not a file.`)
     const note = fuzzyNote(filePath, found)
-    if (isImageFilePath(path)) return `${note}${await readImageFile(context, path)}`
+    const withNote = (answer: ToolAnswer) => (typeof answer === 'string' ? `${note}${answer}` : answer)
+    if (isImageFilePath(path)) return withNote(await readImageFile(context, path))
     const format = detectFormat(path)
     if (format) {
       if (status.size > MAX_DOCUMENT_BYTES)
-        return `Error (read_user_file): "${path}" is too large to parse (${status.size} bytes).`
-      return `${note}${await readDocument(context, path, format)}`
+        return failed(`Error (read_user_file): "${path}" is too large to parse (${status.size} bytes).`)
+      return withNote(await readDocument(context, path, format))
     }
     if (mediaKind(path) === 'supported')
-      return `Error: "${path}" is an audio or video file. Use transcribe_media to read what is said in it.`
+      return failed(
+        `Error: "${path}" is an audio or video file. Use transcribe_media to read what is said in it.`,
+      )
     const refusal = whyNoText(path)
     if (refusal) return refusal
     if (status.size > 5 * MAX_FILE_READ_BYTES) {
       const tools = detectTabularFormat(path) ? 'analyze_table' : 'search_in_files or run_command'
-      return `Error: File is too large to read (${status.size} bytes). Use ${tools} to inspect it.`
+      return failed(`Error: File is too large to read (${status.size} bytes). Use ${tools} to inspect it.`)
     }
 
     const whole = decodeText(await readFile(path, { signal: context.signal }))
-    if (whole === null) return `Error: "${path}" is not a text file.`
+    if (whole === null) return failed(`Error: "${path}" is not a text file.`)
     const isPartial = offset > 0 || limit > 0
     const text = isPartial ? linesOf(whole, offset, limit) : whole
     if (!text)

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { fuzzyNameScore } from '#shared/path-scope'
-import { count } from '../../tools/index.ts'
+import { count, failed } from '../../tools/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { reading } from '../reading.ts'
 import { notFoundMessage, smartResolve } from '../smart-resolve.ts'
@@ -30,7 +30,7 @@ export const searchFiles = defineFileTool({
   brings: 'private',
   acts: reading('directory', ({ directory }) => directory),
   run: async ({ query, directory, maxResults }, files, { signal }) => {
-    if (!query.trim()) return 'Error: A file name is required.'
+    if (!query.trim()) return failed('Error: A file name is required.')
     const asked = directory?.trim() || files.paths.getDefaultCwd(files.scope)
     const found = await smartResolve(files, asked, { kind: 'directory' })
     if (!found.exists) return notFoundMessage('search_files', asked, found)

@@ -4,7 +4,7 @@ import { decodeText } from '#main/node'
 import { type DocumentFormat, detectFormat } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
 import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
-import { count, flag, type ToolContext } from '../../tools/index.ts'
+import { count, failed, flag, type ToolContext } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
@@ -93,7 +93,7 @@ export const searchInFiles = defineFileTool({
   acts: reading('directory', ({ directory }) => directory),
   run: async ({ pattern, directory, glob, maxResults, isRegex = false }, files, context) => {
     const { signal } = context
-    if (!pattern.trim()) return 'Error: A search pattern is required.'
+    if (!pattern.trim()) return failed('Error: A search pattern is required.')
     const asked = directory?.trim() || files.paths.getDefaultCwd(files.scope)
     const found = await smartResolve(files, asked, { kind: 'directory' })
     if (!found.exists) return notFoundMessage('search_in_files', asked, found)
@@ -105,7 +105,7 @@ export const searchInFiles = defineFileTool({
     try {
       search = new LineSearch(pattern, isRegex)
     } catch {
-      return `Error: Invalid regular expression "${pattern}".`
+      return failed(`Error: Invalid regular expression "${pattern}".`)
     }
     const isOneFile = (await statSafe(path))?.isFile()
     const isDocument = isOneFile && detectFormat(path) !== undefined

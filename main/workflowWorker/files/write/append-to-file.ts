@@ -6,7 +6,7 @@ import { makingActs } from '#shared/consent'
 import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
 import { createDocument, documentText, runDocumentJob } from '../../documents/index.ts'
-import type { ToolContext } from '../../tools/index.ts'
+import { failed, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
 import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
@@ -70,12 +70,12 @@ export const appendToFile = defineFileTool({
     const refusal = format ? null : whyNoText(path)
     if (refusal) return refusal
     const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
-    if (!content) return 'Error: No content available to append.'
+    if (!content) return failed('Error: No content available to append.')
 
     const answer = format
       ? await addToDocument(context, path, format, content)
       : await addToText(context, path, content)
-    return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, target)}${answer}`
+    return typeof answer === 'string' ? `${fuzzyNote(filePath, target)}${answer}` : answer
   },
 })
 
@@ -84,7 +84,7 @@ const addToDocument = async (
   path: string,
   format: DocumentFormat,
   content: string,
-): Promise<string> => {
+): Promise<ToolAnswer> => {
   const label = formatLabel(format)
   if (await statSafe(path))
     return changeDocument(context, {
@@ -133,13 +133,15 @@ const isUtf8 = async (path: string): Promise<boolean> => {
   }
 }
 
-const addToText = async (context: ToolContext, path: string, content: string): Promise<string> => {
+const addToText = async (context: ToolContext, path: string, content: string): Promise<ToolAnswer> => {
   const status = await statSafe(path)
-  if (status && !status.isFile()) return `Error: "${path}" is not a file.`
+  if (status && !status.isFile()) return failed(`Error: "${path}" is not a file.`)
   const { head, tail } = await edgesOf(path)
-  if (head.includes(0)) return `Error: "${path}" is not plain text, and adding some would damage it.`
+  if (head.includes(0)) return failed(`Error: "${path}" is not plain text, and adding some would damage it.`)
   if (status && /[^\0-\x7f]/.test(content) && !(await isUtf8(path)))
-    return `Error: "${path}" is not plain UTF-8 text, and adding to it would damage it. Tell the user.`
+    return failed(
+      `Error: "${path}" is not plain UTF-8 text, and adding to it would damage it. Tell the user.`,
+    )
   await mkdir(dirname(path), { recursive: true })
   await addToEnd(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
   context.notes.producedFilePath = path

@@ -6,7 +6,7 @@ import { makingActs } from '#shared/consent'
 import { type DocumentFormat, detectFormat, formatLabel } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
 import { runDocumentJob } from '../../documents/index.ts'
-import { flag, type ToolContext } from '../../tools/index.ts'
+import { failed, flag, type ToolAnswer, type ToolContext, type ToolFailure } from '../../tools/index.ts'
 import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
@@ -34,34 +34,36 @@ export const editUserFile = defineFileTool({
     return [...makingActs(await factsOf(files, path, context), replace), ...(await actsBehind(files, path))]
   },
   run: async ({ filePath, find, replace = '', replaceAll = false }, files, context) => {
-    if (!find) return 'Error: "find" text is required.'
+    if (!find) return failed('Error: "find" text is required.')
     const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })
     const { path } = found
     if (!found.exists)
       return found.suggestions.length > 0
         ? notFoundMessage('edit_user_file', filePath, found)
-        : `Error: "${filePath}" does not exist or cannot be read. Use write_user_file to create it.`
+        : failed(`Error: "${filePath}" does not exist or cannot be read. Use write_user_file to create it.`)
     await files.assertAllowed(path, 'write')
     const format = detectFormat(path)
     const edit = { find, replace, isEvery: replaceAll }
     const answer = format
       ? await editDocument(context, path, format, edit)
       : await editText(context, path, edit)
-    return `${answer.startsWith('Error') ? '' : fuzzyNote(filePath, found)}${answer}`
+    return typeof answer === 'string' ? `${fuzzyNote(filePath, found)}${answer}` : answer
   },
 })
 
-const notFound = (path: string, count: number): string =>
+const notFound = (path: string, count: number): ToolFailure =>
   count === 0
-    ? `Error: The text to replace was not found in "${path}".`
-    : `Error: Found ${count} occurrences of the text in "${path}". Set replaceAll="true" to replace all, or provide more specific text.`
+    ? failed(`Error: The text to replace was not found in "${path}".`)
+    : failed(
+        `Error: Found ${count} occurrences of the text in "${path}". Set replaceAll="true" to replace all, or provide more specific text.`,
+      )
 
 const editDocument = (
   context: ToolContext,
   path: string,
   format: DocumentFormat,
   edit: TextReplacement,
-): Promise<string> =>
+): Promise<ToolAnswer> =>
   changeDocument(context, {
     path,
     format,
@@ -76,17 +78,17 @@ const editText = async (
   context: ToolContext,
   path: string,
   { find, replace, isEvery }: TextReplacement,
-): Promise<string> => {
+): Promise<ToolAnswer> => {
   const refusal = whyNoText(path)
   if (refusal) return refusal
   const status = await statSafe(path)
-  if (!status?.isFile()) return `Error: "${path}" is not a file.`
+  if (!status?.isFile()) return failed(`Error: "${path}" is not a file.`)
   if (status.size > 5 * MAX_FILE_READ_BYTES)
-    return `Error: File is too large to edit (${status.size} bytes). Use run_command to change it.`
+    return failed(`Error: File is too large to edit (${status.size} bytes). Use run_command to change it.`)
 
   const text = decodeForEditing(await readFile(path, { signal: context.signal }))
   if (text === null)
-    return `Error: "${path}" is not plain UTF-8 text, and editing it would damage it. Tell the user.`
+    return failed(`Error: "${path}" is not plain UTF-8 text, and editing it would damage it. Tell the user.`)
   // The model writes each line break in one character, also where the file has two.
   const hasTwo = text.includes('\r\n') && !/(?<!\r)\n/.test(text)
   const asInFile = (part: string) => (hasTwo ? part.replace(/\r?\n/g, '\r\n') : part)

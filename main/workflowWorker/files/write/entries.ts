@@ -2,14 +2,14 @@ import { mkdir, rename, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
 import { z } from 'zod'
 import { deletingActs, replacingActs, writingActs } from '#shared/consent'
-import { flag } from '../../tools/index.ts'
+import { failed, flag, type ToolFailure } from '../../tools/index.ts'
 import { factsOf, realEntryOf, statSafe, type UserFiles } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { actsBehind, actsOfReading, isGuarded } from '../reading.ts'
 import { copyEntry, entryAt } from './copy-entry.ts'
 
-const missing = (path: string): string =>
-  `Error: "${path}" does not exist. Use list_directory to see what does.`
+const missing = (path: string): ToolFailure =>
+  failed(`Error: "${path}" does not exist. Use list_directory to see what does.`)
 
 /**
  * The paths as they are written: whoever approved the call has read just these. Into a folder that exists
@@ -23,9 +23,9 @@ const sourceAndTarget = async (files: UserFiles, from: string, to: string) => {
   return { source, target: goesInto ? join(given, basename(source)) : given }
 }
 
-const intoItself = (files: UserFiles, source: string, target: string): string | null =>
+const intoItself = (files: UserFiles, source: string, target: string): ToolFailure | null =>
   source !== target && files.paths.isPathInside(target, source)
-    ? `Error: "${target}" lies inside "${source}" itself.`
+    ? failed(`Error: "${target}" lies inside "${source}" itself.`)
     : null
 
 const places = {
@@ -77,7 +77,9 @@ export const copyPath = defineFileTool({
     const refusal = intoItself(files, source, target)
     if (refusal) return refusal
     if ((await entryAt(target)) && !overwrite)
-      return `Error: "${target}" already exists. Set overwrite="true" to replace it, or choose another name.`
+      return failed(
+        `Error: "${target}" already exists. Set overwrite="true" to replace it, or choose another name.`,
+      )
 
     let leftOut = 0
     // What is private is known by where it really lies.

@@ -5,7 +5,7 @@ import { makingActs } from '#shared/consent'
 import { detectFormat, formatLabel } from '#shared/files'
 import { savedContentOf } from '../../content/index.ts'
 import { createDocument } from '../../documents/index.ts'
-import { flag } from '../../tools/index.ts'
+import { failed, flag } from '../../tools/index.ts'
 import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
@@ -45,13 +45,19 @@ export const writeUserFile = defineFileTool({
     const { content } = saved.resolveStoredContent(context, given, contentRef)
     if (!content.trim())
       return contentRef
-        ? `Error: no saved content with id "${contentRef}" — nothing to write. Use list_stored_content to see available ids, or produce the text again with generate_text.`
-        : 'Error: no content to write. Pass `content`, or produce the text first with generate_text/summarize_text.'
+        ? failed(
+            `Error: no saved content with id "${contentRef}" — nothing to write. Use list_stored_content to see available ids, or produce the text again with generate_text.`,
+          )
+        : failed(
+            'Error: no content to write. Pass `content`, or produce the text first with generate_text/summarize_text.',
+          )
 
     const status = await statSafe(path)
-    if (status?.isDirectory()) return `Error: "${path}" is a directory. Add the name of the file.`
+    if (status?.isDirectory()) return failed(`Error: "${path}" is a directory. Add the name of the file.`)
     if (status && !overwrite)
-      return `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`
+      return failed(
+        `Error: "${path}" already exists. Set overwrite="true" to replace it, or use edit_user_file / append_to_file.`,
+      )
     const written = format ? await createDocument(context, format, content, title?.trim()) : content
     context.signal.throwIfAborted()
     await mkdir(dirname(path), { recursive: true })

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { inOneLine } from '#shared/lib'
-import { defineTool, harmless, type ToolContext } from '../../tools/index.ts'
+import { defineTool, failed, harmless, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
 import { UI_STEP_RETRY_MS } from '../capture.ts'
 import { openAppInFront, openPageOnScreen, PlanRun } from './plan-run.ts'
 import { countPlanActions, uiPlanStepSchema } from './steps.ts'
@@ -11,10 +11,10 @@ const MOST_ACTIONS = 100
 const GO_ON = 'Go on from this screen: what is done above stays done. Use the refs shown here.'
 const WELL_DONE = 'Every step was done. If the goal is reached, call respond_to_user.'
 
-const report = (plan: PlanRun, problem: string | null): Promise<string> =>
+const report = async (plan: PlanRun, problem: string | null): Promise<ToolAnswer> =>
   problem === null
     ? plan.planReport('All steps ran.', WELL_DONE, true)
-    : plan.planReport(`Error: It stopped: ${problem}`, GO_ON, false)
+    : failed(await plan.planReport(`Error: It stopped: ${problem}`, GO_ON, false))
 
 const runUiPlan = defineTool({
   name: 'run_ui_plan',
@@ -25,7 +25,9 @@ const runUiPlan = defineTool({
   run: async ({ steps }, context) => {
     const size = countPlanActions(steps)
     if (size > MOST_ACTIONS)
-      return `Error: This plan has up to ${size} actions, and ${MOST_ACTIONS} is the most. Nothing was done. Plan fewer steps or items.`
+      return failed(
+        `Error: This plan has up to ${size} actions, and ${MOST_ACTIONS} is the most. Nothing was done. Plan fewer steps or items.`,
+      )
     const plan = new PlanRun(context)
     for (const [index, step] of steps.entries()) {
       const problem = await plan.runPlanStep(step, String(index + 1))
