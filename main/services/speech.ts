@@ -25,7 +25,6 @@ export const buildSpeechServices = ({
   inputHook,
   llamaServerManager: server,
   inferenceEngine,
-  inferenceChannel,
   whisperServerManager,
   sharedWhisperServer,
   whisperAssetManager,
@@ -80,12 +79,7 @@ export const buildSpeechServices = ({
       systemPreferences,
       transcriber: speechTranscriber,
       model: {
-        getEndpoint: sharedPromise(async () => {
-          const endpoint = await inferenceEngine.warmLlamaServer(MODEL_START_MS)
-          // Its memory is for whoever needs it next, once nobody dictates any more.
-          inferenceChannel.releaseWhenIdle()
-          return endpoint
-        }),
+        getEndpoint: sharedPromise(() => inferenceEngine.warmLlamaServer(MODEL_START_MS)),
         getSlotContextSize: () => server.getActiveContextSize(),
         holdInteractive: () => server.holdInteractive(),
       },

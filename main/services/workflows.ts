@@ -4,6 +4,7 @@ import { requestAccessibilityMethod } from '#main/control/accessibility'
 import { bringModel } from '#main/model-library'
 import { checkWorkflowCapability } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
+import { IdleModel } from '#main/model-runtime/server'
 import { getProcessOS } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
 import { returnFocusToProgram } from '#main/shell/windows'
@@ -24,6 +25,7 @@ import {
   WorkflowEngine,
   WorkflowEvents,
 } from '#main/workflow'
+import { isAutoWarmModelEnabled } from '#shared/devices'
 import { WORKFLOW_PROCESS_REQUEST_ID } from '#shared/workflow'
 import type { HistoryServices } from './ai-history.ts'
 import type { BrowserServices } from './browser.ts'
@@ -128,9 +130,6 @@ export const buildWorkflowServices = (
     checkCapability: checkWorkflowCapability,
     lastUserApp: () => accessibility.lastUserApp,
     carryOut: (...call) => hostCalls.answer(...call),
-    releaseServer: () => {
-      if (!services.inferenceEngine.isWorkerAlive) void server.stop()
-    },
     onRunClosed: (report) => {
       const origin = {
         backend: server.getActiveBackendInfo(),
@@ -148,6 +147,16 @@ export const buildWorkflowServices = (
   })
   events.observe((event) => remoteWorkflows.follow(event))
   keyboardMouseService.onStopEverything(() => workflowChannel.stopRun())
+  const ownComputer = () => {
+    const { virtualDeviceService, userDeviceService } = services.stores
+    const { device } = virtualDeviceService.data
+    return userDeviceService.data.find(({ id }) => id === device?.id) ?? device ?? undefined
+  }
+  new IdleModel({
+    server,
+    users: [services.inferenceChannel, workflowChannel],
+    isKeptReady: () => isAutoWarmModelEnabled(ownComputer()),
+  })
   return {
     workflowEngine,
     workflowChannel,

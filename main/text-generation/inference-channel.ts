@@ -1,9 +1,9 @@
 import { DownloadCancelledError } from '#main/downloads'
 import type { GenerationParams, InferenceEvent } from '#main/inferenceWorker'
-import type { LlamaServerManager } from '#main/model-runtime/server'
+import type { LlamaServerManager, ModelUser } from '#main/model-runtime/server'
 import { createLogger } from '#main/node'
 import { type MainWindow, type MessagesOf, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
-import { IdleReleaseTimer, runAfterStartupSettles } from '#main/shell/workers'
+import { runAfterStartupSettles } from '#main/shell/workers'
 import type { AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
 import type { ArgumentsOf, Channel } from '#shared/ipc'
 import { unlessAborted } from '#shared/lib'
@@ -30,10 +30,7 @@ interface History {
 interface ChannelParts {
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
   readonly engine: InferenceEngine
-  readonly server: Pick<
-    LlamaServerManager,
-    'holdInteractive' | 'getPriority' | 'getActiveBackendInfo' | 'stop'
-  >
+  readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'getActiveBackendInfo' | 'stop'>
   readonly output: TextOutput
   readonly history: History
   /** Of this computer and application, for the history. */
@@ -71,28 +68,25 @@ const paramsOf = (request: TextTaskRequest): GenerationParams | null => {
 }
 
 /** Has a model write the texts that windows ask for, types them where the person works, and keeps them. */
-export class InferenceChannel {
+export class InferenceChannel implements ModelUser {
   readonly #parts: ChannelParts
-  readonly #idleRelease: IdleReleaseTimer
   #task: TextTask | null = null
   #cancelWarmUp = () => {}
 
   constructor(parts: ChannelParts) {
     this.#parts = parts
-    this.#idleRelease = new IdleReleaseTimer({
-      release: () => void this.stopAll(),
-      isBusy: () =>
-        this.#task !== null || this.state.isPreparingModel || parts.server.getPriority() === 'interactive',
-    })
   }
 
   get state(): InferenceState {
     return this.#parts.engine.state
   }
 
+  get isBusy(): boolean {
+    return this.#task !== null || this.state.isPreparingModel
+  }
+
   /** Ends the task before, and keeps what that has written. */
   generate(request: TextTaskRequest): void {
-    this.#idleRelease.cancel()
     this.#cancelWarmUp()
     const params = paramsOf(request)
     if (!params) {
@@ -131,14 +125,12 @@ export class InferenceChannel {
 
   /** Does the same as `load`, but a start of the application goes first. */
   warmUp(): void {
-    this.#idleRelease.cancel()
     this.#cancelWarmUp()
     this.#cancelWarmUp = runAfterStartupSettles(() => void this.load())
   }
 
   /** Gets the model ready if it is here. */
   async load(): Promise<void> {
-    this.#idleRelease.cancel()
     this.#cancelWarmUp()
     // Whoever waits for a text sees to the model, and the status tells of a failure.
     if (!this.#task) await this.#parts.engine.ensureInitialized(false).catch(() => false)
@@ -150,17 +142,16 @@ export class InferenceChannel {
     await this.load()
   }
 
-  releaseWhenIdle(): void {
-    if (this.#parts.engine.isWorkerAlive) this.#idleRelease.schedule()
-  }
-
   /** Ends the task and whatever works for it alone. */
   async terminateProcess(): Promise<void> {
-    this.#idleRelease.cancel()
     this.#cancelWarmUp()
     const stopped = this.stop()
     await this.#parts.engine.terminate()
     await stopped
+  }
+
+  rest(): Promise<void> {
+    return this.terminateProcess()
   }
 
   /** Frees the model's memory too. */
@@ -196,10 +187,7 @@ export class InferenceChannel {
     } finally {
       task.typing?.release()
       release()
-      if (this.#task === task) {
-        this.#task = null
-        this.releaseWhenIdle()
-      }
+      if (this.#task === task) this.#task = null
     }
   }
 

@@ -22,7 +22,6 @@ export const registerTextTaskRequests = (
       void channel.changeModel()
     }
   })
-  onIpcEvent('text-tasks-release-when-idle', () => channel.releaseWhenIdle())
   onIpcEvent('text-tasks-terminate', () => void channel.terminateProcess())
   onIpcEvent('usage-metrics-switched', (_event, isOn) => {
     engine.metricsEnabled = isOn

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { BrowserWindow } from 'electron'
 import { expect, vi } from 'vitest'
+import { IdleModel } from '#main/model-runtime/server'
 import { FakeClock, fakeFork } from '#main/shell/testing'
 import type { WorkflowWorkerMessage, WorkflowWorkerRequest } from '#main/workflowWorker'
 import type { AiHistorySession } from '#shared/ai-history'
@@ -26,7 +27,8 @@ export let told: [string, Record<string, unknown>][]
 export let sessions: Map<string, AiHistorySession>
 export let endpoint: { host: string; port: number; apiKey: string } | null
 export let acted: [string, AbortSignal][]
-export let releasedServers: number
+/** The person wants the model ready at any time. */
+let isKeptReady: boolean
 /** Settles once the system has told how the server ended. */
 let crashNotice: Promise<null>
 let settings: LocalAppSettings
@@ -47,7 +49,7 @@ export const prepareWorkflow = (): void => {
   sessions = new Map()
   endpoint = null
   acted = []
-  releasedServers = 0
+  isKeptReady = false
   crashNotice = Promise.resolve(null)
   settings = defaultLocalAppSettings
   memoryModes = []
@@ -55,16 +57,21 @@ export const prepareWorkflow = (): void => {
   const start = (memoryMode: string) => {
     memoryModes.push(memoryMode)
     endpoint = { host: '127.0.0.1', port: ++port, apiKey: '' }
+    tellOfRest()
   }
   const server = {
     getEndpoint: () => endpoint,
     isAnswering: async () => endpoint !== null,
-    holdInteractive: () => () => undefined,
+    restListeners: [] as (() => void)[],
+    holdInteractive: () => () => tellOfRest(),
     getPriority: () => 'background' as const,
     waitForCrashInfo: () => crashNotice,
     stop: async () => {
       endpoint = null
     },
+  }
+  const tellOfRest = () => {
+    for (const listener of server.restListeners) listener()
   }
   const panelWindow = {
     isDestroyed: () => false,
@@ -134,10 +141,10 @@ export const prepareWorkflow = (): void => {
       acted.push([name, signal])
       return { success: !signal.aborted, error: 'over' }
     },
-    releaseServer: () => releasedServers++,
     onRunClosed: () => undefined,
     clock,
   })
+  new IdleModel({ server, users: [channel], isKeptReady: () => isKeptReady, clock })
 }
 
 /** After each test. */
@@ -147,6 +154,10 @@ export const endWorkflow = async (): Promise<void> => {
   await ended
   removeFolder(slotFolder)
   vi.restoreAllMocks()
+}
+
+export const keepReady = (isWanted: boolean): void => {
+  isKeptReady = isWanted
 }
 
 /** The model server is gone, and nobody has noticed yet. */

@@ -12,10 +12,10 @@ import {
   endWorkflow,
   engine,
   forks,
+  keepReady,
   loseServer,
   memoryModes,
   prepareWorkflow,
-  releasedServers,
   report,
   say,
   sent,
@@ -128,7 +128,7 @@ test('a loss that is told late ends no other run', async () => {
   expect([statuses().at(-1), endpoint, sent('terminate').length]).toEqual(['completed', expect.anything(), 1])
 })
 
-test('the worker comes with the first warm-up and goes after ten idle minutes', async () => {
+test('the worker comes with the first warm-up, once', async () => {
   expect(forks.processes).toHaveLength(0)
   void channel.warmUp({ requestId: 'warm' })
   await until(() => forks.processes.length).toBe(1)
@@ -138,13 +138,33 @@ test('the worker comes with the first warm-up and goes after ten idle minutes', 
   await until(statuses).toEqual(['initializing', 'idle'])
   await channel.warmUp({ requestId: 'again' })
   expect([statuses().at(-1), sent('initialize').length]).toEqual(['idle', 1])
+})
 
-  channel.releaseWhenIdle()
+test.each<[string, () => unknown]>([
+  ['is done', () => report('a', { status: 'completed', message: 'Done' })],
+  ['was stopped', () => channel.terminateProcess({ stoppedByUser: true })],
+  ['has lost its worker', () => forks.latest().emit('exit', 1)],
+])('ten minutes after a run that %s the memory of the model is given back', async (_end, endRun) => {
+  await begins('a')
+  await clock.pass(3_600_000)
+  expect(endpoint).not.toBeNull()
+  void endRun()
   await clock.pass(599_000)
-  expect(sent('terminate')).toHaveLength(0)
+  expect(endpoint).not.toBeNull()
   await clock.pass(1000)
-  expect(sent('terminate')).toHaveLength(1)
   forks.latest().emit('exit', 0)
-  await until(() => releasedServers).toBe(1)
+  await until(() => endpoint).toBeNull()
   expect(toldOf('status').at(-1)).toMatchObject({ status: 'terminated', terminationReason: 'idle' })
+})
+
+test('a model that is to be kept ready stays until the person no longer wants that', async () => {
+  keepReady(true)
+  await begins('a')
+  report('a', { status: 'completed', message: 'Done' })
+  await clock.pass(3_600_000)
+  expect([endpoint, sent('terminate').length]).toEqual([expect.anything(), 0])
+  keepReady(false)
+  await clock.pass(600_000)
+  forks.latest().emit('exit', 0)
+  await until(() => endpoint).toBeNull()
 })

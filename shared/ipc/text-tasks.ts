@@ -20,7 +20,6 @@ export interface TextTaskMessagesToMain {
   'text-tasks-stop': () => void
   /** Gets the model ready if it is on this computer; a name makes it the preferred one. */
   'text-tasks-load': (modelName?: string) => void
-  'text-tasks-release-when-idle': () => void
   /** Ends the task and whatever works for it. */
   'text-tasks-terminate': () => void
 }

@@ -51,8 +51,6 @@ export interface WorkflowMessagesToMain {
     readonly stoppedByUser?: boolean
     readonly reason?: string
   }) => void
-  /** The worker may go once nobody has needed it for a while. */
-  'workflow-release-when-idle': () => void
   'workflow-answer-question': (answer: WorkflowQuestionAnswer) => void
   'workflow-decide-tools': (decisions: WorkflowToolDecisions) => void
   /** The panel takes scheduled runs from now on. */

@@ -65,6 +65,8 @@ export class LlamaServerManager {
   #active: ActiveRung | null = null
   #isQuitting = false
 
+  /** Called when nobody waits for the server any more, and when it was started for later. */
+  readonly restListeners: (() => void)[] = []
   readonly #gpuCrashes: GpuCrashes
   #lastCrashInfo: LlamaCrashInfo | null = null
   #interactiveHolds = 0
@@ -109,6 +111,7 @@ export class LlamaServerManager {
     } finally {
       this.#starting = null
     }
+    this.#tellOfRest()
     const started = this.getEndpoint()
     // It may have ended since.
     if (!started) throw new Error('[LlamaServerManager] llama-server exited right after it was ready')
@@ -267,11 +270,16 @@ export class LlamaServerManager {
       isHeld = false
       this.#interactiveHolds--
       this.#applyPriority()
+      this.#tellOfRest()
     }
   }
 
   getPriority(): ServerPriority {
     return this.#interactiveHolds > 0 ? 'interactive' : 'background'
+  }
+
+  #tellOfRest(): void {
+    if (this.getPriority() === 'background') for (const listener of this.restListeners) listener()
   }
 
   get #ready(): RunningServer | null {

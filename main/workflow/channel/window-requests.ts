@@ -39,7 +39,6 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request))
   onIpcEvent('workflow-start', (_event, request) => channel.start(request))
   onIpcEvent('workflow-terminate', (_event, end) => void channel.terminateProcess(end))
-  onIpcEvent('workflow-release-when-idle', () => channel.releaseWhenIdle())
   onIpcEvent('workflow-answer-question', (_event, answer) => channel.provideUserInput(answer))
   onIpcEvent('workflow-decide-tools', (_event, decisions) => channel.provideToolDecision(decisions))
   onIpcEvent('workflow-folders-updated', (_event, folders) => void engine.tell({ type: 'folders', folders }))

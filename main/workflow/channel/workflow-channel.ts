@@ -1,6 +1,6 @@
-import type { LlamaServerManager } from '#main/model-runtime/server'
+import type { LlamaServerManager, ModelUser } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
-import { IdleReleaseTimer, type WorkerExit } from '#main/shell/workers'
+import type { WorkerExit } from '#main/shell/workers'
 import type { WorkflowHostCalls, WorkflowWorkerEvent, WorkflowWorkerMessage } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { AiHistorySession } from '#shared/ai-history'
@@ -52,8 +52,6 @@ interface ChannelParts {
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
   readonly carryOut: CarryOut
-  /** Frees the memory of the model, unless somebody else needs it. */
-  readonly releaseServer: () => void
   readonly onRunClosed: (report: RunReport) => void
   readonly clock?: Clock
 }
@@ -65,10 +63,9 @@ interface Termination {
 }
 
 /** Has the assistant carry out what people ask for: one run at a time, in a worker that comes when it is needed. */
-export class WorkflowChannel {
+export class WorkflowChannel implements ModelUser {
   readonly #parts: ChannelParts
   readonly #clock: Clock
-  readonly #idleRelease: IdleReleaseTimer
   readonly #lastConversation: LastConversation
   /** The newest, which may be over. */
   #run: WorkflowRun | null = null
@@ -83,15 +80,6 @@ export class WorkflowChannel {
     this.#clock = parts.clock ?? systemClock
     this.#lastConversation = new LastConversation(parts.history)
     this.#calls = new WorkerCalls(parts.engine, parts.carryOut)
-    this.#idleRelease = new IdleReleaseTimer({
-      release: () =>
-        void this.terminateProcess({ reason: 'idle' }).then(() => {
-          // Somebody may have asked for something since.
-          if (!this.#current) parts.releaseServer()
-        }),
-      isBusy: () => this.#current !== null,
-      clock: this.#clock,
-    })
   }
 
   observe(listener: Parameters<WorkflowEvents['observe']>[0]): () => void {
@@ -138,7 +126,6 @@ export class WorkflowChannel {
   async warmUp(request: WorkflowWarmRequest): Promise<void> {
     // Whoever waits for a run hears of it, and one that goes on mustn't lose its worker.
     if (this.#current) return
-    this.#idleRelease.cancel()
     this.#warmUpId = request.requestId
     const { engine } = this.#parts
     const tell = (status: RunStatus) => {
@@ -157,7 +144,6 @@ export class WorkflowChannel {
 
   /** What comes of it is told by the events of the run. */
   start(request: WorkflowStartRequest): void {
-    this.#idleRelease.cancel()
     const { events, server, engine, history } = this.#parts
     const former = this.#current
     if (former?.isWorking) {
@@ -190,13 +176,20 @@ export class WorkflowChannel {
     void this.#carryOut(run)
   }
 
+  get isBusy(): boolean {
+    return this.#current !== null || this.#parts.engine.isGettingReady
+  }
+
+  rest(): Promise<void> {
+    return this.terminateProcess({ reason: 'idle' })
+  }
+
   /** Ends whatever is done for the person, and settles when the worker has gone. */
   async terminateProcess({
     requestId = WORKFLOW_PROCESS_REQUEST_ID,
     reason = 'requested',
     stoppedByUser = false,
   }: Termination = {}): Promise<void> {
-    this.#idleRelease.cancel()
     const run = this.#current
     const isGone = this.#parts.engine.terminate()
     const end: RunStatus = { status: 'terminated', terminationReason: reason, stoppedByUser }
@@ -227,10 +220,6 @@ export class WorkflowChannel {
     if (run?.isOver && (!sessionIds || (sessionId && sessionIds.includes(sessionId)))) this.#letGoOfRun()
     this.#parts.events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-sessions-deleted', sessionIds)
     await this.#parts.engine.forgetConversations()
-  }
-
-  releaseWhenIdle(): void {
-    if (this.#parts.engine.isWorkerRunning) this.#idleRelease.schedule()
   }
 
   /** From a window, or from another device. Only the first answer to a question counts. */

@@ -128,6 +128,10 @@ export class WorkflowEngine {
     return this.#worker.isReady && this.#backend !== null
   }
 
+  get isGettingReady(): boolean {
+    return this.#preparation !== null
+  }
+
   get isWorkerRunning(): boolean {
     return this.#worker.isRunning
   }

@@ -51,7 +51,7 @@ export const PanelLayout = () => {
   usePanelLaunchQueryParams()
   useDeviceAutoStart()
   usePanelTextTasks()
-  useWorkflowIpcListener({ autoTerminate: true })
+  useWorkflowIpcListener()
   useWorkflowLifecycle()
   useEffect(followUserChanges, [])
   useEffect(tellFavorites, [])

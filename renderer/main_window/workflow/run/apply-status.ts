@@ -1,17 +1,13 @@
-import { sendFromRenderer } from '#renderer/messaging'
 import { useDesktopPanelStore } from '#renderer/panel/store'
 import { useWorkflowStore } from '#renderer/workflow/store'
-import { isAutoWarmModelEnabled } from '#shared/devices'
 import {
   isOneOfStatuses,
   WORKFLOW_PROCESS_REQUEST_ID,
-  WORKFLOW_RUN_ENDED_STATUSES,
   WORKFLOW_RUNNING_STATUSES,
   WORKFLOW_STEP_END_STATUSES,
   WORKFLOW_TERMINAL_STATUSES,
   type WorkflowStatusUpdate,
 } from '#shared/workflow'
-import { findOwnComputer } from './own-computer.ts'
 import { leaveTurn } from './thread.ts'
 
 /** Ids that windows give to what they ask of the worker beside runs. */
@@ -43,12 +39,9 @@ const asShown = (update: WorkflowStatusUpdate): WorkflowStatusUpdate =>
 
 /**
  * Takes up how a run goes. What is told of a worker that gets ready or goes never takes the place of a run that
- * people look at. With `autoTerminate` the worker may go after the run, if the person doesn't want it kept.
+ * people look at.
  */
-export const applyWorkflowStatus = (
-  update: WorkflowStatusUpdate,
-  { autoTerminate = false }: { readonly autoTerminate?: boolean } = {},
-): void => {
+export const applyWorkflowStatus = (update: WorkflowStatusUpdate): void => {
   followWorker(update)
   const { status: shown, isWorkflowStarting, addExecutingMessage } = useWorkflowStore.getState()
   const isShown = shown.requestId === update.requestId
@@ -68,7 +61,4 @@ export const applyWorkflowStatus = (
   })
   if (isOneOfStatuses(WORKFLOW_STEP_END_STATUSES, status)) addExecutingMessage(update)
   if (status === 'terminated' && update.stoppedByUser && !isWorkflowStarting) leaveAutomate()
-  const isOver = isOneOfStatuses(WORKFLOW_RUN_ENDED_STATUSES, status)
-  if (autoTerminate && isOver && !isAutoWarmModelEnabled(findOwnComputer()))
-    sendFromRenderer('workflow-release-when-idle')
 }

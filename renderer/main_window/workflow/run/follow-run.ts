@@ -88,13 +88,13 @@ const adoptState = ({ status, steps, question, toolApproval, activeSession, isRe
   store.setActiveSession(activeSession.sessionId, activeSession.isRunning)
 }
 
-/** Keeps this window in step with the assistant. One window lets the worker go when nobody needs it. */
-const followRun = (autoTerminate: boolean) => {
+/** Keeps this window in step with the assistant. */
+const followRun = () => {
   const store = useWorkflowStore.getState()
   let isWanted = true
   const ends = [
-    onRendererEvent('workflow-status', (update) => applyWorkflowStatus(update, { autoTerminate })),
-    onRendererEvent('workflow-error', (update) => applyWorkflowStatus(update, { autoTerminate })),
+    onRendererEvent('workflow-status', applyWorkflowStatus),
+    onRendererEvent('workflow-error', applyWorkflowStatus),
     onRendererEvent('workflow-steps', (update) => void applySteps(update)),
     onRendererEvent('workflow-question', store.setPendingQuestion),
     onRendererEvent('workflow-question-cleared', ({ requestId }) => store.clearPendingQuestion(requestId)),
@@ -124,7 +124,7 @@ const followRun = (autoTerminate: boolean) => {
 }
 
 /** Mounted once in every window that shows runs. */
-export const useWorkflowIpcListener = ({ autoTerminate = false } = {}): void => {
-  useEffect(() => followRun(autoTerminate), [autoTerminate])
+export const useWorkflowIpcListener = (): void => {
+  useEffect(followRun, [])
   useEffect(followPastes, [])
 }

@@ -8,7 +8,6 @@ import { useDesktopPanelStore } from '#renderer/panel/store'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
-import { defaultGenAISettings } from '#shared/devices'
 import type { ClipboardContext, WorkflowSnapshot, WorkflowStatusUpdate, WorkflowStep } from '#shared/workflow'
 import {
   clearAutomateThread,
@@ -77,7 +76,7 @@ beforeEach(() => {
   useAlertsStore.setState(useAlertsStore.getInitialState())
   useCurrentDeviceStore.setState({ id: 'computer' })
   useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
-  renderHook(() => useWorkflowIpcListener({ autoTerminate: true }))
+  renderHook(() => useWorkflowIpcListener())
 })
 afterEach(() => {
   cleanup()
@@ -331,18 +330,6 @@ test('after a stop the panel shows what it shows otherwise; the run before it ch
   await startWorkflowFromGoal('Two')
   tell('terminated', { requestId: first, stoppedByUser: true })
   expect(store()).toMatchObject({ isWorkflowStarting: true, status: { status: 'initializing' } })
-})
-
-test('the worker may go after a run when the person does not want it kept', async () => {
-  const device = sampleDevice('computer', {
-    genAISettings: { ...defaultGenAISettings, autoWarmModel: false },
-  })
-  for (const released of [0, 1]) {
-    await startWorkflowFromGoal('One')
-    tell('completed')
-    expect(sent('workflow-release-when-idle')).toHaveLength(released)
-    useDeviceStore.setState({ devices: [device] })
-  }
 })
 
 test('steps of which something was missed are asked for anew', async () => {
