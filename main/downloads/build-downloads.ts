@@ -30,7 +30,7 @@ interface BuildDownloadsParts<FlavorId extends string> {
   readonly downloader: Downloader
   readonly logger: Logger
   /** Hears of what nobody asked for. */
-  readonly broadcast: (update: ServerBuildUpdate<FlavorId>) => void
+  readonly broadcast?: (update: ServerBuildUpdate<FlavorId>) => void
   readonly platform?: NodeJS.Platform
 }
 

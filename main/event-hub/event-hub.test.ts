@@ -162,7 +162,6 @@ describe('a sign-out', () => {
     expect(hub.arrived).toEqual([])
     expect(calls).toEqual([
       ['disconnectAll'],
-      ['session-ended'],
       ['setSigningOut', true],
       ['closeAllWindows', false],
       ['user scope'],

@@ -2,7 +2,6 @@ import { join } from 'node:path'
 import { app } from 'electron'
 import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import { LeftoverServer, startedWith } from '#main/model-runtime/process'
-import { sendToRenderer } from '#main/shell/ipc'
 import {
   SharedWhisperServer,
   WhisperAssetManager,
@@ -19,7 +18,6 @@ import type { ShellServices } from './shell.ts'
 export const buildWhisperServices = ({
   config,
   programFolder,
-  windowManagementService: windows,
   llamaBuilds,
   deviceVram,
 }: ShellServices & ModelServices) => {
@@ -35,10 +33,6 @@ export const buildWhisperServices = ({
     source: readWhisperSource(env, config.downloadUrl),
     modelCacheDir: join(app.getPath('userData'), 'storage', 'whisper-models'),
     forkWorker: () => forkWorker(programFolder, 'downloadWorker', 'Norvanta Whisper Download Worker'),
-    broadcast(update) {
-      sendToRenderer(windows.panelWindow, 'whisper-build-update', update)
-      sendToRenderer(windows.mainWindow, 'whisper-build-update', update)
-    },
   })
   return {
     leftoverWhisperServer,

@@ -218,16 +218,12 @@ export class InferenceChannel implements ModelUser {
   #receive(task: TextTask, event: InferenceEvent): void {
     if (event.status === 'start') this.#tellOf(task, 'text-tasks-started')
     if (event.status !== 'update') return
-    const isFirst = !task.written
     const { text, taskType } = event
     task.written += text
     const { typing } = task
     // A summary is typed once it is whole.
     if (!typing || typing.isStopped || taskType === 'summarize') return
     typing.push(text)
-    const { mainWindow, panelWindow } = this.#parts.windows
-    sendToRenderer(mainWindow, 'text-tasks-partial', text)
-    if (isFirst) sendToRenderer(panelWindow, 'text-tasks-partial', text)
   }
 
   async #finish(task: TextTask, end: GenerationEnd): Promise<void> {

@@ -176,11 +176,6 @@ test('a text is typed while it is written, kept, and told when it is there', asy
   const { write, complete } = await writes()
   write('Dear ', 'Ada')
   await until(() => typed).toBe('Dear Ada')
-  expect(toldOf('partial')).toEqual([
-    ['main', 'partial', 'Dear '],
-    ['panel', 'partial', 'Dear '],
-    ['main', 'partial', 'Ada'],
-  ])
   expect(ends()).toEqual([])
   write('!')
   complete('Dear Ada!')
@@ -227,7 +222,7 @@ test('a summary is typed once it is whole', async () => {
   tell({ status: 'update', text: 'In ', taskType: 'summarize' })
   complete('In short')
   await until(ends).toHaveLength(1)
-  expect([typed, toldOf('partial')]).toEqual(['In short', []])
+  expect(typed).toBe('In short')
 })
 
 test.each<[string, () => void, Partial<TextTaskRequest>]>([
@@ -240,11 +235,7 @@ test.each<[string, () => void, Partial<TextTaskRequest>]>([
   write('Hello')
   complete('Hello')
   await until(ends).toHaveLength(1)
-  expect([typed, toldOf('partial'), toldOf('typing-stopped')]).toEqual([
-    '',
-    [],
-    [['panel', 'typing-stopped']],
-  ])
+  expect([typed, toldOf('typing-stopped')]).toEqual(['', [['panel', 'typing-stopped']]])
   expect(ends()[0]?.[2]).toMatchObject({ text: 'Hello' })
 })
 

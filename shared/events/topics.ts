@@ -48,7 +48,6 @@ const windowTopics = {
   /** Somebody wants to dictate in another language. */
   dictationLanguageCommand: topic<DictationLanguageCommand>(),
   hotkeyCommand: topic<{ command: string }>(),
-  stopListening: topic<{ deviceId: string }>(),
   userProfileAdded: topic<{ profile: UserDeviceProfile }>(),
   userProfileUpdated: topic<{ profile: UserDeviceProfile }>(),
   userProfileDeleted: topic<{ profileId: string }>(),

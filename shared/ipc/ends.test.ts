@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { uniq } from 'es-toolkit'
 import { expect, test } from 'vitest'
 import { relayedChannels } from './index.ts'
 
@@ -11,7 +12,6 @@ const sourcesBelow = (folder: string): string[] =>
 
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
-  'text-tasks-*',
   'skills-*',
   'panel-toggle',
   // For what the panel does with other programs.
@@ -33,9 +33,7 @@ const waiting = [
   'account-user-updated',
   'browser-hide',
   'browser-open-all-externally',
-  'session-ended',
   'usage-event',
-  'whisper-build-update',
 ]
 
 const matches = (entry: string, channel: string) =>
@@ -60,4 +58,24 @@ test('every channel has both ends, or is known to wait for one', () => {
   expect(unknown, 'They have one end: build the other, or name them among those that wait').toEqual([])
   const done = waiting.filter((entry) => !withOneEnd.some((channel) => matches(entry, channel)))
   expect(done, 'They wait no longer: take them off the list').toEqual([])
+})
+
+/** Topics that nobody hears before the subsystems come for which they are: the tours and the recorder. */
+const waitingTopics = [
+  'accessibilityFocusChange',
+  'device-added',
+  'hotkeyCommand',
+  'userFeatureFlagsUpdated',
+  'userLocalePreferencesUpdated',
+]
+
+test('every topic that is published is heard, or is known to wait for that', () => {
+  const sources = [...sourcesBelow('main'), ...sourcesBelow('renderer/main_window')].join('\n')
+  const published = [...sources.matchAll(/\bpublish\(\s*'([\w-]+)'/g)].map(([, topic = '']) => topic)
+  const isHeard = (topic: string) => new RegExp(`(?<!\\bpublish\\(\\s*)'${topic}'`).test(sources)
+  expect(
+    uniq(published)
+      .filter((topic) => !isHeard(topic))
+      .sort(),
+  ).toEqual(waitingTopics)
 })

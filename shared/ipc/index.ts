@@ -49,7 +49,7 @@ import type {
   PanelRequests,
 } from './panel.ts'
 import type { RelayedToCommandFeed, RelayedToMainWindow, RelayedToPanel } from './relayed.ts'
-import type { SessionMessagesToMain, SessionMessagesToWindows, SessionRequests } from './session.ts'
+import type { SessionMessagesToMain, SessionRequests } from './session.ts'
 import type {
   ShellMessagesToMain,
   ShellMessagesToMainWindow,
@@ -129,7 +129,6 @@ interface MessagesToWindows
     ControlMessagesToWindows,
     ModelMessagesToWindows,
     OutputMessagesToWindows,
-    SessionMessagesToWindows,
     ShellMessagesToWindows,
     SkillMessagesToWindows,
     SoundMessagesToWindows,
@@ -164,14 +163,12 @@ export interface MessagesToPanel
     RelayedToPanel {}
 
 export interface MessagesToCommandFeed
-  extends SessionMessagesToWindows,
-    ControlMessagesToCommandFeed,
+  extends ControlMessagesToCommandFeed,
     OutputMessagesToCommandFeed,
     RelayedToCommandFeed {}
 
 export interface MessagesToBrowser
-  extends SessionMessagesToWindows,
-    Pick<ShellMessagesToWindows, 'settings-changed'>,
+  extends Pick<ShellMessagesToWindows, 'settings-changed'>,
     BrowserMessagesToBrowser {}
 
 /** Whatever a window may hear, for those who don't know which one they are in. */

@@ -36,7 +36,3 @@ export interface SessionMessagesToMain {
   /** The user signed out. Whatever follows belongs to the next one. */
   'session-signed-out': () => void
 }
-
-export interface SessionMessagesToWindows {
-  'session-ended': () => void
-}

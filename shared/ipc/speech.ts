@@ -1,4 +1,3 @@
-import type { ServerBuildUpdate } from '#shared/models'
 import type {
   DictationCapabilities,
   DictationLanguageCommand,
@@ -10,7 +9,6 @@ import type {
   HoldDictationSegment,
   HoldDictationStart,
   HoldDictationStatus,
-  WhisperFlavorId,
   WhisperLoadUpdate,
   WhisperModelId,
   WhisperStatus,
@@ -52,8 +50,6 @@ export interface SpeechMessagesToMain {
 
 export interface SpeechMessagesToWindows {
   'hold-dictation-status-changed': (status: HoldDictationStatus) => void
-  /** A build of Whisper's server comes that suits this computer better than the shipped ones. */
-  'whisper-build-update': (update: ServerBuildUpdate<WhisperFlavorId>) => void
 }
 
 export interface SpeechMessagesToPanel {

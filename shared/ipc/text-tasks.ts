@@ -27,8 +27,6 @@ export interface TextTaskMessagesToMain {
 export interface TextTaskMessagesToWindows {
   'text-tasks-status-changed': (update: InferenceStatusUpdate) => void
   'text-tasks-started': () => void
-  /** What the model has just written; the panel gets only the beginning. */
-  'text-tasks-partial': (text: string) => void
   /** Comes when everything is typed that is to be. */
   'text-tasks-result': (result: TextTaskResult) => void
   'text-tasks-stopped': () => void

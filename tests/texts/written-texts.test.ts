@@ -38,7 +38,7 @@ const listen = (page: Page) =>
   page.evaluate(() => {
     const heard: [string, unknown][] = []
     Object.assign(window, { heard })
-    for (const message of ['started', 'partial', 'result', 'stopped', 'failed'])
+    for (const message of ['started', 'result', 'stopped', 'failed'])
       window.norvanta?.on(`text-tasks-${message}`, (payload) => heard.push([message, payload]))
   })
 
@@ -122,11 +122,10 @@ test('A model writes into the program that the person works in, whatever becomes
       const name = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')
       return (await name.catch(() => '')) === 'Question'
     })
-    const partials = async () => (await heard()).filter(([message]) => message === 'partial').length
     await eventually('The end of the typing', async () => {
-      const before = await partials()
+      const before = typed().length
       await new Promise((resolve) => setTimeout(resolve, 300))
-      return before === (await partials())
+      return before === typed().length
     })
     await norvanta.onScreen('wmctrl', '-a', 'Question')
     await norvanta.onScreen('xdotool', 'key', 'Return')

@@ -1,4 +1,3 @@
-import { sendToRenderer } from '#main/shell/ipc'
 import { i18n } from '#shared/localization'
 import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
@@ -34,14 +33,6 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
     ['Failed to end the live dictation', ({ whisperChannel }) => whisperChannel.terminateProcess()],
     ['Failed to end the assistant', ({ workflowChannel }) => workflowChannel.endSession()],
     ['Failed to release the keys', ({ keyboardMouseService }) => keyboardMouseService.stopAllOutputs()],
-  ],
-  notice: [
-    [
-      'Failed to tell the windows',
-      ({ windowManagementService: { commandWindow, panelWindow, mainWindow } }) => {
-        for (const window of [commandWindow, panelWindow, mainWindow]) sendToRenderer(window, 'session-ended')
-      },
-    ],
   ],
   windows: [
     [

@@ -32,7 +32,6 @@ const managerWith = (env: Partial<Record<string, string>> = {}) =>
     source: readWhisperSource(env, 'https://files.test'),
     modelCacheDir: join(folder, 'models'),
     forkWorker: forks.fork,
-    broadcast: () => undefined,
     platform: 'win32',
   })
 const put = (...path: string[]): string => {

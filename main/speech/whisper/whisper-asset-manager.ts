@@ -3,7 +3,6 @@ import { join } from 'node:path'
 import type { UtilityProcess } from 'electron'
 import { BuildDownloads, Downloader, SharedDownloads } from '#main/downloads'
 import { cleanupStaleStagingDirs, createLogger } from '#main/node'
-import type { ServerBuildUpdate } from '#shared/models'
 import {
   WHISPER_FLAVORS,
   WHISPER_MODELS,
@@ -27,7 +26,6 @@ interface ManagerParts {
   /** Holds a folder for each model. */
   readonly modelCacheDir: string
   readonly forkWorker: () => UtilityProcess
-  readonly broadcast: (update: ServerBuildUpdate<WhisperFlavorId>) => void
   readonly platform?: NodeJS.Platform
 }
 

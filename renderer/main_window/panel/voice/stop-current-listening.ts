@@ -1,5 +1,4 @@
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
-import { publish } from '#shared/events'
 
 /** Ends whatever earlier commands still do on the device that the panel controls. */
 export const stopCurrentListening = async (): Promise<void> => {
@@ -7,5 +6,4 @@ export const stopCurrentListening = async (): Promise<void> => {
   if (!deviceId) return
   await stopAllOutputs()
   if (currentProfile) await useDeviceStore.getState().stopAllOutputs(deviceId, currentProfile)
-  publish('stopListening', { deviceId })
 }
