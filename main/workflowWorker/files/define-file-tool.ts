@@ -1,4 +1,5 @@
 import type { z } from 'zod'
+import type { BuiltInToolName } from '#shared/automation'
 import { messageOf } from '#shared/lib'
 import {
   defineTool,
@@ -11,7 +12,8 @@ import {
 import { FilesystemDenied, statSafe, UserFiles, versionOf } from './access/index.ts'
 
 interface FileToolDefinition<Input extends z.ZodObject>
-  extends Pick<Tool, 'name' | 'touches' | 'brings' | 'isDoneOnce' | 'isGathering'> {
+  extends Pick<Tool, 'touches' | 'brings' | 'isDoneOnce' | 'isGathering'> {
+  readonly name: BuiltInToolName
   readonly description?: string
   readonly input: Input
   acts(input: z.infer<Input>, files: UserFiles, context: ToolContext): Intent | Promise<Intent>

@@ -1,5 +1,10 @@
 import type { z } from 'zod'
-import { AUTOMATE_BUILT_IN_TOOLS, type AutomateBuiltInTool, type ToolCategory } from '#shared/automation'
+import {
+  AUTOMATE_BUILT_IN_TOOLS,
+  type AutomateBuiltInTool,
+  type BuiltInToolName,
+  type ToolCategory,
+} from '#shared/automation'
 import type { Act, Brought } from '#shared/consent'
 import type { WorkflowBlockStatus, WorkflowToolId } from '#shared/workflow'
 import type { ToolContext } from './context.ts'
@@ -56,23 +61,28 @@ export interface Tool {
 }
 
 interface ToolDefinition<Input extends z.ZodObject>
-  extends Pick<Tool, 'name' | 'isOffered' | 'brings' | 'isDoneOnce' | 'isGathering'> {
-  /** For a tool that isn't in the catalogue. */
-  readonly category?: ToolCategory
-  /** In the place of the catalogue's, which is written for people and their programs. */
-  readonly description?: string
+  extends Pick<Tool, 'isOffered' | 'brings' | 'isDoneOnce' | 'isGathering'> {
   readonly input: Input
   touches?(input: z.infer<Input>): Touched
   acts(input: z.infer<Input>, context: ToolContext): Intent | Promise<Intent>
   run(input: z.infer<Input>, context: ToolContext): Promise<ToolAnswer>
 }
 
+/** What a tool is called, and how the model and people are told of it. */
+type Introduction =
+  | {
+      readonly name: BuiltInToolName
+      /** In the place of the catalogue's, which is written for people and their programs. */
+      readonly description?: string
+    }
+  // One that isn't in the catalogue.
+  | Pick<Tool, 'name' | 'category' | 'description'>
+
 const catalogue = new Map<string, AutomateBuiltInTool>(
   AUTOMATE_BUILT_IN_TOOLS.map((tool) => [tool.name, tool]),
 )
 
 /** The category comes from the catalogue of tools, and so does the description where there is no other. */
-export const defineTool = <Input extends z.ZodObject>(definition: ToolDefinition<Input>): Tool => {
-  const { category = 'interact', description = '' } = catalogue.get(definition.name) ?? {}
-  return { category, description, ...definition } as Tool
-}
+export const defineTool = <Input extends z.ZodObject>(
+  definition: ToolDefinition<Input> & Introduction,
+): Tool => ({ ...catalogue.get(definition.name), ...definition }) as Tool

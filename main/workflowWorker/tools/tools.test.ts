@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { z } from 'zod'
+import type { BuiltInToolName } from '#shared/automation'
 import { CallGuard } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import { defineTool, harmless } from './tool.ts'
@@ -36,7 +37,7 @@ test('arguments find their place when their names are written a little different
   expect(normalizeToolCallArgs(typed, ['text', 'ref'])).toEqual({ text: 'e5', ref: '[e4]' })
 })
 
-const tool = (name: Parameters<typeof defineTool>[0]['name'], more = {}) =>
+const tool = (name: BuiltInToolName, more = {}) =>
   defineTool({
     name,
     input: z.object({}),

@@ -3,7 +3,7 @@ import { createLogger } from '#main/node'
 import type { ResearchArticle, WebSearchAnswer } from '#shared/browser'
 import { firstCharacters, messageOf } from '#shared/lib'
 import { scopeOfSettings } from '#shared/path-scope'
-import { SOURCES_HEADER } from '#shared/workflow'
+import { SOURCES_HEADER, toolFacts } from '#shared/workflow'
 import { contentPreview, savedContentOf } from '../content/index.ts'
 import {
   defineTool,
@@ -24,15 +24,6 @@ const MOST_SHOWN = 600
 
 const NO_QUERY = failed('Error: A search query is required.')
 
-/** Tools that look into the person's files. */
-const LOCAL_LOOKUP_TOOLS = [
-  'list_directory',
-  'read_user_file',
-  'search_files',
-  'search_in_files',
-  'analyze_table',
-] as const
-
 const newRedirect = () => ({ webSearchRedirected: false })
 
 /**
@@ -42,7 +33,7 @@ const newRedirect = () => ({ webSearchRedirected: false })
 const redirectWebSearchToWorkspace = (toolName: Tool['name'], context: ToolContext): ToolFailure | null => {
   const { workspaceFolderPath: folder, restrictToFolder } = scopeOfSettings(context.settings.folders)
   const redirect = context.forRun(newRedirect)
-  const hasLooked = LOCAL_LOOKUP_TOOLS.some((name) => context.completedTools.has(name))
+  const hasLooked = [...context.completedTools].some((name) => toolFacts(name).looksIntoFiles)
   if (!folder || !restrictToFolder || redirect.webSearchRedirected || hasLooked) return null
   redirect.webSearchRedirected = true
   return failed(

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
+import type { BuiltInToolName } from '#shared/automation'
 import { removeFolder } from '#shared/lib/testing'
 import { contentTools, respondToUser } from '../../../main/workflowWorker/content/index.ts'
 import {
@@ -19,7 +20,7 @@ const assistant = playedAssistants()
 /** Tools that only note what they are called with. */
 const notingTools = () => {
   const done: string[] = []
-  const tool = (name: Tool['name'], more: Partial<Tool> = {}) =>
+  const tool = (name: BuiltInToolName, more: Partial<Pick<Tool, 'acts' | 'isDoneOnce'>> = {}) =>
     defineTool({
       acts: harmless,
       brings: 'nothing',

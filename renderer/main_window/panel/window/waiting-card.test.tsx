@@ -35,7 +35,13 @@ test('consent is given and refused by name, once there was time to read what it 
     act(() =>
       useWorkflowStore.getState().setPendingToolApproval({
         requestId,
-        actionRequests: [{ name: 'run_command', args: { command: 'mkdir letters' } }],
+        actionRequests: [
+          {
+            name: 'run_command',
+            args: { command: 'mkdir letters' },
+            consents: [{ to: 'run', target: '', isLasting: false }],
+          },
+        ],
         reviewConfigs: [],
         timestamp: 1,
       }),

@@ -1,16 +1,5 @@
-import { isMcpToolName, SOURCES_HEADER, type WorkflowStep } from '#shared/workflow'
+import { isMcpToolName, SOURCES_HEADER, toolFacts, type WorkflowStep } from '#shared/workflow'
 import { extractResultUrls, pageLabel } from './addresses.ts'
-
-const webTools = new Set([
-  'web_search',
-  'search_web_content',
-  'search_google_drive',
-  'create_google_doc',
-  'create_google_sheet',
-  'create_google_slides',
-  'draft_gmail',
-])
-const pageTools = new Set(['open_webpage', 'open_in_default_browser'])
 
 export interface ToolCall {
   readonly name?: string
@@ -23,8 +12,8 @@ export interface BrowserLink {
   readonly label?: string
 }
 
-export const stepUsedBrowser = ({ toolName = '', status }: WorkflowStep): boolean =>
-  status === 'success' && webTools.has(toolName)
+export const stepUsedBrowser = ({ toolName, status }: WorkflowStep): boolean =>
+  status === 'success' && toolFacts(toolName).browses === 'unseen'
 
 /** The pages that a step on the web has found. */
 const getStepOpenedPageUrls = (step: WorkflowStep): string[] => {
@@ -45,8 +34,8 @@ export const getStepPages = (
   return { sources, session: [...new Set([...getStepOpenedPageUrls(step), ...sources])] }
 }
 
-const addressOf = ({ name = '', args }: ToolCall): string[] => {
-  const url = pageTools.has(name) && typeof args?.url === 'string' ? args.url.trim() : ''
+const addressOf = ({ name, args }: ToolCall): string[] => {
+  const url = toolFacts(name).browses === 'url' && typeof args?.url === 'string' ? args.url.trim() : ''
   return /^https?:\/\//i.test(url) ? [url] : []
 }
 

@@ -1,5 +1,5 @@
 import { stripHelpLinks } from '#shared/help-links'
-import { REPLY_TOOL, type WorkflowStep } from '#shared/workflow'
+import { REPLY_TOOL, toolFacts, type WorkflowStep } from '#shared/workflow'
 import { type BrowserLink, getWorkflowBrowserLinks, type ToolCall } from './browser-use.ts'
 import {
   type FileTarget,
@@ -17,20 +17,6 @@ export interface WorkflowResultData {
   readonly browserLinks: readonly BrowserLink[]
 }
 
-/** They bring a text to where it is wanted: into a file, a draft or another program. */
-const deliveringTools = new Set([
-  'write_user_file',
-  'append_to_file',
-  'edit_user_file',
-  'draft_email',
-  'draft_gmail',
-  'create_google_doc',
-  'create_google_sheet',
-  'create_google_slides',
-  'type_stored_content',
-  'paste_content',
-])
-
 const producedText = ({ toolName, producedContent = '' }: WorkflowStep): string =>
   toolName === REPLY_TOOL ? stripHelpLinks(producedContent) : producedContent
 
@@ -39,7 +25,7 @@ const getWorkflowProducedOutput = (steps: readonly WorkflowStep[]): string | und
   const writer = steps.findLastIndex((step) => producedText(step).trim())
   const isDelivered = steps
     .slice(writer + 1)
-    .some(({ toolName = '', status }) => status === 'success' && deliveringTools.has(toolName))
+    .some(({ toolName, status }) => status === 'success' && toolFacts(toolName).delivers)
   const step = steps[writer]
   return step && !isDelivered ? producedText(step) : undefined
 }

@@ -1,14 +1,9 @@
 import { fileNameFromPath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
-import { isMcpToolName, REPLY_TOOL } from '#shared/workflow'
+import { REPLY_TOOL, toolFacts } from '#shared/workflow'
 import { pageLabel } from './addresses.ts'
 import { parseJsonContent } from './json-texts.ts'
 import type { ShownStep } from './records.ts'
-
-/** Their result is the text itself. */
-const textTools = new Set(['generate_text', 'summarize_text', 'translate_text'])
-/** They tell of what they found in Markdown. */
-const markdownTools = new Set(['web_search', 'search_web_content', 'read_user_file', 'analyze_table'])
 
 interface StepDisplayContent {
   readonly markdownOutput: string
@@ -23,10 +18,10 @@ export const getWorkflowStepDisplayContent = (
   result = '',
 ): StepDisplayContent => {
   const [markdownOutput, resultText] = [output.trim(), result.trim()]
-  if (textTools.has(toolName))
+  const kind = toolFacts(toolName).result
+  if (kind === 'text')
     return { markdownOutput: markdownOutput || resultText, resultText: '', resultVariant: 'markdown' }
-  const isMarkdown =
-    markdownTools.has(toolName) || isMcpToolName(toolName) || parseJsonContent(resultText) !== undefined
+  const isMarkdown = kind === 'markdown' || parseJsonContent(resultText) !== undefined
   return { markdownOutput, resultText, resultVariant: isMarkdown ? 'markdown' : 'raw' }
 }
 

@@ -1,5 +1,5 @@
 import { fileNameFromPath } from '#shared/files'
-import type { WorkflowStep } from '#shared/workflow'
+import { toolFacts, type WorkflowStep } from '#shared/workflow'
 
 /** A folder that a run has worked in. */
 export interface FolderTarget {
@@ -12,26 +12,8 @@ export interface FileTarget extends FolderTarget {
   readonly isDirectory: boolean
 }
 
-/** Which argument of a tool names what it writes. */
-const writingTools: Readonly<Record<string, string>> = {
-  write_user_file: 'filePath',
-  edit_user_file: 'filePath',
-  append_to_file: 'filePath',
-  create_directory: 'dirPath',
-  move_path: 'destination',
-  copy_path: 'destination',
-}
-
-/** The same for what it looks into. */
-const readingTools: Readonly<Record<string, string>> = {
-  list_directory: 'dirPath',
-  search_files: 'directory',
-  search_in_files: 'directory',
-  read_user_file: 'filePath',
-}
-
-const argumentOf = (tools: Readonly<Record<string, string>>, { toolName = '', toolArgs }: WorkflowStep) => {
-  const value = Object.hasOwn(tools, toolName) && toolArgs?.[tools[toolName] ?? '']
+const argumentOf = ({ toolArgs }: WorkflowStep, name: string | undefined): string => {
+  const value = name && toolArgs?.[name]
   return typeof value === 'string' ? value.trim() : ''
 }
 
@@ -46,17 +28,19 @@ const parentOf = (path: string): string => {
 const targetAt = (path: string): FolderTarget => ({ path, name: fileNameFromPath(path) })
 
 export const getStepFileTarget = (step: WorkflowStep): FileTarget | undefined => {
-  const { toolName = '', status, producedFilePath, producedIsDirectory = false } = step
-  if (status !== 'success' || !Object.hasOwn(writingTools, toolName)) return undefined
+  const { toolName, status, producedFilePath, producedIsDirectory = false } = step
+  const { writes } = toolFacts(toolName)
+  if (status !== 'success' || !writes) return undefined
   const produced = producedFilePath?.trim()
-  const path = produced || argumentOf(writingTools, step)
+  const path = produced || argumentOf(step, writes)
   if (!path) return undefined
-  return { ...targetAt(path), isDirectory: produced ? producedIsDirectory : toolName === 'create_directory' }
+  return { ...targetAt(path), isDirectory: produced ? producedIsDirectory : writes === 'dirPath' }
 }
 
 export const getStepFolderTarget = (step: WorkflowStep): FolderTarget | undefined => {
-  const argument = step.status === 'success' ? argumentOf(readingTools, step) : ''
-  const path = step.toolName === 'read_user_file' ? parentOf(argument) : argument
+  const { reads } = toolFacts(step.toolName)
+  const argument = step.status === 'success' ? argumentOf(step, reads) : ''
+  const path = reads === 'filePath' ? parentOf(argument) : argument
   return path ? targetAt(path) : undefined
 }
 

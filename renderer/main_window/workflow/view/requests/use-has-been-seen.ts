@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react'
 /** Nobody has read a card sooner. */
 const READING_MS = 700
 /** Whoever has read on by pressing again and again needs longer to notice that the button has changed. */
-const STOPPING_MS = 1500
+const STOPPING_MS = 1200
 
 /**
  * Whether something has been shown so long that a press can be meant for it, not for what stood there before. Until

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
+import { toolFacts } from '#shared/workflow'
 import {
   getVisibleStepArgEntries,
   type ShownStep,
@@ -12,7 +13,6 @@ import {
 import { useWorkflowStore } from '../../store/index.ts'
 import { StepDetails } from './step-details.tsx'
 import { WorkflowStepFrame } from './step-frame.tsx'
-import { toolIcon } from './tool-icons.ts'
 import { chunkProgress, toolTitle } from './tool-texts.ts'
 
 const Marker = styled(Icon)<{ $failed: boolean }>`
@@ -52,7 +52,7 @@ export const WorkflowStepTraceItem = memo(({ step, isNewKind }: WorkflowStepTrac
   const failure = isFailed ? `${t('common:smartTasks.aiWorkflows.steps.error')}: ` : ''
   return (
     <WorkflowStepFrame
-      marker={isRunning ? <Turning /> : <Marker name={toolIcon(step.toolName)} $failed={isFailed} />}
+      marker={isRunning ? <Turning /> : <Marker name={toolFacts(step.toolName).icon} $failed={isFailed} />}
       title={failure + toolTitle(t, step) + progress}
       subtitle={stepSubtitle(step)}
       isNewKind={isNewKind || isRunning || isFailed}
