@@ -1,10 +1,10 @@
 /** The kinds of macro steps in the order in which they are offered, with the keys of their titles. */
 export const macroEventTypes = [
+  { eventType: 'Type', displayName: 'event.type.title' },
   { eventType: 'KeyPress', displayName: 'event.keyPress.title' },
   { eventType: 'KeyRelease', displayName: 'event.keyRelease.title' },
   { eventType: 'KeyToggle', displayName: 'event.keyToggle.title' },
   { eventType: 'Pause', displayName: 'event.pause.title' },
-  { eventType: 'Type', displayName: 'event.type.title' },
   { eventType: 'MouseMove', displayName: 'event.mouseMove.title' },
   { eventType: 'JoysticksMove', displayName: 'event.joystickMove.title' },
   { eventType: 'PlayAudio', displayName: 'event.playAudio.title' },

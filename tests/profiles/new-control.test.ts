@@ -68,8 +68,13 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await reader?.hear('Voice Control')
   await page.keyboard.type('greet mia')
   await press('Enter')
-  await expect.poll(focused).toContain('Press Key')
+  await expect.poll(focused).toContain('Type')
   await reader?.hear('Step 1')
+  await press('Enter')
+  await goToItem(page.getByRole('option', { name: 'Press Key or Button' }), 'Press Key')
+  await press('Enter')
+  // The closed list gives the focus back with the next picture.
+  await page.getByRole('group', { name: 'Step 1' }).locator(':focus').waitFor()
   await press('Tab')
   await reader?.hear('Keys')
   for (const key of ['shift', 'a']) {

@@ -19,3 +19,10 @@ export const INTERESTS = interestIds.map((id) => ({
   icon: icons[id],
   labelKey: `usecases:interests.${id}.label`,
 }))
+
+/** The picture of what something is for, from its list of interests; most say more than "everything". */
+export const interestIconOf = (ids: readonly string[] | null | undefined): IconName | undefined => {
+  const known = interestIds.filter((id) => ids?.some((own) => own.toLowerCase() === id))
+  const [first] = known
+  return first && icons[first]
+}

@@ -60,6 +60,12 @@ const Name = styled.span`
   color: ${({ theme }) => theme.color.textBody};
   overflow-wrap: anywhere;
   ${below}
+
+  @container (max-width: ${NARROW}) {
+    &:empty {
+      display: none;
+    }
+  }
 `
 
 const Steps = styled.span`
@@ -129,6 +135,10 @@ export const MacroActionCard = ({
   const [first] = commands
   const others = commands.filter(({ commandType }) => commandType !== first?.commandType)
   const hasIcons = alwaysShowIcons || !isOpen
+  const phrase = first && getCommandDisplayName(first.command, t)
+  const name = macroNameOf(macro, t)
+  // Nobody has to name what they say: the phrase is name enough, and isn't said twice.
+  const isNamedByPhrase = name === phrase
   const [nameId, sentenceId] = [`${id}-name`, `${id}-sentence`]
   return (
     <div>
@@ -146,10 +156,10 @@ export const MacroActionCard = ({
         >
           {hasIcons && first && <InputIcon type={first.commandType} />}
           <Inputs>
-            {first && <InputChip>{getCommandDisplayName(first.command, t)}</InputChip>}
+            {first && <InputChip id={isNamedByPhrase ? nameId : undefined}>{phrase}</InputChip>}
             {hasIcons && <MacroInputIcons commands={others} size={32} />}
           </Inputs>
-          <Name id={nameId}>{macroNameOf(macro, t)}</Name>
+          <Name id={isNamedByPhrase ? undefined : nameId}>{!isNamedByPhrase && name}</Name>
           <Steps>
             <MacroEventPreview macro={macro} />
           </Steps>

@@ -1,5 +1,6 @@
 import { editorRoute } from '#renderer/controls/profile-editor'
 import { ActionRow } from '#renderer/design-system/rows'
+import { interestIconOf } from '#renderer/interests'
 import { getRoute } from '#renderer/navigation'
 import type { UserDeviceProfile } from '#shared/devices'
 import { useAddProfile } from './use-add-profile.ts'
@@ -13,12 +14,12 @@ interface ProfileListEntryProps {
 export const ProfileListEntry = ({ profile, title }: ProfileListEntryProps) => {
   const { handleAdd } = useAddProfile()
   if (!profile) return null
-  const { id, description, isPublic, deviceProfileGroupId } = profile
+  const { id, description, isPublic, interests } = profile
   return (
     <ActionRow
       title={title}
       description={description}
-      startIcon={deviceProfileGroupId ? 'translate' : undefined}
+      startIcon={interestIconOf(interests)}
       endIcon={isPublic ? 'plus' : 'forward'}
       iconSize={24}
       {...(isPublic ? { onClick: () => handleAdd(profile) } : { href: getRoute(editorRoute(id)) })}

@@ -1,10 +1,12 @@
 import {
   Button,
+  EasyButton,
   IconButton,
   PlainIconButton,
   PrevNextButtons,
   ProfileHeadingButton,
   QuickButton,
+  RemoveButton,
 } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { DisplaySmall } from '#renderer/design-system/type'
@@ -102,6 +104,21 @@ export const IconsOnly = () => {
       <PlainIconButton aria-label={action}>
         <Icon name="sidebar" size={1.5} />
       </PlainIconButton>
+    </>
+  )
+}
+
+export const EasyToHit = () => {
+  const { action, longAction } = useSampleTexts()
+  return (
+    <>
+      <EasyButton startIcon="edit">{action}</EasyButton>
+      <EasyButton $color="secondary">{action}</EasyButton>
+      <EasyButton disabled>{action}</EasyButton>
+      <RemoveButton startIcon="delete">{longAction}</RemoveButton>
+      <RemoveButton startIcon="delete" disabled>
+        {action}
+      </RemoveButton>
     </>
   )
 }

@@ -7,6 +7,7 @@ export {
   /** @public */ disabledTextButtonStyles,
   /** @public */ sizeStyles,
 } from './button-styles.ts'
+export { EasyButton, RemoveButton } from './easy-buttons.ts'
 export { IconButton } from './icon-button.tsx'
 export { PlainIconButton } from './plain-icon-button.ts'
 export { PrevNextButtons } from './prev-next-buttons.tsx'

@@ -37,7 +37,7 @@ const Picture = styled.div`
 
 const Texts = styled.div`
   display: grid;
-  flex: 1;
+  flex: 1 1 0;
   gap: 0.125rem;
   min-width: 0;
 `
@@ -47,11 +47,24 @@ const Subtitle = styled(BodyMedium)`
   ${TextSize90}
 `
 
+/** The cross stays in the corner; what stands beside it may remove something, and keeps away. */
+const TitleWrap = styled(DialogTitleWrap)`
+  flex-wrap: wrap;
+`
+
 const HeaderActions = styled.div`
   display: flex;
   flex-shrink: 0;
+  flex-wrap: wrap;
   align-items: center;
   gap: 0.25rem;
+  max-width: 100%;
+  margin-inline-end: 0.75rem;
+
+  @media (max-width: 600px) {
+    flex-basis: 100%;
+    order: 1;
+  }
 `
 
 const Description = styled(BodySmall)`
@@ -115,7 +128,7 @@ export const RichDialog = ({
       {...rest}
       onClose={onClose}
     >
-      <DialogTitleWrap>
+      <TitleWrap>
         {image && <Picture>{image}</Picture>}
         <Texts>
           <DialogTitleRow>
@@ -125,22 +138,22 @@ export const RichDialog = ({
           </DialogTitleRow>
           {subtitle && <Subtitle id={subtitleId}>{subtitle}</Subtitle>}
         </Texts>
-        {(headerActions || onClose) && (
+        {headerActions && (
           <HeaderActions {...(headerActionsLabel && { role: 'group', 'aria-label': headerActionsLabel })}>
             {headerActions}
-            {onClose && (
-              <TinyIconButton
-                variant="text"
-                icon="closeX"
-                label={t('common:close')}
-                tooltip={t('common:close')}
-                tooltipPlacement="bottom"
-                onClick={() => onClose()}
-              />
-            )}
           </HeaderActions>
         )}
-      </DialogTitleWrap>
+        {onClose && (
+          <TinyIconButton
+            variant="text"
+            icon="closeX"
+            label={t('common:close')}
+            tooltip={t('common:close')}
+            tooltipPlacement="bottom"
+            onClick={() => onClose()}
+          />
+        )}
+      </TitleWrap>
       {(description || children) && (
         <StyledDialogContent>
           {description && <Description id={descriptionId}>{description}</Description>}

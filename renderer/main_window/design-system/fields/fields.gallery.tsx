@@ -13,6 +13,8 @@ import {
   InlineInputRow,
   InputContainer,
   NumberField,
+  OptionCards,
+  OptionStrip,
   RadioCardGroup,
   RadioGroup,
   SensitivitySlider,
@@ -214,6 +216,26 @@ export const OneOfSeveralWords = () => {
     <Form>
       <RadioGroup label={name} options={options} value={value} onChange={setValue} />
       <RadioGroup row label={longAction} options={options} value="keyboard" onChange={setValue} disabled />
+    </Form>
+  )
+}
+
+export const OneOfAFewWays = () => {
+  const { topics, name, longAction } = useSampleTexts()
+  const options = topics.slice(0, 3).map(({ icon, title, text }, index) => ({
+    value: icon,
+    label: title,
+    description: text,
+    ...(index > 0 && { icon }),
+  }))
+  const [value, setValue] = useState<string>('dictationOn')
+  const both = { label: name, value, onChange: setValue }
+  return (
+    <Form>
+      <OptionCards {...both} options={options} />
+      <OptionCards {...both} label={longAction} options={options} disabled />
+      <OptionStrip {...both} options={options} />
+      <OptionStrip {...both} label={longAction} options={options} disabled />
     </Form>
   )
 }

@@ -16,8 +16,9 @@ export const HeaderTextWrap = styled.div`
 /** What can be done, at the end of a header. */
 export const HeaderChildWrap = styled.div`
   display: flex;
-  flex-direction: column;
-  justify-content: center;
+  flex-wrap: wrap;
+  align-items: center;
+  gap: 0.5rem;
 `
 
 export const HeadingDescription = styled(LightSmall)`

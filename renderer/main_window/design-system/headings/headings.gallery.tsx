@@ -1,5 +1,5 @@
 import { styled } from 'styled-components'
-import { Button } from '#renderer/design-system/buttons'
+import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { Tag } from '#renderer/design-system/content'
 import {
   BreadcrumbBar,
@@ -10,6 +10,7 @@ import {
   HomeLink,
   NumberedSection,
   profileHeader,
+  Section,
 } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
 import { BodyMedium, DisplaySmall, LabelSmall } from '#renderer/design-system/type'
@@ -37,6 +38,7 @@ export const OfPages = () => {
           <Button $color="secondary" $size="small">
             {action}
           </Button>
+          <Button $size="small">{name}</Button>
         </BreadcrumbBar>
       </Wide>
       <Wide>
@@ -64,6 +66,20 @@ export const OfSections = () => {
       <NumberedSection as="h3" title={name} variant="small">
         {button}
       </NumberedSection>
+    </Wide>
+  )
+}
+
+export const OfPartsOfPages = () => {
+  const { title, sentence, action, paragraph, name } = useSampleTexts()
+  return (
+    <Wide>
+      <Section title={title} description={sentence} end={<EasyButton>{action}</EasyButton>}>
+        <BodyMedium>{paragraph}</BodyMedium>
+      </Section>
+      <Section title={name}>
+        <BodyMedium>{paragraph}</BodyMedium>
+      </Section>
     </Wide>
   )
 }

@@ -5,3 +5,4 @@ export { default as NumberedSection } from './numbered-section.tsx'
 export { PageWrapper } from './page-wrapper.tsx'
 /** The profile editor's own family: `profileHeader.HeaderWrap` is not the `HeaderWrap` of lists. */
 export * as profileHeader from './profile-header.ts'
+export { Section } from './section.tsx'

@@ -1,10 +1,11 @@
 import { styled } from 'styled-components'
-import { Button } from '#renderer/design-system/buttons'
+import { Button, EasyButton } from '#renderer/design-system/buttons'
 import {
   AlertToast,
   BannerCard,
   ContentNotificationWrap,
   InfoBanner,
+  Note,
   Notice,
   NotificationStatusWrap,
   NotificationWrap,
@@ -141,3 +142,17 @@ export const WhyItWorksLessWell = () => (
     <Notice>{useSampleTexts().paragraph}</Notice>
   </Narrow>
 )
+
+export const WithWhatCanBeDone = () => {
+  const { title, sentence, action } = useSampleTexts()
+  return (
+    <Stack>
+      {(['calm', 'warning', 'error'] as const).map((tone) => (
+        <Note key={tone} tone={tone} title={title} end={<EasyButton>{action}</EasyButton>}>
+          {sentence}
+        </Note>
+      ))}
+      <Note icon="idea">{sentence}</Note>
+    </Stack>
+  )
+}

@@ -10,3 +10,4 @@ export {
   /** @public */ TinyText,
 } from './tiny-row.ts'
 export { TinySection } from './tiny-section.tsx'
+export { ToolButton } from './tool-button.ts'

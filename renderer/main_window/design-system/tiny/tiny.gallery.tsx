@@ -8,6 +8,7 @@ import {
   TinyMetric,
   TinySection,
   TinyValue,
+  ToolButton,
 } from '#renderer/design-system/tiny'
 import { useSampleTexts } from '#renderer/testing'
 
@@ -74,6 +75,17 @@ export const Values = () => {
       <TinyValue title={name} value="4.2 GB" hideLabel icon="download" />
       <TinyLabel title={name} value={3} variant="accent_2" tooltip={sentence} />
       <TinyMetric title={name} value={12} icon="tools" />
+    </>
+  )
+}
+
+export const Tools = () => {
+  const { action, name } = useSampleTexts()
+  return (
+    <>
+      <ToolButton icon="edit" label={action} tooltip={action} />
+      <ToolButton icon="star" label={name} aria-pressed />
+      <ToolButton icon="delete" label={name} disabled />
     </>
   )
 }

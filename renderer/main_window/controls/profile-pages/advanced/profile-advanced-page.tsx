@@ -4,14 +4,13 @@ import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { UnsavedProfileDialog, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { DeleteProfileDialog } from '#renderer/controls/profile-options'
-import { Button } from '#renderer/design-system/buttons'
+import { EasyButton } from '#renderer/design-system/buttons'
 import { CardStackLayout, SettingsCard } from '#renderer/design-system/cards'
 import type { IconName } from '#shared/theme'
 import { SectionPage } from './section-page.tsx'
 
-const Open = styled(Button).attrs({ $color: 'secondary', $size: 'small' })`
+const Open = styled(EasyButton).attrs({ $color: 'secondary' })`
   width: fit-content;
-  min-height: 2.5rem;
   margin-top: 0.25rem;
 `
 

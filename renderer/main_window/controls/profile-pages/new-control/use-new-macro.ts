@@ -1,7 +1,6 @@
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
-import { newStep } from '#renderer/controls/macros'
 import { type EditedMacro, isEmptyEvent, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { getCommandDisplayName, hotkeyPrefix } from '#shared/commands'
 import type { MacroCommand } from '#shared/devices'
@@ -9,12 +8,15 @@ import { createUUID } from '#shared/lib'
 
 const isGiven = ({ command }: MacroCommand) => command.replace(hotkeyPrefix, '').trim() !== ''
 
-/** The first input and the first step are there from the start: both are needed anyway. */
+/**
+ * The first input and the first step are there from the start: both are needed anyway. Most people want to have
+ * something written first.
+ */
 const blankMacro = (): EditedMacro => ({
   id: createUUID(),
   name: '',
   commands: [{ command: '', commandType: 'voice' }],
-  events: [newStep()],
+  events: [{ eventType: 'Type', typedPhrase: '' }],
 })
 const blank = blankMacro()
 
