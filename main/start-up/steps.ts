@@ -143,7 +143,8 @@ export const createTray: Step = ({ tray }) => {
   tray.setupTray()
   i18n.on('languageChanged', () => tray.updateMenu())
 }
-export const showMainWindow: Step = ({ windowManagementService }) => windowManagementService.showMainWindow()
+export const showMainWindow: Step = ({ windowManagementService }) =>
+  windowManagementService.showDrawnMainWindow()
 export const startAtLogin: Step = ({ autoStartService }) => autoStartService.setupAutoStart()
 export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()

@@ -27,6 +27,19 @@ test('closing the main window beside a panel minimises it; closing it again ends
   expect([service.mainWindow, service.panelWindow]).toEqual([null, null])
 })
 
+test('the first window shows itself with its page, or without one that stays away', () => {
+  for (const comes of [true, false]) {
+    const { service, createMain } = createFakeDesktop()
+    const main = createMain()
+    service.showDrawnMainWindow()
+    vi.advanceTimersByTime(2000)
+    expect(main.shown).toBe(false)
+    if (comes) main.emit('ready-to-show')
+    else vi.advanceTimersByTime(2000)
+    expect(main.shown).toBe(true)
+  }
+})
+
 test('while the application ends, the main window closes at once', () => {
   const { service, createMain, createPanel } = createFakeDesktop()
   const main = createMain()

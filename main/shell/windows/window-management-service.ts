@@ -24,6 +24,7 @@ import type { WindowServices } from './window-services.ts'
 
 const logger = createLogger('[WINDOWS]:')
 export const REFOCUS_MAIN = 'refocusMain=true'
+const LATEST_FIRST_PAGE_MS = 3000
 
 /** One failing callback must not keep the others from running: one of them lets go of held keys. */
 const runAll = (callbacks: readonly (() => void)[]): void => {
@@ -90,6 +91,20 @@ export class WindowManagementService {
     if (this.mainWindow.isMinimized()) this.mainWindow.restore()
     this.mainWindow.show()
     this.mainWindow.focus()
+  }
+
+  /** At the start: an empty window would flash. But a page that stays away is no reason to have none. */
+  showDrawnMainWindow(): void {
+    const window = this.mainWindow
+    if (!exists(window)) return
+    const show = () => {
+      clearTimeout(late)
+      window.off('ready-to-show', show)
+      // Somebody may have asked for it meanwhile, and gone on to another program.
+      if (!window.isDestroyed() && !window.isVisible()) this.showMainWindow()
+    }
+    const late = setTimeout(show, LATEST_FIRST_PAGE_MS)
+    window.once('ready-to-show', show)
   }
 
   /** False when there is none. Without the keyboard it leaves people where they work. */

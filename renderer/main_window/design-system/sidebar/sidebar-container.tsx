@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { styled } from 'styled-components'
+import { keyframes, styled } from 'styled-components'
 import { MAIN_CONTENT_ID } from '#renderer/navigation'
 import {
   BodyHeaderWrapper,
@@ -17,6 +17,17 @@ import { SidebarNavigationMenu } from './sidebar-navigation-menu.tsx'
 const Splash = styled(SplashScreen)`
   flex: 1;
   min-height: 100%;
+`
+
+const appear = keyframes`
+  from { opacity: 0; }
+`
+
+/** The navigation never stands beside an empty page: they come in together. */
+const Content = styled(BodyPageContent)`
+  @media (prefers-reduced-motion: no-preference) {
+    animation: ${appear} 0.25s ease-out;
+  }
 `
 
 interface SidebarContainerProps {
@@ -49,7 +60,7 @@ export const SidebarContainer = ({
     <BodyLayout $offset={offset}>
       <SkipToMainLink scrollToId={MAIN_CONTENT_ID} />
       <BodyHeaderWrapper>{headerContent}</BodyHeaderWrapper>
-      <BodyPageContent>
+      <Content>
         {isLoading ? (
           <Splash text={t('common:authenticating')} refreshButton />
         ) : (
@@ -65,7 +76,7 @@ export const SidebarContainer = ({
             </BodyMainContent>
           </>
         )}
-      </BodyPageContent>
+      </Content>
     </BodyLayout>
   )
 }

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useEffectEvent, useState } from 'react'
+import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
@@ -93,7 +93,7 @@ export const SidebarNavigationMenu = ({
   const isCollapsed = useSidebarStore((state) => state.isCollapsed)
   const [open, setOpen] = useState<Readonly<Record<string, boolean>>>({})
 
-  // Whoever goes to a group's pages sees them. Only its button closes a group.
+  // Whoever goes to a group's pages sees them, at once: what stands below would jump. Only its button closes a group.
   const groups = [...topMenuItems, ...bottomMenuItems].filter(({ submenu }) => submenu)
   const openCurrentGroups = useEffectEvent(() => {
     const current = groups.filter(({ href = '' }) => pathname.startsWith(getCorrectedHref(href)))
@@ -101,7 +101,7 @@ export const SidebarNavigationMenu = ({
   })
   const groupsKey = JSON.stringify(groups.map(({ label, href }) => [label, href]))
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new path or other groups make it look again
-  useEffect(openCurrentGroups, [pathname, groupsKey])
+  useLayoutEffect(openCurrentGroups, [pathname, groupsKey])
 
   const list = (items: readonly SidebarItem[]) => (
     <List role="menubar">
