@@ -264,13 +264,17 @@ test('a start without this computer’s device says so and offers the way out', 
   ])
 })
 
-test('a cloud that was away at the first start brings the page as soon as it is back', async () => {
+test('a cloud that was away at the first start brings the page as soon as it is back, and learns what the computer can do', async () => {
   cloud.silence()
-  await start()
+  await start({
+    'computer-get-system-info': () => ({ systemModel: 'XPS 13' }),
+    'models-capabilities': () => ({ ramMb: 16384 }),
+  })
   await screen.findByRole('button', { name: 'Sign Out' })
   serveSampleAccount(cloud)
   fireEvent(window, new Event('online'))
   await home()
+  await waitFor(() => expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1))
 })
 
 test('nothing is loaded for a computer without an id', async () => {

@@ -1,5 +1,7 @@
 import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer } from '#renderer/messaging'
+import type { AccountPiece } from '#renderer/session'
+import { ApiResult } from '#shared/cloud'
 import type { DeviceHardware } from '#shared/devices'
 
 const detectHardware = async (): Promise<DeviceHardware> => {
@@ -21,16 +23,32 @@ const detectHardware = async (): Promise<DeviceHardware> => {
   }
 }
 
-/** Writes into the account what kind of computer this is, when that has changed. Nobody waits for it. */
-export const reportHardware = async (): Promise<void> => {
+/** Writes into the account what kind of computer this is, if that has changed. */
+const reportHardware = async (): Promise<ApiResult> => {
   const { virtualDeviceId } = useDeviceStore.getState()
-  if (!virtualDeviceId) return
+  // While the cloud doesn't answer, nobody knows which of the account's devices this is.
+  if (!virtualDeviceId) return ApiResult.NoResponse()
   const hardware = await detectHardware()
   const { getLocalDevice, updateDevice } = useDeviceStore.getState()
   const device = getLocalDevice(virtualDeviceId)
-  if (!device) return
+  if (!device) return ApiResult.NoResponse()
   const isNew = Object.entries(hardware).some(
     ([field, value]) => value && device[field as keyof DeviceHardware] !== value,
   )
-  if (isNew) await updateDevice(device.id, { ...device, ...hardware })
+  return isNew ? updateDevice(device.id, { ...device, ...hardware }) : ApiResult.Ok()
+}
+
+/** Comes after the devices, and is tried until the cloud has it. Hardware hardly changes while a window is open. */
+export const hardwareReport = (): AccountPiece => {
+  let isDone = false
+  return {
+    name: 'what this computer can do',
+    isBackground: true,
+    async fromCloud() {
+      if (isDone) return ApiResult.Ok()
+      const result = await reportHardware()
+      isDone = result.resultType === 'Ok'
+      return result
+    },
+  }
 }

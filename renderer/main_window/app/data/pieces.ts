@@ -2,6 +2,7 @@ import { controlsData } from '#renderer/controls'
 import { modelsData } from '#renderer/models'
 import { type AccountPiece, useCurrentUserStore, useNotificationStore } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
+import { hardwareReport } from './hardware-report.ts'
 
 const user: AccountPiece = {
   name: 'the user',
@@ -27,12 +28,13 @@ const notifications: AccountPiece = {
 }
 
 /** The account, in the order in which its parts need each other. */
-export const accountPieces: readonly AccountPiece[] = [
+export const accountPieces = (): readonly AccountPiece[] => [
   controlsData.devices,
   controlsData.profiles,
   user,
   controlsData.controls,
   terms,
+  hardwareReport(),
   notifications,
   modelsData,
 ]

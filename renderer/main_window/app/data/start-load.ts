@@ -5,7 +5,6 @@ import { seedSettings } from '#renderer/settings'
 import { subscribe } from '#shared/events'
 import { takeWaitingSince } from '../session/waiting.ts'
 import { AccountLoad } from './account-load.ts'
-import { reportHardware } from './hardware-report.ts'
 import { accountPieces } from './pieces.ts'
 
 const hasAccess = () => {
@@ -62,7 +61,7 @@ export const startLoad = (): (() => void) => {
       await seedSettings()
       if (!(await invokeFromRenderer('computer-get-hardware-id'))) throw new Error('Hardware ID not found')
       if (isStopped) return
-      load = new AccountLoad(accountPieces, { hasAccess, renewAccess })
+      load = new AccountLoad(accountPieces(), { hasAccess, renewAccess })
       ends.push(() => load?.stop())
       await load.load(waitingSince)
     } catch (error) {
@@ -70,8 +69,6 @@ export const startLoad = (): (() => void) => {
     }
     if (isStopped) return
     setIsLoadingDataComplete(true)
-    // Nobody waits for it, and the next start tries again.
-    reportHardware().catch(() => undefined)
     if (!load) return
     ends.push(refreshAfterBreaks(load), refreshForReconnect(load))
     await load.catchUp()
