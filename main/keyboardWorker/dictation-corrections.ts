@@ -1,5 +1,5 @@
 import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
-import { type Correction, spokenSigns } from './spoken-signs.ts'
+import { type Correction, type SpokenSigns, spokenSigns } from './spoken-signs.ts'
 
 /** Marks a place without spaces: it is removed at the end, together with the spaces around it. */
 const GLUE = '\u0000'
@@ -19,18 +19,22 @@ const anyOf = (phrases: readonly string[], hasSpaces: boolean, ending = ''): Reg
   return new RegExp(pattern + ending, 'giu')
 }
 
+/** Tells of a phrase for a line break whether it is part of what the sentence says. */
+const isOrdinary = (before: string, behind: string, { ordinaryLine }: SpokenSigns): boolean =>
+  ordinaryLine !== undefined &&
+  (new RegExp(`(?<![\\p{L}\\p{N}])(?:${ordinaryLine.after}) +$`, 'iu').test(before) ||
+    new RegExp(`^ +(?:${ordinaryLine.before})`, 'iu').test(behind))
+
 /** Writes the signs that somebody said: "hello comma new line" becomes "hello," and a new line. */
 export const correctDictation = (text: string, locale: string): string => {
-  const {
-    signs,
-    fullStops,
-    hasSpaces = true,
-  } = spokenSigns[getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale]
+  const spoken = spokenSigns[getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale]
+  const { signs, fullStops, hasSpaces = true } = spoken
   const signOf = new Map(signs.flatMap((entry) => entry[0].map((phrase) => [phrase, written(entry)])))
-  let corrected = text.replace(
-    anyOf([...signOf.keys()], hasSpaces),
-    (phrase) => signOf.get(phrase.toLowerCase()) ?? phrase,
-  )
+  let corrected = text.replace(anyOf([...signOf.keys()], hasSpaces), (phrase, at: number) => {
+    const sign = signOf.get(phrase.toLowerCase()) ?? phrase
+    const isText = isOrdinary(text.slice(0, at), text.slice(at + phrase.length), spoken)
+    return sign.includes('\n') && isText ? phrase : sign
+  })
   // These are ordinary words too, and mean the sign only where a sentence can end.
   if (fullStops)
     corrected = corrected.replace(anyOf(fullStops, hasSpaces, `(?=\\s*(?:${GLUE}*\\n|$))`), `${GLUE}.`)

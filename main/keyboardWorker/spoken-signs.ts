@@ -7,15 +7,18 @@ export type Correction = readonly [
   spaces: 'before' | 'behind' | 'both' | 'none',
 ]
 
-interface SpokenSigns {
+export interface SpokenSigns {
   readonly signs: readonly Correction[]
   /** Words for the full stop that people also use for other things. */
   readonly fullStops?: readonly string[]
+  /** A line break is just words in "a new line" and "new line of products", but not in "new line of course". */
+  readonly ordinaryLine?: { readonly after: string; readonly before: string }
   readonly hasSpaces?: false
 }
 
 const english: SpokenSigns = {
   fullStops: ['period'],
+  ordinaryLine: { after: 'a|the|this|that|our|your|my|his|her|its|their', before: 'of (?!course)' },
   signs: [
     [['full stop'], '.', 'behind'],
     [['comma'], ',', 'behind'],
@@ -40,6 +43,7 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
   'en-in': english,
   es: {
     fullStops: ['punto'],
+    ordinaryLine: { after: 'una|la|esta|esa|nuestra|tu|mi|su', before: 'de (?!acuerdo|nada)' },
     signs: [
       [['punto y seguido'], '.', 'behind'],
       [['punto y aparte'], '.\n', 'none'],
@@ -60,6 +64,7 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
   },
   fr: {
     fullStops: ['point'],
+    ordinaryLine: { after: 'une|la|cette|notre|votre|ma|ta|sa|leur', before: "de (?!rien)|d['’]" },
     signs: [
       [['point final'], '.', 'behind'],
       [["point d'interrogation"], '?', 'both'],
@@ -78,6 +83,7 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
   },
   it: {
     fullStops: ['punto'],
+    ordinaryLine: { after: 'una|la|questa|nostra|vostra|mia|tua|sua', before: 'di (?!niente|nuovo)' },
     signs: [
       [['punto interrogativo'], '?', 'behind'],
       [['punto esclamativo'], '!', 'behind'],
@@ -95,6 +101,7 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
   },
   de: {
     fullStops: ['punkt'],
+    ordinaryLine: { after: 'eine|die|diese|unsere|ihre|meine|deine|seine|jede', before: '(?:von|für) ' },
     signs: [
       [['fragezeichen'], '?', 'behind'],
       [['ausrufezeichen'], '!', 'behind'],

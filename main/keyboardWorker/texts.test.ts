@@ -20,6 +20,10 @@ it.each([
 it.each([
   ['en-us', 'dear ada comma new line how are you question mark', 'dear ada,\nhow are you?'],
   ['en-us', 'a period of time period', 'a period of time.'],
+  ['en-us', 'a new line of shoes new line of course', 'a new line of shoes\nof course'],
+  ['en-us', 'new line of products', 'new line of products'],
+  ['es', 'nueva línea de productos nueva línea hola', 'nueva línea de productos\nhola'],
+  ['fr', "nouvelle ligne d'habits à la ligne merci", "nouvelle ligne d'habits\nmerci"],
   ['en-gb', 'see open bracket here close bracket full stop Then go', 'see (here). Then go'],
   ['en-us', 'the commander said Comma', 'the commander said,'],
   ['fr', "ça va point d'interrogation oui virgule merci", 'ça va ? oui, merci'],
