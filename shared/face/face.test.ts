@@ -124,7 +124,8 @@ test.each<[string, Partial<ExpressionSettings> | undefined, number]>([
 
 /** How far the pointer goes in two seconds while the head is held so. */
 const wayOf = (settings: Partial<ExpressionSettings>, look: Look, picturesASecond: number) => {
-  const see = camera({ mouseMoveRightExpression: 'head_tilt_right', ...settings }, 1000 / picturesASecond)
+  // Nobody has chosen another movement than tilting.
+  const see = camera(settings, 1000 / picturesASecond)
   see()
   return Array.from({ length: 2 * picturesASecond }, () => see(look))
     .flat()

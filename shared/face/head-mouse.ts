@@ -1,5 +1,5 @@
 import { mouseMovePrefix } from '#shared/commands'
-import type { ExpressionSettings } from '#shared/devices'
+import { defaultExpressionSettings, type ExpressionSettings } from '#shared/devices'
 import type { FaceCommandEntry } from './detect-commands.ts'
 import { getLeanDistance, getPitchDistance, getTiltDistance, getTurnDistance } from './measures.ts'
 import type { TrackedFace } from './tracked-face.ts'
@@ -21,6 +21,8 @@ export const getDefaultMouseSpeed = (mode: string | null | undefined): number =>
 }
 
 type Settings = Partial<ExpressionSettings> | null | undefined
+type Direction =
+  'mouseMoveLeftExpression' | 'mouseMoveRightExpression' | 'mouseMoveUpExpression' | 'mouseMoveDownExpression'
 
 /** Speeds are pixels in so many milliseconds, however often pictures come. */
 const STEP_MS = 50
@@ -62,8 +64,10 @@ export const getMouseMoveCommand = (
   const speed = settings.mouseMoveSpeed ?? getDefaultMouseSpeed(mode)
   const fastest = ((settings.mouseMoveMaximumSpeed ?? FallbackMaximumSpeed) * STEP_MS) / 1000
 
-  const pixelsFor = (id: string | undefined): number => {
-    if (!id || !activeIds.includes(id)) return 0
+  /** Not every device has stored with which movements the pointer goes where. */
+  const pixelsFor = (direction: Direction): number => {
+    const id = settings[direction] ?? defaultExpressionSettings[direction]
+    if (!activeIds.includes(id)) return 0
     let factor = 1
     if (mode === 'DynamicGlide') factor = Math.max(1, excess(id, face, baseline, settings))
     if (mode === 'SpeedBoost') {
@@ -76,8 +80,8 @@ export const getMouseMoveCommand = (
     return Math.max(1, Math.round(Math.min(speed * factor, fastest) * steps))
   }
 
-  const x = pixelsFor(settings.mouseMoveRightExpression) - pixelsFor(settings.mouseMoveLeftExpression)
-  const y = pixelsFor(settings.mouseMoveDownExpression) - pixelsFor(settings.mouseMoveUpExpression)
+  const x = pixelsFor('mouseMoveRightExpression') - pixelsFor('mouseMoveLeftExpression')
+  const y = pixelsFor('mouseMoveDownExpression') - pixelsFor('mouseMoveUpExpression')
   if (x === 0 && y === 0) return null
   if (!settings.isMouseMoveLinear) return MouseMoveControl(x, y, 0)
   return Math.abs(x) >= Math.abs(y) ? MouseMoveControl(x, 0, 0) : MouseMoveControl(0, y, 0)
