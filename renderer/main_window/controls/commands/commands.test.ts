@@ -22,6 +22,7 @@ const profile = sampleProfile('Games', {
       macro('type date', { eventType: 'Type', typedPhrase: 'Monday' }),
       macro('wait', { eventType: 'Pause', holdTimeMilliseconds: 60_000 }, { eventType: 'PlayAudio' }),
       macro('my address book', { eventType: 'KeyPress', keys: ['b'] }),
+      macro('open', { eventType: 'KeyPress', keys: ['o'] }),
     ],
     commandKeyMappings: [
       { key: 'left', commands: ['left'] },
@@ -132,6 +133,17 @@ describe('a text that somebody wrote', () => {
 })
 
 describe('speech', () => {
+  it('waits for the words that a phrase takes, and takes no command for them', async () => {
+    hear('open')
+    hear('open jump')
+    expect(await done()).toEqual([])
+    say('open jump')
+    const opened = ['custom-command-event', 'norvanta-open-app', 'norvanta-open-app', false, 'jump']
+    expect(await done()).toEqual([opened])
+    say('open')
+    expect(await done()).toEqual([['press-keys', ['o'], 0, false]])
+  })
+
   it('runs each command once, as soon as it is clear', async () => {
     hear('jump')
     expect(await done()).toHaveLength(1)

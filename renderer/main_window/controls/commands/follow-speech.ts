@@ -2,7 +2,7 @@ import { useVoiceCommandsStore } from '#renderer/speech'
 import { setPreviousCommandResults } from '#shared/command-engine'
 import { subscribe } from '#shared/events'
 import { routeVoiceCommand } from './route-command.ts'
-import { runDictatedText, runFinalText } from './run-text.ts'
+import { belongsToPrefix, runDictatedText, runFinalText } from './run-text.ts'
 import { countUnderway } from './underway.ts'
 
 const wordsOf = (text: string): string[] => text.split(/\s+/).filter((word) => word !== '')
@@ -29,7 +29,9 @@ export const followSpeech = (): (() => void) => {
     const heardIn = utterance
     const words = wordsOf(text)
     const rest = words.slice(heardIn.handledWords).join(' ')
-    if (rest && (await routeVoiceCommand(rest, false)).addToVoiceChain) heardIn.handledWords = words.length
+    // What is still to be said decides what it means.
+    if (!rest || belongsToPrefix(rest)) return
+    if ((await routeVoiceCommand(rest, false)).addToVoiceChain) heardIn.handledWords = words.length
   }
 
   const finish = async (text: string, isVoice: boolean) => {

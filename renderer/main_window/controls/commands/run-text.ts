@@ -7,6 +7,12 @@ import { isLocalDevice, routeControlMacro, routeDictation, routeVoiceCommand } f
 import { virtualController } from './virtual-controller.ts'
 import { numberedChoice, useVoiceMouseStore } from './voice-mouse-store.ts'
 
+const plain = (text: string): string =>
+  text
+    .trim()
+    .toLowerCase()
+    .replace(/[.!?。！？]+$/u, '')
+
 /** While things on the screen are numbered, a number picks one. Any other text ends that. */
 const pickNumberedThing = (text: string): boolean => {
   const choice = numberedChoice(text)
@@ -34,6 +40,20 @@ const dictatedIn = (text: string, profile: UserDeviceProfile | null): string | n
 }
 
 /**
+ * Tells of words that belong to a phrase which takes more of them: "click" may go on as "click friends", and
+ * "click save" isn't "click" and then "save". A command of the profile that is all of it comes first.
+ */
+export const belongsToPrefix = (text: string): boolean => {
+  const prefixes = [...useGlobalCustomControlsStore.getState().voicePrefixCustomControls]
+  if (prefixes.some((phrase) => plain(phrase) === plain(text))) return true
+  const { currentProfile } = useCurrentDeviceStore.getState()
+  return (
+    !isCommandInProfile(text.trim(), currentProfile) &&
+    prefixes.some((phrase) => restAfterPhrase(text, phrase) !== null)
+  )
+}
+
+/**
  * Does what somebody said or wrote, in whichever way it is known. False when it is not. A microphone catches many
  * words that are meant for others: only commands come of them.
  */
@@ -44,7 +64,9 @@ export const runFinalText = async (text: string, isVoice: boolean): Promise<bool
   if (dictated) return routeDictation(dictated)
   const macro = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)
   // Another device counts what it is sent, and would refuse a control that came right after its own phrase.
-  const isOnlyControl = macro && !isLocalDevice(id) && !isCommandInProfile(text.trim(), currentProfile)
+  const isOnlyControl =
+    macro &&
+    (belongsToPrefix(text) || (!isLocalDevice(id) && !isCommandInProfile(text.trim(), currentProfile)))
   if (!isOnlyControl && (await routeVoiceCommand(text, true)).addToVoiceChain) return true
   const auto = isVoice ? null : autoMode()
   if (await auto?.takeWish(text)) return true
@@ -55,12 +77,6 @@ export const runFinalText = async (text: string, isVoice: boolean): Promise<bool
   if (await virtualController().tryNluCommand(text, currentProfile, options)) return true
   return (await auto?.takeRest(text)) ?? false
 }
-
-const plain = (text: string): string =>
-  text
-    .trim()
-    .toLowerCase()
-    .replace(/[.!?。！？]+$/u, '')
 
 /** Some phrases are commands even while somebody dictates. */
 export const isDictationCommand = (text: string): boolean => {

@@ -209,7 +209,7 @@ test('this computer’s own controls speak the user’s language and keep the us
   const english = generateLocalDeviceControls('en-gb')
   expect(english).toHaveLength(13)
   expect(english.find(({ id }) => id === 'norvanta-click-by-name')).toMatchObject({
-    commands: ['tap', 'hit', 'navigate to', 'go to'],
+    commands: ['tap', 'click', 'hit', 'navigate to', 'go to'],
     isPrefixVoiceCommand: true,
   })
   const [minimize, maximize, ...others] = english
