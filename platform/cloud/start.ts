@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { PendingTerms } from '#shared/cloud'
+import type { DevicePlatform } from '#shared/devices'
 import { DefaultVoiceLocale } from '#shared/localization'
 import { LLAMA_BUILDS_PATH } from '#shared/models'
 import { WHISPER_BUILDS_PATH } from '#shared/speech'
@@ -106,7 +107,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   hub.addRoutes(router)
 
   /** Newcomers find a profile to try; everybody's next computer starts with the first one they have. */
-  const firstProfileOf = async (user: User): Promise<string | null> => {
+  const firstProfileOf = async (user: User, platform: DevicePlatform): Promise<string | null> => {
     const { accountId } = user
     const account = accounts.get(accountId)
     if (account && !account.hasFirstProfile) {
@@ -115,7 +116,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
       presence.tell(
         user,
         'ProfileCreated',
-        await profiles.create(accountId, firstProfile(defaultVoiceLocale), id),
+        await profiles.create(accountId, firstProfile(defaultVoiceLocale, platform), id),
       )
       await accounts.update(accountId, { hasFirstProfile: true })
     }

@@ -1,17 +1,35 @@
 import { hotkeyPrefix } from '#shared/commands'
-import type { ProfileUpdateModel } from '#shared/devices'
+import type { DevicePlatform, ProfileUpdateModel } from '#shared/devices'
 import type { VoiceLocale } from '#shared/localization'
 import { macroFor, typingMacro } from './actions.ts'
 import { stableId } from './stable-id.ts'
 import { textsFor } from './texts.ts'
 
-/** What a newcomer finds: a few macros that show at once what Norvanta can do, in any program. */
-export const firstProfile = (locale: VoiceLocale): ProfileUpdateModel => {
+const others = [
+  'newLine',
+  'deleteWord',
+  'escape',
+  'arrowUp',
+  'arrowDown',
+  'arrowLeft',
+  'arrowRight',
+  'nextField',
+  'scrollDown',
+  'scrollUp',
+  'pageDown',
+  'pageUp',
+  'stopAll',
+] as const
+
+/** What a newcomer finds: a few macros that show at once what Norvanta can do, in any program of their system. */
+export const firstProfile = (
+  locale: VoiceLocale,
+  platform: DevicePlatform = 'generic',
+): ProfileUpdateModel => {
   const texts = textsFor(locale)
   const { first } = texts
   const greeting = typingMacro('sayHello', texts, first.hello)
   const command = hotkeyPrefix + first.button
-  const others = ['newLine', 'nextField', 'scrollDown', 'scrollUp', 'pageDown', 'pageUp', 'stopAll'] as const
   return {
     name: first.name,
     description: first.description,
@@ -23,7 +41,8 @@ export const firstProfile = (locale: VoiceLocale): ProfileUpdateModel => {
       macros: [
         { ...greeting, commands: [...greeting.commands, command], isFavorite: true },
         typingMacro('thankYou', texts, first.thanks),
-        ...others.map((action) => macroFor(action, texts, 'generic')),
+        ...others.map((action) => macroFor(action, texts, platform)),
+        macroFor('click', texts, platform, ['smile']),
       ],
       commandKeyMappings: [],
       audioEvents: [{ commands: [first.question], outputSpeech: first.answer }],

@@ -5,7 +5,7 @@ import {
   type DeviceRegistration,
   deviceEndpoints,
 } from '#shared/cloud'
-import { TavicorDesktopVirtualDeviceTypeId, type UserDevice } from '#shared/devices'
+import { type DevicePlatform, TavicorDesktopVirtualDeviceTypeId, type UserDevice } from '#shared/devices'
 import { DefaultDisplayLocale, getClosestDisplayLocale, locales } from '#shared/localization'
 import { readRemoteEvent } from '#shared/remote-control'
 import { Refusal, type Router } from '../http/index.ts'
@@ -20,7 +20,7 @@ interface DeviceRoutesParts {
   readonly tokens: DeviceTokens
   readonly presence: Presence
   /** The profile with which somebody's first device starts. */
-  readonly firstProfileOf: (user: User) => Promise<string | null>
+  readonly firstProfileOf: (user: User, platform: DevicePlatform) => Promise<string | null>
   readonly origin: () => string
 }
 
@@ -49,7 +49,8 @@ export const addDeviceRoutes = (router: Router, api: UserApi, parts: DeviceRoute
   api.answer(deviceEndpoints.getDevices, nothing, (_, { accountId }) => devices.of(accountId))
 
   const register = async (registration: DesktopRegistration | DeviceRegistration, user: User) => {
-    const stored = await devices.register(user, registration, await parts.firstProfileOf(user))
+    const firstProfileId = await parts.firstProfileOf(user, registration.platform)
+    const stored = await devices.register(user, registration, firstProfileId)
     const device = devices.of(user.accountId).find(({ id }) => id === stored.id)
     return { device: found(device), token: { token: tokens.issue(stored, user) } }
   }
