@@ -5,10 +5,12 @@ import type { FeatureUse, TextGenerationUse } from './usage.ts'
 /** What a shortcut switches in the panel. */
 export type PanelToggle = 'microphone' | 'dictation' | 'voice-control'
 
-/** What the panel's settings changed on the device that it controls. */
+/** What people changed in the panel of the device that it controls. */
 export interface PanelDeviceSettings {
   readonly deviceId: string
-  readonly update: Partial<Pick<UserDevice, 'isOptimisticVoiceModel' | 'isAutoProfileSwitchingEnabled'>>
+  readonly update: Partial<
+    Pick<UserDevice, 'isOptimisticVoiceModel' | 'isAutoProfileSwitchingEnabled' | 'isAutoListen'>
+  >
 }
 
 /** Messages of other windows to the main window. The main process only passes them on, as it does the rows below. */

@@ -34,6 +34,8 @@ export const GENAI_MODEL_FAMILIES_CACHE = 'GENAI_MODEL_FAMILIES'
 
 /** "accepted" or "dismissed", once the person was offered the model that runs on this computer. */
 export const AI_INTRO_CHOICE = 'ai_intro_choice'
+/** "accepted" or "dismissed", once the person was offered that voice starts by itself. */
+export const AUTO_LISTEN_CHOICE = 'auto_listen_choice'
 /** How far people know the recording of workflows. */
 export const RECORD_WORKFLOW_COACH = 'record_workflow_coach'
 

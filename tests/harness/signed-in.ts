@@ -1,7 +1,7 @@
 import { cpSync, existsSync, mkdirSync, renameSync, rmdirSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { AI_INTRO_CHOICE } from '#shared/session'
+import { AI_INTRO_CHOICE, AUTO_LISTEN_CHOICE } from '#shared/session'
 import { type Person, signUp } from '../../platform/cloud/testing/index.ts'
 import { signIn } from './account.ts'
 import { eventually, Norvanta, type StartOptions } from './norvanta.ts'
@@ -30,9 +30,10 @@ const make = async (): Promise<void> => {
       const [computer] = (await person.devices.getDevices()).data ?? []
       return computer?.ramMb
     })
-    // Whoever has used Norvanta for a while was asked about its models, and journeys needn't answer again.
+    // Whoever has used Norvanta for a while was asked about these, and journeys needn't answer again.
     const page = await norvanta.window()
-    await page.evaluate(`localStorage.setItem("${AI_INTRO_CHOICE}", "dismissed")`)
+    for (const question of [AI_INTRO_CHOICE, AUTO_LISTEN_CHOICE])
+      await page.evaluate(`localStorage.setItem("${question}", "dismissed")`)
     await norvanta.quit()
     await norvanta.cloud.close()
     cpSync(norvanta.folder, `${made}.part`, { recursive: true })

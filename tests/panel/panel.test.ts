@@ -12,6 +12,7 @@ import {
   eventually,
   installSignedIn,
   type Norvanta,
+  PanelPointer,
   Phone,
   type StartOptions,
   serveModels,
@@ -20,8 +21,6 @@ import {
 
 /** The page as its scripts see it. */
 declare const window: { readonly norvanta: Bridge }
-
-const SCREEN_WIDTH = 1920
 
 let norvanta: Norvanta
 let panel: Page
@@ -59,29 +58,9 @@ const isFollowed = (program: string) =>
     return (app as AccessibilityApp | null)?.appName.toLowerCase() === program
   })
 
-const widthOfPanel = async () => Number(await panel.evaluate('innerWidth'))
-/** Its middle on the screen. */
-const placeOf = async (target: Locator): Promise<string[]> => {
-  const { x, y, width, height } = (await target.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
-  const left = SCREEN_WIDTH - (await widthOfPanel())
-  return [left + x + width / 2, y + height / 2].map((pixel) => `${Math.round(pixel)}`)
-}
-/** With the real pointer. The window below has it until the panel has noticed that it comes. */
-const press = async (target: Locator) => {
-  await target.scrollIntoViewIfNeeded()
-  await eventually('The pointer over the panel', async () => {
-    const place = await placeOf(target)
-    await norvanta.onScreen('xdotool', 'mousemove', ...place, 'mousemove_relative', '1', '1')
-    const below = await norvanta.onScreen('xdotool', 'getmouselocation', '--shell')
-    const [, window = ''] = /WINDOW=(\d+)/.exec(below) ?? []
-    // That window is the frame around ours, which has no name.
-    const frame = await norvanta.onScreen('xdotool', 'getwindowgeometry', '--shell', window).catch(() => '')
-    const isPanel = frame.includes(`WIDTH=${await widthOfPanel()}\n`)
-    // What still moves would not be there any more when the press comes.
-    return isPanel && `${place}` === `${await placeOf(target)}`
-  })
-  await norvanta.onScreen('xdotool', 'click', '1')
-}
+const pointer = () => new PanelPointer(norvanta, panel)
+const placeOf = (target: Locator) => pointer().placeOf(target)
+const press = (target: Locator) => pointer().press(target)
 const FIELD = 'Type anything — Norvanta picks the best mode'
 const field = () => panel.getByRole('textbox', { name: FIELD })
 const focused = () =>

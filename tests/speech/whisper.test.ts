@@ -89,6 +89,13 @@ test('What somebody dictates is written down by Whisper as soon as it is there, 
   await dictate('she will be there tomorrow', /^ [A-Z].*tomorrow.*\.$/)
   expect(norvanta.output).toMatch(/win-vulkan-x64 loaded but failed an inference probe/)
 
+  // Whoever pauses at once doesn't lose what they have just said.
+  const beforePause = letter().length
+  await microphone.say('please bring your notes')
+  await panel.getByRole('button', { name: 'Pause Voice Controls' }).press('Enter')
+  await eventually('The sentence before the pause', () => letter().length > beforePause + 10)
+  await panel.getByRole('button', { name: 'Resume Voice Controls' }).press('Enter')
+
   const before = letter().length
   const said = microphone.say('we can have lunch together on sunday')
   const server = await eventually('The server', () => servers()[0])

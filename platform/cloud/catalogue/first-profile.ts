@@ -7,17 +7,17 @@ import { textsFor } from './texts.ts'
 
 const others = [
   'newLine',
+  'nextField',
+  'scrollDown',
+  'scrollUp',
+  'pageDown',
+  'pageUp',
   'deleteWord',
   'escape',
   'arrowUp',
   'arrowDown',
   'arrowLeft',
   'arrowRight',
-  'nextField',
-  'scrollDown',
-  'scrollUp',
-  'pageDown',
-  'pageUp',
   'stopAll',
 ] as const
 

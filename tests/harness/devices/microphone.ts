@@ -88,10 +88,10 @@ export class Microphone {
     return { PULSE_SERVER: `unix:${join(this.#folder, 'socket')}` }
   }
 
-  /** Settles when the last word has been said. */
-  async say(text: string): Promise<void> {
+  /** Settles when the last word has been said, by one of the voices of `flite`. */
+  async say(text: string, voice = 'rms'): Promise<void> {
     const file = join(this.#folder, 'speech.wav')
-    await run('flite', ['-voice', 'rms', '-t', text, '-o', file])
+    await run('flite', ['-voice', voice, '-t', text, '-o', file])
     await run('paplay', ['--device=room', file], { env: { ...process.env, ...this.env } })
   }
 

@@ -2,24 +2,22 @@ import type { Page } from 'playwright-core'
 import { eventually } from '../norvanta.ts'
 import type { Microphone } from './microphone.ts'
 
-/** For the page, which starts its recogniser as a worker: notes each utterance as it was understood, and plays one. */
+/**
+ * For the page, which starts its recogniser as a worker: notes each utterance as it was understood. A recogniser that
+ * is asked to finish only hears again what was said.
+ */
 const noteUtterances = `
   window.utterances = []
-  window.understand = undefined
   window.Worker = class extends Worker {
+    finished = new Set()
     constructor(...args) {
       super(...args)
       this.addEventListener('message', ({ data }) => {
-        if (data?.event === 'result') utterances.push(data.result.text)
+        if (data?.event === 'result' && !this.finished.has(data.recognizerId)) utterances.push(data.result.text)
       })
     }
     postMessage(message, ...rest) {
-      const { action, recognizerId } = message ?? {}
-      if (action === 'audioChunk')
-        window.understand = (text) =>
-          this.dispatchEvent(
-            new MessageEvent('message', { data: { event: 'result', recognizerId, result: { text } } }),
-          )
+      if (message.action === 'retrieveFinalResult') this.finished.add(message.recognizerId)
       super.postMessage(message, ...rest)
     }
   }
@@ -46,9 +44,9 @@ export class Speaker {
   }
 
   /** Settles with what was understood, however long that takes; empty when nothing was. */
-  async utter(phrase: string): Promise<string> {
+  async utter(phrase: string, voice?: string): Promise<string> {
     const before = (await this.#utterances()).length
-    await this.#microphone.say(phrase)
+    await this.#microphone.say(phrase, voice)
     const isHeard = async () => (await this.#utterances()).length > before
     await eventually(`The end of "${phrase}"`, isHeard, 30_000).catch(() => undefined)
     return (await this.#utterances()).slice(before).join(' ').trim()
@@ -58,9 +56,9 @@ export class Speaker {
    * Says a command until it is understood, as people do: on a busy machine the sound may have gaps. What was
    * understood isn't said again, however late it acts, or it would act twice.
    */
-  async say(phrase: string, isDone: () => Promise<boolean> | boolean): Promise<void> {
+  async say(phrase: string, isDone: () => Promise<boolean> | boolean, voice?: string): Promise<void> {
     for (let attempt = 1; ; attempt++) {
-      const heard = await this.utter(phrase)
+      const heard = await this.utter(phrase, voice)
       if (soundOf(heard).includes(soundOf(phrase))) return void (await eventually(`"${phrase}" acts`, isDone))
       if (attempt === 8) throw new Error(`"${phrase}" was said ${attempt} times, last heard as "${heard}"`)
     }

@@ -1,23 +1,18 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { getCursorFocusApp } from '#shared/accessibility'
-import { GetCommandType, LocalDeviceControlIds } from '#shared/commands'
+import { LocalDeviceControlIds } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
 import { i18n } from '#shared/localization'
 import { isRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-
-const EXAMPLES = 2
+import { examplePhrases } from '../voice/index.ts'
 
 const suggestCommands = (): string => {
-  const { macros = [] } = useCurrentDeviceStore.getState().currentProfile?.configuration ?? {}
-  const examples = macros
-    .flatMap(({ commands }) => commands?.find((command) => GetCommandType(command) === 'voice') ?? [])
-    .slice(0, EXAMPLES)
-    .map((text) => i18n.t('common:panel.phrase', { text }))
-  if (examples.length === 0) return i18n.t('common:appControlsPanel.noCommandsFound')
-  const phrases = new Intl.ListFormat(i18n.language, { type: 'disjunction' }).format(examples)
-  return i18n.t('common:appControlsPanel.tryPhrases', { phrases })
+  const phrases = examplePhrases(useCurrentDeviceStore.getState().currentProfile)
+  return phrases
+    ? i18n.t('common:appControlsPanel.tryPhrases', { phrases })
+    : i18n.t('common:appControlsPanel.noCommandsFound')
 }
 
 /** The assistant takes any text, but not before there is a model that somebody agreed to. */

@@ -1,4 +1,5 @@
 /** Which device the panel controls, and how commands get there. */
+export { changeDevice } from './change-device.ts'
 export { executePanelCommand, useRemoteDeviceCommands } from './execute-panel-command.ts'
 export { PanelAutoLauncher } from './panel-auto-launcher.tsx'
 export { PanelDeviceSwitch } from './panel-device-switch.tsx'

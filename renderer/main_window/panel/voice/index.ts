@@ -1,6 +1,7 @@
 /** What people say to the panel, and how it shows that it listens. */
 export { useFinishingText } from './hold/use-finishing-text.ts'
 export { useHoldToDictateSession } from './hold/use-hold-to-dictate-session.ts'
+export { examplePhrases } from './phrases.ts'
 export { useCommandFlash } from './use-flash.ts'
 export { useVoiceAudio } from './use-voice-audio.ts'
 export { useVoiceControls } from './use-voice-controls.ts'

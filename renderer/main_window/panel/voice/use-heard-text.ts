@@ -1,20 +1,46 @@
 import { useEffect, useState } from 'react'
+import { GetCommandType } from '#shared/commands'
 import { subscribe } from '#shared/events'
 
-/** What was said last, or so far. */
-export const useHeardText = (): string => {
-  const [text, setText] = useState('')
+export interface Heard {
+  /** What was said last, or so far. */
+  readonly text: string
+  /** Something was done for it. */
+  readonly hasActed: boolean
+}
+
+/** Follows what people say, and whether it was understood, until they say something else. */
+export const useHeardText = (): Heard => {
+  const [heard, setHeard] = useState<Heard>({ text: '', hasActed: false })
   useEffect(() => {
+    let isOver = true
+    /** What was done last was done for a text that somebody wrote. */
+    let isWritten = false
+    const hear = (text: string, isEnd: boolean) => {
+      const isNew = isOver
+      isOver = isEnd
+      isWritten = false
+      setHeard((before) => ({ text, hasActed: before.hasActed && !isNew }))
+    }
     const ends = [
-      subscribe('voiceCommandPartial', (heard) => setText(heard.text)),
-      subscribe('voiceCommandDictation', (heard) => setText(heard.text)),
-      subscribe('voiceCommandFinal', (heard) => {
-        if (heard.isVoice !== false) setText(heard.text)
+      subscribe('voiceCommandPartial', ({ text }) => hear(text, false)),
+      subscribe('voiceCommandDictation', ({ text }) => hear(text, true)),
+      subscribe('voiceCommandFinal', ({ text, isVoice = true }) => {
+        if (isVoice) hear(text, true)
+        else isWritten = true
+      }),
+      subscribe('voiceUtteranceEnded', () => {
+        isOver = true
+      }),
+      subscribe('voiceCommandHandled', ({ text }) => {
+        // What a face or a key commands has a name that nobody says.
+        if (text && !isWritten && GetCommandType(text) === 'voice')
+          setHeard((before) => ({ ...before, hasActed: true }))
       }),
     ]
     return () => {
       for (const end of ends) end()
     }
   }, [])
-  return text
+  return heard
 }

@@ -3,10 +3,12 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useCurrentUserStore } from '#renderer/session'
 import { selectIsDeaf, useVoiceCommandsStore } from '#renderer/speech'
+import { LocalDeviceControlIds } from '#shared/commands'
 import { i18n, spokenChoiceWords } from '#shared/localization'
 import { dictationLanguageGrammarPhrases } from '#shared/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { fastPhrasesFor } from './fast-phrases.ts'
+import { controlPhrase } from './phrases.ts'
 import { stopCurrentListening } from './stop-current-listening.ts'
 
 /** Tells the recogniser what counts at the moment. */
@@ -69,11 +71,33 @@ const useFailureAlert = (): void => {
   }, [isDeaf])
 }
 
+const FAST_MODE_MS = 10_000
+
+/** In the fast mode a part of what people are used to saying does nothing. They are told when it begins. */
+const useFastModeAlert = (): void =>
+  useEffect(
+    () =>
+      useCurrentDeviceStore.subscribe(({ id, device }, before) => {
+        const hasBegun = device?.isOptimisticVoiceModel && !before.device?.isOptimisticVoiceModel
+        if (!hasBegun || !before.device || id !== before.id) return
+        const { availableCustomControls } = useGlobalCustomControlsStore.getState()
+        const phrase = controlPhrase(
+          LocalDeviceControlIds.NorvantaStopOptimisticMode,
+          availableCustomControls,
+        )
+        useAlertsStore
+          .getState()
+          .showWarning(i18n.t('common:microphone.controls.fastMode', { phrase }), FAST_MODE_MS)
+      }),
+    [],
+  )
+
 /** Listens for as long as it is mounted: the microphone is open then, and at no other time. */
 export const useVoiceCommandsLifecycle = (): void => {
   useHeardPhrases()
   useRetries()
   useFailureAlert()
+  useFastModeAlert()
   const modelUrl = useCurrentUserStore((state) => state.voiceModelUrl)
   const deviceId = useCurrentDeviceStore((state) => state.id)
   const permission = useVoiceCommandsStore((state) => state.checkAudioPermissions)

@@ -31,16 +31,20 @@ const Confirmation = styled(Pill)`
 /** Confirms for a moment what was understood. */
 export const VoiceCommandPill = () => {
   const [text, setText] = useState('')
-  useEffect(
-    () =>
-      subscribe('voiceCommandHandled', (handled) => {
-        // What a face or a key commands has a name that nobody says.
-        if (!handled.text || GetCommandType(handled.text) !== 'voice') return
-        setText(handled.text)
-        setTimeout(() => setText(''), SHOWN_MS)
-      }),
-    [],
-  )
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const end = subscribe('voiceCommandHandled', (handled) => {
+      // What a face or a key commands has a name that nobody says.
+      if (!handled.text || GetCommandType(handled.text) !== 'voice') return
+      clearTimeout(timer)
+      setText(handled.text)
+      timer = setTimeout(() => setText(''), SHOWN_MS)
+    })
+    return () => {
+      end()
+      clearTimeout(timer)
+    }
+  }, [])
   if (!text) return null
   return (
     <Confirmation as="p" type={undefined} $variant="active">

@@ -1,5 +1,6 @@
 import { selectHoldDictationVisible, useVoiceCommandsStore } from '#renderer/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { AutoListenOffer } from './auto-listen-offer.tsx'
 import { HoldDictationBar } from './hold/hold-dictation-bar.tsx'
 import { VoiceDictationBar } from './voice-dictation-bar.tsx'
 import { VoiceModelNotice } from './voice-model-notice.tsx'
@@ -13,6 +14,7 @@ export const VoiceStatusBar = () => {
       <>
         <VoiceDictationBar />
         <VoiceModelNotice />
+        <AutoListenOffer />
       </>
     )
   )

@@ -2,12 +2,14 @@ import { useTranslation } from 'react-i18next'
 import { FooterButton } from '#renderer/design-system/actions'
 import { Icon } from '#renderer/design-system/icons'
 import { TourTarget } from '#renderer/design-system/layout'
-import { useVoiceCommandsStore } from '#renderer/speech'
+import { selectHoldDictationListening, useVoiceCommandsStore } from '#renderer/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { keyboardReturn } from './keyboard-return.ts'
 
 export const VoiceToggleButton = () => {
   const { t } = useTranslation()
-  const isOn = useDesktopPanelStore((state) => state.isVoiceRunning)
+  const isRunning = useDesktopPanelStore((state) => state.isVoiceRunning)
+  const isOn = useVoiceCommandsStore(selectHoldDictationListening) || isRunning
   const toggle = useDesktopPanelStore((state) => state.toggleVoiceRunning)
   // What failed is tried again and again, and can be switched off meanwhile.
   const isStarting = useVoiceCommandsStore((state) => state.isTransitioning && state.errors.length === 0)
@@ -21,9 +23,13 @@ export const VoiceToggleButton = () => {
         aria-label={label}
         title={label}
         disabled={isStarting}
-        onClick={toggle}
+        {...keyboardReturn}
+        onClick={(event) => {
+          toggle()
+          keyboardReturn.onClick(event)
+        }}
       >
-        <Icon name={isOn ? 'microphoneOff' : 'microphone'} size={1.25} />
+        <Icon name={isOn ? 'microphone' : 'microphoneOff'} size={1.25} weight={isOn ? 'fill' : undefined} />
       </FooterButton>
     </TourTarget>
   )

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { CircularProgress } from '#renderer/design-system/kit'
-import { VoiceBar, VoiceTexts } from '../voice-bar.ts'
+import { VoiceBar, VoiceStatus } from '../voice-bar.ts'
 import { VoiceWaveform } from '../voice-waveform.tsx'
 import { useFinishingText } from './use-finishing-text.ts'
 
@@ -11,7 +11,7 @@ export const HoldDictationBar = () => {
   return (
     <VoiceBar>
       {isWaiting ? <CircularProgress /> : <VoiceWaveform />}
-      <VoiceTexts role="status">{status || t('common:microphone.controls.status.dictating')}</VoiceTexts>
+      <VoiceStatus role="status">{status || t('common:microphone.controls.status.dictating')}</VoiceStatus>
     </VoiceBar>
   )
 }

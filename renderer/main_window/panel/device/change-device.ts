@@ -1,0 +1,12 @@
+import { useDeviceStore } from '#renderer/controls'
+import { sendFromRenderer } from '#renderer/messaging'
+import type { PanelDeviceSettings } from '#shared/ipc'
+
+/** Changes the panel's device. It counts here at once; the main window saves it. */
+export const changeDevice = ({ deviceId, update }: PanelDeviceSettings): void => {
+  const { getLocalDevice, updateLocalDevice } = useDeviceStore.getState()
+  const device = getLocalDevice(deviceId)
+  if (!device) return
+  updateLocalDevice({ ...device, ...update })
+  sendFromRenderer('panel-device-settings', { deviceId, update })
+}

@@ -1,0 +1,97 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
+import { Icon } from '#renderer/design-system/icons'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import { LocalDeviceControlIds } from '#shared/commands'
+import { controlPhrase, examplePhrases } from './phrases.ts'
+import type { Heard } from './use-heard-text.ts'
+
+/** What people look at while they speak. It keeps its height, so that nothing below it moves. */
+const Lines = styled.div`
+  display: flex;
+  align-items: flex-start;
+  gap: 0.375rem;
+  width: 100%;
+  height: 2.75rem;
+  color: ${({ theme }) => theme.color.text};
+  line-height: 1.375rem;
+
+  svg {
+    margin-top: 0.1875rem;
+    color: ${({ theme }) => theme.color.success};
+  }
+`
+
+/** Of a long text the end stays in view, for it was said last. */
+const Words = styled.div`
+  display: flex;
+  flex-direction: column;
+  justify-content: flex-end;
+  max-height: 100%;
+  font-weight: 500;
+  overflow: hidden;
+  overflow-wrap: anywhere;
+`
+
+/** Each in a line of its own, as far as there is room. */
+const Hint = styled.div`
+  color: ${({ theme }) => theme.color.textBody};
+  font-size: 0.875rem;
+  overflow: hidden;
+  text-overflow: ellipsis;
+  white-space: nowrap;
+`
+const Hints = styled.div`
+  min-width: 0;
+`
+
+const usePhraseOf = (controlId: string): string =>
+  controlPhrase(
+    controlId,
+    useGlobalCustomControlsStore((state) => state.availableCustomControls),
+  )
+
+/** What can be said now, for people who haven't said anything yet. */
+const Suggestions = () => {
+  const { t } = useTranslation()
+  const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)
+  const phrases = examplePhrases(useCurrentDeviceStore((state) => state.currentProfile))
+  const phrase = usePhraseOf(LocalDeviceControlIds.NorvantaStopDictation)
+  const [prompt, hint] = isDictationMode
+    ? ['dictationPrompt', phrase && t('common:microphone.controls.dictationEnd', { phrase })]
+    : ['prompt', phrases && t('common:microphone.controls.examples', { phrases })]
+  return (
+    <Hints>
+      <Hint>{t(`common:microphone.controls.${prompt}`)}</Hint>
+      <Hint>{hint}</Hint>
+    </Hints>
+  )
+}
+
+const Content = ({ text, hasActed }: Heard) => {
+  const { t } = useTranslation()
+  const isPaused = useVoiceCommandsStore((state) => state.isPaused)
+  // People who can only speak have to know what still is heard.
+  const wayBack = usePhraseOf(LocalDeviceControlIds.NorvantaResumeVoiceControls)
+  if (isPaused) return wayBack
+  if (!text) return <Suggestions />
+  return (
+    <>
+      <Words>{text}</Words>
+      {hasActed && (
+        <Icon
+          name="checkCircle"
+          weight="fill"
+          size={1.0625}
+          ariaLabel={t('common:microphone.controls.acted')}
+        />
+      )}
+    </>
+  )
+}
+
+/** Shows what was understood, and whether anything came of it. Its place is there before anybody is heard. */
+export const VoiceWords = ({ isReady, ...heard }: Heard & { isReady: boolean }) => (
+  <Lines role="status">{isReady && <Content {...heard} />}</Lines>
+)

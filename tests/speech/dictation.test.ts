@@ -1,0 +1,82 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import {
+  eventually,
+  installSignedIn,
+  Microphone,
+  type Norvanta,
+  PanelPointer,
+  Speaker,
+} from '../harness/index.ts'
+
+let norvanta: Norvanta
+let microphone: Microphone
+let panel: Page
+let speaker: Speaker
+const programs: ChildProcess[] = []
+
+beforeAll(async () => {
+  microphone = await Microphone.plugIn()
+  ;({ norvanta } = await installSignedIn({ env: microphone.env }))
+  await norvanta.start()
+  panel = await norvanta.window('/panel')
+  speaker = await Speaker.before(panel, microphone)
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  await panel.getByRole('button', { name: 'Start Microphone' }).press('Enter')
+  await panel.getByText('Start speaking to see your voice controls here...').waitFor()
+})
+afterAll(async () => {
+  for (const program of programs) program.kill()
+  await norvanta.uninstall()
+  microphone.unplug()
+})
+
+const open = async (program: string, ...args: string[]) => {
+  const child = spawn(program, args, {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  programs.push(child)
+  await eventually(`${program} in front`, async () => {
+    const pid = await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid').catch(() => '')
+    return pid === `${child.pid}`
+  })
+  return child
+}
+const choice = (name: 'Commands' | 'Dictation') => panel.getByRole('button', { name, exact: true })
+const isDictating = async () => (await choice('Dictation').getAttribute('aria-pressed')) === 'true'
+
+test.each(['rms', 'slt'])(
+  'Somebody dictates a note, says that it is over, and sends it by name (%s)',
+  async (voice) => {
+    const note = await open('zenity', '--entry', '--text=Note', '--ok-label=Continue')
+    const sent = text(note.stdout)
+    const closed = once(note, 'exit')
+    await choice('Dictation').press('Enter')
+    const understood = [
+      await speaker.utter('we will see you on sunday', voice),
+      await speaker.utter('please bring your notes', voice),
+    ]
+    await speaker.utter('stop dictation', voice)
+    await eventually('The end of the dictation', async () => !(await isDictating()))
+    await speaker.say('go to continue', () => note.exitCode !== null, voice)
+    expect(await closed).toEqual([0, null])
+    expect((await sent).trim()).toBe(understood.join(' '))
+  },
+)
+
+test('What is said after a press on “Dictation” with the mouse stands in the program', async () => {
+  const file = join(norvanta.userData, 'letter')
+  await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await eventually('A letter', () => existsSync(file))
+  await new PanelPointer(norvanta, panel).press(choice('Dictation'))
+  await eventually('Dictation', isDictating)
+  const understood = await speaker.utter('i will call you tomorrow')
+  await eventually('The sentence', () => readFileSync(file, 'utf8').trim() === understood)
+  expect(understood).not.toBe('')
+})
