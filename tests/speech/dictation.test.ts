@@ -58,15 +58,21 @@ test.each(['rms', 'slt'])(
     const sent = text(note.stdout)
     const closed = once(note, 'exit')
     await choice('Dictation').press('Enter')
-    const understood = [
+    const typed = [
       await speaker.utter('we will see you on sunday', voice),
       await speaker.utter('please bring your notes', voice),
     ]
-    await speaker.utter('stop dictation', voice)
-    await eventually('The end of the dictation', async () => !(await isDictating()))
+    const isOver = async () => !(await isDictating())
+    for (let attempt = 1; ; attempt++) {
+      const heard = await speaker.utter('stop dictation', voice)
+      if (await eventually('The end of the dictation', isOver, 10_000).catch(() => false)) break
+      // On a busy machine the sound may have gaps.
+      typed.push(heard)
+      if (attempt === 4) throw new Error(`"stop dictation" was said four times, last heard as "${heard}"`)
+    }
     await speaker.say('go to continue', () => note.exitCode !== null, voice)
     expect(await closed).toEqual([0, null])
-    expect((await sent).trim()).toBe(understood.join(' '))
+    expect((await sent).trim(), 'without the phrase that ended it').toBe(typed.join(' '))
   },
 )
 

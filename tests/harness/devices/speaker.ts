@@ -3,11 +3,12 @@ import { eventually } from '../norvanta.ts'
 import type { Microphone } from './microphone.ts'
 
 /**
- * For the page, which starts its recogniser as a worker: notes each utterance as it was understood. A recogniser that
- * is asked to finish only hears again what was said.
+ * For the page, which starts its recogniser as a worker: notes each utterance as it was understood, and plays one. A
+ * recogniser that is asked to finish only hears again what was said.
  */
 const noteUtterances = `
   window.utterances = []
+  window.understand = undefined
   window.Worker = class extends Worker {
     finished = new Set()
     constructor(...args) {
@@ -17,7 +18,13 @@ const noteUtterances = `
       })
     }
     postMessage(message, ...rest) {
-      if (message.action === 'retrieveFinalResult') this.finished.add(message.recognizerId)
+      const { action, recognizerId } = message ?? {}
+      if (action === 'retrieveFinalResult') this.finished.add(recognizerId)
+      if (action === 'audioChunk')
+        window.understand = (text) =>
+          this.dispatchEvent(
+            new MessageEvent('message', { data: { event: 'result', recognizerId, result: { text } } }),
+          )
       super.postMessage(message, ...rest)
     }
   }
