@@ -1,21 +1,44 @@
 import type { NativeTheme } from 'electron'
+import { mapValues } from 'es-toolkit'
 import type { JsonStore } from '#main/shell/stores'
 import type { Theme } from '#shared/ipc'
+import { isRecord } from '#shared/lib'
 import { APP_SETTINGS, defaultLocalAppSettings, isUsableScale, type LocalAppSettings } from '#shared/settings'
 import { color } from '#shared/theme'
 
+/** Whether a value is of the same kind as the default in its place. Without a default it may be anything. */
+const fits = (value: unknown, byDefault: unknown): boolean => {
+  if (byDefault === undefined) return true
+  // What isn't chosen yet is a name, a path or an id.
+  if (byDefault === null) return value === null || typeof value === 'string'
+  if (Array.isArray(byDefault))
+    return Array.isArray(value) && value.every((entry) => fits(entry, byDefault[0]))
+  return isRecord(byDefault) ? isRecord(value) : typeof value === typeof byDefault
+}
+
 /**
- * The stored fields that can be what their names say. Nobody who reads a position or a size expects
- * anything else there, and a damaged one must not keep a window from coming.
+ * The stored fields, with the default in the place of each that can't be what its name says. Nobody who reads a
+ * position or a folder expects anything else there, and a damaged one must not keep a window or the assistant from
+ * coming.
  */
-const usable = (stored: Partial<LocalAppSettings> = {}): Partial<LocalAppSettings> => {
-  const defaults: Readonly<Record<string, unknown>> = { ...defaultLocalAppSettings }
-  const fits = ([name, value]: [string, unknown]) => {
-    if (name === 'uiScaleSize' || name === 'panelButtonScaleSize') return isUsableScale(value)
-    const byDefault = defaults[name] ?? null
-    return byDefault === null || (value !== null && typeof value === typeof byDefault)
+const usable = (stored: Readonly<Record<string, unknown>>, defaults: Readonly<Record<string, unknown>>) =>
+  mapValues(stored, (value, name): unknown => {
+    const byDefault = defaults[name]
+    if (!fits(value, byDefault)) return byDefault
+    return isRecord(value) && isRecord(byDefault) ? usable(value, byDefault) : value
+  })
+
+/** What the defaults don't tell of single fields. */
+const withUsableSizes = (settings: LocalAppSettings): LocalAppSettings => {
+  const { uiScaleSize, panelButtonScaleSize, soundFeedbackEvents, ...others } = settings
+  return {
+    ...others,
+    uiScaleSize: isUsableScale(uiScaleSize) ? uiScaleSize : defaultLocalAppSettings.uiScaleSize,
+    panelButtonScaleSize: isUsableScale(panelButtonScaleSize)
+      ? panelButtonScaleSize
+      : defaultLocalAppSettings.panelButtonScaleSize,
+    ...(isRecord(soundFeedbackEvents) && { soundFeedbackEvents }),
   }
-  return Object.fromEntries(Object.entries(stored).filter(fits))
 }
 
 /** Reads and writes the settings of this machine. Nothing is cached: whoever asks gets what is stored. */
@@ -30,7 +53,8 @@ export class SettingsService {
 
   getLocalSettings(): LocalAppSettings {
     try {
-      return { ...defaultLocalAppSettings, ...usable(this.#store.readSync(APP_SETTINGS)) }
+      const stored = usable({ ...this.#store.readSync(APP_SETTINGS) }, { ...defaultLocalAppSettings })
+      return withUsableSizes({ ...defaultLocalAppSettings, ...stored })
     } catch {
       return { ...defaultLocalAppSettings }
     }

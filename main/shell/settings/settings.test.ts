@@ -55,6 +55,18 @@ describe('settings', () => {
     expect(start().settings.getLocalSettings()).toEqual({ ...defaultLocalAppSettings, ...kept, later: 1 })
   })
 
+  it('can each be damaged without harm to whoever reads them', () => {
+    const damage = (value: unknown): unknown => {
+      if (Array.isArray(value)) return [5]
+      if (typeof value === 'object' && value !== null)
+        return Object.fromEntries(Object.entries(value).map(([name, field]) => [name, damage(field)]))
+      return typeof value === 'string' || value === null ? 5 : 'yes'
+    }
+    const damaged = { ...(damage(defaultLocalAppSettings) as object), soundFeedbackEvents: 7 }
+    writeFileSync(join(folder, 'appSettings.json'), JSON.stringify(damaged))
+    expect(start().settings.getLocalSettings()).toEqual(defaultLocalAppSettings)
+  })
+
   it.each(['', '{"panelPosition":"le', '[]', 'null', '"text"'])(
     'that are damaged (%j) count as the defaults and stay as they are',
     (content) => {
