@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   begins,
   changeSettings,
@@ -70,6 +70,20 @@ test('a worker that is lost, or hangs when it is told to end, holds nobody up', 
   await clock.pass(3000)
   expect(forks.latest().killed).toBe(1)
   await begins('c')
+})
+
+test('a run that can’t begin is told to the crash reporter, without the names of files', async () => {
+  channel.start({ requestId: 'a', goal: 'a' })
+  await until(() => forks.processes.length).toBe(1)
+  say({ type: 'ready' })
+  await until(() => sent('initialize').length).toBe(1)
+  report('', { status: 'failed', message: 'No memory for "/home/ada/owl.gguf"' })
+  await until(() => toldOf('error')).toMatchObject([{ errorCode: 'MODEL_LOAD_FAILED' }])
+  expect(vi.mocked(console.error).mock.calls).toContainEqual([
+    expect.anything(),
+    '[WorkflowChannel] Workflow error: MODEL_LOAD_FAILED',
+    { message: 'No memory for …', requestId: 'a' },
+  ])
 })
 
 test('a model server that is lost ends the run, and the next one starts it again', async () => {

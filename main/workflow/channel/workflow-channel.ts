@@ -308,7 +308,7 @@ export class WorkflowChannel implements ModelUser {
       this.#lastConversation.follow(run, conversation)
       if (!engine.isReady)
         run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
-      if (!(await engine.ensureReady(request, true))) return run.end(noModel)
+      if (!(await engine.ensureReady(request, true))) return this.#failRun(run, noModel)
       if (run.isOver) return
       await engine.settleMemoryMode(request)
       if (run.isOver) return
@@ -317,7 +317,7 @@ export class WorkflowChannel implements ModelUser {
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)
-      run.end(startFailureOf(error))
+      this.#failRun(run, startFailureOf(error))
     }
   }
 
@@ -332,7 +332,7 @@ export class WorkflowChannel implements ModelUser {
       contextExpansionAvailable: engine.canHoldMore && settings().workflowLongTasks !== 'speed',
     })
     if (!isTaken)
-      run.end({
+      this.#failRun(run, {
         status: 'failed',
         errorCode: 'MODEL_LOAD_FAILED',
         message: 'The on-device assistant could not be restarted. Please try again.',
