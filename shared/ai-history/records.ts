@@ -1,3 +1,4 @@
+import type { Marks } from '#shared/consent'
 import type { Attachment } from '#shared/files'
 import type { LlamaBackendInfo } from '#shared/models'
 
@@ -17,6 +18,8 @@ export interface ModelTraceEntry {
   readonly toolCalls?: readonly { readonly id?: string; readonly name: string; readonly args: unknown }[]
   readonly toolCallId?: string
   readonly name?: string
+  /** What it has left in the conversation, by which the assistant's next calls are judged. */
+  readonly marks?: readonly Marks[]
 }
 
 export interface AiHistoryMessage {

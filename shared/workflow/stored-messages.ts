@@ -33,12 +33,13 @@ export const reconstructConversationFromTrace = (
   let calls = 0
   let lastCallId = ''
   return trace.flatMap((entry): StoredMessage[] => {
-    const { role, content = '', reasoning, toolCalls = [], toolCallId, name } = entry
+    const { role, content = '', reasoning, toolCalls = [], toolCallId, name, marks } = entry
+    const additional_kwargs = marks ? { marks } : {}
     if (role === 'system') return []
-    if (role === 'user') return [{ type: 'human', data: { content, additional_kwargs: {} } }]
+    if (role === 'user') return [{ type: 'human', data: { content, additional_kwargs } }]
     if (role === 'tool') {
       const tool_call_id = toolCallId || lastCallId || `call_${calls}`
-      return [{ type: 'tool', data: { content, tool_call_id, ...(name && { name }), additional_kwargs: {} } }]
+      return [{ type: 'tool', data: { content, tool_call_id, ...(name && { name }), additional_kwargs } }]
     }
     const tool_calls = toolCalls.map(({ id, name: tool, args }): StoredToolCall => {
       calls++

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { type EmailDraft, encodeAtSignsInUrls } from '#shared/email'
 import { savedContentOf } from '../content/index.ts'
-import { defineFileTool } from '../files/index.ts'
+import { defineFileTool, reading } from '../files/index.ts'
 import { isAppOrDomainBlocked, type ToolContext, type ToolRefusal, texts } from '../tools/index.ts'
 import { resolveEmailAttachments } from './attachments.ts'
 import { describeEmailDraft } from './describe-draft.ts'
@@ -24,7 +24,10 @@ export const draftEmail = defineFileTool({
   input: z.object({ ...letterInput, attachments: texts().describe('File paths') }),
   brings: 'nothing',
   // Nothing is sent yet. Whoever presses "Send" then sends what the person may not have seen.
-  acts: () => [{ does: 'write', target: '' }],
+  acts: async ({ attachments = [] }, files) => {
+    const acts = await Promise.all(attachments.map((path) => reading('file', () => path)(path, files)))
+    return [{ does: 'write', target: '' }, ...acts.flat()]
+  },
   run: async ({ attachments = [], ...asked }, files, context) => {
     const refusal = await forbiddenMailProgram(context)
     if (refusal) return refusal

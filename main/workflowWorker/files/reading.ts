@@ -1,5 +1,4 @@
 import { type Act, placeActs, readingActs } from '#shared/consent'
-import type { Intent } from '../tools/index.ts'
 import { realPathOf, type UserFiles } from './access/index.ts'
 import { smartResolve } from './smart-resolve.ts'
 
@@ -22,7 +21,7 @@ export const actsOfReading = async (files: UserFiles, path: string): Promise<rea
 /** For tools that only read what they are given: where it is, or nothing for what they have to look for. */
 export const reading =
   <Input>(kind: 'file' | 'directory', pathOf: (input: Input, files: UserFiles) => string | undefined) =>
-  async (input: Input, files: UserFiles): Promise<Intent> => {
+  async (input: Input, files: UserFiles): Promise<readonly Act[]> => {
     const path = pathOf(input, files)
     if (!path?.trim()) return []
     const found = await smartResolve(files, path, { kind })

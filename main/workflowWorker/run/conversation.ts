@@ -7,6 +7,7 @@ import {
   ToolMessage,
 } from '@langchain/core/messages'
 import type { ModelTraceEntry } from '#shared/ai-history'
+import type { Marks } from '#shared/consent'
 import { type ChatContent, contentToText, withoutImageData } from '#shared/text-tasks'
 import type { ContentLedgerItem, StoredMessage } from '#shared/workflow'
 import type { WorkflowConversation } from '../protocol.ts'
@@ -98,12 +99,13 @@ export const buildModelTrace = (
   ...messages.map((message): ModelTraceEntry => {
     const content = contentToText(message.content as ChatContent)
     const type = message.getType()
+    const { reasoning, marks } = message.additional_kwargs
+    const left = Array.isArray(marks) ? { marks: marks as readonly Marks[] } : {}
     if (type === 'tool') {
       const { tool_call_id: toolCallId, name } = message as ToolMessage
-      return { role: 'tool', content, toolCallId, ...(name && { name }) }
+      return { role: 'tool', content, toolCallId, ...(name && { name }), ...left }
     }
-    if (type !== 'ai') return { role: 'user', content }
-    const { reasoning } = message.additional_kwargs
+    if (type !== 'ai') return { role: 'user', content, ...left }
     const toolCalls = callsOf(message).map(({ id, name, args }) => ({ ...(id && { id }), name, args }))
     return {
       role: 'assistant',

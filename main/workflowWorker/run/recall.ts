@@ -11,7 +11,7 @@ const isFromOutside = (message: BaseMessage): boolean => ['human', 'tool'].inclu
 
 const marksIn = (messages: readonly BaseMessage[]): readonly Marks[] =>
   messages.filter(isFromOutside).flatMap(({ additional_kwargs: { marks } }) =>
-    // Conversations come back without any after a restart.
+    // Older conversations have none, nor has a turn that was cut off.
     Array.isArray(marks) ? (marks as Marks[]) : [unknownMarks],
   )
 
