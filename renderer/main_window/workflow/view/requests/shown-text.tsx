@@ -8,7 +8,7 @@ const Area = styled.div`
   /* Room for the frame of a field that has the focus. */
   margin: -2px;
   padding: 2px;
-  max-height: 12rem;
+  max-height: 16rem;
   overflow-y: auto;
 `
 
