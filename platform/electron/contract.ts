@@ -22,6 +22,7 @@ import type { dialog as hostDialog } from './system/dialog.ts'
 import type { GlobalShortcut as HostShortcut } from './system/global-shortcut.ts'
 import type { NativeTheme as HostTheme } from './system/native-theme.ts'
 import type { net as hostNet } from './system/net.ts'
+import type { Notification as HostNotification, NotificationOptions } from './system/notification.ts'
 import type { SafeStorage as HostSafeStorage } from './system/safe-storage.ts'
 import type { Screen as HostScreen } from './system/screen.ts'
 import type { shell as hostShell } from './system/shell.ts'
@@ -130,6 +131,11 @@ export type App = ServedWith<
   Pick<Electron.App, 'hide'>
 export type NativeTheme = Served<Electron.NativeTheme, HostTheme>
 export type Net = Served<Electron.Net, typeof hostNet>
+export type Notification = Served<Electron.Notification, HostNotification>
+export type NotificationConstructorOptions = Served<
+  Electron.NotificationConstructorOptions,
+  NotificationOptions
+>
 export type SafeStorage = Served<Electron.SafeStorage, HostSafeStorage>
 export type Screen = Served<Electron.Screen, HostScreen>
 export type Shell = Served<Electron.Shell, typeof hostShell>

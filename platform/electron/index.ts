@@ -13,6 +13,7 @@ import { dialog as hostDialog } from './system/dialog.ts'
 import { globalShortcut as hostShortcut } from './system/global-shortcut.ts'
 import { nativeTheme as hostTheme } from './system/native-theme.ts'
 import { net as hostNet } from './system/net.ts'
+import { Notification as HostNotification } from './system/notification.ts'
 import { SafeStorage } from './system/safe-storage.ts'
 import { screen as hostScreen } from './system/screen.ts'
 import { shell as hostShell } from './system/shell.ts'
@@ -47,6 +48,11 @@ export type MenuItem = contract.MenuItem
 export const nativeImage = as<contract.NativeImageStatic>(hostImages)
 export const nativeTheme = as<contract.NativeTheme>(hostTheme)
 export const net = as<contract.Net>(hostNet)
+export const Notification = as<{
+  new (options?: contract.NotificationConstructorOptions): contract.Notification
+  isSupported(): boolean
+}>(HostNotification)
+export type Notification = contract.Notification
 export const protocol = as<contract.Protocol>(defaultSession.protocol)
 export const safeStorage: contract.SafeStorage = new SafeStorage(() => hostApp.getPath('userData'))
 export const screen = as<contract.Screen>(hostScreen)

@@ -1,5 +1,6 @@
 import { spawn } from 'node:child_process'
 import { EventEmitter } from 'node:events'
+import { followScreenReader } from '../desktop/screen-reader.ts'
 import { eventWith } from '../lib/event.ts'
 import { runtime } from '../runtime.ts'
 import { BrowserWindow } from '../windows/browser-window.ts'
@@ -37,6 +38,7 @@ export class App extends EventEmitter {
   #relaunch: (() => void) | undefined
   #isQuitting = false
   #isLeaving = false
+  #isScreenReaderOn = false
   #setReady: () => void = () => undefined
   readonly #ready = new Promise<void>((resolve) => {
     this.#setReady = resolve
@@ -79,10 +81,19 @@ export class App extends EventEmitter {
   start(): void {
     this.#setReady()
     this.emit('ready', eventWith({}), {})
+    followScreenReader((isOn) => {
+      if (isOn === this.#isScreenReaderOn) return
+      this.#isScreenReaderOn = isOn
+      this.emit('accessibility-support-changed', eventWith({}), isOn)
+    }).catch(() => undefined)
   }
 
   get commandLine(): CommandLine {
     return this.#commandLine
+  }
+
+  get accessibilitySupportEnabled(): boolean {
+    return this.#isScreenReaderOn
   }
 
   get name(): string {

@@ -11,7 +11,8 @@ const windowKeys = [
 /**
  * Starts a screen, a window manager and a message bus that live exactly as long as this process: the shell
  * waits on a pipe that only we hold open, so they end even when we are killed, and they end with the shell
- * too. The bus learns the screen's name, or the accessibility buses of two screens would share one socket.
+ * too. The bus learns the screen's name, or the accessibility buses of two screens would share one socket. What its
+ * services are set to is nobody's own setting, and goes with them.
  * The shell's own process id numbers the screen: where Xvfb picks the number itself, a screen that is just
  * ending can delete the socket of a new one that took over its number. It isn't reset when nobody uses it any
  * more: a program that only has a look at it would take along the window manager that is just beginning. Nobody
@@ -29,7 +30,7 @@ tied=$(command -v setpriv) && tied="$tied --pdeathsig TERM"
 $tied Xvfb ":$((100 + $$ % 50000))" -displayfd 4 -screen 0 1920x1080x24 -nolisten tcp -noreset 4>"$dir/number" 3>&- 2>/dev/null & x=$!
 read -r number <"$dir/number" || exit
 export DISPLAY=":$number"
-$tied dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
+GSETTINGS_BACKEND=memory $tied dbus-daemon --session --nofork --print-address=5 5>"$dir/bus" 3>&- 2>/dev/null & bus=$!
 read -r address <"$dir/bus" || exit
 export DBUS_SESSION_BUS_ADDRESS="$address"
 sed 's|</keyboard>|${windowKeys}&|' /etc/xdg/openbox/rc.xml >"$dir/rc.xml"

@@ -1,6 +1,7 @@
 import { execFileSync, spawn } from 'node:child_process'
 import { text } from 'node:stream/consumers'
 import { beforeAll, expect, test } from 'vitest'
+import { NotificationBoard } from '../fixture/notification-board.ts'
 import { startTestApp } from '../fixture/test-app.ts'
 import { screenOf } from '../fixture/test-screen.ts'
 
@@ -143,4 +144,47 @@ test('dialogs of the desktop tell which button was pressed', async () => {
   expect(await answers(['Restart', 'Later'], ['Return'])).toMatchObject({ response: 1 })
   expect(await answers(['Restart', 'Later'], ['Escape'])).toMatchObject({ response: 1 })
   expect(await answers(['Restart', 'Later'], ['Tab', 'Return'])).toMatchObject({ response: 0 })
+})
+
+test('notifications are shown, pressed and taken away, and fail where nobody shows them', async () => {
+  type Kept = { events: string[]; all: Electron.Notification[] }
+  const show = (title: string) =>
+    fixture.app.run(({ Notification }, title, kept: Kept) => {
+      kept.events ??= []
+      kept.all ??= []
+      const notification = new Notification({ title, body: 'Tom & <Jerry>' })
+      for (const name of ['show', 'click', 'close', 'failed'] as const)
+        notification.on(name as 'show', () => kept.events.push(`${title}: ${name}`))
+      notification.show()
+      kept.all.push(notification)
+    }, title)
+  const events = () => fixture.app.run((_electron, _arg, kept: Kept) => kept.events)
+  await show('Nobody')
+  await expect.poll(events).toEqual(['Nobody: failed'])
+
+  const board = await NotificationBoard.hang(env.DBUS_SESSION_BUS_ADDRESS ?? '')
+  try {
+    await show('Friends')
+    await expect.poll(() => [...board.shown.values()]).toEqual([['Friends', 'Tom &amp; &lt;Jerry&gt;']])
+    board.press('Friends')
+    await expect.poll(events).toContain('Friends: click')
+    await fixture.app.run((_electron, _arg, kept: Kept) => kept.all.at(-1)?.close())
+    await expect.poll(events).toContain('Friends: close')
+    expect(board.shown.size).toBe(0)
+  } finally {
+    board.end()
+  }
+})
+
+test('the application learns that somebody has the screen read to them', async () => {
+  const isOn = () => fixture.app.run(({ app }) => app.accessibilitySupportEnabled)
+  expect(await isOn()).toBe(false)
+  const set = 'org.freedesktop.DBus.Properties.Set'
+  const reader = ['string:org.a11y.Status', 'string:ScreenReaderEnabled', 'variant:boolean:true']
+  execFileSync(
+    'dbus-send',
+    ['--session', '--print-reply', '--dest=org.a11y.Bus', '/org/a11y/bus', set, ...reader],
+    { env },
+  )
+  await expect.poll(isOn).toBe(true)
 })
