@@ -4,6 +4,7 @@ import {
   BrowserWindow,
   clipboard,
   dialog,
+  Notification,
   nativeTheme,
   protocol,
   screen,
@@ -39,6 +40,7 @@ import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
 import {
   pressSettled,
+  registerNotices,
   registerPanelRequests,
   registerWindowRequests,
   relayMessages,
@@ -238,6 +240,7 @@ export const answerWindows: Step = (services) => {
       return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
     },
   })
+  registerNotices({ windows, Notification })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config, keptTokens)
   registerComputerRequests(clipboard)

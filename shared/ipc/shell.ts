@@ -30,7 +30,15 @@ export interface ShellRequests {
   'settings-get': () => LocalAppSettings
 }
 
+/** Something new in the panel. */
+export interface Notice {
+  readonly title: string
+  readonly text: string
+}
+
 export interface ShellMessagesToMain {
+  /** Tells people who aren't in the panel what is new there, in the place of what was told before; null when nothing is. */
+  'shell-notify': (notice: Notice | null) => void
   /** A double-click on the strip that serves as title bar. */
   'shell-title-bar-double-click': () => void
   'shell-report-problem': (problem: WindowProblem) => void

@@ -4,16 +4,27 @@ import { join } from 'node:path'
 import { eventually, type Norvanta } from './norvanta.ts'
 
 const program = '/usr/bin/orca'
-const sentence = /SPEECH OUTPUT: (['"])(.*)\1 ?\{/
+/** Shows what the system tells people in any program. */
+const notifications = '/usr/lib/notification-daemon/notification-daemon'
+/** Starts it with each line in the log as soon as it is written: otherwise the last sentences would wait for others. */
+const noteAtOnce = `
+import builtins, runpy, sys
+usual = open
+builtins.open = lambda file, mode='r', buffering=-1, *rest, **named: usual(
+    file, mode, 1 if mode == 'w' else buffering, *rest, **named)
+sys.argv = sys.argv[1:]
+runpy.run_path(sys.argv[0], run_name='__main__')
+`
+const sentence = /SPEECH OUTPUT: (['"])(.*)\1 ?\[?\{/
 
 /** What people hear who can't see the screen. It notes its sentences, so no loudspeaker is needed. */
 export class ScreenReader {
   readonly #log: string
-  readonly #process: ChildProcess
+  readonly #processes: readonly ChildProcess[]
 
-  private constructor(log: string, process: ChildProcess) {
+  private constructor(log: string, processes: readonly ChildProcess[]) {
     this.#log = log
-    this.#process = process
+    this.#processes = processes
   }
 
   /** Null on machines that have none: its many packages are no part of the usual set-up. */
@@ -24,9 +35,23 @@ export class ScreenReader {
     const log = join(folder, 'log')
     const env = { ...process.env, ...norvanta.screen, HOME: folder, XDG_RUNTIME_DIR: folder }
     const options = ['--debug-file', log, '--user-prefs', folder]
-    const reader = new ScreenReader(log, spawn(program, options, { env, stdio: 'ignore' }))
-    await reader.hear('Finished loading')
+    const start = (path: string, ...args: string[]) => spawn(path, args, { env, stdio: 'ignore' })
+    // Programs ask the desktop whether somebody has it read to them.
+    const status = ['string:org.a11y.Status', 'string:ScreenReaderEnabled', 'variant:boolean:true']
+    const set = ['/org/a11y/bus', 'org.freedesktop.DBus.Properties.Set', ...status]
+    await norvanta.onScreen('dbus-send', '--session', '--print-reply', '--dest=org.a11y.Bus', ...set)
+    const board = existsSync(notifications) ? [start(notifications)] : []
+    const reader = new ScreenReader(log, [
+      ...board,
+      start('/usr/bin/python3', '-c', noteAtOnce, program, ...options),
+    ])
+    await reader.hear('Screen reader on.')
     return reader
+  }
+
+  /** Whether it reads what the system tells people in any program. */
+  static get readsNotifications(): boolean {
+    return existsSync(program) && existsSync(notifications)
   }
 
   /** Settles when it has said this, at any time since it began. */
@@ -42,6 +67,6 @@ export class ScreenReader {
   }
 
   stop(): void {
-    this.#process.kill('SIGKILL')
+    for (const process of this.#processes) process.kill('SIGKILL')
   }
 }

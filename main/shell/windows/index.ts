@@ -1,6 +1,7 @@
 /** The application's windows, their rules and what they ask about themselves. */
 export { DockVisibility } from './behaviour/dock-visibility.ts'
 export { pressSettled, returnFocusToProgram } from './requests/focus-return.ts'
+export { registerNotices } from './requests/notices.ts'
 export { ownPanelRoute, registerPanelRequests } from './requests/panel-requests.ts'
 export { relayMessages } from './requests/relay-messages.ts'
 export { registerWindowRequests } from './requests/window-requests.ts'

@@ -6,7 +6,7 @@ import { focusField } from '../focus/index.ts'
 const FOCUS_TIMEOUT_MS = 2000
 const LOOK_INTERVAL_MS = 30
 /** A card can be pressed only once there was time to read it. */
-const READING_MS = 1500
+const READING_MS = 2000
 
 /** The card in which the assistant waits for the person, if it is shown. */
 const findCard = () => document.querySelector<HTMLElement>(`#${WORKFLOW_ATTENTION_ID} [role="group"]`)

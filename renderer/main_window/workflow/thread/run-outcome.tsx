@@ -1,16 +1,32 @@
-import { useTranslation } from 'react-i18next'
+import { useEffect } from 'react'
 import { VisuallyHidden } from '#renderer/design-system/type'
+import { sendFromRenderer } from '#renderer/messaging'
+import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
 import { useWorkflowStore } from '#renderer/workflow/store'
+import { isOneOfStatuses, WORKFLOW_TERMINAL_STATUSES } from '#shared/workflow'
+import { useNews } from './use-news.ts'
 
-/** Tells people who don't see the screen that what they asked for is done. What went wrong speaks for itself. */
+/** Whoever answered a card has the keyboard nowhere since it went. They go on below what came of it. */
+const useFocusBelowOutcome = () => {
+  const isOver = useWorkflowStore(({ status }) => isOneOfStatuses(WORKFLOW_TERMINAL_STATUSES, status.status))
+  useEffect(() => {
+    if (isOver && document.activeElement === document.body)
+      document.getElementById(WORKFLOW_CONTINUATION_INPUT_ID)?.focus({ preventScroll: true })
+  }, [isOver])
+}
+
+/**
+ * Tells people who don't see the panel what the assistant asks and answers. Screen readers leave out what changes in
+ * a window without the keyboard, so the system tells it, too.
+ */
 export const RunOutcome = () => {
-  const { t } = useTranslation()
-  const isDone = useWorkflowStore(
-    ({ status, currentUserInput }) => status.status === 'completed' && currentUserInput !== null,
-  )
-  return (
-    <VisuallyHidden role="status">
-      {isDone && t('common:smartTasks.aiWorkflows.status.completed')}
-    </VisuallyHidden>
-  )
+  const { title = '', text = '' } = useNews() ?? {}
+  // The card of a failure speaks for itself.
+  const isFailed = useWorkflowStore(({ status }) => status.status === 'failed')
+  useEffect(() => {
+    if (title) sendFromRenderer('shell-notify', { title, text })
+    else sendFromRenderer('shell-notify', null)
+  }, [title, text])
+  useFocusBelowOutcome()
+  return <VisuallyHidden role="status">{!isFailed && (text || title)}</VisuallyHidden>
 }

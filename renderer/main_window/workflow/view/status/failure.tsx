@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next'
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
@@ -43,6 +44,10 @@ export const getWorkflowFailureState = ({
 }): WorkflowFailureState =>
   [errorReason, errorCode].flatMap((name) => (Object.hasOwn(failures, name) ? failures[name] : [])).at(0) ??
   unexpected
+
+/** The same in one text. */
+export const failureText = (t: TFunction, data: WorkflowStatusUpdate): string =>
+  t(getWorkflowFailureState(data).messageKey)
 
 const Card = styled.section`
   display: grid;

@@ -1,0 +1,21 @@
+import { useTranslation } from 'react-i18next'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import { failureText, spokenApproval, spokenQuestion } from '#renderer/workflow/view'
+import { stripMarkdownForPlainText } from '#shared/email'
+import type { Notice } from '#shared/ipc'
+
+/** What people want to know at once, wherever they work: a question, the answer or a failure. */
+export const useNews = (): Notice | null => {
+  const { t } = useTranslation()
+  const { pendingToolApproval, pendingQuestion, status, currentUserInput } = useWorkflowStore()
+  const news = (name: string, text: string) => ({
+    title: t(`common:smartTasks.aiWorkflows.status.${name}`),
+    text,
+  })
+  if (pendingToolApproval) return news('waitingForUser', spokenApproval(t, pendingToolApproval))
+  if (pendingQuestion) return news('waitingForUser', spokenQuestion(pendingQuestion))
+  // A chat of an earlier day is no news.
+  if (!currentUserInput) return null
+  if (status.status === 'completed') return news('completed', stripMarkdownForPlainText(status.message ?? ''))
+  return status.status === 'failed' ? news('failed', failureText(t, status)) : null
+}

@@ -1,0 +1,63 @@
+import { spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { eventually, installSignedIn, ScreenReader, say, startAssistant, use } from '../harness/index.ts'
+
+test.runIf(ScreenReader.readsNotifications)(
+  'Whoever can’t see the screen hears from their letter what the assistant asks, answers and fails at',
+  async () => {
+    const { norvanta } = await installSignedIn()
+    const file = join(norvanta.userData, 'letter')
+    const { panel, model } = await startAssistant(norvanta, ({ last }) => {
+      if (last.includes('Greet somebody')) {
+        const fields = [{ id: 'who', type: 'choice', title: 'Whom?', options: ['Mia', 'Tom'] }]
+        return use('request_user_input', { prompt: 'One question', fields })
+      }
+      return say(last.includes('Is it late') ? 'It is *half past nine*.' : '**Mia** has two new letters.')
+    })
+    const reader = await ScreenReader.start(norvanta)
+    const program = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
+      env: { ...process.env, ...norvanta.screen },
+      stdio: 'ignore',
+    })
+    const press = (...keys: string[]) => norvanta.onScreen('xdotool', 'key', '--delay', '50', ...keys)
+    const askFromLetter = async (goal: string) => {
+      await press('alt+p')
+      await panel.locator('#panel-composer-input:focus').waitFor()
+      await norvanta.onScreen('xdotool', 'type', goal)
+      await press('Return')
+      await norvanta.isInFront('xterm')
+    }
+    try {
+      await eventually('A letter', () => existsSync(file))
+      await norvanta.isInFront('xterm')
+      await askFromLetter('Greet somebody')
+      await reader?.hear('Notification Your input is needed to continue. One question. Whom? Mia, Tom.')
+
+      // The keys that open the panel lead to the question.
+      await press('alt+p')
+      const card = panel.getByRole('group', { name: 'Your input is needed to continue.' })
+      await card.and(panel.locator(':focus')).waitFor()
+      await press('Tab', 'Return')
+      await card.getByRole('button', { name: 'Mia', pressed: true }).waitFor()
+      await press('Tab', 'Tab', 'Return')
+      await reader?.hear('Mia has two new letters.')
+      // They can ask on from there.
+      await panel.getByRole('textbox', { name: 'Continue' }).and(panel.locator(':focus')).waitFor()
+      await press('alt+p')
+      await norvanta.isInFront('xterm')
+
+      await askFromLetter('Is it late')
+      await reader?.hear('Notification Success! It is half past nine.')
+      model.close()
+      await askFromLetter('And now')
+      await reader?.hear('Notification Your request failed.')
+      expect(readFileSync(file, 'utf8')).toBe('')
+    } finally {
+      program.kill()
+      reader?.stop()
+      await norvanta.uninstall()
+    }
+  },
+)
