@@ -151,13 +151,25 @@ export class AccessibilityService {
     try {
       await this.#highlights.forceClear()
       const variations = getNameVariations(names)
-      const types = [QueryType.ExcludeIsOffScreen, ...variations.map(() => QueryType.Name)]
-      const look = () => this.#native.getInteractiveElements?.(scope, types, ['true', ...variations])
-      let answer = await look()
+      const types = variations.map(() => QueryType.Name)
+      const lookInSight = () =>
+        this.#native.getInteractiveElements?.(
+          scope,
+          [QueryType.ExcludeIsOffScreen, ...types],
+          ['true', ...variations],
+        )
+      let answer = await lookInSight()
       const end = Date.now() + SETTLING_MS
       while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
+        if (!ignoresNorvanta && isNorvanta(this.#currentApp?.appName)) {
+          const all = await this.#native.getInteractiveElements?.(scope, types, variations)
+          if (await this.#bringIntoSight(dataOf(all) ?? [])) {
+            answer = all
+            break
+          }
+        }
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
-        answer = await look()
+        answer = await lookInSight()
       }
       const elements = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
@@ -215,6 +227,14 @@ export class AccessibilityService {
     if (!nodes && !this.#reportPermissionDenied(answer))
       this.#callbacks.warn(`No screen snapshot: ${errorsOf(answer) || answer.resultType}`)
     return nodes
+  }
+
+  /**
+   * Scrolls in our own window to the first of these. Other programs may have much out of sight that nobody means, and
+   * needn't scroll to what gets the focus.
+   */
+  async #bringIntoSight([first]: readonly AccessibilityElement[]): Promise<boolean> {
+    return first !== undefined && dataOf(await this.#native.focusElement?.(first)) === true
   }
 
   #changeApp(app: AccessibilityApp): void {

@@ -5,6 +5,7 @@ import {
   ChangeEventType,
   type NativeAccessibility,
   type NativeResult,
+  QueryType,
   ResultType,
   Scope,
 } from '#shared/accessibility'
@@ -26,6 +27,8 @@ const panel: AccessibilityApp = { name: 'Norvanta', appName: 'Norvanta', process
 /** The module with a screen of its own: names that can be found, and what was clicked and marked. */
 class FakeModule {
   screen: string[] = []
+  /** What has to be scrolled into sight. */
+  below: string[] = []
   readonly clicked: string[] = []
   marked: string[] = []
   searched: readonly string[] = []
@@ -36,10 +39,18 @@ class FakeModule {
     initializeAccessibilityAPI: () => ok(editor),
     clearResources: () => ok(true),
     // Answers late, as a module may, so that a second message could overtake the first.
-    getInteractiveElements: async (_scope, _types, [, ...names]) => {
+    getInteractiveElements: async (_scope, types, values) => {
       await new Promise(setImmediate)
+      const isInSight = types[0] === QueryType.ExcludeIsOffScreen
+      const names = isInSight ? values.slice(1) : values
       this.searched = names
-      return ok(this.screen.filter((name) => names.includes(name.replace(/#.*/, ''))).map(element))
+      const shown = isInSight ? this.screen : [...this.screen, ...this.below]
+      return ok(shown.filter((name) => names.includes(name.replace(/#.*/, ''))).map(element))
+    },
+    focusElement: ({ name }) => {
+      this.below = this.below.filter((other) => other !== name)
+      this.screen.push(name)
+      return ok(true)
     },
     highlightElements: (elements) => {
       this.marked = elements.map(({ name }) => name)
@@ -113,6 +124,17 @@ describe('a click by name', () => {
     }, 1000)
     await click('Save')
     expect([said(), module.clicked]).toEqual([[response(1, true)], ['Save']])
+  })
+
+  it('scrolls to what is out of sight in our own windows, and only there', async () => {
+    module.screen = ['Save']
+    module.below = ['Add']
+    await click('Add')
+    expect([said(), module.clicked]).toEqual([[response(0, false)], []])
+    module.changeApp(panel)
+    said()
+    await click('Add')
+    expect([said(), module.clicked, module.screen]).toEqual([[response(1, true)], ['Add'], ['Save', 'Add']])
   })
 
   it('marks several matches, and a number picks among them only while they are marked', async () => {

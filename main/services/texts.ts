@@ -38,6 +38,7 @@ export const buildTextServices = ({
     engine,
     server,
     output: keyboardMouseService,
+    isReadAloud: () => app.accessibilitySupportEnabled,
     history: aiHistoryService,
     origin: {
       appVersion: app.getVersion(),

@@ -32,6 +32,8 @@ interface ChannelParts {
   readonly engine: InferenceEngine
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'getActiveBackendInfo' | 'stop'>
   readonly output: TextOutput
+  /** Somebody has the screen read to them. */
+  readonly isReadAloud: () => boolean
   readonly history: History
   /** Of this computer and application, for the history. */
   readonly origin: Pick<AiHistoryMetadata, 'appVersion' | 'platform' | 'osVersion' | 'arch'>
@@ -101,7 +103,10 @@ export class InferenceChannel implements ModelUser {
       if (!stopping.signal.aborted)
         sendToRenderer(this.#parts.windows.panelWindow, 'text-tasks-typing-stopped')
     }
-    const typing = request.noTypeOutput ? null : new TypingQueue(this.#parts.output, tellTypingStopped)
+    const { output, isReadAloud } = this.#parts
+    const typing = request.noTypeOutput
+      ? null
+      : new TypingQueue({ output, isReadAloud, onStop: tellTypingStopped })
     const task: TextTask = {
       params,
       typing,

@@ -24,6 +24,8 @@ let engine: InferenceEngine
 /** What both windows were told, without the states of the model. */
 let told: unknown[][]
 let typed: string
+let pasted: string[]
+let isReadAloud: boolean
 let sessions: AiHistorySession[]
 /** What has the focus; null takes no text. */
 let focus: AccessibilityElement | null
@@ -40,6 +42,8 @@ beforeEach(() => {
   forks = fakeFork<InferenceRequest>()
   told = []
   typed = ''
+  pasted = []
+  isReadAloud = false
   sessions = []
   focus = field
   isServerUp = false
@@ -117,7 +121,9 @@ beforeEach(() => {
         const typeHere: TypeAtOnce = async (piece) => !end.aborted && typePiece(piece)
         return type(focus ?? field, typeHere, end)
       },
+      pasteFromClipboardAsync: async (text) => pasted.push(text) > 0,
     },
+    isReadAloud: () => isReadAloud,
     history: { addSession: async (session) => sessions.push(session), getCurrentUserId: () => 'ada' },
     origin: {},
     locale: () => 'en',
@@ -214,6 +220,24 @@ test('long pieces are typed in words, and the result waits for the last of them'
     go()
   }
   await until(ends).toHaveLength(1)
+})
+
+test('a text is pasted in one piece where the screen is read aloud, but not into a terminal', async () => {
+  isReadAloud = true
+  ask('x')
+  const letter = await writes()
+  letter.write('Dear ', 'Ada')
+  letter.complete('Dear Ada')
+  await until(ends).toHaveLength(1)
+  expect([typed, pasted]).toEqual(['', ['Dear Ada']])
+
+  focus = { ...field, appName: 'XTerm' }
+  ask('y')
+  const command = await writes(2)
+  command.write('ls')
+  command.complete('ls')
+  await until(ends).toHaveLength(2)
+  expect([typed, pasted]).toEqual(['ls', ['Dear Ada']])
 })
 
 test('a summary is typed once it is whole', async () => {

@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { eventually, type Norvanta } from './norvanta.ts'
 
@@ -33,7 +33,10 @@ export class ScreenReader {
     const folder = join(norvanta.folder, 'screen-reader')
     mkdirSync(folder, { mode: 0o700 })
     const log = join(folder, 'log')
-    const env = { ...process.env, ...norvanta.screen, HOME: folder, XDG_RUNTIME_DIR: folder }
+    // It looks for others of its kind with this program, and would leave the screen to one that reads another.
+    writeFileSync(join(folder, 'pgrep'), '#!/bin/sh\n', { mode: 0o700 })
+    const PATH = `${folder}:${process.env.PATH}`
+    const env = { ...process.env, ...norvanta.screen, PATH, HOME: folder, XDG_RUNTIME_DIR: folder }
     const options = ['--debug-file', log, '--user-prefs', folder]
     const start = (path: string, ...args: string[]) => spawn(path, args, { env, stdio: 'ignore' })
     // Programs ask the desktop whether somebody has it read to them.

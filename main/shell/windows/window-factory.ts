@@ -91,6 +91,8 @@ export class WindowFactory {
       webPreferences: {
         ...webPreferences,
         preload: preloadPath,
+        // All windows show pages of one site, which would be zoomed together. The panel would be cut at its edges.
+        zoomMode: 'isolated',
         additionalArguments: pageArguments,
         sandbox: true,
         contextIsolation: true,

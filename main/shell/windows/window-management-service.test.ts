@@ -286,6 +286,7 @@ test('a page whose process ended comes back, yet never in a tight circle', () =>
 
 test.each([
   ['=', {}, 1],
+  ['+', {}, 1],
   ['-', {}, -1],
   ['0', {}, 0],
   ['=', { alt: true }, 5],

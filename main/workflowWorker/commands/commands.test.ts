@@ -180,6 +180,7 @@ describe('the tool', () => {
         '--- stderr ---\n[]\n',
       ].join('\n'),
     )
+    expect(caller.notes[0]?.hasGoneWrong).toBe(true)
     expect(caller.notes[0]?.saved).toMatchObject([
       { id: 's1', label: 'Command output: pwd; echo "[$NORVANTA_KEY]" >&2; exit 2' },
     ])

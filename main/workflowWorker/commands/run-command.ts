@@ -80,6 +80,7 @@ export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
           label: `Command output: ${contentPreview(command, 40)}`,
           text: output,
         })
+      context.notes.hasGoneWrong = result.exitCode !== 0
       return report(command, folder.path, timeoutMs, result)
     },
   })

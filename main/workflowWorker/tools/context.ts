@@ -28,6 +28,8 @@ export interface CallNotes
   producedFilePath?: string
   producedIsDirectory?: boolean
   resultSummary?: string
+  /** It was done, but not with the result that was wanted, as a command that ends with an error. */
+  hasGoneWrong?: boolean
   /** Pictures that the model sees with the answer. */
   images?: readonly ImageContentBlock[]
   /** Where it has read something beside what it told before: programs and sites. */

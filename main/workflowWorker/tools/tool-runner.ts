@@ -375,7 +375,15 @@ export class DesktopToolsService {
 
   #tellEnd(
     { id, name, args }: ToolCall,
-    { saved, consumedIds, produced, producedFilePath, producedIsDirectory, resultSummary }: CallNotes,
+    {
+      saved,
+      consumedIds,
+      produced,
+      producedFilePath,
+      producedIsDirectory,
+      resultSummary,
+      hasGoneWrong,
+    }: CallNotes,
     isFailed: boolean,
   ) {
     this.#links.tell({
@@ -387,7 +395,7 @@ export class DesktopToolsService {
       ...(resultSummary !== undefined && { resultSummary }),
       // Those that it was made with: the person may have changed them.
       message: displayToolArgs(args),
-      ...(isFailed && { isFailed }),
+      ...((isFailed || hasGoneWrong) && { isFailed: true }),
       ...(saved.length > 0 && { contentItems: saved }),
       ...(consumedIds.size > 0 && { consumedContentIds: [...consumedIds] }),
       ...(produced && { producedContent: produced.text, producedContentId: produced.id }),

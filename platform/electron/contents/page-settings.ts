@@ -14,6 +14,7 @@ export interface WebPreferences {
   readonly nodeIntegrationInSubFrames?: boolean
   readonly backgroundThrottling?: boolean
   readonly zoomFactor?: number
+  readonly zoomMode?: string
   /** The session of the page, by its name. */
   readonly partition?: string
   /** Every page here is sandboxed, isolated from its preload script, and without Node. */

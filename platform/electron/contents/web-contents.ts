@@ -31,6 +31,7 @@ import {
 } from './page-settings.ts'
 import { Requests } from './requests.ts'
 import { OpenedWindows, type OpenHandler } from './window-open.ts'
+import { Zoom, type ZoomMode } from './zoom.ts'
 
 /** A world of scripts in which the layer looks at a page. */
 const userActivationWorld = 0
@@ -85,7 +86,7 @@ export class WebContents extends EventEmitter {
   #setAttached: (parts: Parts) => void = () => undefined
   #parts: Parts | undefined
   #wantedUrl = ''
-  #zoomLevel = 0
+  readonly #zoom: Zoom
   #isDestroyed = false
   #isCrashed = false
   #isMuted = false
@@ -98,6 +99,18 @@ export class WebContents extends EventEmitter {
     this.#attached = new Promise((resolve) => {
       this.#setAttached = resolve
     })
+    const { partition = '', zoomFactor = 1, zoomMode } = preferences
+    const siteOf = (url: string) => `${partition} ${URL.canParse(url) ? new URL(url).host : ''}`
+    const contents = this
+    this.#zoom = new Zoom({
+      get site() {
+        return siteOf(contents.getURL())
+      },
+      usualFactor: zoomFactor,
+      zoomTo: (factor) => host.setZoom(factor),
+    })
+    if (zoomMode) this.#zoom.mode = zoomMode as ZoomMode
+    this.on('did-navigate', () => this.#zoom.follow())
     all.set(this.id, this)
     this.on('newListener', (name) => {
       if (name === 'before-input-event') {
@@ -160,7 +173,7 @@ export class WebContents extends EventEmitter {
     this.#parts = { link, frames, navigation, departures, messages, requests, keys, scripts, helper, process }
     this.session.on('filters', this.#followFilters)
     await link.start(pageSettings(this.#preferences, this.session))
-    if (this.#preferences.zoomFactor) this.setZoomFactor(this.#preferences.zoomFactor)
+    this.#zoom.follow()
     this.#setAttached(this.#parts)
   }
 
@@ -322,21 +335,27 @@ export class WebContents extends EventEmitter {
   }
 
   getZoomLevel(): number {
-    return this.#zoomLevel
+    return this.#zoom.level
   }
 
   getZoomFactor(): number {
-    return 1.2 ** this.#zoomLevel
+    return this.#zoom.factor
   }
 
   setZoomLevel(level: number): void {
-    this.#zoomLevel = level
-    this.#host.setZoom(this.getZoomFactor())
+    this.#zoom.level = level
+  }
+
+  getZoomMode(): ZoomMode {
+    return this.#zoom.mode
+  }
+
+  setZoomMode(mode: ZoomMode): void {
+    this.#zoom.mode = mode
   }
 
   setZoomFactor(factor: number): void {
-    if (!(factor > 0)) throw new Error("'zoomFactor' must be a double greater than 0.0")
-    this.setZoomLevel(Math.log(factor) / Math.log(1.2))
+    this.#zoom.factor = factor
   }
 
   get zoomLevel(): number {
@@ -360,6 +379,7 @@ export class WebContents extends EventEmitter {
     if (this.#isDestroyed) return
     this.#isDestroyed = true
     all.delete(this.id)
+    this.#zoom.end()
     this.session.off('filters', this.#followFilters)
     this.#parts?.process.end()
     this.#parts?.link.end()

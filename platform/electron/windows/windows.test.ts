@@ -296,6 +296,30 @@ test('the theme, the zoom and the keys of a page follow the application', async 
   }, 'ab')
 })
 
+test('pages of a site are zoomed together, unless one is to be by itself', async () => {
+  const options = { width: 600, height: 400, frame: false }
+  await open({ name: 'one', options })
+  await open({ name: 'two', options })
+  await open({ name: 'alone', options: { ...options, webPreferences: { zoomMode: 'isolated' } } })
+  const widths = await fixture.app.run(async (_electron, _arg, kept: Kept) => {
+    const pages = [kept.one, kept.two, kept.alone].map(
+      (window) => (window as Electron.BrowserWindow).webContents,
+    )
+    const read = () => Promise.all(pages.map((page) => page.executeJavaScript('innerWidth')))
+    pages[0]?.setZoomFactor(2)
+    const seen = [await read()]
+    pages[2]?.setZoomFactor(3)
+    seen.push(await read())
+    pages[1]?.setZoomLevel(0)
+    return [...seen, await read()]
+  })
+  expect(widths).toEqual([
+    [300, 300, 600],
+    [300, 300, 200],
+    [600, 600, 200],
+  ])
+})
+
 test('a page without a title bar moves its window and has the buttons of one', async () => {
   const bar =
     '<div style="position:fixed;inset:0 0 auto;height:32px;app-region:drag">Bar</div><input autofocus style="margin-top:60px">'

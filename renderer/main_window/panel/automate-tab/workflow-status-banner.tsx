@@ -12,7 +12,7 @@ import {
   useIsRunBusy,
   useIsRunWaiting,
 } from '#renderer/workflow/thread'
-import { WorkflowFailureView, WorkflowRunHeader } from '#renderer/workflow/view'
+import { stepsSummary, WorkflowFailureView, WorkflowRunHeader } from '#renderer/workflow/view'
 import { borderRadius } from '#shared/theme'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { WorkflowStopOrClearButton } from './workflow-stop-or-clear-button.tsx'
@@ -83,9 +83,7 @@ export const WorkflowStatusBanner = () => {
     )
   const isDone = isQuiet && status.status === 'completed'
   const summary =
-    nodes.length > 0
-      ? t('common:smartTasks.aiWorkflows.steps.summary', { count: nodes.length })
-      : t('common:smartTasks.aiWorkflows.status.completed')
+    nodes.length > 0 ? stepsSummary(t, nodes) : t('common:smartTasks.aiWorkflows.status.completed')
   const seconds = Math.floor((status.timestamp - (input?.timestamp ?? Number.POSITIVE_INFINITY)) / 1000)
   return (
     <Line>

@@ -1,5 +1,5 @@
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
-import { WORKFLOW_ATTENTION_ID } from '#renderer/navigation'
+import { findAttentionCard } from '#renderer/workflow/thread'
 import { systemClock, wait } from '#shared/lib'
 import { focusField } from '../focus/index.ts'
 
@@ -8,12 +8,9 @@ const LOOK_INTERVAL_MS = 30
 /** A card can be pressed only once there was time to read it. */
 const READING_MS = 2000
 
-/** The card in which the assistant waits for the person, if it is shown. */
-const findCard = () => document.querySelector<HTMLElement>(`#${WORKFLOW_ATTENTION_ID} [role="group"]`)
-
 /** Puts the keyboard where the person is needed: on the card of a waiting question, else in the text field. */
 export const focusWhereNeeded = (): void => {
-  const card = findCard()
+  const card = findAttentionCard()
   if (card) card.focus()
   else focusField()
 }
@@ -56,7 +53,7 @@ const press = async (control: Control): Promise<void> => {
  */
 export const pressInWaitingCard = async (names: readonly string[]): Promise<boolean> => {
   const wanted = new Set(names.map(spoken))
-  const controls = findCard()?.querySelectorAll<Control>('button, input, textarea') ?? []
+  const controls = findAttentionCard()?.querySelectorAll<Control>('button, input, textarea') ?? []
   const [found, ...others] = [...controls].filter((control) => wanted.has(spoken(nameOf(control))))
   if (!found) return false
   if (others.length > 0) {

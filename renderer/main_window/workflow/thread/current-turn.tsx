@@ -1,13 +1,19 @@
+import { styled } from 'styled-components'
 import { ContextUsageStopRow } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import {
   PromptBubble,
   WorkflowFailureView,
   WorkflowStepsSummary,
-  WorkflowTurnContent,
+  WorkflowTurnAnswer,
 } from '#renderer/workflow/view'
 import { RetryWorkflowButton } from './retry-workflow-button.tsx'
 import { useCurrentTurn, useIsRunBusy, useIsRunWaiting } from './use-turn.ts'
+
+/** There before the answer is: screen readers tell what comes into it. */
+const Answer = styled.div`
+  display: contents;
+`
 
 /** With a question above them fewer steps fit on the screen. */
 const ROWS = 11
@@ -24,42 +30,44 @@ export const CurrentTurn = () => {
   const isOpen = isBusy || isWaiting
   if (!input && steps.length === 0 && !isOpen) return null
 
-  const prompt = input?.goal ?? ''
-  const bubble = prompt && <PromptBubble prompt={prompt} attachments={attachments} context={input?.context} />
-  if (isOpen)
-    return (
-      <>
-        {bubble}
-        <WorkflowStepsSummary
-          nodes={nodes}
-          live={{ status, startedAt: input?.timestamp, isRunning: true }}
-          rows={isWaiting ? ROWS_WHILE_WAITING : ROWS}
-        />
-        <ContextUsageStopRow usage={usage} />
-      </>
-    )
-  if (status.status === 'terminated' || status.status === 'canceled')
-    return (
-      <>
-        {bubble}
-        <WorkflowStepsSummary nodes={nodes} live={{ status, isRunning: false }} />
-        <div>
-          <RetryWorkflowButton />
-        </div>
-      </>
-    )
+  const isStopped = !isOpen && (status.status === 'terminated' || status.status === 'canceled')
+  const isAnswered = !isOpen && !isStopped
+  const prompt = input?.goal.trim() ?? ''
   return (
     <>
-      <WorkflowTurnContent
-        prompt={prompt}
-        steps={steps}
-        // Its step has only the beginning of a long answer.
-        reply={status.status === 'completed' ? status.message : undefined}
-        attachments={attachments}
-        context={input?.context}
-        defaultExpanded
-      />
-      {status.status === 'failed' && <WorkflowFailureView data={status} retry={<RetryWorkflowButton />} />}
+      {prompt && <PromptBubble prompt={prompt} attachments={attachments} context={input?.context} />}
+      {isOpen && (
+        <>
+          <WorkflowStepsSummary
+            nodes={nodes}
+            live={{ status, startedAt: input?.timestamp, isRunning: true }}
+            rows={isWaiting ? ROWS_WHILE_WAITING : ROWS}
+          />
+          <ContextUsageStopRow usage={usage} />
+        </>
+      )}
+      {isStopped && (
+        <>
+          <WorkflowStepsSummary nodes={nodes} live={{ status, isRunning: false }} />
+          <div>
+            <RetryWorkflowButton />
+          </div>
+        </>
+      )}
+      {isAnswered && <WorkflowStepsSummary nodes={nodes} />}
+      <Answer role="status">
+        {isAnswered && (
+          <WorkflowTurnAnswer
+            steps={steps}
+            // Its step has only the beginning of a long answer.
+            reply={status.status === 'completed' ? status.message : undefined}
+            defaultExpanded
+          />
+        )}
+      </Answer>
+      {isAnswered && status.status === 'failed' && (
+        <WorkflowFailureView data={status} retry={<RetryWorkflowButton />} />
+      )}
     </>
   )
 }

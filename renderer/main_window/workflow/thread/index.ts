@@ -1,5 +1,5 @@
 /** The conversation with the assistant, from what it needs now to what it did. */
-export { RunAttention } from './attention.tsx'
+export { findAttentionCard, RunAttention } from './attention.tsx'
 export { CurrentTurn } from './current-turn.tsx'
 export { RetryWorkflowButton } from './retry-workflow-button.tsx'
 export { RunOutcome } from './run-outcome.tsx'

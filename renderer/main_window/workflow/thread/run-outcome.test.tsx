@@ -38,7 +38,7 @@ test('questions, answers and failures are told in words, wherever the person wor
     }),
   )
   const question = 'One question. For whom? Friends, Family.'
-  expect([told(), spoken()]).toEqual([[{ title: needed, text: question }], question])
+  expect(told()).toEqual([{ title: needed, text: question }])
 
   act(() => store.setPendingQuestion(null))
   expect(told()).toEqual([null])
@@ -57,7 +57,7 @@ test('questions, answers and failures are told in words, wherever the person wor
 
   act(() => store.setPendingToolApproval(null))
   act(() => store.setStatus({ ...run, status: 'completed', message: '**Two** letters' }))
-  expect([told(), spoken()]).toEqual([[null, { title: 'Success!', text: 'Two letters' }], 'Two letters'])
+  expect([told(), spoken()]).toEqual([[null, { title: 'Success!', text: 'Two letters' }], 'Success!'])
 
   act(() => store.setStatus({ ...run, status: 'failed', errorCode: 'SERVER_LOST' }))
   expect(told()).toEqual([{ title: 'Your request failed.', text: expect.stringMatching(/\w{4}/) }])

@@ -16,17 +16,18 @@ const useFocusBelowOutcome = () => {
 }
 
 /**
- * Tells people who don't see the panel what the assistant asks and answers. Screen readers leave out what changes in
- * a window without the keyboard, so the system tells it, too.
+ * Tells people who don't see the panel that what they asked for is done; what it asks, brings and fails at speaks for
+ * itself there. Screen readers leave out what changes in a window without the keyboard, so the system tells all of it.
  */
 export const RunOutcome = () => {
   const { title = '', text = '' } = useNews() ?? {}
-  // The card of a failure speaks for itself.
-  const isFailed = useWorkflowStore(({ status }) => status.status === 'failed')
+  const isDone = useWorkflowStore(
+    ({ status, currentUserInput }) => status.status === 'completed' && currentUserInput !== null,
+  )
   useEffect(() => {
     if (title) sendFromRenderer('shell-notify', { title, text })
     else sendFromRenderer('shell-notify', null)
   }, [title, text])
   useFocusBelowOutcome()
-  return <VisuallyHidden role="status">{!isFailed && (text || title)}</VisuallyHidden>
+  return <VisuallyHidden role="status">{isDone && title}</VisuallyHidden>
 }

@@ -2,7 +2,7 @@
 
 export { WorkflowMarkdownView } from './markdown/markdown-view.tsx'
 export { BiDirectionalMessageRow, MessageContent, UnderBubble } from './messages/bubbles.ts'
-export { WorkflowHistoryTurn, WorkflowTurnContent } from './messages/history-turn.tsx'
+export { WorkflowHistoryTurn, WorkflowTurnAnswer, WorkflowTurnContent } from './messages/history-turn.tsx'
 export { WorkflowMessageBlock } from './messages/message-block.tsx'
 export { PromptBubble } from './messages/prompt-bubble.tsx'
 export { WorkflowToolApprovalCard } from './requests/approval-card.tsx'
@@ -14,3 +14,4 @@ export { WorkflowRunHeader } from './status/run-header.tsx'
 export { WorkflowStatusLine } from './status/status-line.tsx'
 export { splitStepsForDisplay } from './steps/nodes.ts'
 export { WorkflowStepsSummary } from './steps/steps-summary.tsx'
+export { stepsSummary } from './steps/tool-texts.ts'

@@ -75,18 +75,20 @@ interface TurnContentProps {
   defaultExpanded?: boolean
 }
 
-/** A question with all that came of it, once that is over. */
-export const WorkflowTurnContent = ({
-  prompt,
+type TurnAnswerProps = Pick<
+  TurnContentProps,
+  'steps' | 'reply' | 'isInterrupted' | 'postCopyRow' | 'defaultExpanded'
+>
+
+/** The answer, with what was made. */
+export const WorkflowTurnAnswer = ({
   steps,
   reply,
   isInterrupted = false,
-  attachments,
-  context,
   postCopyRow,
   defaultExpanded = false,
-}: TurnContentProps) => {
-  const { nodes, replyText } = splitStepsForDisplay(steps)
+}: TurnAnswerProps) => {
+  const { replyText } = splitStepsForDisplay(steps)
   const answer = reply || replyText
   const brought = getWorkflowResultData(steps)
   const { producedOutput } = brought
@@ -100,30 +102,34 @@ export const WorkflowTurnContent = ({
       defaultExpanded={defaultExpanded}
     />
   )
+  if (answer)
+    return (
+      <WorkflowMessageBlock
+        content={answer}
+        footer={results}
+        copyAppendix={result.producedOutput}
+        postCopyRow={postCopyRow}
+      />
+    )
+  if (!results && !isInterrupted) return null
   return (
-    <>
-      {prompt.trim() && <PromptBubble prompt={prompt} attachments={attachments} context={context} />}
-      <WorkflowStepsSummary nodes={nodes} />
-      {answer ? (
-        <WorkflowMessageBlock
-          content={answer}
-          footer={results}
-          copyAppendix={result.producedOutput}
-          postCopyRow={postCopyRow}
-        />
-      ) : (
-        (results || isInterrupted) && (
-          <BiDirectionalMessageRow $isFlexEnd={false}>
-            <MessageContent $role="assistant">
-              {isInterrupted && <InterruptedRunNotice />}
-              {results}
-            </MessageContent>
-          </BiDirectionalMessageRow>
-        )
-      )}
-    </>
+    <BiDirectionalMessageRow $isFlexEnd={false}>
+      <MessageContent $role="assistant">
+        {isInterrupted && <InterruptedRunNotice />}
+        {results}
+      </MessageContent>
+    </BiDirectionalMessageRow>
   )
 }
+
+/** A question with all that came of it, once that is over. */
+export const WorkflowTurnContent = ({ prompt, attachments, context, ...turn }: TurnContentProps) => (
+  <>
+    {prompt.trim() && <PromptBubble prompt={prompt} attachments={attachments} context={context} />}
+    <WorkflowStepsSummary nodes={splitStepsForDisplay(turn.steps).nodes} />
+    <WorkflowTurnAnswer {...turn} />
+  </>
+)
 
 /** An earlier turn of a conversation: one line, until somebody opens it. */
 export const WorkflowHistoryTurn = (props: TurnContentProps) => {

@@ -5,11 +5,12 @@ import { styled } from 'styled-components'
 import { Icon, type IconName } from '#renderer/design-system/icons'
 import { borderRadius } from '#shared/theme'
 import type { WorkflowStatusUpdate } from '#shared/workflow'
-import { stepSubtitle } from '../../run-data/index.ts'
+import { type ShownStep, stepSubtitle } from '../../run-data/index.ts'
 import { useWorkflowStatusText } from '../../status-text/index.ts'
-import type { StepNode } from '../steps/nodes.ts'
+import { useWorkflowStore } from '../../store/index.ts'
+import { countFailures, countSteps, type StepNode } from '../steps/nodes.ts'
 import { StepSubtitle, StepTitle } from '../steps/step-frame.tsx'
-import { chunkProgress, toolTitle } from '../steps/tool-texts.ts'
+import { chunkProgress, toolTitle, waitingTitle } from '../steps/tool-texts.ts'
 import { WorkflowStatusIcon } from './status-icon.tsx'
 
 const Line = styled.button`
@@ -125,16 +126,21 @@ export const WorkflowRunHeader = ({
   const { t } = useTranslation()
   const statusText = useWorkflowStatusText(status)
   const elapsed = useElapsedSeconds(isRunning ? startedAt : undefined) ?? finalSeconds
+  const isWaiting = useWorkflowStore((state) => state.pendingToolApproval !== null)
+  const steps = countSteps(nodes)
+  const hasOnlyFailed = status.status === 'completed' && steps > 0 && countFailures(nodes) === steps
   const node = isRunning
     ? nodes.findLast((one) => one.kind === 'step' && one.step.status === 'running')
     : undefined
   const step = node?.kind === 'step' && !label ? node.step : undefined
   const subtitle = step && stepSubtitle(step)
+  const describeStep = (shown: ShownStep) =>
+    isWaiting ? waitingTitle(t, shown) : toolTitle(t, shown) + chunkProgress(t, status)
   return (
     <Line type="button" {...rest}>
-      <WorkflowStatusIcon status={status.status} />
+      <WorkflowStatusIcon status={hasOnlyFailed ? 'failed' : status.status} />
       <Words>
-        <StepTitle>{label ?? (step ? toolTitle(t, step) + chunkProgress(t, status) : statusText)}</StepTitle>
+        <StepTitle>{label ?? (step ? describeStep(step) : statusText)}</StepTitle>
         {subtitle && <Subject>{subtitle}</Subject>}
       </Words>
       {elapsed !== undefined && <Time>{elapsedText(t, elapsed)}</Time>}

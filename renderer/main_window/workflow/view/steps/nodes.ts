@@ -15,6 +15,9 @@ const thoughtBefore = (step: ShownStep, previous: ShownStep | undefined): StepNo
 export const countSteps = (nodes: readonly StepNode[]): number =>
   nodes.filter(({ kind }) => kind === 'step').length
 
+export const countFailures = (nodes: readonly StepNode[]): number =>
+  nodes.filter((node) => node.kind === 'step' && node.step.status === 'failed').length
+
 /** The entries of a run's list, and its answer, which is shown as a message. */
 export const splitStepsForDisplay = (
   steps: readonly ShownStep[],

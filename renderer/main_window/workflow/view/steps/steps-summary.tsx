@@ -4,8 +4,9 @@ import { styled } from 'styled-components'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { TinyButton } from '#renderer/design-system/tiny'
 import { WorkflowRunHeader, type WorkflowRunInfo } from '../status/run-header.tsx'
-import { countSteps, type StepNode } from './nodes.ts'
+import type { StepNode } from './nodes.ts'
 import { StepList } from './step-list.tsx'
+import { stepsSummary } from './tool-texts.ts'
 
 const Column = styled.div`
   display: flex;
@@ -77,7 +78,7 @@ export const WorkflowStepsSummary = ({ nodes, live, rows }: WorkflowStepsSummary
         icon="listChecks"
         endIcon={caret}
         variant="diminished"
-        title={t('common:smartTasks.aiWorkflows.steps.summary', { count: countSteps(nodes) })}
+        title={stepsSummary(t, nodes)}
       />
       {list && <PastCard>{list}</PastCard>}
     </Column>

@@ -1,15 +1,33 @@
 import type { TFunction } from 'i18next'
 import { isWorkflowTool, REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
 import type { ShownStep } from '../../run-data/index.ts'
+import { countFailures, countSteps, type StepNode } from './nodes.ts'
 
 /** What people call a tool. One from outside keeps its own name. */
 export const toolName = (t: TFunction, name: string): string =>
   isWorkflowTool(name) ? t(`common:workflowTools.${name}.title`) : name
 
+/** What a step would do that waits until the person has answered. */
+export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep): string => {
+  if (!isWorkflowTool(name)) return t('common:smartTasks.aiWorkflows.steps.waits', { title })
+  return t([`common:workflowTools.${name}.waits`, 'common:smartTasks.aiWorkflows.steps.waits'], {
+    title: toolName(t, name),
+  })
+}
+
 /** What a step does or did. The main process writes its titles in English. */
 export const toolTitle = (t: TFunction, { toolName: name, status, title }: ShownStep): string => {
   if (!isWorkflowTool(name) || name === REPLY_TOOL) return title
   return t(`common:workflowTools.${name}.${status === 'running' ? 'progress' : 'title'}`)
+}
+
+/** How many steps there were, and how many of them failed. */
+export const stepsSummary = (t: TFunction, nodes: readonly StepNode[]): string => {
+  const summary = t('common:smartTasks.aiWorkflows.steps.summary', { count: countSteps(nodes) })
+  const count = countFailures(nodes)
+  return count > 0
+    ? t('common:smartTasks.aiWorkflows.steps.summaryWithFailures', { summary, count })
+    : summary
 }
 
 /** Stands behind the title of a step at work that goes through something in pieces. */
