@@ -153,6 +153,7 @@ test('controls are found by a word, changed, copied and deleted', async () => {
   press('Delete')
   expect(names()).toEqual(['Sprint_copy', 'Jump', 'Walk'])
   expect(document.activeElement).toBe(button('Sprint_copy'))
+  expect(useAlertsStore.getState().success).toBe('“Sprint” deleted.')
 })
 
 test('steps are moved and removed by the one that is open', async () => {

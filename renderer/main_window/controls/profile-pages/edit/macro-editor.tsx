@@ -2,6 +2,7 @@ import { memo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
+import { useAlertsStore } from '#renderer/alerts'
 import { InputTypeChooser } from '#renderer/controls/inputs'
 import {
   AttachedMacroCard,
@@ -12,6 +13,7 @@ import {
 } from '#renderer/controls/macros'
 import {
   type EditedMacro,
+  macroNameOf,
   useEditProfileStore,
   useProfileCommandFilter,
 } from '#renderer/controls/profile-editor'
@@ -67,6 +69,7 @@ const Entry = memo(({ macro, isEditing, disabled, onEdit, onAddInput }: EntryPro
     const neighbour = shown[position + 1] ?? shown[position - 1]
     document.getElementById(neighbour?.id ?? NEW_CONTROL_ID)?.focus()
     macroActions.handleRemoveMacro(macro)
+    useAlertsStore.getState().showSuccess(t('common:macros.deleted', { name: macroNameOf(macro, t) }))
   }
   return (
     <MacroActionCard id={macro.id} macro={macro}>

@@ -5,6 +5,7 @@ import { Button } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { AttentionButtons, AttentionCard, ConsentButton, type Weight } from '#renderer/design-system/progress'
+import { humanizeKey } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
 import type { WorkflowActionRequest, WorkflowToolApproval } from '#shared/workflow'
 import { useWorkflowStore } from '../../store/index.ts'
@@ -121,14 +122,14 @@ const PendingCall = ({ call, canEdit, drafts, onWrite, watch }: PendingCallProps
                 <StyledTextField
                   fullWidth
                   multiline
-                  label={key}
+                  label={humanizeKey(key)}
                   value={drafts[key] ?? written}
                   onChange={({ target }) => onWrite(key, target.value)}
                 />
               </ReadingArea>
             ) : (
               <>
-                <span>{key}</span>
+                <span>{humanizeKey(key)}</span>
                 <ReadingArea watch={watch}>
                   <ShownText>{withoutDisguise(written) || '—'}</ShownText>
                 </ReadingArea>

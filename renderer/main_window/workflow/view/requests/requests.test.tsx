@@ -80,7 +80,7 @@ test('one consent to different things names none of them, and an edited command 
   show(<WorkflowToolApprovalCard approval={approval(true)} />)
   expect(screen.getByText('Destructive')).toBeTruthy()
   expect(screen.getByText('Caution')).toBeTruthy()
-  fireEvent.change(screen.getByRole('textbox', { name: 'command' }), { target: { value: 'dir /s' } })
+  fireEvent.change(screen.getByRole('textbox', { name: 'Command' }), { target: { value: 'dir /s' } })
   const consent = screen.getByRole<HTMLButtonElement>('button', { name: 'Approve' })
   // Whoever presses at once meant what stood there before.
   fireEvent.click(consent)
