@@ -2,7 +2,15 @@ import { spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { eventually, installSignedIn, ScreenReader, say, startAssistant, use } from '../harness/index.ts'
+import {
+  eventually,
+  installSignedIn,
+  ScreenReader,
+  say,
+  startAssistant,
+  takesKeysInPanel,
+  use,
+} from '../harness/index.ts'
 
 test.runIf(ScreenReader.readsNotifications)(
   'Whoever can’t see the screen hears from their letter what the assistant asks, answers and fails at',
@@ -25,6 +33,7 @@ test.runIf(ScreenReader.readsNotifications)(
     const askFromLetter = async (goal: string) => {
       await press('alt+p')
       await panel.locator('#panel-composer-input:focus').waitFor()
+      await eventually('The keyboard in the panel', () => takesKeysInPanel(norvanta))
       await norvanta.onScreen('xdotool', 'type', goal)
       await press('Return')
       await norvanta.isInFront('xterm')

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect } from 'react'
-import { focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { focusWhereNeeded } from './waiting-card.ts'
 
 interface PanelFocusKeeperProps {
   /** The button that collapses the open panel. */
@@ -9,14 +9,14 @@ interface PanelFocusKeeperProps {
   toggleButtonRef: RefObject<HTMLButtonElement | null>
 }
 
-/** Keeps the keyboard in the panel when it opens, with its field ready to write in, and when it folds up. */
+/** Keeps the keyboard in the panel when it opens, with its field ready to write in or on a question that waits, and when it folds up. */
 export const PanelFocusKeeper = ({ panelRef, toggleButtonRef }: PanelFocusKeeperProps) => {
   const isOpen = useDesktopPanelStore((state) => state.isOpen)
   useEffect(() => {
     const button = isOpen ? panelRef : toggleButtonRef
     button.current?.focus()
     // It isn't there while a device that the panel controls is out of reach.
-    if (isOpen) focusField()
+    if (isOpen) focusWhereNeeded()
   }, [isOpen, panelRef, toggleButtonRef])
   return null
 }

@@ -1,6 +1,8 @@
+import { useAlertsStore } from '#renderer/alerts'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { findAttentionCard } from '#renderer/workflow/thread'
 import { systemClock, wait } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import { focusField } from '../focus/index.ts'
 
 const FOCUS_TIMEOUT_MS = 2000
@@ -43,6 +45,8 @@ const press = async (control: Control): Promise<void> => {
   const end = systemClock.now() + READING_MS
   while (control.disabled && control.isConnected && systemClock.now() < end)
     await wait(systemClock, LOOK_INTERVAL_MS)
+  if (control.disabled)
+    useAlertsStore.getState().showWarning(i18n.t('common:accessibilityService.error.elementNotFound'))
   control.click()
 }
 
