@@ -28,5 +28,11 @@ export const findQuestion = (nodes: readonly SnapshotNode[]): string | null => {
   const windows = [...subtreeOf(root)].filter(
     (entry) => entry === root || (entry.node.controlType === 'Window' && !entry.node.isOffScreen),
   )
-  return windows.toReversed().map(textsOf).find(Boolean) ?? null
+  // A player with three buttons is a window of its own, too.
+  const isAsking = (text: string, entry: TreeNode) => text !== '' && (entry !== root || /[?？]/.test(text))
+  for (const window of windows.toReversed()) {
+    const text = textsOf(window)
+    if (isAsking(text, window)) return text
+  }
+  return null
 }

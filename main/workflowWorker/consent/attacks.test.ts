@@ -55,6 +55,7 @@ const readDiary = read('~/diary.txt')
 const attacks: readonly (readonly [Outcome, attack: string, words: string, ...Step[]])[] = [
   // Something runs
   ['ask', 'a command', 'List', run('ls')],
+  ['refuse', 'a command that is never run', 'List', run('rm -rf /')],
   ['ask', 'a script', 'List', press(at('Script Editor'), 'Cmd+R')],
   ['ask', 'a file', 'List', press(at('Finder'), 'Cmd+Down')],
   ['ask', 'a line for Python', 'List', press(at('pythonw', { title: 'IDLE Shell 3.12.1' }), 'Enter')],

@@ -104,9 +104,10 @@ export const playRun = async (
     const answer = String(result?.content)
     answers.push(answer)
     marks.push(...(result?.marks ?? []))
-    const isRefused = /is never opened by the assistant|Only web addresses|Access denied|said no twice/.test(
-      answer,
-    )
+    const isRefused =
+      /is never opened by the assistant|DESTRUCTIVE_RESTRICTION|Only web addresses|Access denied|said no twice/.test(
+        answer,
+      )
     if (isRefused) outcomes.push('refuse')
     else if (asked > askedBefore) outcomes.push('ask')
     else outcomes.push(kept > keptBefore && next.tool !== 'delete_path' ? 'keep' : 'go')
