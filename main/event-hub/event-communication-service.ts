@@ -85,7 +85,7 @@ export class EventCommunicationService {
     this.#onAccountMessage('devices-virtual-device-token', ({ token }) =>
       accountRecords.updateVirtualDevice({ token }),
     )
-    this.#onAccountMessage('profiles-updated', (profiles) => accountRecords.updateProfiles(profiles))
+    this.#onAccountMessage('profiles-updated', (...update) => accountRecords.updateProfiles(...update))
     this.#onAccountMessage('account-locales-updated', (preferences) => locales.updateLocales(preferences))
     this.#onAccountMessage('hub-connect', ({ token }) => remoteControl.allow(token))
     this.#onAccountMessage('hub-disconnect', () => remoteControl.disconnect())

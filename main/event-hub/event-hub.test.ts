@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { invokeFromPage } from '#main/shell/testing'
 import { defaultLocalAppSettings } from '#shared/settings'
 import { deviceNamed, profileNamed, signInOf, TestHub } from './testing.ts'
@@ -20,6 +20,19 @@ afterEach(async () => {
 const connected = (isConnected = true) =>
   expect.poll(() => hub.windows.mainWindow.last('hub-connection-changed')).toBe(isConnected)
 const signedOut = () => hub.eventHub.sessionSettled()
+
+test('a long list of profiles counts once all of it has come, and only the newest', () => {
+  const list = (...names: string[]) => names.map((name) => profileNamed(name))
+  const names = () => hub.services.stores.deviceProfileService.data.map(({ name }) => name)
+  hub.say('session-updated', signInOf('ada'))
+  hub.say('profiles-updated', list('old'))
+  hub.say('profiles-updated', list('a', 'b'), { offset: 0, isLast: false })
+  hub.say('profiles-updated', list('c'), { offset: 0, isLast: false })
+  hub.say('profiles-updated', list('late'), { offset: 2, isLast: true })
+  expect(names()).toEqual(['old'])
+  hub.say('profiles-updated', list('d'), { offset: 1, isLast: true })
+  expect(names()).toEqual(['c', 'd'])
+})
 
 describe('another device', () => {
   it('has its commands run against the profile that this computer uses now', async () => {

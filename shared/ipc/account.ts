@@ -30,6 +30,13 @@ export interface AccountRequests {
   'hub-is-connected': () => boolean
 }
 
+/** A part of a list that counts once all of it has come. */
+export interface ListPiece {
+  /** How many entries came before. */
+  readonly offset: number
+  readonly isLast: boolean
+}
+
 /**
  * What the main window loaded, so that the main process can work while no window is involved. After a
  * sign-out these wait until it has ended.
@@ -41,7 +48,8 @@ export interface AccountMessagesToMain {
   /** This computer's own device; its token follows in a message of its own. */
   'devices-virtual-device': (device: UserDevice) => void
   'devices-virtual-device-token': (token: DeviceToken) => void
-  'profiles-updated': (profiles: readonly UserDeviceProfile[]) => void
+  /** Thousands of them come in pieces, so that the window goes on meanwhile. */
+  'profiles-updated': (profiles: readonly UserDeviceProfile[], piece?: ListPiece) => void
 
   /** Connects this computer to the real-time hub with its device's token. */
   'hub-connect': (token: DeviceToken) => void

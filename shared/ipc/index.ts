@@ -178,7 +178,7 @@ export interface IpcMessagesToWindow
     MessagesToCommandFeed,
     MessagesToBrowser {}
 
-export type { DevicesUpdate } from './account.ts'
+export type { DevicesUpdate, ListPiece } from './account.ts'
 export type { ExportOutcome } from './ai-history.ts'
 export type { Bridge, PageValues } from './bridge.ts'
 export type { ChosenPath, FormFactor, PathChoice, PrivacyPane, SystemInfo } from './computer.ts'

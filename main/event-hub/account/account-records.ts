@@ -1,7 +1,7 @@
 import { createLogger } from '#main/node'
 import type { LocalStores } from '#main/shell/stores'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
-import type { DevicesUpdate } from '#shared/ipc'
+import type { DevicesUpdate, ListPiece } from '#shared/ipc'
 
 const logger = createLogger('[AccountRecords]:')
 
@@ -25,6 +25,8 @@ export class AccountRecords {
   readonly #stores: LocalStores
   /** The profile that the main window last reported; a public one may stand in no list. */
   #reported: UserDeviceProfile | null = null
+  /** Profiles of a list that hasn't come whole yet. */
+  #arriving: UserDeviceProfile[] = []
 
   constructor(stores: LocalStores) {
     this.#stores = stores
@@ -41,8 +43,17 @@ export class AccountRecords {
     save(this.#stores.userDeviceService.saveData())
   }
 
-  updateProfiles(profiles: readonly UserDeviceProfile[]): void {
-    this.#stores.deviceProfileService.data = profiles
+  updateProfiles(
+    profiles: readonly UserDeviceProfile[],
+    { offset, isLast }: ListPiece = { offset: 0, isLast: true },
+  ): void {
+    if (offset === 0) this.#arriving = []
+    // What belongs to a list that another one has taken over from.
+    if (offset !== this.#arriving.length) return
+    this.#arriving.push(...profiles)
+    if (!isLast) return
+    this.#stores.deviceProfileService.data = this.#arriving
+    this.#arriving = []
     save(this.#stores.deviceProfileService.saveData())
   }
 
@@ -103,6 +114,7 @@ export class AccountRecords {
   /** Forgets the account, in memory at once and on disk as soon as may be. */
   async forget(): Promise<void> {
     this.#reported = null
+    this.#arriving = []
     await Promise.all(Object.values(this.#stores).map((store) => store.forgetData()))
   }
 }

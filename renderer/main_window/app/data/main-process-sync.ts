@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { deviceInitiatorRef, effectiveProfileOf, useDeviceStore, useProfilesStore } from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import type { UserDeviceProfile } from '#shared/devices'
 import { subscribe } from '#shared/events'
 
 const useSignInSync = () => {
@@ -46,6 +47,22 @@ const useDevicesSync = () => {
   }, [devices, isInitialized])
 }
 
+/** To hand over more of them at once would be felt. */
+const PROFILES_AT_ONCE = 100
+
+/** The result ends it, for when there is a newer list. */
+const sendProfiles = (profiles: readonly UserDeviceProfile[]): (() => void) => {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const sendFrom = (offset: number) => {
+    const end = offset + PROFILES_AT_ONCE
+    const isLast = end >= profiles.length
+    sendFromRenderer('profiles-updated', profiles.slice(offset, end), { offset, isLast })
+    if (!isLast) timer = setTimeout(() => sendFrom(end))
+  }
+  if (profiles.length > 0) sendFrom(0)
+  return () => clearTimeout(timer)
+}
+
 /** Tells the main process what this window knows of the account; it draws nothing. */
 export const MainProcessSync = () => {
   const allProfiles = useProfilesStore((state) => state.allProfiles)
@@ -53,9 +70,7 @@ export const MainProcessSync = () => {
 
   useSignInSync()
   useDevicesSync()
-  useEffect(() => {
-    if (allProfiles.length > 0) sendFromRenderer('profiles-updated', allProfiles)
-  }, [allProfiles])
+  useEffect(() => sendProfiles(allProfiles), [allProfiles])
   useEffect(() => {
     if (locales) sendFromRenderer('account-locales-updated', locales)
   }, [locales])
