@@ -1,0 +1,33 @@
+import type { CallToolResult, ContentBlock } from '@modelcontextprotocol/client'
+
+/** What a tool of a server answered, as the assistant can read it. */
+export interface ReadResult {
+  readonly text: string
+  /** In base64. */
+  readonly images: readonly { readonly data: string; readonly mimeType: string }[]
+  readonly isFailed: boolean
+}
+
+const textOf = (block: ContentBlock): string => {
+  if (block.type === 'text') return block.text
+  if (block.type === 'resource') return 'text' in block.resource ? block.resource.text : ''
+  return block.type === 'resource_link' ? `[resource: ${block.uri}]` : ''
+}
+
+/** Servers may answer with values or links alone, which are read when there is nothing else. */
+export const readableResult = ({
+  content = [],
+  structuredContent,
+  isError = false,
+}: CallToolResult): ReadResult => {
+  const images = content.flatMap((block) =>
+    block.type === 'image' ? [{ data: block.data, mimeType: block.mimeType }] : [],
+  )
+  const written = content
+    .filter(({ type }) => type === 'text')
+    .map(textOf)
+    .join('\n')
+  const others = [structuredContent && JSON.stringify(structuredContent), ...content.map(textOf)]
+  const text = written.trim() || images.length > 0 ? written : others.filter(Boolean).join('\n')
+  return { text, images, isFailed: isError }
+}
