@@ -33,11 +33,6 @@ test('A newcomer agrees to the model, and it writes for them, also without a net
     const panel = await norvanta.window('/panel')
     await panel.getByRole('button', { name: 'Expand' }).click()
 
-    await panel.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
-    await panel.getByText('Loading AI Models...').waitFor()
-    await panel.getByText(/^\d+%$/).waitFor()
-    await panel.getByText('Loading AI Models...').waitFor({ state: 'hidden' })
-
     const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
     const file = join(norvanta.userData, 'typed')
     const typed = () => readFileSync(file, 'utf8')
@@ -56,6 +51,11 @@ test('A newcomer agrees to the model, and it writes for them, also without a net
     }
     await panel.getByRole('tab', { name: 'Create' }).click()
     await ask('generate', 'Write a letter to Ada')
+    // The first text asks for the model, and is written once that is here.
+    await panel.getByRole('dialog').getByRole('button', { name: 'Download' }).click()
+    await panel.getByText('Loading AI Models...').waitFor()
+    await panel.getByText(/^\d+%$/).waitFor()
+    await panel.getByText('Loading AI Models...').waitFor({ state: 'hidden' })
     await eventually('Its first words, before the last are written', () => typed().startsWith('Dear Ada'))
     expect(typed()).not.toContain('Yours')
     writeFileSync(isReading, '')

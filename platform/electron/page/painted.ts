@@ -45,16 +45,35 @@ const paintedIn = (element: Element): PaintedArea[] => {
     : children.flatMap(paintedIn)
 }
 
+const sizeOf = (areas: readonly PaintedArea[]): number =>
+  areas.reduce((sum, { width, height }) => sum + width * height, 0)
+
+const afterPainting = (act: () => void) => requestAnimationFrame(() => requestAnimationFrame(act))
+
 /** Tells which parts of the page can be seen, whenever that changes. */
 export const followPainted = (tell: (areas: PaintedArea[]) => void): void => {
   let told = ''
   let movesUntil = 0
   let isFollowing = false
+  let size = 0
+  let changes = 0
+  let toldChange = 0
   const look = () => {
     const areas = document.body ? paintedIn(document.body) : []
     const text = JSON.stringify(areas)
-    if (text !== told) tell(areas)
+    if (text === told) return
     told = text
+    const change = ++changes
+    const tellOnce = () => {
+      // Something may have gone since, which is told at once.
+      if (change > toldChange) tell(areas)
+      toldChange = Math.max(toldChange, change)
+    }
+    const newSize = sizeOf(areas)
+    // What is new has to be painted before it is uncovered, or the picture before it would show there.
+    if (newSize > size) afterPainting(tellOnce)
+    else tellOnce()
+    size = newSize
   }
   const followMotion = () => {
     look()
@@ -66,8 +85,8 @@ export const followPainted = (tell: (areas: PaintedArea[]) => void): void => {
     if (!isFollowing) requestAnimationFrame(followMotion)
     isFollowing = true
   }
-  const changes = { subtree: true, childList: true, attributes: true, characterData: true }
-  new MutationObserver(wake).observe(document, changes)
+  const anything = { subtree: true, childList: true, attributes: true, characterData: true }
+  new MutationObserver(wake).observe(document, anything)
   for (const event of ['input', 'resize', 'transitionrun', 'animationstart'])
     window.addEventListener(event, wake, true)
   setInterval(look, REST_MS)
