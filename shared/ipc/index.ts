@@ -25,6 +25,7 @@ import type {
   BrowserRequests,
 } from './browser.ts'
 import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
+import type { ConnectorMessagesToWindows, ConnectorRequests } from './connectors.ts'
 import type {
   ControlMessagesToCommandFeed,
   ControlMessagesToMain,
@@ -88,6 +89,7 @@ export interface IpcRequests
     AiHistoryRequests,
     BrowserRequests,
     ComputerRequests,
+    ConnectorRequests,
     ControlRequests,
     ModelRequests,
     OutputRequests,
@@ -126,6 +128,7 @@ export interface IpcMessagesToMain
 interface MessagesToWindows
   extends AccountMessagesToWindows,
     AiHistoryMessagesToWindows,
+    ConnectorMessagesToWindows,
     ControlMessagesToWindows,
     ModelMessagesToWindows,
     OutputMessagesToWindows,

@@ -1,0 +1,51 @@
+import type {
+  Activation,
+  McpConnectionResult,
+  McpSecretKind,
+  McpServer,
+  McpServerCreateInput,
+  McpServerUpdate,
+} from '#shared/extensions'
+
+/**
+ * All of them concern the servers of the user who is signed in now. Secrets only go one way: windows set them and
+ * hear which ones there are.
+ */
+export interface ConnectorRequests {
+  /** Those that are switched on first, then by their names. */
+  'connectors-list': () => readonly McpServer[]
+  'connectors-create': (input: McpServerCreateInput) => McpServer
+  'connectors-update': (change: McpServerUpdate) => McpServer
+  'connectors-delete': (id: string) => void
+  'connectors-set-enabled': (id: string, enabled: boolean) => McpServer
+  'connectors-disable': (ids: readonly string[]) => void
+  'connectors-set-activation': (id: string, activation: Activation) => McpServer
+  'connectors-set-require-approval': (id: string, requireApproval: boolean) => McpServer
+  'connectors-set-disabled-tools': (id: string, disabledTools: readonly string[]) => McpServer
+  /** How much the model can hold, in tokens, to compare the tools of a server with. */
+  'connectors-context-window': () => number
+  /** The name is that of the header or the environment variable; other kinds have none. */
+  'connectors-set-secret': (
+    id: string,
+    kind: McpSecretKind,
+    name: string | undefined,
+    value: string,
+  ) => McpServer
+  'connectors-clear-secret': (id: string, kind: McpSecretKind, name?: string) => McpServer
+  /** What is empty changes nothing. */
+  'connectors-set-oauth-client': (
+    id: string,
+    client: { readonly clientId?: string; readonly clientSecret?: string },
+  ) => McpServer
+  /** Connects to the server and notes its tools. A failure is a result like any other. */
+  'connectors-test': (id: string) => McpConnectionResult
+  'connectors-refresh-tools': (id: string) => McpConnectionResult
+  /** Answers once the person has signed in with their browser. Another one for the same server ends the first. */
+  'connectors-sign-in': (id: string) => McpServer
+  'connectors-sign-out': (id: string) => McpServer
+}
+
+export interface ConnectorMessagesToWindows {
+  /** Whoever shows connectors lists them again. */
+  'connectors-changed': () => void
+}
