@@ -8,7 +8,7 @@ export const buildExtensionServices = ({ windowManagementService }: ShellService
   const skillsService = new SkillsService(join(app.getPath('userData'), 'skills'))
   return {
     skillsService,
-    skillsChannel: new SkillsChannel(windowManagementService, skillsService, { dialog, shell }),
+    skillsChannel: new SkillsChannel(windowManagementService, skillsService, { app, dialog, shell }),
   }
 }
 

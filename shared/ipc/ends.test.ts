@@ -12,8 +12,12 @@ const sourcesBelow = (folder: string): string[] =>
 
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
-  'skills-*',
   'connectors-*',
+  // For organizations, whose rules switch skills off, and for sharing and recording them.
+  'skills-set-enabled',
+  'skills-disable',
+  'skills-export',
+  'skills-add-file-contents',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',

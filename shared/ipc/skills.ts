@@ -5,12 +5,14 @@ import type {
   SkillSummary,
   SkillUpdate,
 } from '#shared/extensions'
+import type { ExportOutcome } from './ai-history.ts'
 
 /** All of them concern the skills of the user who is signed in now. */
 export interface SkillRequests {
   'skills-list': () => readonly SkillSummary[]
   'skills-create': (input: SkillCreateInput) => SkillSummary
   'skills-update': (change: SkillUpdate) => SkillSummary
+  'skills-duplicate': (id: string) => SkillSummary
   'skills-delete': (id: string) => void
   'skills-set-enabled': (id: string, enabled: boolean) => SkillSummary
   'skills-disable': (ids: readonly string[]) => void
@@ -31,6 +33,8 @@ export interface SkillRequests {
   'skills-open-folder': (id: string) => void
   /** A zip archive, in base64. */
   'skills-export': (id: string) => string
+  /** The same archive, as a file where the person wants it. */
+  'skills-save-archive': (id: string) => ExportOutcome
 }
 
 export interface SkillMessagesToWindows {

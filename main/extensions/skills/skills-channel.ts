@@ -1,8 +1,10 @@
-import type { Dialog, Shell } from 'electron'
-import { createLogger } from '#main/node'
+import { join } from 'node:path'
+import type { App, Dialog, Shell } from 'electron'
+import { createLogger, writeFileAtomic } from '#main/node'
 import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import type { SkillFileKind } from '#shared/extensions'
+import type { ExportOutcome } from '#shared/ipc'
 import type { SkillsService } from './skills-service.ts'
 
 const logger = createLogger('[SkillsChannel]')
@@ -10,7 +12,8 @@ const logger = createLogger('[SkillsChannel]')
 type Windows = Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
 
 interface SystemParts {
-  readonly dialog: Pick<Dialog, 'showOpenDialog'>
+  readonly app: Pick<App, 'getPath'>
+  readonly dialog: Pick<Dialog, 'showOpenDialog' | 'showSaveDialog'>
   readonly shell: Pick<Shell, 'openPath'>
 }
 
@@ -52,6 +55,7 @@ export class SkillsChannel {
     handleIpcInvoke('skills-list', () => this.#read(skills.list(), []))
     handleIpcInvoke('skills-create', (_event, input) => this.#change(skills.create(input)))
     handleIpcInvoke('skills-update', (_event, change) => this.#change(skills.update(change)))
+    handleIpcInvoke('skills-duplicate', (_event, id) => this.#change(skills.duplicate(id)))
     handleIpcInvoke('skills-delete', (_event, id) => this.#change(skills.delete(id)))
     handleIpcInvoke('skills-set-enabled', (_event, id, enabled) =>
       this.#change(skills.update({ id, enabled })),
@@ -79,6 +83,7 @@ export class SkillsChannel {
     )
     handleIpcInvoke('skills-open-folder', async (_event, id) => this.#open(await skills.getDirPath(id)))
     handleIpcInvoke('skills-export', (_event, id) => skills.exportToZip(id))
+    handleIpcInvoke('skills-save-archive', (_event, id) => this.#read(this.#saveArchive(id), 'failed'))
   }
 
   /** Tells both windows that the library is another one now. */
@@ -104,11 +109,31 @@ export class SkillsChannel {
   }
 
   async #choose(choice: Choice): Promise<readonly string[] | null> {
-    const parent = this.#windows.mainWindow
-    const { canceled, filePaths } = await (parent && !parent.isDestroyed()
+    const parent = this.#parent()
+    const { canceled, filePaths } = await (parent
       ? this.#system.dialog.showOpenDialog(parent, choice)
       : this.#system.dialog.showOpenDialog(choice))
     return canceled || filePaths.length === 0 ? null : filePaths
+  }
+
+  async #saveArchive(id: string): Promise<ExportOutcome> {
+    const archive = Buffer.from(await this.#skills.exportToZip(id), 'base64')
+    const parent = this.#parent()
+    const options = {
+      defaultPath: join(this.#system.app.getPath('documents'), `${id}.zip`),
+      filters: [{ name: 'ZIP', extensions: ['zip'] }],
+    }
+    const { filePath } = await (parent
+      ? this.#system.dialog.showSaveDialog(parent, options)
+      : this.#system.dialog.showSaveDialog(options))
+    if (!filePath) return 'cancelled'
+    await writeFileAtomic(filePath, archive)
+    return 'exported'
+  }
+
+  #parent() {
+    const { mainWindow } = this.#windows
+    return mainWindow && !mainWindow.isDestroyed() ? mainWindow : null
   }
 
   async #open(path: string | null): Promise<void> {

@@ -142,10 +142,22 @@ export class SkillsService {
         await extractSkillArchive(path, temporary)
       }
       const source = await locateSkillDir(isFolder ? path : temporary)
-      return await this.#run((rootDir) => this.#importFolder(rootDir, source))
+      return await this.#run((rootDir) => this.#copyFolder(rootDir, source, { source: 'imported' }))
     } finally {
       await rm(temporary, { recursive: true, force: true }).catch(() => {})
     }
+  }
+
+  /** Copies a skill with its files. It is used only when the person chooses it, or two would answer the same wish. */
+  duplicate(id: string): Promise<SkillSummary> {
+    return this.#run(async (rootDir) => {
+      const { dirPath, source } = await this.#get(rootDir, id)
+      // What others wrote stays theirs.
+      return this.#copyFolder(rootDir, dirPath, {
+        source: source === 'user' ? 'user' : 'imported',
+        activation: DEFAULT_SKILL_ACTIVATION,
+      })
+    })
   }
 
   /** The skill as a zip archive, in base64. */
@@ -282,9 +294,13 @@ export class SkillsService {
     return this.#readBack(rootDir, name, 'Failed to read back the updated skill.')
   }
 
-  async #importFolder(rootDir: string, source: string): Promise<SkillSummary> {
-    const stored = await parseSkillMd(source)
-    const wanted = stored.name || slugifySkillName(basename(source))
+  async #copyFolder(
+    rootDir: string,
+    origin: string,
+    facts: Pick<SkillMdContents, 'source'> & Partial<Pick<SkillMdContents, 'activation'>>,
+  ): Promise<SkillSummary> {
+    const stored = await parseSkillMd(origin)
+    const wanted = stored.name || slugifySkillName(basename(origin))
     assertValid(validateSkillName(wanted))
     assertValid(validateSkillDescription(stored.description))
     const name = await this.#freeName(rootDir, wanted)
@@ -292,14 +308,14 @@ export class SkillsService {
     await this.#add(rootDir, name, async (folder) => {
       // A link could lead to anything on this computer, and would go out again with the next export.
       const isNoLink = async (path: string) => !(await lstat(path)).isSymbolicLink()
-      await cp(source, folder, { recursive: true, filter: isNoLink })
+      await cp(origin, folder, { recursive: true, filter: isNoLink })
       await writeSkillMd(folder, {
         name,
         description: stored.description,
         keywords: stored.keywords,
-        source: 'imported',
         enabled: true,
         activation: stored.activation,
+        ...facts,
         visibility: 'private',
         publisher: stored.publisher,
         createdAt: now,
@@ -309,7 +325,7 @@ export class SkillsService {
         body: stored.body,
       })
     })
-    return this.#readBack(rootDir, name, 'Failed to read back the imported skill.')
+    return this.#readBack(rootDir, name, 'Failed to read back the new skill.')
   }
 
   /** The name itself, or with the first number that nobody has. */

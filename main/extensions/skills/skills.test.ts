@@ -139,6 +139,15 @@ test('a skill goes out as an archive and comes in again, without what only belon
   ])
 })
 
+test('a copy has all files, waits until it is chosen, and stays what its writer made it', async () => {
+  await skills.create({ ...letters, activation: 'auto' })
+  await skills.addFileContents('letters', 'run.py', 'script', 'print()')
+  const copy = { id: 'letters-2', source: 'user', activation: 'manual', hasScripts: true }
+  expect(await skills.duplicate('letters')).toMatchObject(copy)
+  await skills.import(join(root(), 'letters'))
+  expect(await skills.duplicate('letters-3')).toMatchObject({ id: 'letters-3-2', source: 'imported' })
+})
+
 const text = new Uint8Array(Buffer.from(skillMd('name: a\ndescription: b')))
 test.each<[string, string, Uint8Array, string]>([
   ['another kind of file', 'a.tar', text, 'Choose a skill folder or a .zip archive.'],

@@ -5,6 +5,7 @@ import { commandFeedRoutes } from '#renderer/command-feed'
 import { deviceRoutes } from '#renderer/controls/device-pages'
 import { profileRoutes } from '#renderer/controls/profile-pages'
 import { RouteErrorBoundary } from '#renderer/design-system'
+import { extensionRoutes } from '#renderer/extensions/pages'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { panelRoutes } from '#renderer/panel'
 import { useAuthStore } from '#renderer/session'
@@ -34,7 +35,13 @@ export const desktopRoutes: RouteObject[] = [
         children: [
           {
             lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
-            children: [...workspaceRoutes, ...historyRoutes, ...deviceRoutes, ...profileRoutes],
+            children: [
+              ...workspaceRoutes,
+              ...historyRoutes,
+              ...extensionRoutes,
+              ...deviceRoutes,
+              ...profileRoutes,
+            ],
           },
           { Component: ToolbarLayout, children: [...gateRoutes] },
         ],

@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { historySignOut } from '#renderer/ai-history'
 import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
+import { skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
 import { followSettings } from '#renderer/settings'
@@ -31,4 +32,5 @@ export const signOutSteps: readonly SignOutStep[] = [
   modelsSignOut,
   historySignOut,
   workflowSignOut,
+  skillsSignOut,
 ]

@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { SidebarItem } from '#renderer/design-system/sidebar'
+import { extensionsNavigation } from '#renderer/extensions/pages'
 import { useIsRouteRegistered } from './registered-routes.ts'
 
 interface Membership {
@@ -32,26 +33,11 @@ const topItems = (t: Translate, memberships: readonly Membership[]): SidebarItem
     id: 'extensions',
     label: t('common:extensions.title'),
     href: '/extensions',
-    submenu: [
-      {
-        id: 'extensions-discover',
-        label: t('common:extensions.nav.discover'),
-        href: '/extensions',
-        activeStateMatchCriteria: 'exact',
-      },
-      { id: 'extensions-skills', label: t('common:extensions.nav.skills'), href: '/extensions/skills' },
-      {
-        id: 'extensions-connectors',
-        label: t('common:extensions.nav.connectors'),
-        href: '/extensions/connectors',
-      },
-      { id: 'extensions-features', label: t('common:extensions.nav.features'), href: '/extensions/features' },
-      {
-        id: 'extensions-installed',
-        label: t('common:extensions.nav.installed'),
-        href: '/extensions/installed',
-      },
-    ],
+    submenu: extensionsNavigation.map(({ id, labelKey, path }) => ({
+      id: `extensions-${id}`,
+      label: t(labelKey),
+      href: path,
+    })),
   },
   { icon: 'deviceManager', label: t('common:device.titlePlural'), href: '/devices' },
   { icon: 'purchaseOrder', label: t('common:profile.title'), href: '/profiles' },

@@ -1,5 +1,6 @@
 /** What people see of the assistant's work: its steps, its questions, and what it brought. */
 
+export { CollapsibleBox } from './markdown/clamp.tsx'
 export { WorkflowMarkdownView } from './markdown/markdown-view.tsx'
 export { BiDirectionalMessageRow, MessageContent, UnderBubble } from './messages/bubbles.ts'
 export { WorkflowHistoryTurn, WorkflowTurnAnswer, WorkflowTurnContent } from './messages/history-turn.tsx'

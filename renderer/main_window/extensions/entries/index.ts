@@ -1,0 +1,5 @@
+/** How a skill or a connector looks, as a card and opened: the same for both. */
+export { EntryCard, EntryCards } from './entry-card.tsx'
+export { DetailSection, ExtensionDetailDialog } from './extension-detail-dialog.tsx'
+export { ExtensionTypeBadge } from './extension-type-badge.tsx'
+export { classifyExtensionProvenance, provenanceLabel } from './provenance.ts'

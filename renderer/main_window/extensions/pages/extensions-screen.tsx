@@ -1,0 +1,80 @@
+import { useEffect, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { NavLink, Outlet, useLocation } from 'react-router'
+import { styled } from 'styled-components'
+import { PageWrapper } from '#renderer/design-system/headings'
+import { Icon } from '#renderer/design-system/icons'
+import { ToolbarPage } from '#renderer/design-system/page'
+import { useSkillsSync } from '#renderer/extensions/stores'
+import { borderRadius } from '#shared/theme'
+import { extensionsNavigation } from './navigation.ts'
+
+/** One line, which scrolls sideways when the window is narrow. */
+const Strip = styled.nav`
+  position: relative;
+  display: flex;
+  gap: 0.25rem;
+  margin: 0 -0.25rem 0.5rem;
+  padding: 0.25rem;
+  overflow-x: auto;
+  scrollbar-width: none;
+`
+
+const Place = styled(NavLink)`
+  display: inline-flex;
+  flex-shrink: 0;
+  align-items: center;
+  gap: 0.4375rem;
+  min-height: 2.5rem;
+  padding-inline: 0.75rem;
+  border-radius: ${borderRadius.pill};
+  color: ${({ theme }) => theme.color.textBody};
+  font-size: 0.875rem;
+  text-decoration: none;
+
+  &:hover {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  &[aria-current] {
+    background: ${({ theme }) => theme.button.accent.background};
+    color: ${({ theme }) => theme.button.accent.text};
+    font-weight: 600;
+  }
+`
+
+const Navigation = () => {
+  const { t } = useTranslation()
+  const { pathname } = useLocation()
+  const strip = useRef<HTMLElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page is another current link.
+  useEffect(() => {
+    const { current } = strip
+    const place = current?.querySelector<HTMLElement>('[aria-current]')
+    if (current && place)
+      current.scrollLeft = place.offsetLeft - (current.clientWidth - place.offsetWidth) / 2
+  }, [pathname])
+  return (
+    <Strip ref={strip} aria-label={t('common:extensions.nav.label')}>
+      {extensionsNavigation.map(({ id, path, labelKey, icon }) => (
+        <Place key={id} to={path}>
+          <Icon name={icon} size={1} />
+          {t(labelKey)}
+        </Place>
+      ))}
+    </Strip>
+  )
+}
+
+/** The frame of the pages on which people extend the assistant. */
+export const ExtensionsScreen = () => {
+  const { t } = useTranslation()
+  useSkillsSync()
+  return (
+    <ToolbarPage>
+      <PageWrapper title={t('common:extensions.title')} />
+      {extensionsNavigation.length > 1 && <Navigation />}
+      <Outlet />
+    </ToolbarPage>
+  )
+}

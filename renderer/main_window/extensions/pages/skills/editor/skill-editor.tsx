@@ -1,0 +1,199 @@
+import { isEqual } from 'es-toolkit'
+import { useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { styled } from 'styled-components'
+import { RichDialog } from '#renderer/design-system/dialogs'
+import { FieldName, OptionCards, StyledTextField } from '#renderer/design-system/fields'
+import { Select } from '#renderer/design-system/kit'
+import { UnsavedChangesDialog } from '#renderer/design-system/screens'
+import { useSkillsStore } from '#renderer/extensions/stores'
+import { MAX_SKILL_DESCRIPTION_LENGTH, type SkillSummary } from '#shared/extensions'
+import { SKILLS_PATH } from '../paths.ts'
+import { useSkillContents } from '../use-skill-contents.ts'
+import { SkillBestPracticesTips } from './best-practices-tips.tsx'
+import { draftOf, emptyDraft, mistakesOf, nameToSave, type SkillDraft } from './draft.ts'
+import { MarkdownBodyEditor } from './markdown-body-editor.tsx'
+import { type Progress, saveDraft } from './save-draft.ts'
+import { SkillFilesField } from './skill-files-field.tsx'
+
+const Fields = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 1.25rem;
+`
+
+const Two = styled.div`
+  display: grid;
+  grid-template-columns: repeat(auto-fit, minmax(min(15rem, 100%), 1fr));
+  gap: 1rem;
+`
+
+const templates = ['blank', 'form', 'navigate', 'summarize', 'type'] as const
+
+interface SkillEditorProps {
+  /** The one that is edited; without it a new one is made. */
+  skill?: SkillSummary
+  stored: SkillDraft
+}
+
+/** Writes a skill, or changes one. Nothing is stored before it is saved, also none of its files. */
+const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
+  const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
+  const [template, setTemplate] = useState<(typeof templates)[number]>('blank')
+  const isDone = useRef(false)
+  const { skill, draft } = progress
+  const change = (part: Partial<SkillDraft>) => setProgress({ skill, draft: { ...draft, ...part } })
+
+  const mistakes = mistakesOf(draft, skill)
+  const shown = state === 'refused' ? mistakes : { name: false, description: false, body: false }
+  const name = nameToSave(draft, skill)
+  const templateBody = (template: (typeof templates)[number]) =>
+    template === 'blank' ? '' : t(`common:skills.templates.${template}.body`)
+
+  const save = async () => {
+    if (Object.values(mistakes).includes(true)) {
+      setState('refused')
+      throw new Error('The skill is not complete yet')
+    }
+    setState('saving')
+    try {
+      await saveDraft(progress, stored, setProgress)
+    } catch (error) {
+      setState('failed')
+      throw error
+    }
+    isDone.current = true
+  }
+  const close = () => void navigate(SKILLS_PATH)
+  const saveAndClose = () => void save().then(close, (error: unknown) => console.error(error))
+
+  return (
+    <>
+      <RichDialog
+        open
+        fullWidth
+        maxWidth="md"
+        title={t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
+        confirmButtonText={t('common:save')}
+        confirmDisabled={state === 'saving'}
+        error={state === 'failed' ? t('common:skills.editor.saveError') : undefined}
+        onConfirm={saveAndClose}
+        cancelButtonText={t('common:cancel')}
+        onCancel={close}
+        onClose={close}
+      >
+        <Fields>
+          <SkillBestPracticesTips />
+          <Two>
+            <StyledTextField
+              fullWidth
+              autoFocus
+              label={t('common:skills.editor.name')}
+              value={draft.name}
+              error={shown.name}
+              helperText={
+                name && name !== draft.name
+                  ? t('common:skills.editor.nameBecomes', { name })
+                  : t('common:skills.editor.nameHint')
+              }
+              onChange={({ target }) => change({ name: target.value })}
+            />
+            <StyledTextField
+              fullWidth
+              label={t('common:skills.editor.keywords')}
+              value={draft.keywords}
+              helperText={t('common:skills.editor.keywordsHint')}
+              onChange={({ target }) => change({ keywords: target.value })}
+            />
+          </Two>
+          <StyledTextField
+            fullWidth
+            multiline
+            minRows={2}
+            maxRows={6}
+            label={t('common:skills.editor.description')}
+            value={draft.description}
+            error={shown.description}
+            helperText={
+              shown.description &&
+              (draft.description.trim()
+                ? t('common:skills.editor.descriptionLength', { count: MAX_SKILL_DESCRIPTION_LENGTH })
+                : t('common:skills.editor.descriptionMissing'))
+            }
+            onChange={({ target }) => change({ description: target.value })}
+          />
+          <div>
+            <FieldName as="div">{t('common:skills.editor.activation')}</FieldName>
+            <OptionCards
+              label={t('common:skills.editor.activation')}
+              options={(['auto', 'manual'] as const).map((value) => ({
+                value,
+                label: t(`common:skills.editor.${value}`),
+                description: t(`common:skills.editor.${value}Hint`),
+              }))}
+              value={draft.activation}
+              onChange={(activation) => change({ activation })}
+            />
+          </div>
+          {!editedSkill && (
+            <div>
+              <FieldName id="skill-template">{t('common:skills.templates.label')}</FieldName>
+              <Select
+                aria-labelledby="skill-template"
+                options={templates.map((value) => ({
+                  value,
+                  label: t(`common:skills.templates.${value}.title`),
+                }))}
+                value={template}
+                // Another one would take the place of what was written.
+                disabled={draft.body !== templateBody(template)}
+                onChange={(chosen) => {
+                  setTemplate(chosen)
+                  change({ body: templateBody(chosen) })
+                }}
+              />
+            </div>
+          )}
+          <MarkdownBodyEditor
+            label={t('common:skills.editor.body')}
+            placeholder={t('common:skills.editor.bodyPlaceholder')}
+            value={draft.body}
+            error={shown.body}
+            helperText={shown.body && t('common:skills.editor.bodyPlaceholder')}
+            onChange={(body) => change({ body })}
+          />
+          <SkillFilesField skill={skill} draft={draft} onChange={change} />
+        </Fields>
+      </RichDialog>
+      <UnsavedChangesDialog
+        hasChanges={!isEqual(draft, stored)}
+        setHasChanges={() => {}}
+        mayPass={() => isDone.current}
+        onSave={save}
+      />
+    </>
+  )
+}
+
+export const NewSkill = () => <SkillEditor stored={emptyDraft} />
+
+/** The editor of a skill that there is, once its instructions are read. */
+const StoredSkillEditor = ({ skill }: { skill: SkillSummary }) => {
+  const contents = useSkillContents(skill.id)
+  return contents && <SkillEditor skill={skill} stored={draftOf(skill, contents.body, contents.files)} />
+}
+
+/** The skill that the route names. */
+export const EditedSkill = () => {
+  const { skillId } = useParams()
+  const { skills, isLoaded } = useSkillsStore()
+  // While it is saved under another name, the editor still holds the old one.
+  const [skill] = useState(() => skills.find(({ id }) => id === skillId))
+  const found = skill ?? skills.find(({ id }) => id === skillId)
+  if (found) return <StoredSkillEditor skill={found} />
+  return isLoaded && <Navigate replace to={SKILLS_PATH} />
+}

@@ -1,0 +1,119 @@
+import { useTranslation } from 'react-i18next'
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import { OptionCards } from '#renderer/design-system/fields'
+import { TinyLabel } from '#renderer/design-system/tiny'
+import {
+  classifyExtensionProvenance,
+  DetailSection,
+  ExtensionDetailDialog,
+  provenanceLabel,
+} from '#renderer/extensions/entries'
+import { skillModeFor, skillModeOptions, skillModeUpdate, useSkillsStore } from '#renderer/extensions/stores'
+import { useLocalSettingsStore } from '#renderer/settings'
+import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
+import type { SkillSummary } from '#shared/extensions'
+import { borderRadius } from '#shared/theme'
+import { capabilityOf } from './capability.ts'
+import { fileVisuals } from './file-visuals.ts'
+import { SKILLS_PATH } from './paths.ts'
+import { SkillRowActions } from './skill-row-actions.tsx'
+import { tellFailure } from './tell-failure.ts'
+import { useSkillContents } from './use-skill-contents.ts'
+
+const Instructions = styled(CollapsibleBox)`
+  padding: 0.25rem 1rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.card};
+  font-size: 0.875rem;
+`
+
+const Files = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  gap: 0.375rem;
+`
+
+const Nothing = styled.p`
+  margin: 0;
+  color: ${({ theme }) => theme.color.textBodyLight};
+  font-size: 0.875rem;
+  font-style: italic;
+`
+
+const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const areScriptsDisabled = useLocalSettingsStore((state) => state.draft.disableSkillScripts)
+  const contents = useSkillContents(skill.id)
+  const close = () => void navigate(SKILLS_PATH)
+  const modeLabel = t('common:skills.mode.label')
+  return (
+    <ExtensionDetailDialog
+      type="skill"
+      title={skill.name}
+      tags={<TinyLabel variant="primary" {...capabilityOf(skill, areScriptsDisabled, t)} />}
+      facts={[provenanceLabel(classifyExtensionProvenance(skill), t), ...(skill.keywords ?? [])]}
+      description={skill.description}
+      headerActions={<SkillRowActions skill={skill} onDeleted={close} />}
+      headerActionsLabel={t('common:skills.actions')}
+      onClose={close}
+    >
+      <DetailSection title={modeLabel}>
+        <OptionCards
+          label={modeLabel}
+          options={skillModeOptions(t)}
+          value={skillModeFor(skill)}
+          onChange={(mode) =>
+            void useSkillsStore.getState().updateSkill(skillModeUpdate(skill.id, mode)).catch(tellFailure)
+          }
+        />
+      </DetailSection>
+      {contents && (
+        <>
+          <DetailSection title={t('common:skills.body.label')}>
+            {contents.body.trim() ? (
+              <Instructions collapsedMaxHeight={220}>
+                <WorkflowMarkdownView content={contents.body} />
+              </Instructions>
+            ) : (
+              <Nothing>{t('common:skills.body.empty')}</Nothing>
+            )}
+          </DetailSection>
+          <DetailSection
+            title={t('common:skills.files.label')}
+            end={
+              <EasyButton
+                $color="text"
+                onClick={() => void useSkillsStore.getState().revealSkill(skill.id).catch(tellFailure)}
+              >
+                {t('common:skills.openFolder')}
+              </EasyButton>
+            }
+          >
+            {contents.files.length > 0 ? (
+              <Files>
+                {contents.files.map(({ relPath, name, kind }) => (
+                  <TinyLabel key={relPath} title={name} tooltip={relPath} {...fileVisuals[kind]} />
+                ))}
+              </Files>
+            ) : (
+              <Nothing>{t('common:skills.files.empty')}</Nothing>
+            )}
+          </DetailSection>
+        </>
+      )}
+    </ExtensionDetailDialog>
+  )
+}
+
+/** The skill that the route names, above the list. */
+export const OpenSkill = () => {
+  const { skillId } = useParams()
+  const skill = useSkillsStore((state) => state.skills.find(({ id }) => id === skillId))
+  const isLoaded = useSkillsStore((state) => state.isLoaded)
+  if (skill) return <SkillDetailDialog skill={skill} />
+  return isLoaded && <Navigate replace to={SKILLS_PATH} />
+}

@@ -1,0 +1,182 @@
+// @vitest-environment happy-dom
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { skillsSignOut, useSkillsStore } from '#renderer/extensions/stores'
+import { FakeBridge, loadPages } from '#renderer/testing'
+import type { SkillCreateInput, SkillFileEntry, SkillSummary, SkillUpdate } from '#shared/extensions'
+import { i18n } from '#shared/localization'
+import { extensionRoutes } from '../routes.ts'
+import { formatText } from './editor/format-text.ts'
+
+await loadPages(extensionRoutes)
+
+const skill = (name: string, more: Partial<SkillSummary> = {}): SkillSummary => ({
+  id: name,
+  name,
+  description: `Does ${name}`,
+  source: 'user',
+  enabled: true,
+  activation: 'auto',
+  visibility: 'private',
+  createdAt: 0,
+  updatedAt: 0,
+  dirPath: '',
+  skillMdPath: '',
+  hasScripts: false,
+  hasReferences: false,
+  ...more,
+})
+
+let library: SkillSummary[]
+let changes: unknown[]
+let files: SkillFileEntry[]
+let bridge: FakeBridge
+/** What adding a file fails with. */
+let refusal: string | undefined
+
+const store = (input: SkillCreateInput | SkillUpdate) => {
+  changes.push(input)
+  const id = 'id' in input ? input.id : input.name
+  const before = library.find((one) => one.id === id)
+  const stored = { ...skill(id), ...before, ...input, id: input.name ?? id } as SkillSummary
+  library = [...library.filter((one) => one !== before), stored]
+  bridge.emit('skills-changed')
+  return stored
+}
+
+beforeEach(() => {
+  library = []
+  changes = []
+  files = []
+  refusal = undefined
+  bridge = new FakeBridge({
+    'skills-list': () => library,
+    'skills-create': store,
+    'skills-update': store,
+    'skills-body': () => 'Write it.',
+    'skills-files': () => files,
+    'skills-pick-files': () => ['C:\\work\\count.py'],
+    'skills-add-file': (...file) => {
+      if (refusal) throw new Error(refusal)
+      changes.push(file)
+    },
+    'skills-delete-file': (...file) => changes.push(file),
+  })
+  Object.assign(window, { norvanta: bridge })
+  skillsSignOut.forget()
+})
+afterEach(cleanup)
+
+const open = (path: string) => {
+  setI18n(i18n)
+  const router = createMemoryRouter(extensionRoutes, { initialEntries: [path] })
+  render(
+    <ThemeContextLoader>
+      <RouterProvider router={router} />
+    </ThemeContextLoader>,
+  )
+  return router
+}
+const field = (name: string | RegExp) => screen.findByRole('textbox', { name })
+const write = async (name: string | RegExp, value: string) =>
+  fireEvent.change(await field(name), { target: { value } })
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
+
+test('a skill is written in people’s own words, and saved only when it is complete', async () => {
+  const router = open('/extensions/skills/new')
+  await write('Name', 'Weekly Report.')
+  screen.getByText('Will be called “weekly-report”.')
+  await press('Save')
+  expect((await field(/^What it does/)).getAttribute('aria-invalid')).toBe('true')
+  expect(changes).toEqual([])
+  await write(/^What it does/, ' Writes it ')
+  await write('Instructions', '1. Write')
+  await write(/^Keywords/, 'report, week')
+  fireEvent.click(screen.getByRole('radio', { name: 'Automatically when it fits' }))
+  await press('Save')
+  await waitFor(() => expect(router.state.location.pathname).toBe('/extensions/skills'))
+  expect(changes).toEqual([
+    {
+      name: 'weekly-report',
+      description: 'Writes it',
+      keywords: ['report', ' week'],
+      activation: 'auto',
+      body: '1. Write',
+    },
+  ])
+  await screen.findByRole('button', { name: 'weekly-report' })
+})
+
+test('whoever saves again after a failure gets no second skill', async () => {
+  library = [skill('letters')]
+  files = [{ relPath: 'scripts/old.py', name: 'old.py', kind: 'script', size: 1 }]
+  const router = open('/extensions/skills/edit/letters')
+  await write('Name', 'post')
+  await press('Remove')
+  await press('Add script')
+  await screen.findByText('count.py')
+  refusal = 'too large'
+  vi.spyOn(console, 'error').mockReturnValue()
+  await press('Save')
+  await screen.findByText('Could not save the skill.')
+  refusal = undefined
+  await press('Save')
+  await waitFor(() => expect(router.state.location.pathname).toBe('/extensions/skills'))
+  expect(library.map(({ id }) => id)).toEqual(['post'])
+  expect(changes).toMatchObject([
+    { id: 'letters', name: 'post' },
+    ['post', 'scripts/old.py'],
+    { id: 'post', name: 'post' },
+    ['post', 'scripts/old.py'],
+    ['post', 'C:\\work\\count.py', 'script'],
+  ])
+})
+
+test('what was written isn’t lost by closing', async () => {
+  const router = open('/extensions/skills/new')
+  await write('Name', 'letters')
+  await press('Cancel')
+  await screen.findByText('You have unsaved changes.')
+  expect(router.state.location.pathname).toBe('/extensions/skills/new')
+  await press('Exit without saving')
+  await waitFor(() => expect(router.state.location.pathname).toBe('/extensions/skills'))
+  expect(changes).toEqual([])
+})
+
+test('a skill that is switched off keeps how it was used, and says so on its card', async () => {
+  library = [skill('letters', { keywords: ['mail'] }), skill('photos')]
+  open('/extensions/skills')
+  fireEvent.change(await screen.findByRole('searchbox'), { target: { value: 'MAIL let' } })
+  expect(screen.getAllByRole('article')).toHaveLength(1)
+  await press('letters')
+  fireEvent.click(await screen.findByRole('radio', { name: 'Off' }))
+  await waitFor(() => expect(changes).toEqual([{ id: 'letters', enabled: false }]))
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
+  await waitFor(() => within(screen.getByRole('article')).getByText('Off'))
+})
+
+test('an answer that comes late doesn’t bring back the skills of the user before', async () => {
+  const answers: ((skills: SkillSummary[]) => void)[] = []
+  const list = () => new Promise<SkillSummary[]>((resolve) => answers.push(resolve))
+  Object.assign(window, { norvanta: new FakeBridge({ 'skills-list': list }) })
+  const { load } = useSkillsStore.getState()
+  const loads = [load(), load()]
+  await act(async () => {
+    answers[1]?.([skill('hers')])
+    answers[0]?.([skill('his')])
+    await Promise.all(loads)
+  })
+  expect(useSkillsStore.getState().skills.map(({ id }) => id)).toEqual(['hers'])
+})
+
+test.each([
+  ['heading', 'a\nb', [2, 2], 'a\n## b'],
+  ['list', 'a\nb\nc', [0, 3], '1. a\n2. b\nc'],
+  ['link', 'see it', [4, 6], 'see [it](https://)'],
+  ['code', '', [0, 0], '``'],
+] as const)('%s marks up %j', (format, text, [from, to], expected) => {
+  expect(formatText(format, text, from, to).text).toBe(expected)
+})

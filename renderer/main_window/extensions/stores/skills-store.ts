@@ -1,0 +1,90 @@
+import { useEffect, useMemo } from 'react'
+import { create } from 'zustand'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import type { SignOutStep } from '#renderer/session'
+import type {
+  SkillCreateInput,
+  SkillFileEntry,
+  SkillFileKind,
+  SkillSummary,
+  SkillUpdate,
+} from '#shared/extensions'
+import type { ExportOutcome } from '#shared/ipc'
+
+interface SkillsState {
+  skills: readonly SkillSummary[]
+  /** A first answer has arrived, or failed to. */
+  isLoaded: boolean
+  isLoading: boolean
+
+  load(): Promise<void>
+  // What follows changes the library alone; the list comes anew once the main process says so.
+  createSkill(input: SkillCreateInput): Promise<SkillSummary>
+  updateSkill(change: SkillUpdate): Promise<SkillSummary>
+  duplicateSkill(id: string): Promise<SkillSummary>
+  deleteSkill(id: string): Promise<void>
+  /** Null when the person chose nothing. */
+  importSkill(kind: 'folder' | 'zip'): Promise<SkillSummary | null>
+  saveArchive(id: string): Promise<ExportOutcome>
+  revealSkill(id: string): Promise<void>
+  getBody(id: string): Promise<string | null>
+  listFiles(id: string): Promise<readonly SkillFileEntry[]>
+  pickFiles(kind: SkillFileKind): Promise<readonly string[] | null>
+  addFile(id: string, sourcePath: string, kind: SkillFileKind): Promise<SkillFileEntry>
+  deleteFile(id: string, relPath: string): Promise<void>
+  openFile(id: string, relPath: string): Promise<void>
+}
+
+/** The skills of the person who is signed in, as the main process keeps them. */
+export const useSkillsStore = create<SkillsState>()((set) => {
+  /** An answer that others have overtaken may be that of the user before. */
+  let newestLoad = 0
+  return {
+    skills: [],
+    isLoaded: false,
+    isLoading: false,
+
+    async load() {
+      const load = ++newestLoad
+      set({ isLoading: true })
+      const skills = await invokeFromRenderer('skills-list').catch((error: unknown) => {
+        console.error('The skills could not be listed:', error)
+        return null
+      })
+      if (load === newestLoad) set({ ...(skills && { skills }), isLoaded: true, isLoading: false })
+    },
+
+    createSkill: (input) => invokeFromRenderer('skills-create', input),
+    updateSkill: (change) => invokeFromRenderer('skills-update', change),
+    duplicateSkill: (id) => invokeFromRenderer('skills-duplicate', id),
+    deleteSkill: (id) => invokeFromRenderer('skills-delete', id),
+    importSkill: (kind) => invokeFromRenderer('skills-import', kind),
+    saveArchive: (id) => invokeFromRenderer('skills-save-archive', id),
+    revealSkill: (id) => invokeFromRenderer('skills-open-folder', id),
+    getBody: (id) => invokeFromRenderer('skills-body', id),
+    listFiles: (id) => invokeFromRenderer('skills-files', id),
+    pickFiles: (kind) => invokeFromRenderer('skills-pick-files', kind),
+    addFile: (...file) => invokeFromRenderer('skills-add-file', ...file),
+    deleteFile: (...file) => invokeFromRenderer('skills-delete-file', ...file),
+    openFile: (...file) => invokeFromRenderer('skills-open-file', ...file),
+  }
+})
+
+/** Keeps the list in step with the library as long as something shows it. */
+export const useSkillsSync = (): void =>
+  useEffect(() => {
+    const { load } = useSkillsStore.getState()
+    void load()
+    return onRendererEvent('skills-changed', () => void load())
+  }, [])
+
+export const useEnabledSkills = (): readonly SkillSummary[] => {
+  const skills = useSkillsStore((state) => state.skills)
+  return useMemo(() => skills.filter(({ enabled }) => enabled), [skills])
+}
+
+/** The next user's skills are another list. */
+export const skillsSignOut: SignOutStep = {
+  name: 'skills',
+  forget: () => useSkillsStore.setState({ skills: [], isLoaded: false }),
+}
