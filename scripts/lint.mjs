@@ -2,7 +2,7 @@
 import { spawnSync } from 'node:child_process'
 import { join } from 'node:path'
 import { root } from './lib/paths.mjs'
-import { importsFromOtherRooms } from './lib/rooms.mjs'
+import { importsFromOtherRooms, importsUpwards } from './lib/rooms.mjs'
 
 const biome = join(root, 'node_modules/@biomejs/biome/bin/biome')
 const { status } = spawnSync(process.execPath, [biome, 'check', '--error-on-warnings'], {
@@ -11,4 +11,7 @@ const { status } = spawnSync(process.execPath, [biome, 'check', '--error-on-warn
 })
 const imports = importsFromOtherRooms()
 for (const line of imports) console.error(`${line}: import another room by its "#…" name`)
-process.exitCode = status === 0 && imports.length === 0 ? 0 : 1
+const upwards = importsUpwards()
+for (const line of upwards)
+  console.error(`${line}: a room imports only those below it (scripts/lib/rooms.mjs has their order)`)
+process.exitCode = status === 0 && imports.length + upwards.length === 0 ? 0 : 1

@@ -30,3 +30,62 @@ export const importsFromOtherRooms = () =>
         })
       }),
   )
+
+/** The windows' rooms, from the ground to the top: each may import those before it. */
+const windowRooms = [
+  'messaging',
+  'navigation',
+  'design-system',
+  'session',
+  'alerts',
+  'settings',
+  'media-devices',
+  'speech',
+  'sounds',
+  'interests',
+  'controls',
+  'modes',
+  'context',
+  'models',
+  'text-generation',
+  'files',
+  'workflow',
+  'extensions/stores',
+  'extensions/mentions',
+  'camera',
+  'command-feed',
+  'languages',
+  'panel',
+  'ai-history',
+  'analytics',
+  'browser',
+  'extensions',
+  'home',
+  'app',
+]
+const windows = 'renderer/main_window'
+
+/** Returns the place of a file's room in that order; the most exact entry counts. */
+const floorOf = (/** @type {string} */ path) => {
+  const fitting = windowRooms.filter((room) => `${path}/`.startsWith(`${room}/`))
+  return windowRooms.indexOf(fitting.sort((one, other) => other.length - one.length)[0] ?? '')
+}
+
+/** Returns a line for each import of the windows that leads upwards, or to a room that isn't in the order. */
+export const importsUpwards = () =>
+  readdirSync(join(root, windows), { recursive: true, encoding: 'utf8' })
+    .map((name) => name.replaceAll(sep, '/'))
+    .filter(
+      (name) =>
+        /\/.*\.tsx?$/.test(name) &&
+        !/\.test\.|\.gallery\.|^(?:gallery|testing|public)\/|\/testing\//.test(name),
+    )
+    .flatMap((name) => {
+      const imports = readFileSync(join(root, windows, name), 'utf8').matchAll(/'#renderer\/([\w/-]+)'/g)
+      return [...imports].flatMap(([, target = '']) => {
+        const floor = floorOf(target)
+        return floor !== -1 && floorOf(name) !== -1 && floor <= floorOf(name)
+          ? []
+          : [`${windows}/${name} imports #renderer/${target}`]
+      })
+    })

@@ -6,3 +6,4 @@ export {
   toPanelAttachment,
 } from './contexts.ts'
 export { type CopyFallback, mergeAttachments, resolveContext } from './resolve-context.ts'
+export { useShownRequestStore } from './shown-request.ts'

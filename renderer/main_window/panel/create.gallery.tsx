@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { styled } from 'styled-components'
+import { useShownRequestStore } from '#renderer/context'
 import { useDeviceStore } from '#renderer/controls'
 import { noDownload } from '#renderer/models'
 import { sampleDevice, useSampleTexts } from '#renderer/testing'
@@ -24,8 +25,8 @@ export const Writing = () => {
       panelMode: 'rewrite',
       panelContext: { source: 'highlighted' },
       composerText: sentence,
-      lastSubmittedPanelMode: { mode: 'rewrite', prompt: sentence },
     })
+    useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'rewrite', prompt: sentence })
     usePhiStore.setState({
       isRunning: true,
       isLoadingPhiModel: true,

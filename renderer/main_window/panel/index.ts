@@ -1,5 +1,5 @@
 /** The window that stands above everything, from which people steer their computer. */
-export { PanelAutoLauncher, usePanelRedirect } from './device/index.ts'
+export { PanelAutoLauncher } from './device/index.ts'
 export { useKeyboardWorkerStatus } from './keyboard/index.ts'
 export { panelRoutes } from './routes.ts'
 export { DesktopPanelProvider } from './store/index.ts'

@@ -2,11 +2,11 @@ import { useRef, useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { displayNameOf, isUnnamedComputer, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { usePanelRedirect } from '#renderer/controls/devices'
 import { Icon } from '#renderer/design-system/icons'
 import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
 import { MixinTruncate, MixinTypographyDisplayMedium } from '#renderer/design-system/type'
 import { getRoute, panelRoute } from '#renderer/navigation'
-import { usePanelRedirect } from '#renderer/panel'
 import { borderRadius } from '#shared/theme'
 
 const Heading = styled.h1`

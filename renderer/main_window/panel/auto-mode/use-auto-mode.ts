@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import type { PanelContextValue } from '#renderer/context'
+import { useShownRequestStore } from '#renderer/context'
 import { useGlobalCustomControlsStore } from '#renderer/controls'
 import { joinAutoMode } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
@@ -46,7 +47,7 @@ const textTasks: readonly string[] = [
  * person has chosen, else the given.
  */
 const startRun = async (text: string, about: PanelContextValue | null = null): Promise<true> => {
-  const { panelContext, composerDraft, setComposerDraft, recordAutoAction } = useDesktopPanelStore.getState()
+  const { panelContext, composerDraft, setComposerDraft } = useDesktopPanelStore.getState()
   if (!isAvailable()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
   else if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
   else if (!(await isModelSettled()))
@@ -56,7 +57,7 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
       else returnText(text, null)
     })
   else {
-    recordAutoAction('automate', text)
+    useShownRequestStore.getState().recordAutoAction('automate', text)
     setComposerDraft({ ...composerDraft, attachments: [] })
     await startWorkflowFromGoal(text, panelContext ?? about, composerDraft.attachments, {
       copyFallback: 'blurred',
@@ -118,7 +119,7 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
 /** Somebody said it, or asks for it on another device. */
 const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
   if (!isAvailable() || !(await mayUseModel())) return
-  if (!isRunAtWork()) useDesktopPanelStore.getState().recordAutoAction('automate', prompt)
+  if (!isRunAtWork()) useShownRequestStore.getState().recordAutoAction('automate', prompt)
   void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true })
 }
 

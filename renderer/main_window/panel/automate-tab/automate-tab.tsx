@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useShownRequestStore } from '#renderer/context'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
 import { MixinTypographyBodySmall } from '#renderer/design-system/type'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
@@ -9,7 +10,6 @@ import { CurrentTurn, RunAttention, useHasThread, useIsRunOpen } from '#renderer
 import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
 import { useIsRemoteDevice } from '../device/index.ts'
-import { useDesktopPanelStore } from '../store/index.ts'
 import { NewChatButton } from './new-chat-button.tsx'
 import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
 import { WorkflowContinuationInput } from './workflow-continuation-input.tsx'
@@ -30,7 +30,7 @@ const Invitation = styled.p`
 const Thread = () => {
   const { t } = useTranslation()
   const turns = useWorkflowStore((state) => state.panelHistoryTurns)
-  const continued = useDesktopPanelStore((state) => state.continueFromSession)
+  const continued = useShownRequestStore((state) => state.continueFromSession)
   const hasThread = useHasThread()
   const isAtWork = useIsRunOpen()
   return (

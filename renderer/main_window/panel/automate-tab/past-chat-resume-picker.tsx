@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useShownRequestStore } from '#renderer/context'
 import { Suggestions } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyIconButton } from '#renderer/design-system/tiny'
@@ -77,11 +78,12 @@ const words = 'common:smartTasks.aiWorkflows.resume'
 
 /** Shows the chat as it was, with the keyboard where it can be gone on with. */
 const show = async ({ id, title }: AiHistorySessionSummary, name: string) => {
-  const { setContinueFromSession, setPanelMode } = useDesktopPanelStore.getState()
+  const { setPanelMode } = useDesktopPanelStore.getState()
+  const { setContinueFromSession } = useShownRequestStore.getState()
   setContinueFromSession({ id, title: title || name })
   setPanelMode('automate')
   const session = await invokeFromRenderer('ai-history-session', id).catch(() => null)
-  if (!session || useDesktopPanelStore.getState().continueFromSession?.id !== id) return
+  if (!session || useShownRequestStore.getState().continueFromSession?.id !== id) return
   hydratePanelFromHistorySession(session)
   requestAnimationFrame(() =>
     document.getElementById(WORKFLOW_CONTINUATION_INPUT_ID)?.focus({ preventScroll: true }),
@@ -99,7 +101,7 @@ export const PastChatResumePicker = () => {
   const [isWanted, setIsOpen] = useState(false)
   const [typed, setTyped] = useState<string | null>(null)
   const [highlighted, setHighlighted] = useState<string | null>(null)
-  const continued = useDesktopPanelStore((state) => state.continueFromSession)
+  const continued = useShownRequestStore((state) => state.continueFromSession)
   const hasThread = useHasThread()
   const hasPastChats = useHasPastChats()
   const isBusy = useIsRunOpen()

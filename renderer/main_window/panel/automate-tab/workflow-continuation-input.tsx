@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useShownRequestStore } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
 import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
@@ -26,7 +27,8 @@ const Connector = styled.span`
 `
 
 const goOn = async (goal: string) => {
-  const { continueFromSession, recordAutoAction, setFollowUpText } = useDesktopPanelStore.getState()
+  const { setFollowUpText } = useDesktopPanelStore.getState()
+  const { continueFromSession, recordAutoAction } = useShownRequestStore.getState()
   setFollowUpText('')
   recordAutoAction('automate', goal)
   const runId = await (continueFromSession

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useShownRequestStore } from '#renderer/context'
 import { Button } from '#renderer/design-system/buttons'
 import { MixinGrowIn } from '#renderer/design-system/motion'
 import { ContextUsageRing, ContextUsageStopRow } from '#renderer/workflow/run-controls'
@@ -51,9 +52,9 @@ export const WorkflowStatusBanner = () => {
   const { t } = useTranslation()
   const status = useWorkflowStore((state) => state.status)
   const usage = useWorkflowStore((state) => state.contextUsage)
-  const { mode, prompt } = useDesktopPanelStore((state) => state.lastSubmittedPanelMode)
+  const { mode, prompt } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
   const isTabOpen = useDesktopPanelStore((state) => state.activeTab === 'automate')
-  const isHydrated = useDesktopPanelStore((state) => state.hydratedHistorySessionId !== null)
+  const isHydrated = useShownRequestStore((state) => state.hydratedHistorySessionId !== null)
   const setActiveTab = useDesktopPanelStore((state) => state.setActiveTab)
   const { input, nodes } = useCurrentTurn()
   const isBusy = useIsRunBusy()

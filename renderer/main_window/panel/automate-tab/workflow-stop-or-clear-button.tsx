@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next'
+import { useShownRequestStore } from '#renderer/context'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { useFieldStopsRun } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { useIsRunOpen } from '#renderer/workflow/thread'
-import { useDesktopPanelStore } from '../store/index.ts'
 
 /** The conversation stays in the Automate tab; the panel only stops speaking of it. */
-const hide = () => useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
+const hide = () => useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
 
 export const WorkflowStopOrClearButton = () => {
   const { t } = useTranslation()

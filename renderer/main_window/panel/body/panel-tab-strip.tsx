@@ -2,10 +2,10 @@ import type { ComponentType } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useTheme } from 'styled-components'
 import { PanelTabs } from '#renderer/design-system/navigation'
+import { PANEL_TABS, type PanelTab } from '#renderer/modes'
 import { AutomateTab } from '../automate-tab/index.ts'
 import { PanelAppControlsList } from '../control-tab/index.ts'
 import { CreateTab } from '../create-tab/index.ts'
-import { PANEL_TABS, type PanelTab } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** What each tab shows. */

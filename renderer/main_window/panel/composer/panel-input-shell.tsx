@@ -2,16 +2,17 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import type { PanelContextValue } from '#renderer/context'
+import { useShownRequestStore } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
 import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
+import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { goToEnd } from '../focus/index.ts'
-import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '../modes/index.ts'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { VoiceCommandPill } from '../voice/index.ts'
 import { AttachmentsOutsideWorkspaceNotice, ImageInputNotice } from './attachment-notices.tsx'
@@ -83,7 +84,8 @@ export const PanelInputShell = () => {
   const field = useRef<HTMLTextAreaElement>(null)
   const { composerText: text, setComposerText: setText, panelContext, panelMode } = useDesktopPanelStore()
   const lastSent = useDesktopPanelStore((state) => state.sentText)
-  const { setPanelMode, setPanelContext, setLastSubmittedPanelMode, setSentText } = useDesktopPanelStore()
+  const { setPanelMode, setPanelContext, setSentText } = useDesktopPanelStore()
+  const { setLastSubmittedPanelMode } = useShownRequestStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
   const notice = useComposerNotice((state) => state.notice)
   /** The last text found nothing to work on. */

@@ -1,7 +1,7 @@
 import { useLayoutEffect, useRef } from 'react'
+import { offeredModes, type PanelMode } from '#renderer/modes'
 import { useIsTextGenerationDisabled } from '#renderer/text-generation'
 import { useIsRemoteDevice } from '../device/index.ts'
-import { offeredModes, type PanelMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** The modes that are possible now. The panel leaves another one, and returns to it as soon as there is a choice. */

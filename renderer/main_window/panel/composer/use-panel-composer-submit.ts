@@ -1,8 +1,9 @@
 import type { PanelAttachment, PanelContextValue } from '#renderer/context'
+import { useShownRequestStore } from '#renderer/context'
+import { isCreateMode, type PanelMode } from '#renderer/modes'
 import { canGenerateText, usePhiStore } from '#renderer/text-generation'
 import { startWorkflowFromGoal, startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
-import { isCreateMode, type PanelMode } from '../modes/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { runTextTask } from '../text-tasks/index.ts'
 import { showNotice } from './notice.ts'
@@ -45,7 +46,8 @@ const startRun = (
   context: PanelContextValue | null,
   attachments: readonly PanelAttachment[],
 ) => {
-  const { continueFromSession, setActiveTab } = useDesktopPanelStore.getState()
+  const { setActiveTab } = useDesktopPanelStore.getState()
+  const { continueFromSession } = useShownRequestStore.getState()
   // People see there what is done for them, and what it waits for.
   setActiveTab('automate')
   if (!continueFromSession)

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useShownRequestStore } from '#renderer/context'
 import { FooterButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { useCopiedFlash } from '#renderer/design-system/hooks'
@@ -10,11 +11,10 @@ import { MixinGrowIn } from '#renderer/design-system/motion'
 import { TextStatus } from '#renderer/design-system/progress'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { invokeFromRenderer } from '#renderer/messaging'
+import { isCreateMode, type PanelMode, taskLabelKey } from '#renderer/modes'
 import { usePhiStore } from '#renderer/text-generation'
 import { chunkProgressPercent } from '#shared/models'
 import { focusField } from '../focus/index.ts'
-import { isCreateMode, type PanelMode, taskLabelKey } from '../modes/index.ts'
-import { useDesktopPanelStore } from '../store/index.ts'
 
 const Block = styled.div`
   ${MixinGrowIn}
@@ -116,7 +116,7 @@ const Failure = ({ children }: { children: ReactNode }) => {
 /** What a text is doing that isn't typed at the moment, and what can be done about it. */
 export const TextGenerationStatus = () => {
   const { t } = useTranslation()
-  const { mode } = useDesktopPanelStore((state) => state.lastSubmittedPanelMode)
+  const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
   const { generatingText, skipTyping, hasSkippedTyping, chunkProgress, error } = usePhiStore()
   const progress = chunkProgressPercent(chunkProgress)
   const isInBackground = skipTyping && generatingText

@@ -7,4 +7,3 @@ export { useCurrentDeviceFetchingOverlay } from './use-current-device-fetching-o
 export { useDeviceAutoStart } from './use-device-auto-start.ts'
 export { useIsDeviceConnected } from './use-is-device-connected.ts'
 export { isRemoteDevice, useIsRemoteDevice } from './use-is-remote-device.ts'
-export { usePanelRedirect } from './use-panel-redirect.ts'

@@ -1,13 +1,13 @@
 import { useEffect } from 'react'
 import { openCommandFeed } from '#renderer/command-feed'
 import { useDeviceStore } from '#renderer/controls'
+import { usePanelRedirect, usePanelWindowStore } from '#renderer/controls/devices'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getRoute, panelRoute } from '#renderer/navigation'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { readLocalAppSettings } from '#renderer/settings'
 import { EnableNorvantaPanel } from '#shared/features'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { usePanelRedirect } from './use-panel-redirect.ts'
 
 /** Opens the panel and the command feed as soon as the account can be used, once in this window's life. */
 export const PanelAutoLauncher = () => {
@@ -22,7 +22,7 @@ export const PanelAutoLauncher = () => {
   const isReady = isLoaded && isWelcome && hasDevices
 
   useEffect(() => {
-    if (!isReady || !deviceId || useDesktopPanelStore.getState().hasLaunchedPanelWindow) return
+    if (!isReady || !deviceId || usePanelWindowStore.getState().hasLaunchedPanelWindow) return
     let isWanted = true
     const launch = async () => {
       // This page may have been loaded again beside a panel that is there.

@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import type { PanelMode } from '../modes/index.ts'
+import type { PanelMode } from '#renderer/modes'
 import { type PanelConditions, panelConditions } from './conditions.ts'
 import { type PanelModes, panelModes } from './modes.ts'
 import { type PanelPlace, panelPlace } from './place.ts'

@@ -5,7 +5,7 @@ import {
   type PanelMode,
   type PanelTab,
   tabOfMode,
-} from '../modes/index.ts'
+} from '#renderer/modes'
 import type { Slice } from './slice.ts'
 
 /** What becomes of the next text, and the tab that tells about it. */

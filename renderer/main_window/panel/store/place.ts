@@ -11,8 +11,7 @@ export interface PanelPlace {
   isSettingsOpen: boolean
   /** Something of the composer floats above the panel, which has to take the pointer as long. */
   isComposerPopoverOpen: boolean
-  /** This window has opened the other one already. */
-  hasLaunchedPanelWindow: boolean
+  /** This window has opened it already. */
   hasLaunchedCommandFeedWindow: boolean
 
   setIsOpen(isOpen: boolean): void
@@ -22,7 +21,6 @@ export interface PanelPlace {
   setIsSettingsOpen(isOpen: boolean): void
   toggleSettings(): void
   setIsComposerPopoverOpen(isOpen: boolean): void
-  setHasLaunchedPanelWindow(hasLaunched: boolean): void
   setHasLaunchedCommandFeedWindow(hasLaunched: boolean): void
 }
 
@@ -39,7 +37,6 @@ export const panelPlace: Slice<PanelPlace> = (set, get) => ({
   openButtonOffsetPercent: storedOffset(),
   isSettingsOpen: false,
   isComposerPopoverOpen: false,
-  hasLaunchedPanelWindow: false,
   hasLaunchedCommandFeedWindow: false,
 
   setIsOpen: (isOpen) => set({ isOpen }),
@@ -54,6 +51,5 @@ export const panelPlace: Slice<PanelPlace> = (set, get) => ({
   setIsSettingsOpen: (isSettingsOpen) => set({ isSettingsOpen }),
   toggleSettings: () => set({ isSettingsOpen: !get().isSettingsOpen }),
   setIsComposerPopoverOpen: (isComposerPopoverOpen) => set({ isComposerPopoverOpen }),
-  setHasLaunchedPanelWindow: (hasLaunchedPanelWindow) => set({ hasLaunchedPanelWindow }),
   setHasLaunchedCommandFeedWindow: (hasLaunchedCommandFeedWindow) => set({ hasLaunchedCommandFeedWindow }),
 })

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import type { PanelMode, PanelTab } from '../modes/index.ts'
+import type { PanelMode, PanelTab } from '#renderer/modes'
 import { useDesktopPanelStore } from './index.ts'
 
 const panel = () => useDesktopPanelStore.getState()

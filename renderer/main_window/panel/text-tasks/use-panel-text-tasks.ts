@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react'
+import { useShownRequestStore } from '#renderer/context'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import {
   canGenerateText,
@@ -29,8 +30,8 @@ const followSpokenTasks = () => {
   const run = (type: Parameters<typeof runTextTask>[0]['type']) => async (instruction: string) => {
     if (!canGenerateText(instruction)) return tellRefused({ type, instruction })
     if (!(await mayUseModel())) return
-    const { panelContext: context, setLastSubmittedPanelMode } = useDesktopPanelStore.getState()
-    setLastSubmittedPanelMode({ mode: type, prompt: instruction })
+    const { panelContext: context } = useDesktopPanelStore.getState()
+    useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: type, prompt: instruction })
     void runTextTask({ type, instruction, context, isSpoken: true })
   }
   return [

@@ -9,7 +9,7 @@ import { RunOutcome } from '#renderer/workflow/thread'
 import { useAutoMode } from '../auto-mode/index.ts'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
-import { useTextOutcomes } from '../composer/index.ts'
+import { StopsInField, useTextOutcomes } from '../composer/index.ts'
 import { tellFavorites } from '../control-tab/index.ts'
 import {
   useCurrentDeviceFetchingOverlay,
@@ -62,7 +62,7 @@ export const PanelLayout = () => {
   }, [isBound])
   return (
     <OverlayDataLoader>
-      {isBound ? <Outlet /> : <PanelReconnectPage />}
+      <StopsInField>{isBound ? <Outlet /> : <PanelReconnectPage />}</StopsInField>
       <RunOutcome />
       <VoiceLifecycleHost />
       <CameraLifecycleHost />

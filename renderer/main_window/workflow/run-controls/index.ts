@@ -1,4 +1,4 @@
 /** Small controls that stand around a run. */
 export { ContextUsageRing, ContextUsageStopRow } from './context-usage.tsx'
 export { WorkflowFeedbackRow } from './feedback-row.tsx'
-export { useFieldStopsRun } from './use-field-stops-run.ts'
+export { FieldSendsGoals, useFieldStopsRun } from './use-field-stops-run.ts'

@@ -1,4 +1,4 @@
-import { useDesktopPanelStore } from '#renderer/panel/store'
+import { useShownRequestStore } from '#renderer/context'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import {
   isOneOfStatuses,
@@ -29,7 +29,7 @@ const followWorker = ({ status, errorCode, terminationReason }: WorkflowStatusUp
 
 /** After a stop the panel goes back to what it shows otherwise. */
 const leaveAutomate = () =>
-  useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
+  useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
 
 /** What wasn't done mustn't be told as if it was: the assistant thinks about what to do instead. */
 const asShown = (update: WorkflowStatusUpdate): WorkflowStatusUpdate =>

@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
+import { useShownRequestStore } from '#renderer/context'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { followDownload, noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
-import { useDesktopPanelStore } from '#renderer/panel/store'
 import type { ShownStep } from '#renderer/workflow/run-data'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { ModelLoadUpdate } from '#shared/models'
@@ -37,7 +37,7 @@ const applySteps = async ({ count, changed }: WorkflowStepsUpdate) => {
 const showGoal = ({ sessionId, goal = '', startedAt, attachments = [], context }: WorkflowActiveSession) => {
   if (!goal.trim()) return
   leavePastChat()
-  useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: goal.trim() })
+  useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: goal.trim() })
   useWorkflowStore.setState({
     currentUserInput: {
       goal: goal.trim(),

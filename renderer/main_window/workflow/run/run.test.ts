@@ -2,9 +2,9 @@
 import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
+import { useShownRequestStore } from '#renderer/context'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { useModelsStore } from '#renderer/models/store'
-import { useDesktopPanelStore } from '#renderer/panel/store'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
@@ -72,7 +72,7 @@ beforeEach(() => {
   Object.assign(window, { norvanta: bridge })
   vi.spyOn(console, 'error').mockReturnValue()
   useWorkflowStore.setState(useWorkflowStore.getInitialState())
-  useDesktopPanelStore.setState(useDesktopPanelStore.getInitialState())
+  useShownRequestStore.setState(useShownRequestStore.getInitialState())
   useAlertsStore.setState(useAlertsStore.getInitialState())
   useCurrentDeviceStore.setState({ id: 'computer' })
   useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
@@ -231,10 +231,10 @@ test.each<[string, () => unknown]>([
   ['here', () => startWorkflowFromGoal('Something else')],
   ['elsewhere', () => tellSession('new', true, 'Something else')],
 ])('a past chat that was chosen is left when another run begins %s', async (_where, begin) => {
-  useDesktopPanelStore.getState().setContinueFromSession({ id: 'old', title: 'Invoices' })
+  useShownRequestStore.getState().setContinueFromSession({ id: 'old', title: 'Invoices' })
   hydratePanelFromHistorySession(session('old'))
   await begin()
-  expect(useDesktopPanelStore.getState()).toMatchObject({
+  expect(useShownRequestStore.getState()).toMatchObject({
     continueFromSession: null,
     hydratedHistorySessionId: null,
   })
@@ -270,7 +270,7 @@ test('a session of the history is shown as it was, gone on with, and put away ag
   tell('completed')
   clearAutomateThread()
   expect(store()).toMatchObject({ steps: [], currentUserInput: null })
-  expect(useDesktopPanelStore.getState().lastSubmittedPanelMode).toEqual({ mode: 'auto', prompt: '' })
+  expect(useShownRequestStore.getState().lastSubmittedPanelMode).toEqual({ mode: 'auto', prompt: '' })
 })
 
 test.each<[string, readonly string[] | null, number]>([
@@ -321,11 +321,11 @@ test('after a stop the panel shows what it shows otherwise; the run before it ch
   await startWorkflowFromGoal('One')
   tell('thinking')
   const first = store().status.requestId
-  useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: 'One' })
+  useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: 'One' })
   store().stopActiveRun()
   tell('terminated', { stoppedByUser: true })
   expect(store().isWorkflowRunning).toBe(false)
-  expect(useDesktopPanelStore.getState().lastSubmittedPanelMode.mode).toBe('control')
+  expect(useShownRequestStore.getState().lastSubmittedPanelMode.mode).toBe('control')
 
   await startWorkflowFromGoal('Two')
   tell('terminated', { requestId: first, stoppedByUser: true })

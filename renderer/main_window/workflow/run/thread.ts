@@ -1,4 +1,4 @@
-import { useDesktopPanelStore } from '#renderer/panel/store'
+import { useShownRequestStore } from '#renderer/context'
 import { restorePanelHistoryTurns, restoreStepsForDisplay } from '#renderer/workflow/run-data'
 import { selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
@@ -28,7 +28,7 @@ export const leaveTurn = (): void => {
 
 /** Shows a session of the history in the panel, as a run that is over and can be gone on with. */
 export const hydratePanelFromHistorySession = (session: AiHistorySession): void => {
-  const { setHydratedHistorySessionId, setLastSubmittedPanelMode } = useDesktopPanelStore.getState()
+  const { setHydratedHistorySessionId, setLastSubmittedPanelMode } = useShownRequestStore.getState()
   setHydratedHistorySessionId(session.id)
   setLastSubmittedPanelMode({ mode: 'automate', prompt: '' })
 
@@ -42,7 +42,7 @@ export const hydratePanelFromHistorySession = (session: AiHistorySession): void 
 
 /** What comes next belongs to no chat of the history that was chosen before. */
 export const leavePastChat = (): void => {
-  const { setContinueFromSession, setHydratedHistorySessionId } = useDesktopPanelStore.getState()
+  const { setContinueFromSession, setHydratedHistorySessionId } = useShownRequestStore.getState()
   setContinueFromSession(null)
   setHydratedHistorySessionId(null)
 }
@@ -53,13 +53,13 @@ export const clearAutomateThread = (): void => {
   // What it asks stands in the thread, and nobody could answer it any more.
   if (selectIsRunOpen(useWorkflowStore.getState())) return
   useWorkflowStore.getState().reset()
-  useDesktopPanelStore.getState().setLastSubmittedPanelMode({ mode: 'auto', prompt: '' })
+  useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'auto', prompt: '' })
 }
 
 /** Takes what the person has deleted from the history out of sight, too. Without ids it is all of it. */
 export const forgetSessions = (ids: readonly string[] | null): void => {
   const isDeleted = (id: string | undefined | null) => !ids || (id && ids.includes(id))
-  if (isDeleted(useDesktopPanelStore.getState().continueFromSession?.id)) leavePastChat()
+  if (isDeleted(useShownRequestStore.getState().continueFromSession?.id)) leavePastChat()
   const store = useWorkflowStore.getState()
   if (selectIsRunOpen(store) || !isDeleted(store.activeSessionId)) return
   clearAutomateThread()

@@ -1,9 +1,16 @@
-import { useDeviceStore } from '#renderer/controls'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { create } from 'zustand'
+import { useDeviceStore } from './device-store.ts'
+
+interface PanelWindow {
+  /** This window has opened the panel already. */
+  hasLaunchedPanelWindow: boolean
+}
+
+export const usePanelWindowStore = create<PanelWindow>()(() => ({ hasLaunchedPanelWindow: false }))
 
 /** The main process turns a new window on one of the panel's routes into the panel. */
 const redirectToPanel = (deviceId: string, url: string, target?: string): void => {
-  useDesktopPanelStore.getState().setHasLaunchedPanelWindow(true)
+  usePanelWindowStore.setState({ hasLaunchedPanelWindow: true })
   useDeviceStore.getState().updateOutputDeviceId(deviceId)
   window.open(url, target)
 }
