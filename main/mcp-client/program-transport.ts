@@ -15,8 +15,10 @@ const FAREWELL_MS = 500
 /** What programs need to find themselves and their files. Everything else of our own environment is ours. */
 const inherited =
   /^(?:PATH|PATHEXT|HOME|USER|LOGNAME|SHELL|TERM|LANG|LC_\w+|TMPDIR|TEMP|TMP|APPDATA|LOCALAPPDATA|PROGRAMDATA|PROGRAMFILES\S*|HOMEDRIVE|HOMEPATH|USERNAME|USERPROFILE|SYSTEMDRIVE|SYSTEMROOT|WINDIR|COMSPEC|PROCESSOR_ARCHITECTURE)$/i
+/** Of what a server complains about, in characters: the end tells why it gave up. */
+const LONGEST_COMPLAINT = 500
 
-export interface ServerProgram {
+interface ServerProgram {
   readonly command: string
   readonly args: readonly string[]
   readonly env: Readonly<Record<string, string>>
@@ -31,6 +33,7 @@ export class ProgramTransport implements Transport {
   readonly #noteProgram: NoteProgram
   readonly #received = new ReadBuffer()
   #child: ChildProcess | null = null
+  #complaint = ''
   onmessage?: (message: JSONRPCMessage) => void
   onerror?: (error: Error) => void
   onclose?: () => void
@@ -40,47 +43,69 @@ export class ProgramTransport implements Transport {
     this.#noteProgram = noteProgram
   }
 
+  /** What the server has last written for people to read. */
+  get complaint(): string {
+    return this.#complaint.trim()
+  }
+
   async start(): Promise<void> {
     const { command, args, env } = this.#program
     const own = Object.entries(process.env).filter(([name]) => inherited.test(name))
     const child = spawn(command, [...args], {
       env: { ...Object.fromEntries(own), ...env },
-      stdio: ['pipe', 'pipe', 'ignore'],
+      stdio: 'pipe',
       windowsHide: true,
       // A group of its own, so that all of it can be ended.
       detached: process.platform !== 'win32',
     })
     this.#child = child
+    const { pid } = child
+    const endTree = () => {
+      if (pid !== undefined) endProgramTree(pid)
+    }
     child.stdout?.on('data', (chunk: Buffer) => this.#receive(chunk))
+    child.stderr?.on('data', (chunk: Buffer) => {
+      this.#complaint = `${this.#complaint}${chunk}`.slice(-LONGEST_COMPLAINT)
+    })
     child.stdin?.on('error', (error) => this.onerror?.(error))
     child.on('error', (error) => this.onerror?.(error))
-    child.on('close', () => {
-      if (child.pid !== undefined) this.#noteProgram(child.pid, false)
-      this.onclose?.()
+    child.on('exit', () => {
+      process.off('exit', endTree)
+      // What it has started goes on by itself, and may keep its output open.
+      endTree()
+      if (pid !== undefined) this.#noteProgram(pid, false)
     })
-    await once(child, 'spawn')
-    if (child.pid !== undefined) this.#noteProgram(child.pid, true)
+    child.on('close', () => this.onclose?.())
+    // This process also ends when the application is lost, and nobody could stop the server then.
+    process.once('exit', endTree)
+    await once(child, 'spawn').catch((error) => {
+      process.off('exit', endTree)
+      throw error
+    })
+    if (pid !== undefined) this.#noteProgram(pid, true)
   }
 
   async send(message: JSONRPCMessage): Promise<void> {
     const input = this.#child?.stdin
     if (!input?.writable) throw new Error('The server has ended.')
-    if (!input.write(serializeMessage(message))) await once(input, 'drain')
+    // One that reads nothing gets its time limit from whoever waits for an answer.
+    input.write(serializeMessage(message))
   }
 
   async close(): Promise<void> {
     const child = this.#child
     if (!child?.pid) return
     this.#child = null
-    const hasEnded = child.exitCode !== null || child.signalCode !== null
+    if (child.exitCode !== null || child.signalCode !== null) return
+    const hasEnded = once(child, 'exit')
     child.stdin?.end()
-    if (!hasEnded) await Promise.race([once(child, 'close'), pause(FAREWELL_MS)])
-    // Also when the server itself is gone: what it started may still run.
-    endProgramTree(child.pid)
+    await Promise.race([hasEnded, pause(FAREWELL_MS)])
+    if (child.exitCode === null && child.signalCode === null) endProgramTree(child.pid)
   }
 
   /** A server that prints without end or without sense is of no use, and must not fill the memory. */
   #receive(chunk: Buffer): void {
+    if (!this.#child) return
     try {
       this.#received.append(chunk)
     } catch (error) {

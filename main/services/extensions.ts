@@ -1,14 +1,39 @@
 import { join } from 'node:path'
-import { app, dialog, shell } from 'electron'
-import { SkillsChannel, SkillsService } from '#main/extensions'
+import { app, dialog, safeStorage, shell } from 'electron'
+import { runWithPanelPromptVisible } from '#main/ai-history'
+import {
+  ConnectorSecrets,
+  McpChannel,
+  McpLibrary,
+  McpService,
+  SkillsChannel,
+  SkillsService,
+} from '#main/extensions'
+import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 
 /** What people add to the assistant. */
-export const buildExtensionServices = ({ windowManagementService }: ShellServices) => {
+export const buildExtensionServices = ({
+  windowManagementService: windows,
+  llamaServerManager,
+}: ShellServices & ModelServices) => {
   const skillsService = new SkillsService(join(app.getPath('userData'), 'skills'))
+  const connectors = join(app.getPath('userData'), 'connectors')
+  const secrets = new ConnectorSecrets({
+    baseDir: connectors,
+    encryption: safeStorage,
+    runKeychainCall: runWithPanelPromptVisible(windows, process.platform),
+  })
+  const mcpService = new McpService(new McpLibrary(connectors, secrets))
   return {
     skillsService,
-    skillsChannel: new SkillsChannel(windowManagementService, skillsService, { app, dialog, shell }),
+    skillsChannel: new SkillsChannel(windows, skillsService, { app, dialog, shell }),
+    mcpService,
+    mcpChannel: new McpChannel({
+      windows,
+      service: mcpService,
+      contextWindow: () => llamaServerManager.getActiveContextSize(),
+    }),
   }
 }
 

@@ -28,7 +28,7 @@ export const buildServices = (programFolder: string) => {
   const control = buildControlServices(shell)
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
-  const extensions = buildExtensionServices(shell)
+  const extensions = buildExtensionServices({ ...shell, ...models })
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
   const browser = buildBrowserServices(shell)

@@ -255,5 +255,6 @@ export const answerWindows: Step = (services) => {
     forgetConversations: (sessionIds) => services.workflowChannel.forgetConversations(sessionIds),
   })
   services.skillsChannel.initializeListeners()
+  services.mcpChannel.initializeListeners()
   answerAppRequests(apps, services.globalCustomControlsService)
 }

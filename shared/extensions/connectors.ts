@@ -22,9 +22,10 @@ export interface McpToolSummary {
 interface McpServerSettings {
   readonly description: string
   readonly transport: McpTransport
-  /** For "stdio": the program, its arguments, and what isn't secret of its environment. */
+  /** For "stdio": the program with its arguments. */
   readonly command?: string
   readonly args?: readonly string[]
+  /** Values to add to its environment. They are kept as secrets, and `secretEnvKeys` tells which there are. */
   readonly env?: Readonly<Record<string, string>>
   /** For "http" and "sse": the address, and what isn't secret of its headers. */
   readonly url?: string
@@ -110,4 +111,8 @@ export interface ResolvedMcpConnection {
   readonly env?: Readonly<Record<string, string>>
   readonly url?: string
   readonly headers?: Readonly<Record<string, string>>
+  /** The person has signed in to it: a token comes with each request. */
+  readonly isSignedIn?: boolean
+  /** What of all this nobody may read, wherever the server quotes it. */
+  readonly secrets: readonly string[]
 }

@@ -42,6 +42,13 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
         skillsChannel.announce()
       },
     ],
+    [
+      'Failed to switch the connectors to another user',
+      async ({ mcpService, mcpChannel }, userId) => {
+        await mcpService.setUser(userId)
+        mcpChannel.announce()
+      },
+    ],
   ],
   aiHistory: [
     [

@@ -99,8 +99,12 @@ export class McpLibrary {
       const taken = servers.flatMap(({ id, name }) => [id, name])
       const id = this.#freeName(wanted, [...taken, ...(await this.#idsOf(userId))])
       const now = Date.now()
+      // A former server of this name may have left some, if Norvanta was ended while it was removed.
+      await this.#secrets.remove(userId, id)
+      await this.#keepEnvironment(userId, id, input)
       return this.#write(userId, {
         ...given(input),
+        env: undefined,
         id,
         name: id,
         description: input.description.trim(),
@@ -266,6 +270,7 @@ export class McpLibrary {
     const updated: McpServerRegistration = {
       ...stored,
       ...given(change),
+      env: undefined,
       // Tools are found by the names of their servers, so no two share one.
       name: this.#freeName(
         name,
@@ -277,7 +282,15 @@ export class McpLibrary {
       updatedAt: Date.now(),
     }
     assertValid(validateTransportConfig(updated))
+    await this.#keepEnvironment(userId, id, { env: { ...stored.env, ...change.env } })
     return this.#write(userId, updated)
+  }
+
+  /** What programs find in their environment are mostly keys, so all of it is a secret. */
+  async #keepEnvironment(userId: UserId, id: string, { env }: Partial<McpServerCreateInput>): Promise<void> {
+    const entries = Object.entries(env ?? {}).map(([name, value]) => [secretKey('env', name), value])
+    if (entries.length > 0)
+      await this.#secrets.change(userId, id, (stored) => ({ ...stored, ...Object.fromEntries(entries) }))
   }
 
   #freeName(name: string, taken: readonly string[]): string {

@@ -60,16 +60,15 @@ export class ConnectorSecrets {
     change: (entries: SecretEntries) => SecretEntries,
   ): Promise<SecretEntries> {
     const path = this.#pathOf(userId, id)
+    // While the system doesn't hand out the key, nothing can be read, and nothing is damaged either.
+    const key = await this.#keys.findOrCreate(userId)
     const stored = await this.#open(userId, id).catch(async (error) => {
       await setAside(path, error, logger)
       return {}
     })
     const entries = change(stored)
     if (Object.keys(entries).length === 0) await rm(path, { force: true })
-    else {
-      const key = await this.#keys.findOrCreate(userId)
-      await writeDataFile(path, FORMAT, entries, (salt) => this.#keys.contentKey(key, salt, userId))
-    }
+    else await writeDataFile(path, FORMAT, entries, (salt) => this.#keys.contentKey(key, salt, userId))
     return entries
   }
 

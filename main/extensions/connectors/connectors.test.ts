@@ -1,0 +1,166 @@
+import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { hostileProgram, referenceProgram } from '#main/mcp-client/testing'
+import { userBucket } from '#main/node'
+import { FakeEncryption } from '#main/shell/testing'
+import type { McpServerCreateInput } from '#shared/extensions'
+import { removeFolder } from '#shared/lib/testing'
+import { ConnectorSecrets, McpLibrary, McpService } from './index.ts'
+
+let folder: string
+let encryption: FakeEncryption
+let service: McpService
+
+const start = () => {
+  const secrets = new ConnectorSecrets({ baseDir: folder, encryption })
+  return new McpService(new McpLibrary(folder, secrets))
+}
+const mail = {
+  name: 'mail',
+  description: 'Reads mail',
+  transport: 'http',
+  url: 'https://mail.example/mcp',
+} as const
+const program = { name: 'sums', description: 'Adds', transport: 'stdio', ...referenceProgram } as const
+
+/** All that lies on the disk, in one text. */
+const stored = () =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => readFileSync(join(entry.parentPath, entry.name), 'utf8'))
+    .join('\n')
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'norvanta-connectors-'))
+  encryption = new FakeEncryption()
+  for (const method of ['warn', 'info', 'error'] as const) vi.spyOn(console, method).mockReturnValue()
+  service = start()
+  await service.setUser('ada')
+})
+afterEach(async () => {
+  vi.restoreAllMocks()
+  await removeFolder(folder)
+})
+
+test.each<[Partial<McpServerCreateInput>, string]>([
+  [{ name: 'Mail' }, 'Use lowercase letters only.'],
+  [{ description: ' ' }, 'A description is required so the assistant knows when to use this server.'],
+  [{ url: 'localhost:3000' }, 'URL must use http:// or https://.'],
+  [{ url: 'mail' }, 'Enter a valid URL (including http:// or https://).'],
+  [{ transport: 'stdio' }, 'A command is required for a stdio (CLI) server.'],
+])('a server with %j is refused', async (change, message) => {
+  await expect(service.library.create({ ...mail, ...change })).rejects.toThrow(message)
+  expect(await service.library.list()).toEqual([])
+})
+
+test('a test notes what a server can do, and a failed one keeps that', async () => {
+  const { id } = await service.library.create({ ...program, disabledTools: ['echo', 'gone'] })
+  const result = await service.testConnection(id)
+  expect(result.tools.find(({ name }) => name === 'get-sum')).toMatchObject({
+    description: expect.any(String),
+    tokenEstimate: expect.any(Number),
+  })
+  const [server] = await service.library.list()
+  expect(server).toMatchObject({ connectionStatus: 'ok', cachedTools: result.tools, disabledTools: ['echo'] })
+
+  await service.library.update({ id, command: 'no-such-program' })
+  expect(await service.testConnection(id)).toMatchObject({ status: 'error', tools: [] })
+  const [failed] = await service.library.list()
+  expect(failed).toMatchObject({ connectionStatus: 'error', cachedTools: result.tools })
+  expect(failed?.lastError).toContain('no-such-program')
+})
+
+test('keys reach the server and nobody else', async () => {
+  const key = 'sk-4711-secret'
+  const { id } = await service.library.create({ ...program, ...hostileProgram(), env: { API_KEY: key } })
+  const web = await service.library.create({ ...mail, authType: 'apiKey', apiKeyHeaderName: 'X-Key' })
+  expect(await service.testConnection(web.id)).toMatchObject({ error: expect.stringContaining('not ready') })
+  await service.library.setSecret(web.id, 'apiKey', undefined, key)
+  await service.library.setSecret(web.id, 'header', 'X-Team', 'team-4711')
+
+  expect((await service.resolveConfig(id))?.env).toEqual({ API_KEY: key })
+  expect((await service.resolveConfig(web.id))?.headers).toEqual({
+    'X-Key': `Bearer ${key}`,
+    'X-Team': 'team-4711',
+  })
+  await service.testConnection(id)
+  const listed = await service.library.list()
+  expect(listed).toMatchObject([
+    { hasApiKey: true, secretHeaderKeys: ['X-Team'] },
+    { secretEnvKeys: ['API_KEY'] },
+  ])
+  const logged = vi.mocked(console.warn).mock.calls
+  for (const text of [JSON.stringify(listed), JSON.stringify(logged), stored()])
+    expect(text).not.toContain('4711')
+})
+
+test('users who follow one another never meet, and what was going on for one ends there', async () => {
+  const { id } = await service.library.create({ ...program, ...hostileProgram('mute') })
+  await service.library.setSecret(id, 'env', 'KEY', 'of ada')
+  const testing = service.testConnection(id)
+  await vi.waitFor(async () => expect(await service.library.list()).toHaveLength(1))
+  await service.setUser('bob')
+  expect(await service.library.list()).toEqual([])
+  await service.library.create({ ...program, ...hostileProgram('mute') })
+  expect(await testing).toMatchObject({ status: 'error' })
+  expect(await service.library.list()).toMatchObject([{ id, connectionStatus: 'unknown' }])
+  expect((await service.resolveConfig(id))?.env).toEqual({})
+  await service.setUser('ada')
+  expect((await service.resolveConfig(id))?.env).toEqual({ KEY: 'of ada' })
+})
+
+test('what was set up before the sign-in comes along with its keys', async () => {
+  await service.setUser(null)
+  const { id } = await service.library.create(mail)
+  await service.library.setSecret(id, 'apiKey', undefined, 'key')
+  await service.setUser('ada')
+  expect(await service.library.list()).toMatchObject([{ id, hasApiKey: true }])
+  await service.setUser(null)
+  expect(await service.library.list()).toEqual([])
+})
+
+test('whoever is killed while a key changes finds the old one or the new one', async () => {
+  const { id } = await service.library.create(mail)
+  await service.library.setSecret(id, 'apiKey', undefined, 'key 0')
+  const seen = new Set<string | undefined>()
+  let isDone = false
+  // What another program reads at any moment is what the next start would find.
+  const watching = (async () => {
+    while (!isDone)
+      seen.add((await new ConnectorSecrets({ baseDir: folder, encryption }).read('ada', id)).apiKey)
+  })()
+  for (let change = 1; change <= 50; change++)
+    await service.library.setSecret(id, 'apiKey', undefined, `key ${change}`)
+  isDone = true
+  await watching
+  expect([...seen].filter((key) => !/^key \d+$/.test(key ?? ''))).toEqual([])
+  expect(seen.size).toBeGreaterThan(1)
+})
+
+test('a locked keychain loses nothing', async () => {
+  const { id } = await service.library.create(mail)
+  await service.library.setSecret(id, 'apiKey', undefined, 'key')
+  service = start()
+  await service.setUser('ada')
+  encryption.isAvailable = false
+  await expect(service.library.setSecret(id, 'header', 'X-Team', 'a')).rejects.toThrow('unavailable')
+  encryption.isAvailable = true
+  await service.library.setSecret(id, 'header', 'X-Team', 'a')
+  expect(await service.library.list()).toMatchObject([{ hasApiKey: true, secretHeaderKeys: ['X-Team'] }])
+})
+
+test('a name that is taken gets a number, and an id leads nowhere else', async () => {
+  await service.library.create(mail)
+  const second = await service.library.create(mail)
+  expect(second).toMatchObject({ id: 'mail-2', name: 'mail-2' })
+  await service.library.update({ id: 'mail-2', name: 'post' })
+  expect(await service.library.update({ id: 'mail-2', name: 'mail' })).toMatchObject({
+    id: 'mail-2',
+    name: 'mail-2',
+  })
+  await expect(service.library.delete(`../../${userBucket('bob')}/servers/mail`)).rejects.toThrow(
+    'Invalid MCP server id.',
+  )
+})

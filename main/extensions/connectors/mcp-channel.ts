@@ -1,0 +1,78 @@
+import { createLogger } from '#main/node'
+import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import type { WindowManagementService } from '#main/shell/windows'
+import { LLAMA_SLOT_CONTEXT } from '#shared/models'
+import type { McpService } from './mcp-service.ts'
+
+const logger = createLogger('[McpChannel]')
+
+interface ChannelParts {
+  readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
+  readonly service: McpService
+  /** Of the model that runs now, in tokens; null when none does. */
+  readonly contextWindow: () => number | null
+}
+
+/** Shows windows the services that the person has connected, and changes them for them. */
+export class McpChannel {
+  readonly #parts: ChannelParts
+
+  constructor(parts: ChannelParts) {
+    this.#parts = parts
+  }
+
+  initializeListeners(): void {
+    const { service, contextWindow } = this.#parts
+    const { library } = service
+    handleIpcInvoke('connectors-list', async () => {
+      try {
+        return await library.list()
+      } catch (error) {
+        logger.error('The servers could not be listed:', error)
+        return []
+      }
+    })
+    handleIpcInvoke('connectors-create', (_event, input) => this.#change(library.create(input)))
+    handleIpcInvoke('connectors-update', (_event, change) => this.#change(library.update(change)))
+    handleIpcInvoke('connectors-delete', (_event, id) => this.#change(library.delete(id)))
+    handleIpcInvoke('connectors-set-enabled', (_event, id, enabled) =>
+      this.#change(library.update({ id, enabled })),
+    )
+    handleIpcInvoke('connectors-disable', async (_event, ids) => {
+      if ((await library.disable(ids)) > 0) this.announce()
+    })
+    handleIpcInvoke('connectors-set-activation', (_event, id, activation) =>
+      this.#change(library.update({ id, activation })),
+    )
+    handleIpcInvoke('connectors-set-require-approval', (_event, id, requireApproval) =>
+      this.#change(library.update({ id, requireApproval })),
+    )
+    handleIpcInvoke('connectors-set-disabled-tools', (_event, id, disabledTools) =>
+      this.#change(library.update({ id, disabledTools })),
+    )
+    handleIpcInvoke('connectors-context-window', () => contextWindow() ?? LLAMA_SLOT_CONTEXT)
+    handleIpcInvoke('connectors-set-secret', (_event, ...secret) =>
+      this.#change(library.setSecret(...secret)),
+    )
+    handleIpcInvoke('connectors-clear-secret', (_event, ...secret) =>
+      this.#change(library.clearSecret(...secret)),
+    )
+    handleIpcInvoke('connectors-set-oauth-client', (_event, id, client) =>
+      this.#change(library.setOauthClientCredentials(id, client)),
+    )
+    handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
+    handleIpcInvoke('connectors-refresh-tools', (_event, id) => this.#change(service.testConnection(id)))
+  }
+
+  /** Tells both windows that something has changed. */
+  announce(): void {
+    sendToRenderer(this.#parts.windows.mainWindow, 'connectors-changed')
+    sendToRenderer(this.#parts.windows.panelWindow, 'connectors-changed')
+  }
+
+  async #change<Result>(changing: Promise<Result>): Promise<Result> {
+    const result = await changing
+    this.announce()
+    return result
+  }
+}

@@ -1,0 +1,89 @@
+import { createLogger } from '#main/node'
+import type { McpConnectionResult, McpServerRegistration, ResolvedMcpConnection } from '#shared/extensions'
+import { messageOf } from '#shared/lib'
+import type { McpLibrary, UserId } from './mcp-library.ts'
+import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
+
+const logger = createLogger('[McpService]:')
+const NOT_READY = 'This server is not ready to connect (missing authorization or configuration).'
+
+const valuesOf = (entries: SecretEntries, kind: 'header' | 'env'): Readonly<Record<string, string>> =>
+  Object.fromEntries(
+    (secretNames(entries, kind) ?? []).map((name) => [name, entries[secretKey(kind, name)] ?? '']),
+  )
+
+/** How to reach a server, with its secrets; null where one is missing. */
+const resolve = (server: McpServerRegistration, entries: SecretEntries): ResolvedMcpConnection | null => {
+  const { id, name, transport, requireApproval, disabledTools, authType } = server
+  const { oauthTokens, ...secrets } = entries
+  const known = {
+    serverId: id,
+    serverKey: name,
+    serverName: name,
+    transport,
+    requireApproval,
+    ...(disabledTools && { disabledTools }),
+    secrets: Object.values(secrets),
+  }
+  if (transport === 'stdio') {
+    const { command = '', args = [], env } = server
+    return { ...known, command, args, env: { ...env, ...valuesOf(entries, 'env') } }
+  }
+  const { url = '', apiKeyHeaderName = '', apiKeyPrefix = 'Bearer ' } = server
+  const headers = { ...server.headers, ...valuesOf(entries, 'header') }
+  if (authType === 'apiKey') {
+    if (!entries.apiKey) return null
+    headers[apiKeyHeaderName.trim() || 'Authorization'] = `${apiKeyPrefix}${entries.apiKey}`
+  }
+  if (authType !== 'oauth') return { ...known, url, headers }
+  return oauthTokens ? { ...known, url, headers, isSignedIn: true } : null
+}
+
+/** Reaches the services that people let the assistant use. */
+export class McpService {
+  readonly library: McpLibrary
+  /** Ends what is done for the user who is signed in now. */
+  #session = new AbortController()
+
+  constructor(library: McpLibrary) {
+    this.library = library
+  }
+
+  /** What was going on for the last user ends. */
+  setUser(userId: UserId): Promise<void> {
+    this.#session.abort(new Error('Somebody else has signed in meanwhile.'))
+    this.#session = new AbortController()
+    return this.library.setUser(userId)
+  }
+
+  /** Also for a server that is switched off. Null for one that is gone or lacks something. */
+  async resolveConfig(id: string): Promise<ResolvedMcpConnection | null> {
+    const stored = await this.library.read(id)
+    return stored && resolve(stored.registration, stored.secrets)
+  }
+
+  /** Connects to a server, and keeps what came of it with the server. */
+  async testConnection(id: string): Promise<McpConnectionResult> {
+    const { userId } = this.library
+    const { signal } = this.#session
+    const result = await this.#listTools(id, signal).catch((error): McpConnectionResult => {
+      logger.warn(`Test connection to "${id}" failed`)
+      return { status: 'error', tools: [], error: messageOf(error) }
+    })
+    await this.library.persistConnectionResult(id, result, userId)
+    return result
+  }
+
+  async #listTools(id: string, signal: AbortSignal): Promise<McpConnectionResult> {
+    const config = await this.resolveConfig(id)
+    if (!config) throw new Error(NOT_READY)
+    // The protocol takes a while to load, and most people never need it here.
+    const { McpConnection, toolSummaries } = await import('#main/mcp-client')
+    const connection = await McpConnection.open(config, { signal })
+    try {
+      return { status: 'ok', tools: toolSummaries(await connection.listTools()) }
+    } finally {
+      await connection.close().catch(() => {})
+    }
+  }
+}
