@@ -1,5 +1,3 @@
 /** Outside services that speak the model context protocol: how they are reached, and what they offer. */
-export { McpConnection, type ServerTool } from './connect.ts'
+export { type AccessTokens, type ConnectOptions, McpConnection, type ServerTool } from './connect.ts'
 export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './exposure.ts'
-export type { NoteProgram } from './program-transport.ts'
-export type { ReadResult } from './readable-result.ts'
