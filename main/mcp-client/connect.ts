@@ -1,12 +1,14 @@
 import {
   type AuthProvider,
   Client,
+  ProtocolError,
   SdkHttpError,
   SSEClientTransport,
   StreamableHTTPClientTransport,
-  type Tool,
   type Transport,
+  type VersionNegotiationMode,
 } from '@modelcontextprotocol/client'
+import { uniqBy } from 'es-toolkit'
 import type { ResolvedMcpConnection } from '#shared/extensions'
 import { firstCharacters, messageOf, timeLimit } from '#shared/lib'
 import { HiddenSecrets } from './hidden-secrets.ts'
@@ -36,15 +38,18 @@ export interface ConnectOptions {
   readonly signal?: AbortSignal
   /** The longest that it may take, and then again to list the tools. */
   readonly timeoutMs?: number
+  /** The longest that a server may leave a call without a sign. */
+  readonly callTimeoutMs?: number
 }
 
 /** Many a server is fetched by the program that starts it. */
 const CONNECT_MS = 60_000
-const CALL_MS = 300_000
+/** Whoever waits for a server that hangs has to go on at some point. */
+const CALL_MS = 120_000
+const LONGEST_CALL_MS = 600_000
 /** No server has so many; one that never ends its list must not fill the memory. */
 const MOST_TOOLS = 2000
-/** What a server answers that only speaks the older way over HTTP. */
-const olderServerStatuses = [400, 404, 405]
+const introduction = { name: 'Norvanta', version: '1' }
 
 const authProviderOf = (tokens: AccessTokens, secrets: HiddenSecrets): AuthProvider => {
   let last = ''
@@ -64,23 +69,27 @@ const authProviderOf = (tokens: AccessTokens, secrets: HiddenSecrets): AuthProvi
 export class McpConnection {
   readonly #client: Client
   readonly #secrets: HiddenSecrets
-  readonly #timeout: number
+  readonly #options: ConnectOptions
 
-  private constructor(client: Client, secrets: HiddenSecrets, timeout: number) {
+  private constructor(client: Client, secrets: HiddenSecrets, options: ConnectOptions) {
     this.#client = client
     this.#secrets = secrets
-    this.#timeout = timeout
+    this.#options = options
   }
 
   static async open(connection: ResolvedMcpConnection, options: ConnectOptions = {}): Promise<McpConnection> {
     const secrets = new HiddenSecrets(connection.secrets)
-    const { signal, timeoutMs: timeout = CONNECT_MS } = options
-    const connect = async (one: ResolvedMcpConnection) => {
-      const client = new Client({ name: 'Norvanta', version: '1' }, { capabilities: {} })
-      const transport = transportOf(one, options, secrets)
+    const connect = async (
+      change: Partial<ResolvedMcpConnection> = {},
+      mode: VersionNegotiationMode = 'legacy',
+    ) => {
+      // What the library reports could hold anything that was sent.
+      const client = new Client(introduction, { capabilities: {}, logger: {}, versionNegotiation: { mode } })
+      const transport = transportOf({ ...connection, ...change }, options, secrets)
       try {
+        const { signal, timeoutMs: timeout = CONNECT_MS } = options
         await client.connect(transport, { timeout, signal })
-        return new McpConnection(client, secrets, timeout)
+        return new McpConnection(client, secrets, options)
       } catch (error) {
         await client.close().catch(() => {})
         throw transport instanceof ProgramTransport && transport.complaint
@@ -89,35 +98,24 @@ export class McpConnection {
       }
     }
     try {
-      return await connect(connection)
+      return await connect()
     } catch (error) {
-      const isOlder =
-        connection.transport === 'http' &&
-        error instanceof SdkHttpError &&
-        olderServerStatuses.includes(error.status ?? 0)
-      if (!isOlder) throw failureOf(error, secrets)
-      return connect({ ...connection, transport: 'sse' }).catch(() => {
+      const fail = () => {
         throw failureOf(error, secrets)
-      })
+      }
+      if (refusesVersion(error)) return connect({}, 'auto').catch(fail)
+      return speaksOlderWay(connection, error) ? connect({ transport: 'sse' }).catch(fail) : fail()
     }
   }
 
   /** Every tool once. */
   async listTools(): Promise<readonly ServerTool[]> {
-    const found = new Map<string, Tool>()
-    // One that always has another page comes to an end, too.
-    const signal = timeLimit(this.#timeout)
-    let cursor: string | undefined
-    try {
-      do {
-        const page = await this.#client.listTools(cursor === undefined ? {} : { cursor }, { signal })
-        for (const tool of page.tools) if (!found.has(tool.name)) found.set(tool.name, tool)
-        cursor = page.nextCursor
-      } while (cursor !== undefined && found.size < MOST_TOOLS)
-    } catch (error) {
+    // Its pages come one after another, and a server may always have another one.
+    const signal = timeLimit(this.#options.timeoutMs ?? CONNECT_MS)
+    const { tools } = await this.#client.listTools({}, { signal }).catch((error) => {
       throw failureOf(error, this.#secrets)
-    }
-    return [...found.values()]
+    })
+    return uniqBy(tools, ({ name }) => name)
       .slice(0, MOST_TOOLS)
       .map(({ name, description = '', inputSchema, annotations }) =>
         this.#secrets.hideIn({
@@ -129,21 +127,32 @@ export class McpConnection {
       )
   }
 
+  /** Fails when no answer comes. A refusal of the server is one. */
   async callTool(
     name: string,
     args: Readonly<Record<string, unknown>>,
     signal?: AbortSignal,
   ): Promise<ReadResult> {
+    const timeout = this.#options.callTimeoutMs ?? CALL_MS
     try {
       const result = await this.#client.callTool(
         { name, arguments: { ...args } },
-        { timeout: CALL_MS, signal },
+        // Servers that tell how far they are may take longer.
+        {
+          timeout,
+          signal,
+          onprogress: () => {},
+          resetTimeoutOnProgress: true,
+          maxTotalTimeout: LONGEST_CALL_MS,
+        },
       )
       const { text, ...others } = readableResult(result)
       return { ...others, text: this.#secrets.hide(text) }
     } catch (error) {
       signal?.throwIfAborted()
-      throw failureOf(error, this.#secrets)
+      const failure = failureOf(error, this.#secrets)
+      if (error instanceof ProtocolError) return { text: failure.message, images: [], isFailed: true }
+      throw failure
     }
   }
 
@@ -151,6 +160,14 @@ export class McpConnection {
     return this.#client.close()
   }
 }
+
+/** Servers of the newest protocol don't know how older ones begin. */
+const refusesVersion = (error: unknown): boolean =>
+  error instanceof ProtocolError || /protocol version/i.test(messageOf(error))
+
+/** Over HTTP there are two ways, and nobody sees from an address which one it is. */
+const speaksOlderWay = ({ transport }: ResolvedMcpConnection, error: unknown): boolean =>
+  transport === 'http' && error instanceof SdkHttpError && [400, 404, 405].includes(error.status)
 
 const transportOf = (
   { transport, command = '', args = [], env = {}, url = '', headers }: ResolvedMcpConnection,

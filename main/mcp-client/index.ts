@@ -1,3 +1,2 @@
 /** Outside services that speak the model context protocol: how they are reached, and what they offer. */
 export { type AccessTokens, type ConnectOptions, McpConnection, type ServerTool } from './connect.ts'
-export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './exposure.ts'

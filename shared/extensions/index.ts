@@ -6,6 +6,7 @@ export {
   validateMcpOauthLocalhostPort,
   validateTransportConfig,
 } from './connector-rules.ts'
+export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './connector-tools.ts'
 export * from './connectors.ts'
 export {
   MAX_SKILL_DESCRIPTION_LENGTH,

@@ -1,3 +1,4 @@
+import { humanizeKey } from '#shared/lib'
 import type { IconName } from '#shared/theme'
 
 /** What every process knows of a tool. What it does, and what asks first, stands with the tool itself. */
@@ -372,6 +373,9 @@ const tools = {
 
 export type WorkflowToolId = keyof typeof tools
 
+/** A tool of a connector, with the connector's name before its own. */
+export type McpToolName = `mcp__${string}`
+
 /** Its step is what the assistant says to the person, not something that it did. */
 export const REPLY_TOOL = 'respond_to_user' satisfies WorkflowToolId
 
@@ -386,15 +390,18 @@ export const WorkflowToolProgressLabels = pick('progress')
 export const isWorkflowTool = (name: string | undefined): name is WorkflowToolId =>
   name !== undefined && Object.hasOwn(tools, name)
 
-/** For tools of connectors. */
-const outsideTool: ToolFacts = { ...tools.unknown, result: 'markdown' }
+/** For tools of connectors. The connector comes first, so that none passes for a tool of ours. */
+const outsideTool = (name: McpToolName): ToolFacts => {
+  const [, connector = '', ...tool] = name.split('__')
+  return { ...tools.unknown, title: `${connector}: ${humanizeKey(tool.join(' '))}`, result: 'markdown' }
+}
 
 /** What is known of a tool, also of one that a later version or a connector has. */
 export const toolFacts = (name = ''): ToolFacts =>
-  isWorkflowTool(name) ? tools[name] : isMcpToolName(name) ? outsideTool : tools.unknown
+  isWorkflowTool(name) ? tools[name] : isMcpToolName(name) ? outsideTool(name) : tools.unknown
 
 /** Whether it is a tool of a connector, from outside Norvanta. */
-export const isMcpToolName = (name = ''): boolean => name.startsWith('mcp__')
+export const isMcpToolName = (name = ''): name is McpToolName => name.startsWith('mcp__')
 
 const titlesOfStatuses: Readonly<Record<string, string>> = {
   planning: 'Planning the task',

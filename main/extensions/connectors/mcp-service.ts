@@ -1,5 +1,10 @@
 import { createLogger } from '#main/node'
-import type { McpConnectionResult, McpServerRegistration, ResolvedMcpConnection } from '#shared/extensions'
+import {
+  type McpConnectionResult,
+  type McpServerRegistration,
+  type ResolvedMcpConnection,
+  toolSummaries,
+} from '#shared/extensions'
 import { messageOf } from '#shared/lib'
 import type { McpLibrary, UserId } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
@@ -78,7 +83,7 @@ export class McpService {
     const config = await this.resolveConfig(id)
     if (!config) throw new Error(NOT_READY)
     // The protocol takes a while to load, and most people never need it here.
-    const { McpConnection, toolSummaries } = await import('#main/mcp-client')
+    const { McpConnection } = await import('#main/mcp-client')
     const connection = await McpConnection.open(config, { signal })
     try {
       return { status: 'ok', tools: toolSummaries(await connection.listTools()) }

@@ -1,4 +1,4 @@
-import { WorkflowTools } from '#shared/workflow'
+import { toolFacts } from '#shared/workflow'
 import type { AutomationRule } from '../protocol.ts'
 import type { ToolContext } from './context.ts'
 import type { Tool, ToolRefusal } from './tool.ts'
@@ -44,7 +44,7 @@ export const isAppOrDomainBlocked = (
 ): ToolRefusal | null => {
   const rule = findBlockRule(settings.automationRules ?? [], names)
   if (!rule) return null
-  const label = WorkflowTools[toolName]
+  const label = toolFacts(toolName).title
   return {
     text: getAppDomainBlockedMessage(rule, label),
     status: 'executing-org-block',

@@ -6,7 +6,7 @@ import {
   type ToolCategory,
 } from '#shared/automation'
 import type { Act, Brought } from '#shared/consent'
-import type { WorkflowBlockStatus, WorkflowToolId } from '#shared/workflow'
+import type { McpToolName, WorkflowBlockStatus, WorkflowToolId } from '#shared/workflow'
 import type { ToolContext } from './context.ts'
 
 /** A call that was refused for the person's sake. They see the step as blocked, and the call isn't made again. */
@@ -40,10 +40,12 @@ type Touched = readonly (string | undefined)[] | 'program in front'
 
 /** Something that the assistant can do. */
 export interface Tool {
-  readonly name: Exclude<WorkflowToolId, 'unknown'>
+  readonly name: Exclude<WorkflowToolId, 'unknown'> | McpToolName
   readonly category: ToolCategory
   readonly description: string
   readonly input: z.ZodObject
+  /** In its place for the model and for people, where a connector describes the arguments. It checks them itself. */
+  readonly schema?: Readonly<Record<string, unknown>>
   /** Whether the person's words ask for it. Without this every run has it, which takes room in each request. */
   isOffered?(words: string): boolean
   /** What it works with. The call isn't made where an organization forbids that. */

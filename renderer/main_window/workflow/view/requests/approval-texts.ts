@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next'
 import type { Weight } from '#renderer/design-system/progress'
+import { connectorOf } from '#shared/consent'
 import type { WorkflowActionRequest, WorkflowConsent } from '#shared/workflow'
 
 const APPROVAL = 'common:smartTasks.aiWorkflows.approval'
@@ -21,6 +22,7 @@ const questions: Readonly<Partial<Record<WorkflowConsent['to'], Question>>> = {
   send: { text: 'send', weight: 'caution' },
   program: { text: 'program', weight: 'caution' },
   tell: { text: 'tell', weight: 'caution' },
+  connect: { text: 'connect', weight: 'caution' },
 }
 
 const questionsOf = ({ consents = [] }: WorkflowActionRequest) =>
@@ -42,15 +44,22 @@ export const confirmText = (t: TFunction, calls: readonly WorkflowActionRequest[
   return t(`${APPROVAL}.${others.length > 0 ? 'approve' : name}`)
 }
 
+/** A connector may be called like anything else. */
+const targetName = (t: TFunction, target: string): string => {
+  const name = connectorOf(target)
+  return name === null ? target : t(`${APPROVAL}.connector`, { name })
+}
+
 /** Some places have no name of their own. */
 const placeName = (t: TFunction, place: string): string =>
-  ['files', 'selection', 'unknown'].includes(place) ? t(`${APPROVAL}.${place}`) : place
+  ['files', 'selection', 'unknown'].includes(place) ? t(`${APPROVAL}.${place}`) : targetName(t, place)
 
 /** What the card says about a call: what a yes would mean, why it is asked, and how long the yes holds. */
 export const describeCall = (t: TFunction, call: WorkflowActionRequest): readonly string[] => {
   const { consents = [], description = '' } = call
   if (consents.length === 0) return description ? [description] : []
-  const lines = consents.flatMap(({ to, target, isLasting, readBefore = [] }) => {
+  const lines = consents.flatMap(({ to, target: place, isLasting, readBefore = [] }) => {
+    const target = targetName(t, place)
     const places = readBefore.map((place) => placeName(t, place)).join(', ')
     const question = questions[to]
     return [

@@ -1,14 +1,23 @@
 import type { TFunction } from 'i18next'
-import { isWorkflowTool, REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
+import {
+  isMcpToolName,
+  isWorkflowTool,
+  REPLY_TOOL,
+  toolFacts,
+  type WorkflowStatusUpdate,
+} from '#shared/workflow'
 import type { ShownStep } from '../../run-data/index.ts'
 import { countFailures, countSteps, type StepNode } from './nodes.ts'
 
-/** What people call a tool. One from outside keeps its own name. */
-export const toolName = (t: TFunction, name: string): string =>
-  isWorkflowTool(name) ? t(`common:workflowTools.${name}.title`) : name
+/** What people call a tool. One from outside keeps its own name, behind that of its connector. */
+export const toolName = (t: TFunction, name: string): string => {
+  if (isWorkflowTool(name)) return t(`common:workflowTools.${name}.title`)
+  return isMcpToolName(name) ? toolFacts(name).title : name
+}
 
 /** What a step would do that waits until the person has answered. */
 export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep): string => {
+  if (isMcpToolName(name)) return t('common:smartTasks.aiWorkflows.steps.waits', { title: toolName(t, name) })
   if (!isWorkflowTool(name)) return t('common:smartTasks.aiWorkflows.steps.waits', { title })
   return t([`common:workflowTools.${name}.waits`, 'common:smartTasks.aiWorkflows.steps.waits'], {
     title: toolName(t, name),
@@ -17,6 +26,7 @@ export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep)
 
 /** What a step does or did. The main process writes its titles in English. */
 export const toolTitle = (t: TFunction, { toolName: name, status, title }: ShownStep): string => {
+  if (isMcpToolName(name)) return toolName(t, name)
   if (!isWorkflowTool(name) || name === REPLY_TOOL) return title
   return t(`common:workflowTools.${name}.${status === 'running' ? 'progress' : 'title'}`)
 }
