@@ -4,11 +4,11 @@ import { requestAccessibilityMethod } from '#main/control/accessibility'
 import { bringModel } from '#main/model-library'
 import { checkWorkflowCapability } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
-import { IdleModel } from '#main/model-runtime/server'
 import { getProcessOS } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
 import { returnFocusToProgram } from '#main/shell/windows'
 import {
+  buildAssistant,
   buildImageInputCapability,
   classifyClipboardContext,
   DocumentProcesses,
@@ -21,12 +21,8 @@ import {
   showFilesystemPermissionHelp,
   startSession,
   usageOfRun,
-  WorkflowChannel,
-  WorkflowEngine,
-  WorkflowEvents,
 } from '#main/workflow'
 import { isAutoWarmModelEnabled } from '#shared/devices'
-import { WORKFLOW_PROCESS_REQUEST_ID } from '#shared/workflow'
 import type { HistoryServices } from './ai-history.ts'
 import type { BrowserServices } from './browser.ts'
 import type { ControlServices } from './control.ts'
@@ -50,31 +46,7 @@ export const buildWorkflowServices = (
   const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
   const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
   const settings = () => settingsService.getLocalSettings()
-  const events = new WorkflowEvents(windows)
-  const imageInput = () => buildImageInputCapability(models, workflowEngine.model)
   const readClipboard = () => classifyClipboardContext({ clipboard, files: services.preservedClipboard })
-  const workflowEngine: WorkflowEngine = new WorkflowEngine({
-    models,
-    sharedServer: new SharedLlamaServer({
-      ...services,
-      server,
-      pools: services.memoryPools,
-      builds: services.llamaBuilds,
-      noteMemory: (reason) => logMemoryReport(app, reason),
-      bringModel: (model) => bringModel(models, windows, model),
-      modelName: (model) => models.modelNameForDescriptor(model),
-    }),
-    server,
-    fork: () => forkWorker(services.programFolder, 'workflowWorker', 'Norvanta Workflow Worker'),
-    settings,
-    cacheDir: models.cacheDir,
-    dataFolder: app.getPath('userData'),
-    slotFolder: services.llamaBuilds.slotFolder,
-    onProgress: (progress) => workflowChannel.tellProgress(progress),
-    onLoaded: () => events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-image-input-changed', imageInput()),
-    onMessage: (message) => workflowChannel.receive(message),
-    onExit: (exit) => workflowChannel.handleExit(exit),
-  })
   const emails = buildEmailDrafts(services)
   const hasKeyboard = () =>
     [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused())
@@ -106,15 +78,39 @@ export const buildWorkflowServices = (
     }),
     printPage,
     recordings: services.mediaTranscriber,
-    expandContext: (runId) => workflowChannel.expandContext(runId),
     browser: services.browserAutomation,
     isShown: () => settings().preferBrowserVisibleForAutomation,
   })
   const { platform, arch } = process
-  const workflowChannel: WorkflowChannel = new WorkflowChannel({
-    engine: workflowEngine,
-    events,
+  const ownComputer = () => {
+    const { virtualDeviceService, userDeviceService } = services.stores
+    const { device } = virtualDeviceService.data
+    return userDeviceService.data.find(({ id }) => id === device?.id) ?? device ?? undefined
+  }
+  const imageInput = (model: Parameters<typeof buildImageInputCapability>[1]) =>
+    buildImageInputCapability(models, model)
+  const assistant = buildAssistant({
+    windows,
+    models,
     server,
+    sharedServer: new SharedLlamaServer({
+      server,
+      slotContexts: services.slotContexts,
+      aiWorkflowsSignal: services.aiWorkflowsSignal,
+      loadHistory: services.loadHistory,
+      pools: services.memoryPools,
+      builds: services.llamaBuilds,
+      noteMemory: (reason) => logMemoryReport(app, reason),
+      bringModel: (model) => bringModel(models, windows, model),
+      modelName: (model) => models.modelNameForDescriptor(model),
+    }),
+    otherModelUsers: [services.inferenceChannel],
+    isModelKeptReady: () => isAutoWarmModelEnabled(ownComputer()),
+    fork: () => forkWorker(services.programFolder, 'workflowWorker', 'Norvanta Workflow Worker'),
+    cacheDir: models.cacheDir,
+    dataFolder: app.getPath('userData'),
+    slotFolder: services.llamaBuilds.slotFolder,
+    imageInput,
     history,
     startSession: (request) =>
       startSession(request, {
@@ -139,6 +135,7 @@ export const buildWorkflowServices = (
       sendToRenderer(windows.mainWindow, 'usage-feature-used', usageOfRun(report, origin))
     },
   })
+  const { events, engine: workflowEngine, channel: workflowChannel } = assistant
   const remoteWorkflows = new RemoteWorkflows({
     hub: services.signalRConnectionService,
     isDisabled: () => settings().disableRemoteWorkflows,
@@ -147,16 +144,6 @@ export const buildWorkflowServices = (
   })
   events.observe((event) => remoteWorkflows.follow(event))
   keyboardMouseService.onStopEverything(() => workflowChannel.stopRun())
-  const ownComputer = () => {
-    const { virtualDeviceService, userDeviceService } = services.stores
-    const { device } = virtualDeviceService.data
-    return userDeviceService.data.find(({ id }) => id === device?.id) ?? device ?? undefined
-  }
-  new IdleModel({
-    server,
-    users: [services.inferenceChannel, workflowChannel],
-    isKeptReady: () => isAutoWarmModelEnabled(ownComputer()),
-  })
   return {
     workflowEngine,
     workflowChannel,
@@ -167,7 +154,7 @@ export const buildWorkflowServices = (
       workflowChannel,
       workflowEngine,
       readClipboard,
-      imageInput,
+      imageInput: () => imageInput(workflowEngine.model),
       settings,
       shell,
     },

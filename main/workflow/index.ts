@@ -1,11 +1,12 @@
 /** Runs of the assistant, which carries out what people ask for with their files and programs. */
 export {
+  buildAssistant,
   buildImageInputCapability,
   RemoteWorkflows,
   registerWorkflowRequests,
   usageOfRun,
-  WorkflowChannel,
-  WorkflowEngine,
+  type WorkflowChannel,
+  type WorkflowEngine,
 } from './channel/index.ts'
 export { DocumentProcesses, printPage } from './documents/index.ts'
 export { EmailDraftService, startProgram } from './email/index.ts'
@@ -17,5 +18,4 @@ export {
   HostCalls,
   showFilesystemPermissionHelp,
 } from './requests/index.ts'
-export { WorkflowEvents } from './run/index.ts'
 export { SharedLlamaServer } from './server/index.ts'

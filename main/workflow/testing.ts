@@ -3,7 +3,6 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { BrowserWindow } from 'electron'
 import { expect, vi } from 'vitest'
-import { IdleModel } from '#main/model-runtime/server'
 import { FakeClock, fakeFork } from '#main/shell/testing'
 import type { WorkflowWorkerMessage, WorkflowWorkerRequest } from '#main/workflowWorker'
 import type { AiHistorySession } from '#shared/ai-history'
@@ -11,11 +10,11 @@ import { removeFolder } from '#shared/lib/testing'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import type { WorkflowStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
 import {
+  buildAssistant,
   type SharedLlamaServer,
   startSession,
-  WorkflowChannel,
-  WorkflowEngine,
-  WorkflowEvents,
+  type WorkflowChannel,
+  type WorkflowEngine,
 } from './index.ts'
 
 export let forks: ReturnType<typeof fakeFork<WorkflowWorkerRequest>>
@@ -80,7 +79,8 @@ export const prepareWorkflow = (): void => {
         told.push([name.replace('workflow-', ''), payload]),
     },
   } as unknown as BrowserWindow
-  engine = new WorkflowEngine({
+  ;({ engine, channel } = buildAssistant({
+    windows: { mainWindow: null, panelWindow },
     models: {
       hasModelCatalog: true,
       whenModelCatalogReady: async () => undefined,
@@ -117,16 +117,6 @@ export const prepareWorkflow = (): void => {
     cacheDir: '',
     dataFolder: '',
     slotFolder,
-    onProgress: (progress) => channel.tellProgress(progress),
-    onLoaded: () => undefined,
-    onMessage: (message) => channel.receive(message),
-    onExit: (exit) => channel.handleExit(exit),
-    clock,
-  })
-  channel = new WorkflowChannel({
-    engine,
-    events: new WorkflowEvents({ mainWindow: null, panelWindow }),
-    server,
     history: {
       ensureLoaded: async () => undefined,
       getSession: (id) => sessions.get(id),
@@ -134,7 +124,6 @@ export const prepareWorkflow = (): void => {
       updateSession: async (session) => sessions.has(session.id) && sessions.set(session.id, session),
     },
     startSession: (request) => startSession(request, {}),
-    settings: () => settings,
     checkCapability: async () => ({ supported: true }),
     lastUserApp: () => null,
     carryOut: async ({ name }, signal) => {
@@ -142,9 +131,11 @@ export const prepareWorkflow = (): void => {
       return { success: !signal.aborted, error: 'over' }
     },
     onRunClosed: () => undefined,
+    imageInput: () => ({}) as never,
+    otherModelUsers: [],
+    isModelKeptReady: () => isKeptReady,
     clock,
-  })
-  new IdleModel({ server, users: [channel], isKeptReady: () => isKeptReady, clock })
+  }))
 }
 
 /** After each test. */

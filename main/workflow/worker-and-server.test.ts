@@ -108,7 +108,10 @@ test('a model server that is lost ends the run, and the next one starts it again
 
 test('a long conversation keeps its room after a stop, and a new one begins with the usual', async () => {
   await begins('a')
-  expect(await channel.expandContext('a')).toMatchObject({ expanded: true })
+  say({ type: 'call', callbackId: 'more', call: { name: 'expand-context', args: ['a'] } })
+  await until(() => sent('answer-call')).toMatchObject([
+    { callbackId: 'more', answer: { result: { expanded: true } } },
+  ])
   void channel.terminateProcess({ stoppedByUser: true })
   forks.latest().emit('exit', 0)
   await begins('b', { continuation: true })

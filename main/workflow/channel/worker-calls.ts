@@ -4,11 +4,12 @@ import type {
   WorkflowHostCall,
   WorkflowWorkerMessage,
 } from '#main/workflowWorker'
+import type { DesktopCall } from '../requests/index.ts'
 import type { WorkflowEngine } from './workflow-engine.ts'
 
 /** Does something on the desktop for a run, until the signal says that nobody waits for it. The run has one of its own. */
-export type CarryOut = (
-  call: WorkflowHostCall,
+export type CarryOut<Call = DesktopCall> = (
+  call: Call,
   signal: AbortSignal,
   tellProgress: (progress: CallProgress) => void,
   run: AbortSignal,
@@ -17,10 +18,10 @@ export type CarryOut = (
 /** What the worker has the main process do, until it no longer waits for that. */
 export class WorkerCalls {
   readonly #engine: Pick<WorkflowEngine, 'tell'>
-  readonly #carryOut: CarryOut
+  readonly #carryOut: CarryOut<WorkflowHostCall>
   readonly #running = new Map<string, AbortController>()
 
-  constructor(engine: Pick<WorkflowEngine, 'tell'>, carryOut: CarryOut) {
+  constructor(engine: Pick<WorkflowEngine, 'tell'>, carryOut: CarryOut<WorkflowHostCall>) {
     this.#engine = engine
     this.#carryOut = carryOut
   }

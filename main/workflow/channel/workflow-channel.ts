@@ -1,10 +1,10 @@
 import type { LlamaServerManager, ModelUser } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
 import type { WorkerExit } from '#main/shell/workers'
-import type { WorkflowHostCalls, WorkflowWorkerEvent, WorkflowWorkerMessage } from '#main/workflowWorker'
+import type { WorkflowHostAnswer, WorkflowWorkerEvent, WorkflowWorkerMessage } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { AiHistorySession } from '#shared/ai-history'
-import { type Clock, systemClock } from '#shared/lib'
+import { type Clock, messageOf, systemClock } from '#shared/lib'
 import { isNetworkError, type WorkflowCapability } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
 import {
@@ -41,7 +41,7 @@ const noModel: RunStatus = {
   message: 'No AI model is available for this account.',
 }
 
-interface ChannelParts {
+export interface ChannelParts {
   readonly engine: WorkflowEngine
   readonly events: WorkflowEvents
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'waitForCrashInfo' | 'stop'>
@@ -79,7 +79,9 @@ export class WorkflowChannel implements ModelUser {
     this.#parts = parts
     this.#clock = parts.clock ?? systemClock
     this.#lastConversation = new LastConversation(parts.history)
-    this.#calls = new WorkerCalls(parts.engine, parts.carryOut)
+    this.#calls = new WorkerCalls(parts.engine, (call, ...rest) =>
+      call.name === 'expand-context' ? this.#expandContext(...call.args) : parts.carryOut(call, ...rest),
+    )
   }
 
   observe(listener: Parameters<WorkflowEvents['observe']>[0]): () => void {
@@ -266,12 +268,16 @@ export class WorkflowChannel implements ModelUser {
   }
 
   /** Makes room for a run that has outgrown what the model holds. */
-  async expandContext(runId: string): Promise<ReturnType<WorkflowHostCalls['expand-context']>> {
+  async #expandContext(runId: string): Promise<WorkflowHostAnswer> {
     const run = this.#current
     const { engine } = this.#parts
-    if (run?.id !== runId || !engine.canHoldMore) return { expanded: false }
+    if (run?.id !== runId || !engine.canHoldMore) return { success: true, result: { expanded: false } }
     run.tellStatus({ status: 'thinking', loadNotices: [{ kind: 'longTask' }] })
-    return engine.holdMore()
+    try {
+      return { success: true, result: await engine.holdMore() }
+    } catch (error) {
+      return { success: false, error: messageOf(error) }
+    }
   }
 
   /** The run that somebody waits for. */

@@ -40,7 +40,7 @@ export interface EngineProgress {
   readonly loadNotices?: readonly LoadNotice[]
 }
 
-interface EngineParts {
+export interface EngineParts {
   readonly models: Pick<
     ModelDownloadManager,
     | 'hasModelCatalog'

@@ -51,15 +51,13 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly recordings: Recordings
   readonly documents: Pick<DocumentProcesses, 'run'>
   readonly printPage: (html: string, signal: AbortSignal) => Promise<Uint8Array>
-  readonly expandContext: (
-    runId: string,
-  ) =>
-    | ReturnType<WorkflowHostCalls['expand-context']>
-    | Promise<ReturnType<WorkflowHostCalls['expand-context']>>
 }
 
 /** A long document takes its time. */
 const DOCUMENT_LIMIT_MS = 15_000
+
+/** What concerns the model alone is answered by whoever runs it. */
+export type DesktopCall = Exclude<WorkflowHostCall, { readonly name: 'expand-context' }>
 
 /** Carries out what the assistant can't do in its own process. */
 export class HostCalls {
@@ -71,7 +69,7 @@ export class HostCalls {
 
   /** The signal ends whatever is being done for the run, which is known by a signal of its own. */
   async answer(
-    { name, args }: WorkflowHostCall,
+    { name, args }: DesktopCall,
     signal: AbortSignal,
     tellProgress: (progress: CallProgress) => void = () => undefined,
     run = signal,
@@ -123,7 +121,7 @@ export class HostCalls {
     signal: AbortSignal,
     tellProgress: (progress: CallProgress) => void,
     run: AbortSignal,
-  ): HostAnswers<WorkflowHostCalls> {
+  ): HostAnswers<Omit<WorkflowHostCalls, 'expand-context'>> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     const write = async (text: string, agreedApp: string | undefined, type: TypeThere) => {
       const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp]
@@ -183,7 +181,6 @@ export class HostCalls {
         transcribeInTime(parts.recordings, path, { language, signal, onProgress: tellProgress }),
       'run-document-job': (job) => parts.documents.run(job, signal),
       'print-page': (html) => parts.printPage(html, signal),
-      'expand-context': parts.expandContext,
       ...screenCalls({
         makeWay: (...check) => this.#makeWay(signal, ...check),
         endPresses: parts.endPresses,

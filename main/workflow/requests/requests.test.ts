@@ -3,14 +3,13 @@ import os, { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { OutputDeviceService } from '#main/control/output'
-import type { WorkflowHostCall } from '#main/workflowWorker'
 import type { AccessibilityElement } from '#shared/accessibility'
 import type { ProgramInFront } from '#shared/app-names'
 import { publish, subscribe } from '#shared/events/main'
 import { removeFolder } from '#shared/lib/testing'
 import type { BrowserAutomationService } from '../browser/index.ts'
 import { WorkerCalls } from '../channel/worker-calls.ts'
-import { classifyClipboardContext, HostCalls } from './index.ts'
+import { classifyClipboardContext, type DesktopCall, HostCalls } from './index.ts'
 import { putIntoTrash } from './trash.ts'
 
 type OpenOptions = NonNullable<Parameters<BrowserAutomationService['openUrl']>[1]>
@@ -82,7 +81,7 @@ beforeEach(() => {
 })
 afterEach(() => removeFolder(folder))
 
-const ask = (call: WorkflowHostCall, of = signal) => calls.answer(call, of)
+const ask = (call: DesktopCall, of = signal) => calls.answer(call, of)
 
 test('the clipboard holds files also when only their paths were copied as a text', async () => {
   const file = join(folder, 'a b.txt')
@@ -142,7 +141,7 @@ test('a key waits for the text before it, and then looks at who would get it', a
   })
   textOnItsWay = () => false
   for (const name of ['press-keys', 'press-named'] as const)
-    expect(await ask({ name, args: [['enter']] } as unknown as WorkflowHostCall)).toMatchObject({
+    expect(await ask({ name, args: [['enter']] } as unknown as DesktopCall)).toMatchObject({
       success: false,
       error: expect.stringContaining('stopped everything'),
     })
@@ -266,7 +265,9 @@ test('a stop ends the press that is under way, and none of somebody else later; 
 })
 
 test('the browser knows the pages of one run, also when one of them is given up', async () => {
-  const workerCalls = new WorkerCalls({ tell: () => true }, (...call) => calls.answer(...call))
+  const workerCalls = new WorkerCalls({ tell: () => true }, (call, ...rest) =>
+    calls.answer(call as DesktopCall, ...rest),
+  )
   const run = new AbortController()
   for (const callbackId of ['1', '2'])
     void workerCalls.answer(
