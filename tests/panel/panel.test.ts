@@ -182,7 +182,7 @@ test('A newcomer sees what can be said, and pressing it does the same', async ()
 
   const file = join(norvanta.userData, 'letter')
   const letter = () => (existsSync(file) ? readFileSync(file, 'utf8') : '')
-  await panel.getByRole('button', { name: 'New line', exact: true }).hover()
+  await panel.getByRole('button', { name: 'new line', exact: true }).hover()
   await press(panel.getByRole('button', { name: 'Add New line to favorites' }))
   await panel.getByRole('button', { name: 'Remove New line from favorites' }).waitFor()
   const terminal = await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)

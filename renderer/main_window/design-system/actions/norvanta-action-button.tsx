@@ -179,8 +179,10 @@ export const NorvantaActionButton = ({
 }: NorvantaActionButtonProps) => {
   const { t } = useTranslation()
   const { banner, button } = useTheme()
-  const phraseId = useId()
+  const labelId = useId()
   const phrase = commands.find(({ commandType }) => commandType === 'voice')?.command
+  // Many are called what one says, and nobody needs to read that twice.
+  const hasName = label.toLowerCase() !== phrase?.toLowerCase()
   const color = iconColor ?? (isGlobal ? banner.accent.icon : button.secondary.hoverBackground)
 
   return (
@@ -190,8 +192,8 @@ export const NorvantaActionButton = ({
         $isGlobal={isGlobal}
         $hasStar={onFavoriteClick !== undefined}
         $hasIcon={iconName !== ''}
-        aria-label={label || '-'}
-        aria-describedby={phrase ? phraseId : undefined}
+        aria-labelledby={labelId}
+        aria-describedby={phrase && hasName ? `${labelId}-phrase` : undefined}
         onClick={() => onClick?.(id)}
       >
         {iconName && (
@@ -201,13 +203,14 @@ export const NorvantaActionButton = ({
         )}
         <Texts>
           {phrase && (
-            <span className="command-label" id={phraseId}>
+            <span className="command-label" id={hasName ? `${labelId}-phrase` : labelId}>
               {phrase}
             </span>
           )}
-          {/* Many are called what one says, and nobody needs to read that twice. */}
-          {label.toLowerCase() !== phrase?.toLowerCase() && (
-            <span className="panel-action-label">{label || '-'}</span>
+          {hasName && (
+            <span className="panel-action-label" id={labelId}>
+              {label || '-'}
+            </span>
           )}
         </Texts>
       </Main>

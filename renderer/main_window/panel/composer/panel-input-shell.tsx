@@ -62,7 +62,7 @@ const Surroundings = ({ mode, hasContext }: { mode: PanelMode; hasContext: boole
   const isRemote = useIsRemoteDevice()
   const needsContext = PANEL_MODES.find(({ id }) => id === mode)?.requiresContext
   // The assistant finds its way by itself.
-  if (mode === 'automate') return null
+  if (mode === 'automate') return <ContextRows />
   if (isControlLikeMode(mode))
     return (
       <ContextRows>

@@ -18,13 +18,15 @@ const choose = (deviceId: string, profile: UserDeviceProfile) =>
 export const PanelProfileSelector = () => {
   const { t } = useTranslation()
   const { deviceId } = useParams()
+  const label = t('common:profileOptions.current')
   return (
     <div id={PANEL_PROFILE_SELECTOR_ID}>
       {deviceId && (
         <ProfileSelector
           deviceId={deviceId}
           inputLabel={undefined}
-          aria-label={t('common:profileOptions.current')}
+          aria-label={label}
+          placeholder={label}
           onProfileSelect={choose}
         />
       )}
