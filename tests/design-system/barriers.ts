@@ -13,9 +13,23 @@ const isFixedColor = ({ any }: NodeResult) =>
  */
 const isNamedByShownText = ({ html }: NodeResult) => html.includes('aria-labelledby=')
 
+/**
+ * Letters are painted in their colour. The browser also tells a colour that fills them, which axe prefers, and
+ * doesn't change that one when the system forces its own colours on the page.
+ */
+const readPaintedColor = `{
+  const { getPropertyValue } = CSSStyleDeclaration.prototype
+  CSSStyleDeclaration.prototype.getPropertyValue = function (name) {
+    return getPropertyValue.call(this, name === '-webkit-text-fill-color' ? 'color' : name)
+  }
+}`
+
 /** What keeps some people from using a part of the page: breaches of the WCAG's rules of levels A and AA. */
 export const findBarriers = async (page: Page, within: string): Promise<string[]> => {
-  if (await page.evaluate("typeof axe === 'undefined'")) await page.evaluate(axe.source)
+  if (await page.evaluate("typeof axe === 'undefined'")) {
+    await page.evaluate(axe.source)
+    await page.evaluate(readPaintedColor)
+  }
   const { violations } = await page.evaluate<AxeResults>(`axe.run('${within}', {
     runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
     resultTypes: ['violations'],

@@ -82,6 +82,9 @@ test.concurrent.for(rooms)(
       await choose(page, theme)
       await expect.poll(() => findBarriers(page, 'main'), settling).toEqual([])
     }
+    await page.emulateMedia({ forcedColors: 'active' })
+    await expect.poll(() => findBarriers(page, 'main'), settling).toEqual([])
+    await page.emulateMedia({ forcedColors: 'none' })
     expect(await page.evaluate(findSmallTargets, '[data-example]')).toEqual([])
 
     await choose(page, 'de')

@@ -8,7 +8,8 @@ const settling = { interval: 300 }
 
 /**
  * Checks that everybody can read and use a part of a window, also by saying what stands there: in light and
- * dark, and also when the window is zoomed in to 1.5 and holds less.
+ * dark, in the colours that people have their system force on every program, and also when the window is zoomed
+ * in to 1.5 and holds less.
  */
 export const expectRoomForEverybody = async (window: Page, part = 'body'): Promise<void> => {
   await expect.poll(() => findMisnamed(window, part), settling).toEqual([])
@@ -18,6 +19,9 @@ export const expectRoomForEverybody = async (window: Page, part = 'body'): Promi
     await expect.poll(() => findBarriers(window, part), settling).toEqual([])
     await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
   }
+  await window.emulateMedia({ forcedColors: 'active' })
+  await expect.poll(() => findBarriers(window, part), settling).toEqual([])
+  await window.emulateMedia({ forcedColors: 'none' })
   await window.setViewportSize({ width: Math.round(size.width / 1.5), height: Math.round(size.height / 1.5) })
   await expect.poll(() => window.evaluate(findCrowdedTexts, part), settling).toEqual([])
   await window.setViewportSize(size)

@@ -70,6 +70,13 @@ const places: Record<string, () => Promise<string>> = {
     await page.getByRole('heading', { name: 'Gerätesteuerungen', exact: true }).waitFor()
     return 'body'
   },
+  'The phrases of a control that always works': async () => {
+    await openAppControls()
+    await page.getByRole('link', { name: 'Globale Steuerungen und Gerätesteuerungen' }).click()
+    await page.getByRole('main').getByRole('listitem').first().getByRole('button').click()
+    await page.getByRole('dialog').waitFor()
+    return '[role=dialog]'
+  },
   'The keys of app controls': async () => {
     await openOwnControls('Erweiterte')
     await page.getByRole('link', { name: 'Tasten und Schaltflächen bearbeiten' }).click()

@@ -45,6 +45,12 @@ export const GlobalStyles = createGlobalStyle`
       background: Highlight !important;
       color: HighlightText !important;
       forced-color-adjust: none;
+
+      /* Its own colours would come back, and be unreadable there. */
+      & * {
+        background: none !important;
+        color: inherit !important;
+      }
     }
   }
 
