@@ -65,7 +65,8 @@ const readControls = (part: string): Control[] => {
       ]
       const readings = [control, ...labels].flatMap(readingsOf)
       if (control.matches('[aria-haspopup=listbox]')) readings.push(...titles)
-      const placeholder = control.getAttribute('placeholder')
+      // Seen only as long as nothing is written.
+      const placeholder = !(control as HTMLInputElement).value && control.getAttribute('placeholder')
       return {
         readings: readings.length === 0 && placeholder ? [placeholder] : readings,
         texts: textsIn(control)

@@ -73,7 +73,8 @@ const places: Record<string, () => Promise<string>> = {
   'The phrases of a control that always works': async () => {
     await openAppControls()
     await page.getByRole('link', { name: 'Globale Steuerungen und Gerätesteuerungen' }).click()
-    await page.getByRole('main').getByRole('listitem').first().getByRole('button').click()
+    await page.getByRole('heading', { name: 'Gerätesteuerungen', exact: true }).waitFor()
+    await page.getByRole('main').getByRole('button').first().click()
     await page.getByRole('dialog').waitFor()
     return '[role=dialog]'
   },

@@ -144,7 +144,9 @@ export class GamepadService {
       const Client = this.#services.loadClient()
       this.#client = new Client()
     } catch (error) {
-      logger.warn('ViGEm client not available:', (error as NodeJS.ErrnoException).code ?? error)
+      const isMissing = (error as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND'
+      if (isMissing) logger.log('ViGEm client not available: there is no virtual gamepad without its package')
+      else logger.warn('ViGEm client not available:', error)
     }
   }
 

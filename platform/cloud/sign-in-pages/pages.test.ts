@@ -49,6 +49,8 @@ test('somebody makes an account with the keyboard alone and is sent back to the 
   // The caret stands where the text ends, once the page's own script has run.
   await page.waitForLoadState()
   await keyboard.type('.com')
+  expect(await focused.getAttribute('aria-invalid')).toBeNull()
+  expect(await page.locator('#email-note.error').count()).toBe(0)
   await keyboard.press('Tab')
   await keyboard.press('Tab')
   await keyboard.type('correct horse')

@@ -176,6 +176,13 @@ if (focused) {
   focused.value = ''
   focused.value = value
 }
+for (const field of document.querySelectorAll('[aria-invalid]')) {
+  // Whoever writes it anew isn't told all the while that it is wrong.
+  field.addEventListener('input', () => {
+    field.removeAttribute('aria-invalid')
+    document.getElementById(field.name + '-note').className = 'hint'
+  }, { once: true })
+}
 const secret = document.querySelector('[name=browser]')
 if (secret) secret.value = localStorage.browser ??= crypto.randomUUID()
 const box = document.querySelector('#show-password')

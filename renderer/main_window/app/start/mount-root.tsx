@@ -7,6 +7,7 @@ import { startWaiting } from '../session/waiting.ts'
 import { loadFirstPage, skipStartPage } from './first-page.ts'
 import { fixAddress } from './fix-address.ts'
 import { reportProblem } from './problem-reports.ts'
+import { keepSelectAllToTexts } from './select-all.ts'
 import { startTranslations } from './translations.ts'
 
 export const mountRoot = async (): Promise<void> => {
@@ -19,6 +20,7 @@ export const mountRoot = async (): Promise<void> => {
   Object.assign(window, { DESKTOP_ENVIRONMENT: 'true' })
   // Every page but the landing opens with a splash.
   if (window.location.hash !== '#/login') startWaiting(0)
+  keepSelectAllToTexts()
   followAlertTopics()
   joinSignOut(userSignOut, notificationsSignOut)
   await Promise.all([firstPage, startTranslations()])

@@ -75,17 +75,6 @@ const Result = styled.aside`
   & > button {
     width: 100%;
   }
-
-  @container (max-width: 42rem) {
-    display: contents;
-
-    & > button {
-      position: sticky;
-      z-index: 1;
-      bottom: 1rem;
-      order: 1;
-    }
-  }
 `
 
 const fieldId = (position: number) => `new-input-${position}`
