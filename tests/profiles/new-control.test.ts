@@ -4,14 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Person } from '../../platform/cloud/testing/index.ts'
-import {
-  eventually,
-  goToItem,
-  installSignedIn,
-  type Norvanta,
-  Phone,
-  ScreenReader,
-} from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, Phone, ScreenReader } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -70,11 +63,14 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await press('Enter')
   await expect.poll(focused).toContain('Type')
   await reader?.hear('Step 1')
+  await press('Tab')
+  await reader?.hear('Text entry')
+  await page.keyboard.type('Mia gets an ')
+  await tabTo('Add Step')
   await press('Enter')
-  await goToItem(page.getByRole('option', { name: 'Press Key or Button' }), 'Press Key')
-  await press('Enter')
-  // The closed list gives the focus back with the next picture.
-  await page.getByRole('group', { name: 'Step 1' }).locator(':focus').waitFor()
+  await page.getByRole('group', { name: 'Step 2' }).waitFor()
+  await expect.poll(focused).toContain('Press Key')
+  await reader?.hear('Step 2')
   await press('Tab')
   await reader?.hear('Keys')
   for (const key of ['shift', 'a']) {
@@ -82,19 +78,6 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
     await press('Enter')
   }
   await page.getByRole('complementary').getByText('Shift · A').waitFor()
-  await tabTo('Add Step')
-  await press('Enter')
-  await page.getByRole('group', { name: 'Step 2' }).waitFor()
-  await expect.poll(focused).toContain('Press Key')
-  await reader?.hear('Step 2')
-  await press('Enter')
-  await goToItem(page.getByRole('option', { name: 'Type', exact: true }), 'Type')
-  await press('Enter')
-  // The closed list gives the focus back with the next picture.
-  await page.getByRole('group', { name: 'Step 2' }).locator(':focus').waitFor()
-  await press('Tab')
-  await page.keyboard.type('h, hello Mia')
-  await reader?.hear('Text entry')
   await tabTo('Add Control')
   await press('Enter')
 
@@ -117,7 +100,7 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
     await eventually('A letter', () => existsSync(file))
     await norvanta.isInFront('xterm')
     await phone.command('greet mia')
-    await expect.poll(() => readFileSync(file, 'utf8')).toBe('Ah, hello Mia')
+    await expect.poll(() => readFileSync(file, 'utf8')).toBe('Mia gets an A')
   } finally {
     await phone.switchOff()
     terminal.kill()
