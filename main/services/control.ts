@@ -11,6 +11,7 @@ import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { InputOrder, OutputDeviceService } from '#main/control/output'
 import { GlobalInputHook, GlobalShortcutService, shortcutActions } from '#main/control/shortcuts'
 import { JsonFile, runTool } from '#main/node'
+import type { BrowserServices } from './browser.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
@@ -21,13 +22,15 @@ export const buildControlServices = ({
   settingsService,
   locales,
   windowManagementService: windows,
-}: ShellServices) => {
+  browserAutomation,
+}: ShellServices & BrowserServices) => {
   const { platform } = process
   const accessibility = new AccessibilityChannel({
     fork: () => forkWorker(programFolder, 'accessibilityWorker', 'Norvanta Accessibility Worker'),
     windows,
     platform,
     isOwnFocusEditable: () => isNorvantaFocusEditable(webContents),
+    browsedPage: browserAutomation,
   })
   const order = new InputOrder()
   const inputHook = new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook)

@@ -25,13 +25,13 @@ import { returnFocusToProgram } from '#main/shell/windows'
 export const buildServices = (programFolder: string) => {
   const shell = buildShellServices(programFolder)
   const desktop = buildDesktopServices(shell)
-  const control = buildControlServices(shell)
+  const browser = buildBrowserServices(shell)
+  const control = buildControlServices({ ...shell, ...browser })
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
   const extensions = buildExtensionServices({ ...shell, ...models })
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
-  const browser = buildBrowserServices(shell)
   const speech = buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper })
 
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell

@@ -4,10 +4,11 @@ import { click, type } from './act.ts'
 import { readArticle } from './article.ts'
 import { readElements } from './elements.ts'
 import { readResultLinks, readResults } from './results.ts'
-import { describe, readMarkup, readText } from './text.ts'
+import { describe, readMarkup, readSelection, readText } from './text.ts'
 
 export const pageTools: PageTools = {
   readText,
+  readSelection,
   readMarkup,
   readArticle,
   readElements,

@@ -30,6 +30,16 @@ export const readText: PageTools['readText'] = () => ({
   text: readableText(document.querySelector('article') ?? document.querySelector('main') ?? document.body),
 })
 
+export const readSelection: PageTools['readSelection'] = () => {
+  const { activeElement: field } = document
+  if (
+    field instanceof HTMLTextAreaElement ||
+    (field instanceof HTMLInputElement && field.type !== 'password')
+  )
+    return field.value.slice(field.selectionStart ?? 0, field.selectionEnd ?? 0)
+  return getSelection()?.toString() ?? ''
+}
+
 export const readMarkup: PageTools['readMarkup'] = () => ({
   ...page(),
   html: document.documentElement.outerHTML.slice(0, MOST_MARKUP),

@@ -86,3 +86,14 @@ test('elements are found again by what is said of them, and no password is told'
   expect(pressed).toHaveBeenCalledOnce()
   expect(document.querySelector(elements[3]?.selector ?? '')?.tagName).toBe('A')
 })
+
+test('what somebody has marked is told, also in a field, but never of a password', () => {
+  show('<textarea>Dear Ada</textarea><input type="password" value="secret"><p>Good tea</p>')
+  const mark = (selector: string) => {
+    const field = document.querySelector<HTMLInputElement>(selector)
+    field?.focus()
+    field?.setSelectionRange(0, 4)
+    return pageTools.readSelection()
+  }
+  expect([mark('textarea'), mark('input')]).toEqual(['Dear', ''])
+})

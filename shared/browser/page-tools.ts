@@ -12,6 +12,8 @@ export interface FoundLink {
 export interface PageTools {
   /** The main text. */
   readText(): Omit<PageText, 'tabId'>
+  /** What somebody has marked in it, also in a field. */
+  readSelection(): string
   readMarkup(): Omit<PageMarkup, 'tabId'>
   /** The main text, with what the page tells of itself. */
   readArticle(): ResearchArticle

@@ -87,6 +87,15 @@ const createChannel = (platform: NodeJS.Platform) => {
     windows,
     platform,
     isOwnFocusEditable: async () => isOwnFocusEditable,
+    browsedPage: {
+      getText: async () => ({
+        tabId: '1',
+        url: 'https://tea.example/',
+        title: 'Tea',
+        text: 'Green\n\nBlack',
+      }),
+      getSelection: async () => ' Green ',
+    },
     clock,
   })
 }
@@ -368,6 +377,22 @@ it('passes a stop on behind the click that it ends, and the panel no longer show
   channel.endPresses()
   expect(posted().slice(-2)).toEqual(['click', 'cancel'])
   expect(told.map(([, status]) => status)).toEqual([{ status: 'processing' }, { status: 'cancelled' }])
+})
+
+it('reads the page of the in-app browser for whoever works there, also while the panel lies over it', async () => {
+  const read = async () => {
+    const selected = channel.getHighlightedText()
+    const seen = requestAccessibilityMethod('getScreenSnapshot', { args: { maxNodes: 2 } })
+    await answer({ getDocumentSelectedText: 'in the editor', getScreenSnapshot: [{ name: 'Letter' }] })
+    return [await selected, (await seen)?.map(({ name }) => name)]
+  }
+  expect(await read()).toEqual(['in the editor', ['Letter']])
+  isBrowsing = true
+  changeApp(norvanta)
+  isBrowsing = false
+  expect(await read()).toEqual(['Green', ['Tea', 'Green']])
+  changeApp(editor)
+  expect(await read()).toEqual(['in the editor', ['Letter']])
 })
 
 it('answers other services over the bus, and nobody while no worker runs', async () => {

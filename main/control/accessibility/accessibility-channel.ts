@@ -14,6 +14,7 @@ import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import type { AccessibilityApp, AccessibilityElement, AccessibilityStatus } from '#shared/accessibility'
 import { publish, subscribe, type TopicPayload } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock, withTimeout } from '#shared/lib'
+import { type BrowsedPage, isReading, readBrowsedPage } from './browsed-page.ts'
 import { TypingAnchors } from './typing-anchors.ts'
 import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
 import { WorkingPlace, type WorkingWindows } from './working-place.ts'
@@ -35,6 +36,7 @@ interface ChannelServices {
   readonly windows: WorkingWindows
   readonly platform: NodeJS.Platform
   readonly isOwnFocusEditable: () => Promise<boolean | null>
+  readonly browsedPage: BrowsedPage
   readonly clock?: Clock
 }
 
@@ -155,6 +157,12 @@ export class AccessibilityChannel {
     args: Readonly<Record<string, unknown>> = {},
     callbackId = createUUID(),
   ): Promise<RequestOutcome> {
+    if (isReading(method) && !args.scope && this.#place.isInBrowser)
+      return readBrowsedPage(this.#services.browsedPage, method, args).then(
+        (result) => ({ success: true, result }),
+        // A tab without a page has nothing to read.
+        () => ({ success: true, result: null }),
+      )
     if (!this.#worker.isRunning) return { success: false, error: notRunning }
     const answer = this.#pendingRequests.wait(callbackId, {
       timeoutMs: HUNG_REQUEST_MS,

@@ -55,6 +55,13 @@ export class WorkingPlace {
     return this.#windows.browserWindow?.isFocused() === true
   }
 
+  /** Whether they work in the in-app browser, also while the panel lies over it. */
+  get isInBrowser(): boolean {
+    const { browserWindow } = this.#windows
+    if (!browserWindow || browserWindow.isDestroyed()) return false
+    return (this.#hasBrowsed || this.isBrowsing) && browserWindow.isVisible() && !browserWindow.isMinimized()
+  }
+
   /** Whether another program is in front than the person's own. */
   get isLeft(): boolean {
     return this.#lastUserApp !== null && this.#currentApp?.appName !== this.#lastUserApp.appName

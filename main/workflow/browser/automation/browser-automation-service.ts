@@ -133,6 +133,10 @@ export class BrowserAutomationService {
     return { tabId: id, ...(await this.#use(id, 'readText')) }
   }
 
+  getSelection(tabId?: string): Promise<string> {
+    return this.#use(tabId, 'readSelection')
+  }
+
   async getDom(tabId?: string): Promise<PageMarkup> {
     const { tabId: id } = this.#resolveWebContents(tabId)
     return { tabId: id, ...(await this.#use(id, 'readMarkup')) }
