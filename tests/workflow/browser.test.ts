@@ -95,6 +95,12 @@ test('Somebody browses by keyboard and mouse', async () => {
     async () => (await first.getByLabel('Name').inputValue()) === 'Ada',
   )
   const panel = await norvanta.window('/panel')
+  await press('ctrl+a')
+  await eventually(
+    'What they have marked there is what a text is about',
+    async () => (await panel.evaluate(`norvanta.invoke('accessibility-selected-text')`)) === 'Ada',
+  )
+  await press('End')
   await panel.evaluate(`norvanta.send('accessibility-initialize')`)
   const say = (text: string) => {
     const request: OutputRequest = { type: 'type-if-focused', text, appliesDictationCorrections: false }

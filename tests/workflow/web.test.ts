@@ -116,4 +116,8 @@ test('The browser comes to the front for whoever wants to watch', async () => {
   await panel.getByText('Seen.').waitFor()
   expect(offersGoogleFiles(), 'For whoever speaks of Google').toBe(true)
   await eventually('The browser', isBrowserSeen)
+
+  think = ({ last }) => (last.includes('this page') ? use('read_screen_text') : say(`It says: ${last}`))
+  await ask('What does this page say?')
+  await panel.getByText(/It says: .*Browser/).waitFor()
 })

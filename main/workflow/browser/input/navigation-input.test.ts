@@ -19,6 +19,8 @@ test.each([
   ['ada@norvanta.example', searched('ada@norvanta.example')],
   ['define: a & b', searched('define: a & b')],
   ['javascript:alert(1)', searched('javascript:alert(1)')],
+  ['view-source:http://norvanta.example', 'view-source:http://norvanta.example/'],
+  ['view-source:file:///etc/passwd', null],
   ['file:///etc/passwd', null],
   ['File:C:/letter.txt', null],
   ['norvanta-app://app/', null],

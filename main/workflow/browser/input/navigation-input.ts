@@ -2,6 +2,8 @@ import { isWebAddress } from '#shared/lib'
 
 /** What no web page has: files, the browser's own pages, and links to other programs. */
 const otherScheme = /^(?:file:|[a-z][a-z\d+.-]*:\/\/)/i
+/** How people ask for the text that a page is made of. */
+const sourceOfPage = /^view-source:(.*)$/is
 const port = String.raw`(?::\d{1,5})?`
 const rest = String.raw`(?:[/?#]\S*)?`
 /** A name with an ending of letters, such as "norvanta.example/help". */
@@ -26,6 +28,8 @@ export const searchAddress = (searchUrl: string, words: string): string =>
 export const resolveNavigationInput = (input: string, searchUrl: string): string | null => {
   const text = input.trim()
   if (isWebAddress(text)) return new URL(text).href
+  const [, page] = sourceOfPage.exec(text) ?? []
+  if (page !== undefined) return isWebAddress(page) ? `view-source:${new URL(page).href}` : null
   if (text === '' || otherScheme.test(text)) return null
   for (const [pattern, scheme] of [
     [siteName, 'https'],
