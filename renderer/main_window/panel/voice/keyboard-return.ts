@@ -1,25 +1,28 @@
 import type { MouseEvent } from 'react'
 import { actInProgram } from '#renderer/controls/commands'
+import { useDesktopPanelStore } from '../store/index.ts'
 
-const isTextField = (element: Element | null): boolean =>
-  element instanceof HTMLElement &&
-  (element.isContentEditable || element.matches('textarea, input:not([type=checkbox], [type=radio])'))
+/** An open panel has the keyboard in its field, which says nothing yet. A text that was sent stays there, too. */
+const isBegunText = (element: Element | null): boolean =>
+  (element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement) &&
+  element.value !== '' &&
+  element.value !== useDesktopPanelStore.getState().sentText
 
 /** The keyboard was in this window before the press, which would bring it here. */
 let wasHere = false
-/** Somebody writes in this window, and wants to speak into the same field. */
+/** Somebody has begun a text in this window, and wants to go on with it by voice. */
 let isWriting = false
 
 /**
  * For what people press before they speak. Pressed with the mouse it gives the keyboard back to the program that they
- * work in, or leaves it in the field of this window in which they write. Keys leave the keyboard where it is.
+ * work in, or leaves it with a text that they have begun here. Keys leave the keyboard where it is.
  */
 export const keyboardReturn = {
   onPointerMove(): void {
     wasHere = document.hasFocus()
   },
   onMouseDown(event: MouseEvent): void {
-    isWriting = wasHere && isTextField(document.activeElement)
+    isWriting = wasHere && isBegunText(document.activeElement)
     if (isWriting) event.preventDefault()
   },
   onClick({ detail }: MouseEvent): void {

@@ -34,8 +34,11 @@ export const useHeardText = (): Heard => {
       }),
       subscribe('voiceCommandHandled', ({ text }) => {
         // What a face or a key commands has a name that nobody says.
-        if (text && !isWritten && GetCommandType(text) === 'voice')
-          setHeard((before) => ({ ...before, hasActed: true }))
+        if (!text || GetCommandType(text) !== 'voice') return
+        // It may be done before all others have been told of the phrase.
+        queueMicrotask(() => {
+          if (!isWritten) setHeard((before) => ({ ...before, hasActed: true }))
+        })
       }),
     ]
     return () => {

@@ -30,29 +30,30 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
-test('what was understood keeps its sign until somebody says something else', () => {
-  const hear = (topic: 'voiceCommandPartial' | 'voiceCommandFinal', text: string) =>
-    act(() => publish(topic, { text }))
-  const handle = (text: string) => act(() => publish('voiceCommandHandled', { text }))
-  const isSigned = () => screen.queryByText('Done') !== null
-
-  hear('voiceCommandPartial', 'say')
-  hear('voiceCommandPartial', 'say hello')
-  handle('say hello')
-  hear('voiceCommandFinal', 'say hello')
-  expect(isSigned()).toBe(true)
-  hear('voiceCommandPartial', 'click')
-  expect(isSigned()).toBe(false)
-  hear('voiceCommandFinal', 'new line')
-  handle('new line')
-  expect(isSigned()).toBe(true)
-  hear('voiceCommandFinal', 'nobody knows this')
-  act(() => publish('voiceCommandFinal', { text: 'say hello', isVoice: false }))
-  handle('say hello')
-  expect(isSigned(), 'somebody wrote it').toBe(false)
+test('what was understood keeps its sign until somebody says something else', async () => {
+  type Topic = 'voiceCommandPartial' | 'voiceCommandFinal'
+  /** Gives whether the phrase has its sign. Whoever acts on it may do so before the others are told. */
+  const say = async (topic: Topic, text: string, acts = false) => {
+    await act(async () => {
+      if (acts) publish('voiceCommandHandled', { text })
+      publish(topic, { text })
+    })
+    return screen.queryByText('Done') !== null
+  }
+  expect(await say('voiceCommandPartial', 'say')).toBe(false)
+  expect(await say('voiceCommandPartial', 'say hello', true)).toBe(true)
+  expect(await say('voiceCommandFinal', 'say hello')).toBe(true)
+  expect(await say('voiceCommandPartial', 'click')).toBe(false)
+  expect(await say('voiceCommandFinal', 'click friends', true)).toBe(true)
+  expect(await say('voiceCommandFinal', 'nobody knows this')).toBe(false)
+  await act(async () => {
+    publish('voiceCommandHandled', { text: 'say hello' })
+    publish('voiceCommandFinal', { text: 'say hello', isVoice: false })
+  })
+  expect(screen.queryByText('Done'), 'somebody wrote it').toBeNull()
 })
 
-test('the keyboard goes back after a press with the mouse, unless somebody writes here', async () => {
+test('the keyboard goes back after a press with the mouse, unless somebody has begun a text here', async () => {
   const button = screen.getByRole('button', { name: 'Dictation' })
   const press = async (detail: number) => {
     fireEvent.pointerMove(button)
@@ -68,7 +69,10 @@ test('the keyboard goes back after a press with the mouse, unless somebody write
   field.focus()
   expect(await press(1), 'the window is behind').toEqual([false, 2])
   hasFocus.mockReturnValue(true)
-  expect(await press(1)).toEqual([true, 2])
+  expect(await press(1), 'nothing is written yet').toEqual([false, 3])
+  field.focus()
+  field.value = 'dear'
+  expect(await press(1)).toEqual([true, 3])
   field.remove()
 })
 
