@@ -78,7 +78,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
   /** What somebody dictates becomes text up to the word that they have reached. Commands are dropped then. */
   const closeEar = () => {
     const { isDictationMode, isPaused } = get()
-    if (ear?.isSpeaking && isDictationMode && !isPaused) void ear.finish()
+    if (ear?.isSpeaking && isDictationMode && !isPaused && !router.isPhraseActing) void ear.finish()
     else ear?.remove()
     ear = null
     isChangeDue = false
@@ -234,7 +234,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       if (microphone) changeRecogniser()
     },
     updateDictationMode(isDictationMode) {
-      const isLeft = !isDictationMode && get().isDictationMode && ear?.isSpeaking
+      const isLeft = !isDictationMode && get().isDictationMode && ear?.isSpeaking && !router.isPhraseActing
       if (isLeft) closeEar()
       set({ isDictationMode })
       if (isLeft) changeRecogniser()
