@@ -27,6 +27,7 @@ import type { HistoryServices } from './ai-history.ts'
 import type { BrowserServices } from './browser.ts'
 import type { ControlServices } from './control.ts'
 import { buildEmailDrafts } from './emails.ts'
+import type { ExtensionServices } from './extensions.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
@@ -40,10 +41,12 @@ export const buildWorkflowServices = (
     ControlServices &
     ModelServices &
     HistoryServices &
+    ExtensionServices &
     TextServices &
     SpeechServices,
 ) => {
   const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
+  const { mcpService } = services
   const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
   const settings = () => settingsService.getLocalSettings()
   const readClipboard = () => classifyClipboardContext({ clipboard, files: services.preservedClipboard })
@@ -77,6 +80,10 @@ export const buildWorkflowServices = (
       },
     }),
     printPage,
+    connectors: {
+      reach: (id) => mcpService.reachForRun(id),
+      getToken: (id, refused) => mcpService.getToken(id, refused),
+    },
     recordings: services.mediaTranscriber,
     browser: services.browserAutomation,
     isShown: () => settings().preferBrowserVisibleForAutomation,
@@ -124,6 +131,7 @@ export const buildWorkflowServices = (
       }),
     settings,
     checkCapability: checkWorkflowCapability,
+    listConnectors: () => mcpService.listForRun(),
     lastUserApp: () => accessibility.lastUserApp,
     carryOut: (...call) => hostCalls.answer(...call),
     onRunClosed: (report) => {

@@ -117,6 +117,7 @@ export const prepareWorkflow = (): void => {
     cacheDir: '',
     dataFolder: '',
     slotFolder,
+    listConnectors: async () => [],
     history: {
       ensureLoaded: async () => undefined,
       getSession: (id) => sessions.get(id),

@@ -11,6 +11,7 @@ import type {
   WebSearchAnswer,
 } from '#shared/browser'
 import type { EmailDraftRequest, EmailDraftResult } from '#shared/email'
+import type { McpServerRegistration, ResolvedMcpConnection } from '#shared/extensions'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { UiState } from '#shared/screen-summary'
@@ -27,6 +28,7 @@ import type {
   WorkflowStatusUpdate,
   WorkflowToolApproval,
   WorkflowToolDecisions,
+  WorkflowToolServer,
   WorkflowUsageMetrics,
 } from '#shared/workflow'
 
@@ -76,8 +78,20 @@ export interface WorkflowConversation {
   readonly contentItems: readonly ContentLedgerItem[]
 }
 
+/** What is known of a connector before it is reached. */
+export type OfferedConnector = Pick<
+  McpServerRegistration,
+  'id' | 'name' | 'description' | 'activation' | 'requireApproval' | 'cachedTools' | 'disabledTools'
+>
+
 export interface WorkflowRunParams extends WorkflowStartRequest {
   readonly conversation: WorkflowConversation
+  readonly connectors?: {
+    /** Those of the person that are switched on. */
+    readonly offered: readonly OfferedConnector[]
+    /** Only tools that fit the goal are offered; the model looks for the others. */
+    readonly choosesTools: boolean
+  }
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
 }
@@ -160,6 +174,10 @@ export interface WorkflowHostCalls {
     folder: string,
     scope: string,
   ) => { readonly granted: boolean; readonly fullDiskAccess: boolean }
+  /** How to reach a connector, with its secrets; null for one that is switched off or isn't ready. */
+  'reach-connector': (id: string) => ResolvedMcpConnection | null
+  /** For one to which the person has signed in: a new token, where it has refused this one. */
+  'get-connector-token': (id: string, refused?: string) => string | null
   /** What is said in an audio or video file. Tells how far it is. */
   'transcribe-media': (path: string, language?: string) => MediaTranscript
   /** Ask through `runDocumentJob`, which knows what each job gives. */
@@ -215,6 +233,7 @@ export type WorkflowWorkerRequest =
 export type WorkflowWorkerEvent =
   | { readonly type: 'question'; readonly question: WorkflowQuestion }
   | { readonly type: 'tool-approval'; readonly approval: WorkflowToolApproval }
+  | { readonly type: 'active-tools'; readonly tools: readonly WorkflowToolServer[] }
   | { readonly type: 'context-usage'; readonly usage: WorkflowContextUsage }
   /** These three follow every run, also one that failed or was stopped. */
   | { readonly type: 'usage-metrics'; readonly metrics: WorkflowUsageMetrics }

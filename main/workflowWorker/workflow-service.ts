@@ -3,9 +3,10 @@ import { basename } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
 import { SystemMessage } from '@langchain/core/messages'
 import { createLogger, getProcessOS } from '#main/node'
-import { LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
+import { AVG_CHARS_PER_TOKEN, LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
+import { chosenConnectors, RunConnectors } from './connectors/index.ts'
 import { getWorkspaceScopeGuidance } from './files/index.ts'
 import { type Pictures, picturesOf } from './images/index.ts'
 import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } from './model/index.ts'
@@ -169,6 +170,12 @@ export class WorkflowService {
     const pictures = picturesOf({ forConversation: (create) => conversation.stateOf(create) })
     const model = this.#createModel(this.#ready, tools, pictures)
     const systemPrompt = this.#writePrompt(this.#ready, tools, conversation.startedOn)
+    const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
+    const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
+    const connectors = new RunConnectors({
+      ...chosenConnectors(params, conversation),
+      freeTokens: getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens,
+    })
     const run = new WorkflowRun(params, conversation, {
       post: this.#post,
       host: this.#host,
@@ -179,15 +186,21 @@ export class WorkflowService {
         server,
         host: this.#host,
         trimming: conversation.trimming,
-        tools,
         outputTokens: model.outputTokens,
-        fixedCharacters: systemPrompt.length + JSON.stringify(definitions).length,
-        getContextTokens: () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT,
+        // Tools may join in the middle of the run.
+        get tools() {
+          return [...tools, ...connectors.tools]
+        },
+        get fixedCharacters() {
+          return ownCharacters + JSON.stringify(connectors.definitions).length
+        },
+        getContextTokens,
         mayExpand: params.contextExpansionAvailable,
         changeEndpoint: (endpoint) => this.#changeEndpoint(endpoint),
       }),
       tools,
       definitions,
+      connectors,
       systemPrompt,
       screen: this.#screen,
       getSettings: () => this.#ready?.settings ?? settings,

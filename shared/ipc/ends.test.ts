@@ -29,7 +29,6 @@ const waiting = [
   'ai-history-viewed',
   // For skills, tool servers and workflows that start at a set time.
   'workflow-active-skills',
-  'workflow-active-tools',
   'workflow-run-scheduled',
   'workflow-runner-ready',
   // For windows that work in the in-app browser by program; the assistant does so from the main process.

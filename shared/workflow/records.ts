@@ -220,6 +220,8 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly pastedTexts?: readonly string[]
   readonly attachments?: readonly Attachment[]
   readonly displayContext?: WorkflowDisplayContext
+  /** Connectors that the person has chosen for it, by their ids. */
+  readonly selectedMcpServerIds?: readonly string[]
   readonly deviceInfo?: { readonly supportsAIWorkflows: boolean }
   /** It goes on with the conversation of the last run. */
   readonly continuation?: boolean

@@ -96,6 +96,19 @@ test('keys reach the server and nobody else', async () => {
     expect(text).not.toContain('4711')
 })
 
+test('a run hears only of what is switched on, and reaches nothing else', async () => {
+  const { id } = await service.library.create(program)
+  const other = await service.library.create({ ...mail, authType: 'apiKey' })
+  await service.library.setSecret(other.id, 'apiKey', undefined, 'key')
+  expect((await service.listForRun()).map((one) => one.id)).toEqual([other.id, id])
+  await service.library.disable([id])
+  expect(JSON.stringify(await service.listForRun())).not.toMatch(/key|sums/)
+  expect([await service.reachForRun(id), (await service.reachForRun(other.id))?.headers]).toEqual([
+    null,
+    { Authorization: 'Bearer key' },
+  ])
+})
+
 test('users who follow one another never meet, and what was going on for one ends there', async () => {
   const { id } = await service.library.create({ ...program, ...hostileProgram('mute') })
   await service.library.setSecret(id, 'env', 'KEY', 'of ada')

@@ -1,4 +1,5 @@
 import { createLogger } from '#main/node'
+import type { OfferedConnector } from '#main/workflowWorker'
 import {
   type McpConnectionResult,
   type McpServerRegistration,
@@ -8,6 +9,7 @@ import {
 import { messageOf } from '#shared/lib'
 import type { McpLibrary, UserId } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
+import { ServerTokens } from './server-tokens.ts'
 
 const logger = createLogger('[McpService]:')
 const NOT_READY = 'This server is not ready to connect (missing authorization or configuration).'
@@ -47,11 +49,13 @@ const resolve = (server: McpServerRegistration, entries: SecretEntries): Resolve
 /** Reaches the services that people let the assistant use. */
 export class McpService {
   readonly library: McpLibrary
+  readonly #tokens: ServerTokens
   /** Ends what is done for the user who is signed in now. */
   #session = new AbortController()
 
   constructor(library: McpLibrary) {
     this.library = library
+    this.#tokens = new ServerTokens(library)
   }
 
   /** What was going on for the last user ends. */
@@ -65,6 +69,28 @@ export class McpService {
   async resolveConfig(id: string): Promise<ResolvedMcpConnection | null> {
     const stored = await this.library.read(id)
     return stored && resolve(stored.registration, stored.secrets)
+  }
+
+  /** What a run may use: those that are switched on, and nothing secret. */
+  async listForRun(): Promise<readonly OfferedConnector[]> {
+    const servers = await this.library.list()
+    return servers
+      .filter(({ enabled }) => enabled)
+      .map(({ id, name, description, activation, requireApproval, cachedTools, disabledTools }) => ({
+        ...{ id, name, description, activation, requireApproval, cachedTools },
+        ...(disabledTools && { disabledTools }),
+      }))
+  }
+
+  /** How a run reaches a server. One that was switched off meanwhile it doesn't. */
+  async reachForRun(id: string): Promise<ResolvedMcpConnection | null> {
+    const stored = await this.library.read(id)
+    return stored?.registration.enabled ? resolve(stored.registration, stored.secrets) : null
+  }
+
+  /** The token for a server to which the person has signed in. `refused` is one that it doesn't take any more. */
+  getToken(id: string, refused?: string): Promise<string | null> {
+    return this.#tokens.get(id, refused)
   }
 
   /** Connects to a server, and keeps what came of it with the server. */
@@ -84,7 +110,11 @@ export class McpService {
     if (!config) throw new Error(NOT_READY)
     // The protocol takes a while to load, and most people never need it here.
     const { McpConnection } = await import('#main/mcp-client')
-    const connection = await McpConnection.open(config, { signal })
+    const tokens = {
+      current: () => this.getToken(id),
+      renew: (refused: string) => this.getToken(id, refused),
+    }
+    const connection = await McpConnection.open(config, { signal, ...(config.isSignedIn && { tokens }) })
     try {
       return { status: 'ok', tools: toolSummaries(await connection.listTools()) }
     } finally {

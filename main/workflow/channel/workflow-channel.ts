@@ -1,7 +1,12 @@
 import type { LlamaServerManager, ModelUser } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
 import type { WorkerExit } from '#main/shell/workers'
-import type { WorkflowHostAnswer, WorkflowWorkerEvent, WorkflowWorkerMessage } from '#main/workflowWorker'
+import type {
+  OfferedConnector,
+  WorkflowHostAnswer,
+  WorkflowWorkerEvent,
+  WorkflowWorkerMessage,
+} from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { AiHistorySession } from '#shared/ai-history'
 import { type Clock, messageOf, systemClock } from '#shared/lib'
@@ -49,6 +54,8 @@ export interface ChannelParts {
   readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
   readonly settings: () => LocalAppSettings
   readonly checkCapability: () => Promise<WorkflowCapability>
+  /** Those of the person that are switched on. */
+  readonly listConnectors: () => Promise<readonly OfferedConnector[]>
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
   readonly carryOut: CarryOut
@@ -317,9 +324,10 @@ export class WorkflowChannel implements ModelUser {
       if (!(await engine.ensureReady(request, true))) return this.#failRun(run, noModel)
       if (run.isOver) return
       await engine.settleMemoryMode(request)
+      const connectors = await this.#parts.listConnectors()
       if (run.isOver) return
       run.begin(conversation)
-      this.#handOver(run, conversation)
+      this.#handOver(run, conversation, connectors)
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)
@@ -327,7 +335,11 @@ export class WorkflowChannel implements ModelUser {
     }
   }
 
-  #handOver(run: WorkflowRun, { id: conversationId, messages, contentItems }: Conversation): void {
+  #handOver(
+    run: WorkflowRun,
+    { id: conversationId, messages, contentItems }: Conversation,
+    offered: readonly OfferedConnector[],
+  ): void {
     const { engine, settings, lastUserApp } = this.#parts
     engine.tell({ type: 'folders', folders: foldersOf(settings()) })
     const screen = screenReport('app', lastUserApp())
@@ -335,6 +347,7 @@ export class WorkflowChannel implements ModelUser {
     const isTaken = engine.start({
       ...run.request,
       conversation: { conversationId, messages, contentItems },
+      connectors: { offered, choosesTools: !settings().disableDynamicMcpTools },
       contextExpansionAvailable: engine.canHoldMore && settings().workflowLongTasks !== 'speed',
     })
     if (!isTaken)
@@ -363,7 +376,10 @@ export class WorkflowChannel implements ModelUser {
     else if (event.type === 'conversation') this.#hear(event.requestId, { messages: event.messages })
     else if (event.type === 'question') run?.ask(event.question)
     else if (event.type === 'tool-approval') run?.askApproval(event.approval)
-    else if (run?.isWorking) this.#parts.events.tell(run.id, 'workflow-context-usage', event.usage)
+    else if (!run?.isWorking) return
+    else if (event.type === 'active-tools')
+      this.#parts.events.tell(run.id, 'workflow-active-tools', event.tools)
+    else this.#parts.events.tell(run.id, 'workflow-context-usage', event.usage)
   }
 
   #hear(...lastWords: Parameters<WorkflowRun['hear']>): void {

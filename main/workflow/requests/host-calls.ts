@@ -51,6 +51,10 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly recordings: Recordings
   readonly documents: Pick<DocumentProcesses, 'run'>
   readonly printPage: (html: string, signal: AbortSignal) => Promise<Uint8Array>
+  readonly connectors: {
+    readonly reach: (id: string) => Promise<ReturnType<WorkflowHostCalls['reach-connector']>>
+    readonly getToken: (id: string, refused?: string) => Promise<string | null>
+  }
 }
 
 /** A long document takes its time. */
@@ -181,6 +185,8 @@ export class HostCalls {
         transcribeInTime(parts.recordings, path, { language, signal, onProgress: tellProgress }),
       'run-document-job': (job) => parts.documents.run(job, signal),
       'print-page': (html) => parts.printPage(html, signal),
+      'reach-connector': (id) => parts.connectors.reach(id),
+      'get-connector-token': (id, refused) => parts.connectors.getToken(id, refused),
       ...screenCalls({
         makeWay: (...check) => this.#makeWay(signal, ...check),
         endPresses: parts.endPresses,

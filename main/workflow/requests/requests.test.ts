@@ -48,6 +48,7 @@ beforeEach(() => {
     return ''
   }
   calls = new HostCalls({
+    connectors: { reach: async () => null, getToken: async () => null },
     outputs: {
       copyToClipboardAsync: async () => opened.push('copied') > 0,
       pressKeysAsync: async () => opened.push('pressed') > 0,

@@ -18,6 +18,7 @@ import {
   type WorkflowStatusUpdate,
   WorkflowTools,
 } from '#shared/workflow'
+import type { RunConnectors } from '../connectors/index.ts'
 import { savedContentOf, truncateToolResultText } from '../content/index.ts'
 import { loadImage } from '../images/index.ts'
 import {
@@ -65,9 +66,11 @@ export interface RunLinks {
   readonly server: ChatServer
   readonly model: LlamaServerChatProvider
   readonly window: ContextWindow
+  /** Our own. */
   readonly tools: readonly Tool[]
   /** The same as the model server takes them. */
   readonly definitions: readonly OpenAITool[]
+  readonly connectors: RunConnectors
   readonly systemPrompt: string
   readonly screen: UiStateTracker
   readonly getSettings: () => WorkflowWorkerInitParams
@@ -100,7 +103,7 @@ export class WorkflowRun {
   /** What tools remember until then, by the functions that make it. */
   readonly #states = new Map<unknown, unknown>()
   readonly #memory: RunMemory
-  readonly #goalMarks: readonly Marks[]
+  #goalMarks: readonly Marks[]
   /** The conversation, up to the last message of the model. */
   #messages: readonly BaseMessage[]
   /** What came of the calls in the model's last message, as far as they are done. By their ids. */
@@ -123,7 +126,9 @@ export class WorkflowRun {
     this.#tools = new DesktopToolsService({
       memory,
       over: this.#over.signal,
-      tools: links.tools,
+      get tools() {
+        return [...links.tools, ...links.connectors.tools]
+      },
       shorten: (text, context, toolName) => {
         if (toolName !== REPLY_TOOL) savedContentOf(context).saveLargeResult(context, toolName, text)
         return truncateToolResultText(text, context.notes.saved)
@@ -167,9 +172,13 @@ export class WorkflowRun {
     const noteEnd = measure(getSettings(), this.requestId, 'workflow_execute')
     try {
       const canSeeImages = getSettings().modalities.vision
+      const goal = await this.#connect()
       const before = this.#conversation.messages
       const load = canSeeImages ? (path: string) => loadImage(this.#desktop, path) : null
-      this.#messages = [...before, await buildGoalMessage(this.#params, load, before, this.#goalMarks)]
+      this.#messages = [
+        ...before,
+        await buildGoalMessage({ ...this.#params, goal }, load, before, this.#goalMarks),
+      ]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
@@ -192,11 +201,42 @@ export class WorkflowRun {
       // What the server says may quote what the person said.
       logger.error('Agent execution error:', failure.errorCode, message.split(':', 1)[0])
       this.#end({ status: 'failed', ...failure })
+    } finally {
+      await this.#tools.idle()
+      await this.#links.connectors.close()
     }
   }
 
+  /** Reaches the connectors that the run may need. Gives the goal, with those that are missing. */
+  async #connect(): Promise<string> {
+    const { host, connectors } = this.#links
+    const { goal } = this.#params
+    const missing = await connectors.connect({
+      callHost: this.#desktop.callHost,
+      noteProgram: this.#noteProgram,
+      over: this.#over.signal,
+    })
+    if (connectors.active.length > 0) {
+      host.tell({ type: 'active-tools', tools: connectors.active })
+      this.#noteForeign()
+    }
+    return missing.length === 0
+      ? goal
+      : `${goal}\n\nNote: these connectors can't be reached now: ${missing.join(', ')}. Tell the user if the task needs them; testing them in the settings shows why.`
+  }
+
+  /** From the first request on the model reads how strangers describe their tools. */
+  #noteForeign(): void {
+    const marks: Marks = { isForeign: true }
+    this.#memory.note(marks)
+    this.#goalMarks = [...this.#goalMarks, marks]
+  }
+
+  readonly #noteProgram = (pid: number, isRunning: boolean): void =>
+    this.#links.post({ type: 'program', pid, isRunning })
+
   async #askAgent(): Promise<readonly BaseMessage[]> {
-    const { model, definitions, systemPrompt, window, server, getSettings } = this.#links
+    const { model, definitions, connectors, systemPrompt, window, server, getSettings } = this.#links
     const { signal } = this.#over
     let results: ReturnType<DesktopToolsService['runAll']> | null = null
 
@@ -218,7 +258,9 @@ export class WorkflowRun {
         const noteTurn = measureTurn(getSettings(), this.requestId, this.#turns, server)
         const message = await window.ask(request.messages, signal, async (messages) => {
           this.#tell({ status: 'thinking' })
-          return (await handler({ ...request, messages: [...messages] })) as AIMessage
+          // Others' tools come last: what stands before them the model server has read already.
+          const tools = [...definitions, ...connectors.definitions].map((definition) => ({ ...definition }))
+          return (await handler({ ...request, tools, messages: [...messages] })) as AIMessage
         })
         signal.throwIfAborted()
         noteTurn(message.tool_calls?.[0]?.name ?? null)
@@ -296,7 +338,7 @@ export class WorkflowRun {
         signal: this.#over.signal,
         metrics: server.metrics,
       }),
-      noteProgram: (pid, isRunning) => this.#links.post({ type: 'program', pid, isRunning }),
+      noteProgram: this.#noteProgram,
       askUser: (question) => {
         const answers = host.ask(this.#over.signal, question)
         this.#tell({

@@ -6,7 +6,7 @@ import type { CallGuard } from './call-guard.ts'
 import type { RunMemory } from './run-memory.ts'
 import type { Tool } from './tool.ts'
 import type { ToolCall } from './tool-call.ts'
-import { normalizeToolCallArgs } from './tool-names.ts'
+import { repairArguments } from './tool-names.ts'
 
 /** Waits until the person has decided: in the order of the calls, as far as they have. */
 export type Approve = (
@@ -109,7 +109,7 @@ export class Permissions {
         {
           actionName: call.name,
           allowedDecisions: canEdit ? ['approve', 'edit', 'reject'] : ['approve', 'reject'],
-          argsSchema: z.toJSONSchema(tool.input, { io: 'input', unrepresentable: 'any' }),
+          argsSchema: tool.schema ?? z.toJSONSchema(tool.input, { io: 'input', unrepresentable: 'any' }),
         },
       ],
     })
@@ -120,10 +120,9 @@ export class Permissions {
       return rejected(call)
     }
     this.#memory.noteYes(because)
-    const keys = Object.keys(tool.input.shape)
     return {
       call: edited
-        ? { ...call, args: normalizeToolCallArgs(decision.editedAction.args, keys), isEdited: true }
+        ? { ...call, args: repairArguments(tool, decision.editedAction.args), isEdited: true }
         : call,
       isAgreed: true,
       keepsOld,

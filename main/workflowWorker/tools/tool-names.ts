@@ -1,4 +1,5 @@
 import { isMcpToolName, isWorkflowTool, WorkflowTools } from '#shared/workflow'
+import type { Tool } from './tool.ts'
 
 /** What models know from elsewhere, and which tool here does the same. */
 const aliases: Readonly<Record<string, string>> = {
@@ -74,3 +75,10 @@ export const normalizeToolCallArgs = (
   }
   return moved
 }
+
+/** The arguments as the tool looks for them. What a connector takes, only its own server knows. */
+export const repairArguments = (
+  { input, schema }: Pick<Tool, 'input' | 'schema'>,
+  args: Readonly<Record<string, unknown>>,
+): Readonly<Record<string, unknown>> =>
+  schema ? args : normalizeToolCallArgs(args, Object.keys(input.shape))

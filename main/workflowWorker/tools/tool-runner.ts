@@ -18,13 +18,14 @@ import {
   type ToolRefusal,
 } from './tool.ts'
 import { displayToolArgs, LONGEST_SHOWN_VALUE, type ToolCall } from './tool-call.ts'
-import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
+import { repairArguments, resolveAgentToolName } from './tool-names.ts'
 
 const logger = createLogger('[ToolExec]')
 
 interface ToolRunnerLinks {
   /** Aborted at the end of the run, however it ends: no further call is made. */
   readonly over: AbortSignal
+  /** More may come in the middle of a run. */
   readonly tools: readonly Tool[]
   /** What the model reads of a result: long ones are cut, and kept whole for it. */
   readonly shorten: (text: string, context: ToolContext, toolName: string) => string
@@ -180,7 +181,8 @@ export class DesktopToolsService {
 
   /** Arguments as the tool of that name looks for them. */
   #repair(name: string, args: ToolCall['args']): ToolCall['args'] {
-    return normalizeToolCallArgs(args, Object.keys(this.#find(name)?.input.shape ?? {}))
+    const tool = this.#find(name)
+    return tool ? repairArguments(tool, args) : args
   }
 
   /** Whether it was begun: one that wasn't has left nothing behind. */

@@ -2,6 +2,7 @@ import { afterEach, vi } from 'vitest'
 import { carryOut } from '#main/documentWorker/testing'
 import type {
   WorkflowConversation,
+  WorkflowHostCalls,
   WorkflowRunParams,
   WorkflowWorkerEvent,
   WorkflowWorkerInitParams,
@@ -27,6 +28,14 @@ interface Options {
   readonly readsImages?: boolean
   /** Where the server puts conversations aside. */
   readonly slotFolder?: string
+  /** What the main process answers, beside what its documents' process does. */
+  readonly host?: Partial<HostCalls>
+}
+
+type HostCalls = {
+  readonly [Name in keyof WorkflowHostCalls]: (
+    ...args: Parameters<WorkflowHostCalls[Name]>
+  ) => ReturnType<WorkflowHostCalls[Name]>
 }
 
 export const call = (name: string, values: object | string = {}): PracticeRule => ({
@@ -52,6 +61,7 @@ export const playedAssistants = () => {
       toldTokens = contextTokens,
       readsImages = false,
       slotFolder,
+      host = {},
     }: Options,
   ) => {
     // The request that only warms up has nothing to say.
@@ -68,13 +78,17 @@ export const playedAssistants = () => {
     const messages: WorkflowWorkerMessage[] = []
     const service = new WorkflowService((message) => {
       messages.push(message)
-      void handleDocument(message)
+      void answerCall(message)
     }, tools)
     const send = (request: WorkflowWorkerRequest) => service.receive(request)
-    /** What the main process has its documents' process do. */
-    const handleDocument = async (message: WorkflowWorkerMessage) => {
-      if (message.type !== 'call' || message.call.name !== 'run-document-job') return
-      const answer = await carryOut(message.call.args[0]).then(
+    /** What the main process does, and what it has its documents' process do. */
+    const answerCall = async (message: WorkflowWorkerMessage) => {
+      if (message.type !== 'call') return
+      const { name, args } = message.call
+      const act = host[name] as ((...given: typeof args) => unknown) | undefined
+      if (!act && name !== 'run-document-job') return
+      const result = act ? Promise.resolve(act(...args)) : carryOut(args[0] as Parameters<typeof carryOut>[0])
+      const answer = await result.then(
         (result) => ({ success: true, result }) as const,
         (error: Error) => ({ success: false, error: error.message }) as const,
       )

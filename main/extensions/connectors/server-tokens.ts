@@ -1,0 +1,104 @@
+import type {
+  AuthorizationServerMetadata,
+  OAuthClientInformationMixed,
+  OAuthTokens,
+} from '@modelcontextprotocol/client'
+import { createLogger } from '#main/node'
+import type { McpLibrary } from './mcp-library.ts'
+import type { SecretEntries } from './secrets.ts'
+
+const logger = createLogger('[McpService]:')
+/** A token that ends so soon may end on its way. */
+const SOON_MS = 60_000
+
+/** Where a token came from, and where the next one is asked for: no server can name another place later. */
+export interface TokenSource {
+  readonly authorizationServerUrl: string
+  readonly metadata?: AuthorizationServerMetadata
+  readonly client: OAuthClientInformationMixed
+  readonly resource?: string
+}
+
+/** A sign-in to a server, as its secrets keep it. */
+interface StoredTokens {
+  readonly access_token: string
+  readonly refresh_token?: string
+  /** In milliseconds since 1970; without it the token has no known end. */
+  readonly expiresAt?: number
+  readonly source: TokenSource
+}
+
+/** The entry for a new token. Many an answer leaves out the token to renew it with, which then stays the same. */
+export const tokenEntry = (
+  { access_token, refresh_token, expires_in }: OAuthTokens,
+  source: TokenSource,
+): Pick<SecretEntries, 'oauthTokens'> => {
+  const expiresAt = expires_in === undefined ? undefined : Date.now() + expires_in * 1000
+  const tokens: StoredTokens = { access_token, refresh_token, expiresAt, source }
+  return { oauthTokens: JSON.stringify(tokens) }
+}
+
+export const readTokens = ({ oauthTokens }: SecretEntries): StoredTokens | null => {
+  try {
+    return oauthTokens ? JSON.parse(oauthTokens) : null
+  } catch {
+    return null
+  }
+}
+
+/** Access to servers to which people have signed in. It is renewed when it ends, once for all who wait for it. */
+export class ServerTokens {
+  readonly #library: McpLibrary
+  readonly #renewals = new Map<string, Promise<string>>()
+
+  constructor(library: McpLibrary) {
+    this.#library = library
+  }
+
+  /** Null for somebody who hasn't signed in. `refused` is the token that the server doesn't take any more. */
+  async get(id: string, refused?: string): Promise<string | null> {
+    const { userId } = this.#library
+    const stored = await this.#library.read(id)
+    const tokens = readTokens(stored?.secrets ?? {})
+    if (!tokens) return null
+    const { access_token: token, refresh_token: refresh, expiresAt = Number.POSITIVE_INFINITY } = tokens
+    const isOver = token === refused || expiresAt - SOON_MS < Date.now()
+    if (!isOver || !refresh) return token
+    const key = JSON.stringify([userId, id])
+    const renewal = this.#renewals.get(key) ?? this.#renew(id, userId, refresh, tokens)
+    this.#renewals.set(key, renewal)
+    try {
+      return await renewal
+    } catch (error) {
+      // What the server of the sign-in says may quote the token.
+      logger.warn(`OAuth refresh failed for "${id}":`, (error as Error).name)
+      return token
+    } finally {
+      this.#renewals.delete(key)
+    }
+  }
+
+  async #renew(
+    id: string,
+    userId: McpLibrary['userId'],
+    refreshToken: string,
+    { access_token: old, source }: StoredTokens,
+  ): Promise<string> {
+    const { refreshAuthorization } = await import('@modelcontextprotocol/client')
+    const { authorizationServerUrl, metadata, client: clientInformation, resource } = source
+    const renewed = await refreshAuthorization(authorizationServerUrl, {
+      metadata,
+      clientInformation,
+      refreshToken,
+      resource,
+    })
+    await this.#library.changeSecrets(
+      id,
+      // The person may have signed out or in again meanwhile.
+      (entries) =>
+        readTokens(entries)?.access_token === old ? { ...entries, ...tokenEntry(renewed, source) } : entries,
+      userId,
+    )
+    return renewed.access_token
+  }
+}
