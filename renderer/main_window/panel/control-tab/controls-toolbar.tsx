@@ -38,13 +38,14 @@ const Buttons = styled.div`
   gap: 0.25rem;
 `
 
-interface ToggleProps extends ComponentProps<'button'> {
+interface ToolProps extends ComponentProps<'button'> {
   icon: IconName
   label: string
-  isOn: boolean
+  /** For what is switched on and off. */
+  isOn?: boolean
 }
 
-const Toggle = ({ icon, label, isOn, ...rest }: ToggleProps) => (
+const Tool = ({ icon, label, isOn, ...rest }: ToolProps) => (
   <Tooltip text={label} placement="top">
     <FooterButton $borderless $isActive={isOn} aria-pressed={isOn} aria-label={label} {...rest}>
       <Icon name={icon} size={1.125} weight={isOn ? 'fill' : undefined} />
@@ -101,21 +102,20 @@ export const ControlsToolbar = () => {
       <Buttons>
         {!isSearching && <ProfileEditButton />}
         {!isSearching && (
-          <Toggle
+          <Tool
             ref={button}
             icon="search"
             label={t('common:appControlsPanel.searchLabel')}
-            isOn={false}
             onClick={openSearch}
           />
         )}
-        <Toggle
+        <Tool
           icon="star"
           label={t('common:appControlsPanel.favorites.title')}
           isOn={favoritesOnly}
           onClick={() => setFavoritesOnly(!favoritesOnly)}
         />
-        <Toggle
+        <Tool
           icon="commandGlobal"
           label={t('common:appControlsPanel.globalCommands')}
           isOn={globalOnly}
