@@ -1,3 +1,3 @@
 /** What people add to the assistant: skills that tell it how to do a task, and services that it may use. */
-export { ConnectorSecrets, McpChannel, McpLibrary, McpService } from './connectors/index.ts'
+export { BrowserAnswers, ConnectorSecrets, McpChannel, McpLibrary, McpService } from './connectors/index.ts'
 export { SkillsChannel, SkillsService } from './skills/index.ts'

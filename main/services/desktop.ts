@@ -5,6 +5,7 @@ import { DeepLinkService } from '#main/shell/deep-links'
 import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
 import { SoundFeedback } from '#main/shell/sound-feedback'
 import { i18n } from '#shared/localization'
+import type { ExtensionServices } from './extensions.ts'
 import type { ShellServices } from './shell.ts'
 
 /** How Norvanta is part of the person's desktop: tray, links, start at login, updates and sounds. */
@@ -12,8 +13,9 @@ export const buildDesktopServices = ({
   config,
   settingsService,
   windowManagementService: windows,
-}: ShellServices) => ({
-  deepLinks: new DeepLinkService(app, windows, process),
+  signInAnswers,
+}: ShellServices & ExtensionServices) => ({
+  deepLinks: new DeepLinkService(app, windows, process, (link) => signInAnswers.resolveOauthDeepLink(link)),
   sounds: new SoundFeedback(windows, settingsService),
   tray: new TrayService({
     Tray,

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { app, dialog, safeStorage, shell } from 'electron'
 import { runWithPanelPromptVisible } from '#main/ai-history'
 import {
+  BrowserAnswers,
   ConnectorSecrets,
   McpChannel,
   McpLibrary,
@@ -9,6 +10,7 @@ import {
   SkillsChannel,
   SkillsService,
 } from '#main/extensions'
+import { getAppCallbackRedirectUri } from '#shared/config'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 
@@ -16,6 +18,7 @@ import type { ShellServices } from './shell.ts'
 export const buildExtensionServices = ({
   windowManagementService: windows,
   llamaServerManager,
+  config,
 }: ShellServices & ModelServices) => {
   const skillsService = new SkillsService(join(app.getPath('userData'), 'skills'))
   const connectors = join(app.getPath('userData'), 'connectors')
@@ -24,10 +27,16 @@ export const buildExtensionServices = ({
     encryption: safeStorage,
     runKeychainCall: runWithPanelPromptVisible(windows, process.platform),
   })
-  const mcpService = new McpService(new McpLibrary(connectors, secrets))
+  const signInAnswers = new BrowserAnswers()
+  const mcpService = new McpService(new McpLibrary(connectors, secrets), {
+    answers: signInAnswers,
+    openInBrowser: (address) => shell.openExternal(address),
+    appCallback: getAppCallbackRedirectUri(config),
+  })
   return {
     skillsService,
     skillsChannel: new SkillsChannel(windows, skillsService, { app, dialog, shell }),
+    signInAnswers,
     mcpService,
     mcpChannel: new McpChannel({
       windows,

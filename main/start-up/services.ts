@@ -24,12 +24,12 @@ import { returnFocusToProgram } from '#main/shell/windows'
 /** Every long-lived service, each built once and given what it needs. Nothing here starts anything. */
 export const buildServices = (programFolder: string) => {
   const shell = buildShellServices(programFolder)
-  const desktop = buildDesktopServices(shell)
   const browser = buildBrowserServices(shell)
   const control = buildControlServices({ ...shell, ...browser })
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
   const extensions = buildExtensionServices({ ...shell, ...models })
+  const desktop = buildDesktopServices({ ...shell, ...extensions })
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
   const speech = buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper })

@@ -1,6 +1,7 @@
 export { DEFAULT_LOCAL_CLOUD_URL, localClient, localCloudConfig } from './local-cloud.ts'
 export { searchHosts } from './search-hosts.ts'
 export {
+  APP_CALLBACK_PATH,
   getAnalyticsApiUrl,
   getAppCallbackRedirectUri,
   getBaseApiUrl,

@@ -54,5 +54,9 @@ export const getBaseApiUrl = ({ apiUrl }: PublicConfig): string => apiUrl
 
 export const getAnalyticsApiUrl = ({ analyticsUrl }: PublicConfig): string => analyticsUrl
 
+/** The page of the cloud that hands a browser's answer on to the application. */
+export const APP_CALLBACK_PATH = '/app/open'
+
 /** Where the sign-in of an MCP server sends the person back to when it can't reach this computer itself. */
-export const getAppCallbackRedirectUri = (config: PublicConfig): string => `${getBaseApiUrl(config)}/app/open`
+export const getAppCallbackRedirectUri = (config: PublicConfig): string =>
+  `${getBaseApiUrl(config)}${APP_CALLBACK_PATH}`

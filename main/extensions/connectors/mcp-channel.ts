@@ -62,6 +62,8 @@ export class McpChannel {
     )
     handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-refresh-tools', (_event, id) => this.#change(service.testConnection(id)))
+    handleIpcInvoke('connectors-sign-in', (_event, id) => this.#change(service.signIn(id)))
+    handleIpcInvoke('connectors-sign-out', (_event, id) => this.#change(service.signOut(id)))
   }
 
   /** Tells both windows that something has changed. */

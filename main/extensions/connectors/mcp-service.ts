@@ -2,6 +2,7 @@ import { createLogger } from '#main/node'
 import type { OfferedConnector } from '#main/workflowWorker'
 import {
   type McpConnectionResult,
+  type McpServer,
   type McpServerRegistration,
   type ResolvedMcpConnection,
   toolSummaries,
@@ -9,7 +10,7 @@ import {
 import { messageOf } from '#shared/lib'
 import type { McpLibrary, UserId } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
-import { ServerTokens } from './server-tokens.ts'
+import { readTokens, ServerTokens, type SignInParts, tokenEntry } from './sign-in/index.ts'
 
 const logger = createLogger('[McpService]:')
 const NOT_READY = 'This server is not ready to connect (missing authorization or configuration).'
@@ -53,8 +54,16 @@ export class McpService {
   /** Ends what is done for the user who is signed in now. */
   #session = new AbortController()
 
-  constructor(library: McpLibrary) {
+  readonly #signInParts: SignInParts
+  /** By the ids of their servers. */
+  readonly #signIns = new Map<
+    string,
+    { readonly control: AbortController; readonly done: Promise<unknown> }
+  >()
+
+  constructor(library: McpLibrary, signInParts: SignInParts) {
     this.library = library
+    this.#signInParts = signInParts
     this.#tokens = new ServerTokens(library)
   }
 
@@ -103,6 +112,48 @@ export class McpService {
     })
     await this.library.persistConnectionResult(id, result, userId)
     return result
+  }
+
+  /** Has the person sign in with their browser. Whoever asks once more for the same server means only that. */
+  async signIn(id: string): Promise<McpServer> {
+    const former = this.#signIns.get(id)
+    former?.control.abort(new Error('Authorization was superseded by a newer attempt.'))
+    const control = new AbortController()
+    const signal = AbortSignal.any([this.#session.signal, control.signal])
+    const done = this.#runSignIn(id, signal, former?.done)
+    const attempt = { control, done: done.catch(() => undefined) }
+    this.#signIns.set(id, attempt)
+    try {
+      return await done
+    } finally {
+      if (this.#signIns.get(id) === attempt) this.#signIns.delete(id)
+    }
+  }
+
+  signOut(id: string): Promise<McpServer> {
+    return this.library.changeSecrets(id, ({ oauthTokens: _forgotten, ...others }) => others)
+  }
+
+  async #runSignIn(id: string, signal: AbortSignal, former?: Promise<unknown>): Promise<McpServer> {
+    const { userId } = this.library
+    // It may still hold the address to which the browser comes back.
+    await former
+    const stored = await this.library.read(id, userId)
+    if (!stored) throw new Error(`MCP server "${id}" not found.`)
+    const { registration: server, secrets } = stored
+    const { runInteractiveOauth } = await import('./sign-in/sign-in.ts')
+    const request = {
+      server,
+      clientSecret: secrets.oauthClientSecret,
+      lastToken: readTokens(secrets)?.access_token,
+    }
+    const { tokens, source } = await runInteractiveOauth(request, this.#signInParts, signal)
+    signal.throwIfAborted()
+    return this.library.changeSecrets(
+      id,
+      (entries) => ({ ...entries, ...tokenEntry(tokens, source) }),
+      userId,
+    )
   }
 
   async #listTools(id: string, signal: AbortSignal): Promise<McpConnectionResult> {

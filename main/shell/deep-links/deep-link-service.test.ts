@@ -5,7 +5,7 @@ import { DeepLinkService, findDeepLink, type Launch } from './deep-link-service.
 const page = 'norvanta-app://app/'
 const installed: Launch = { platform: 'win32', execPath: 'C:\\Norvanta.exe', argv: ['C:\\Norvanta.exe'] }
 
-const createDesktop = (launch: Launch = installed) => {
+const createDesktop = (launch: Launch = installed, isAwaited?: (link: string) => boolean) => {
   const registered: unknown[][] = []
   const contents = {
     url: `${page}#/`,
@@ -23,7 +23,7 @@ const createDesktop = (launch: Launch = installed) => {
     showMainWindow: vi.fn(),
   }
   const app = { setAsDefaultProtocolClient: (...client: unknown[]) => registered.push(client) > 0 }
-  return { contents, windows, registered, service: new DeepLinkService(app, windows, launch) }
+  return { contents, windows, registered, service: new DeepLinkService(app, windows, launch, isAwaited) }
 }
 
 let log: unknown[][]
@@ -68,6 +68,13 @@ test('a link for a page that is still loading is loaded with it', async () => {
   contents.loading = true
   await service.handleDeepLink('norvanta://settings')
   expect([contents.loads, contents.sent]).toEqual([[`${page}#/settings`], []])
+})
+
+test('a link that somebody waits for changes no page', async () => {
+  const { contents, windows, service } = createDesktop(installed, (link) => link.includes('state=mine'))
+  await service.handleDeepLink('norvanta://app/open?code=hunter2&state=mine')
+  expect([contents.loads, contents.sent]).toEqual([[], []])
+  expect(windows.showMainWindow).toHaveBeenCalledOnce()
 })
 
 test('a link that leads nowhere creates and shows the main window and is reported by its length', async () => {

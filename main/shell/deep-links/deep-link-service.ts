@@ -33,8 +33,16 @@ export class DeepLinkService {
   private readonly app: Pick<App, 'setAsDefaultProtocolClient'>
   private readonly windows: Windows
   private readonly launch: Launch
+  private readonly isAwaited: (link: string) => boolean
 
-  constructor(app: Pick<App, 'setAsDefaultProtocolClient'>, windows: Windows, launch: Launch) {
+  /** With somebody who may wait for a link, and says whether it was for them. */
+  constructor(
+    app: Pick<App, 'setAsDefaultProtocolClient'>,
+    windows: Windows,
+    launch: Launch,
+    isAwaited: (link: string) => boolean = () => false,
+  ) {
+    this.isAwaited = isAwaited
     this.app = app
     this.windows = windows
     this.launch = launch
@@ -68,6 +76,10 @@ export class DeepLinkService {
 
   async handleDeepLink(link: string): Promise<void> {
     logger.info('Received deep link:', withoutQuery(link))
+    if (this.isAwaited(link)) {
+      this.windows.showMainWindow()
+      return
+    }
     const route = normalizeDeepLinkRoute(link)
     if (!this.windows.mainWindow) this.windows.initializeWindows()
     if (route === null || !isForMainWindow(route))

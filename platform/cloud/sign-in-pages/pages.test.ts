@@ -93,11 +93,15 @@ test.each(['/', '/support'])('%s tells people what to try, and leads to the remo
   await page.close()
 })
 
-test('a share link leads into the application, whatever somebody puts into it', async () => {
+test.each([
+  ['profileshare/copy/a%22%3E%2Fb', 'In Norvanta öffnen'],
+  // The answer of a sign-in to a service of others.
+  ['app/open?code=a%22%3E%0Ab&state=1', 'Norvanta öffnen'],
+])('%s leads into the application, whatever somebody puts into it', async (rest, name) => {
   const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
-  await page.goto(`${cloud.url}/profileshare/copy/a%22%3E%2Fb`)
-  const way = page.getByRole('link', { name: 'In Norvanta öffnen' })
-  expect(await way.getAttribute('href')).toBe('norvanta://profileshare/copy/a%22%3E%2Fb')
+  await page.goto(`${cloud.url}/${rest}`)
+  const way = page.getByRole('link', { name })
+  expect(await way.getAttribute('href')).toBe(`norvanta://${rest}`)
   expect(await faultsOf(page)).toEqual([])
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
   await page.close()

@@ -107,9 +107,13 @@ export const welcomePage = (frame: Frame, phrases: readonly string[]): string =>
   )
 }
 
-/** What a share link shows in a browser: the way into the application. */
-export const sharedPage = (frame: Frame, applicationAddress: string): string => {
-  const { title, intro, open } = frame.texts.shared
+/** Leads from the browser into the application. */
+export const applicationPage = (
+  frame: Frame,
+  kind: 'shared' | 'handedOn',
+  applicationAddress: string,
+): string => {
+  const { title, intro, open } = frame.texts[kind]
   return page(
     frame,
     title,

@@ -1,11 +1,12 @@
 import { randomBytes } from 'node:crypto'
 import { getDesktopDeepLinkScheme } from '#shared/build'
 import { getShareLink } from '#shared/cloud'
+import { APP_CALLBACK_PATH } from '#shared/config'
 import { textsFor } from '../catalogue/index.ts'
 import type { Reply, Request } from '../http/index.ts'
 import { pageReply } from './page-reply.ts'
 import { localeOf, textsOf } from './texts.ts'
-import { type Frame, sharedPage, welcomePage } from './view.ts'
+import { applicationPage, type Frame, welcomePage } from './view.ts'
 
 const applicationAddress = `${getDesktopDeepLinkScheme()}:/`
 
@@ -22,7 +23,7 @@ const frameFor = ({ headers }: Request): Frame => {
 /** Somebody opened a link to app controls. Looking at this page doesn't use it up. */
 export const shared = (request: Request, shareCode: string): Reply => {
   const frame = frameFor(request)
-  return pageReply(frame, sharedPage(frame, getShareLink(applicationAddress, shareCode)))
+  return pageReply(frame, applicationPage(frame, 'shared', getShareLink(applicationAddress, shareCode)))
 }
 
 /** What somebody finds who looks around at the cloud's address, or for help. */
@@ -34,4 +35,12 @@ export const welcome = (request: Request): Reply => {
     ({ commands }) => commands[0] ?? [],
   )
   return pageReply(frame, welcomePage(frame, phrases))
+}
+
+/** Somebody has signed in to a service of others, and its answer belongs to the application. */
+export const handOn = (request: Request): Reply => {
+  const frame = frameFor(request)
+  const address = `${applicationAddress}${APP_CALLBACK_PATH}?${request.query}`
+  const reply = pageReply(frame, applicationPage(frame, 'handedOn', address))
+  return { ...reply, headers: { ...reply.headers, Refresh: `0; url=${address}` } }
 }

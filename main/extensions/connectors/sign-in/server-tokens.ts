@@ -4,8 +4,8 @@ import type {
   OAuthTokens,
 } from '@modelcontextprotocol/client'
 import { createLogger } from '#main/node'
-import type { McpLibrary } from './mcp-library.ts'
-import type { SecretEntries } from './secrets.ts'
+import type { McpLibrary } from '../mcp-library.ts'
+import type { SecretEntries } from '../secrets.ts'
 
 const logger = createLogger('[McpService]:')
 /** A token that ends so soon may end on its way. */
