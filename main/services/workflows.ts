@@ -43,7 +43,8 @@ export const buildWorkflowServices = (
     HistoryServices &
     ExtensionServices &
     TextServices &
-    SpeechServices,
+    SpeechServices &
+    ExtensionServices,
 ) => {
   const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
   const { mcpService } = services
@@ -134,6 +135,7 @@ export const buildWorkflowServices = (
     listConnectors: () => mcpService.listForRun(),
     lastUserApp: () => accessibility.lastUserApp,
     carryOut: (...call) => hostCalls.answer(...call),
+    findSkills: (wish) => services.skillsService.forRun(wish),
     onRunClosed: (report) => {
       const origin = {
         backend: server.getActiveBackendInfo(),

@@ -131,6 +131,7 @@ export const prepareWorkflow = (): void => {
       acted.push([name, signal])
       return { success: !signal.aborted, error: 'over' }
     },
+    findSkills: async () => [],
     onRunClosed: () => undefined,
     imageInput: () => ({}) as never,
     otherModelUsers: [],

@@ -1,4 +1,4 @@
-import { runCommand } from './commands/index.ts'
+import { runCommand, runSkillScript } from './commands/index.ts'
 import { contentTools, respondToUser } from './content/index.ts'
 import { draftEmail } from './email/index.ts'
 import { fileTools } from './files/index.ts'
@@ -25,4 +25,6 @@ export const offeredTools: readonly Tool[] = [
   runCommand,
   requestUserInput,
   respondToUser,
+  // At the end, as only some runs have it: the model server reads anew whatever comes after a change.
+  runSkillScript,
 ]

@@ -11,7 +11,7 @@ import type {
   WebSearchAnswer,
 } from '#shared/browser'
 import type { EmailDraftRequest, EmailDraftResult } from '#shared/email'
-import type { McpServerRegistration, ResolvedMcpConnection } from '#shared/extensions'
+import type { McpServerRegistration, ResolvedMcpConnection, RunSkill } from '#shared/extensions'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
 import type { UiState } from '#shared/screen-summary'
@@ -86,6 +86,9 @@ export type OfferedConnector = Pick<
 
 export interface WorkflowRunParams extends WorkflowStartRequest {
   readonly conversation: WorkflowConversation
+  /** Those that the conversation follows, also since earlier runs. */
+  readonly skills: readonly RunSkill[]
+  readonly allowSkillScripts: boolean
   readonly connectors?: {
     /** Those of the person that are switched on. */
     readonly offered: readonly OfferedConnector[]

@@ -19,8 +19,16 @@ import type {
   WorkflowWorkerMessage,
   WorkflowWorkerRequest,
 } from './protocol.ts'
-import { ContextWindow, Conversation, HostLink, measure, WorkflowRun } from './run/index.ts'
-import type { Tool } from './tools/index.ts'
+import {
+  blockedControlsOf,
+  ContextWindow,
+  Conversation,
+  describeSkills,
+  HostLink,
+  measure,
+  WorkflowRun,
+} from './run/index.ts'
+import type { OfferedFor, Tool } from './tools/index.ts'
 
 const logger = createLogger('[WorkflowService]:')
 
@@ -133,7 +141,7 @@ export class WorkflowService {
       const server = this.#ready?.server ?? new ChatServer(llamaEndpoint)
       server.setEndpoint(llamaEndpoint)
       this.#ready = { settings, profile, server }
-      const tools = this.#toolsFor('')
+      const tools = this.#toolsFor({ words: '', skills: [] })
       const prompt = new SystemMessage(this.#writePrompt(this.#ready, tools))
       this.#createModel(this.#ready, tools).warmUp(prompt)
       noteReady({ reasoning_model: basename(modelPath), exec_provider: 'llama-server' })
@@ -165,18 +173,33 @@ export class WorkflowService {
       disableButtonNames,
     })
     const conversation = this.#conversationOf(params)
-    const tools = this.#toolsFor(`${conversation.words}\n${params.goal}`)
+    const skills = params.skills.map(({ name, dirPath, files }) => ({
+      name,
+      dirPath,
+      scripts: files.flatMap(({ kind, relPath }) =>
+        params.allowSkillScripts && kind === 'script' ? [relPath] : [],
+      ),
+    }))
+    const instructions = params.skills.map(({ body }) => body)
+    const words = [conversation.words, params.goal, ...instructions].join('\n')
+    const tools = this.#toolsFor({ words, skills })
     const definitions = this.#definitionsOf(tools)
     const pictures = picturesOf({ forConversation: (create) => conversation.stateOf(create) })
     const model = this.#createModel(this.#ready, tools, pictures)
     const systemPrompt = this.#writePrompt(this.#ready, tools, conversation.startedOn)
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
     const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
-    const connectors = new RunConnectors({
-      ...chosenConnectors(params, conversation),
-      freeTokens: getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens,
+    const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
+    const connectors = new RunConnectors({ ...chosenConnectors(params, conversation), freeTokens })
+    // They stand with the goal: in the instructions another one would have the server read everything anew.
+    const learned = describeSkills(params.skills, {
+      free: freeTokens * AVG_CHARS_PER_TOKEN,
+      said: conversation.trimming.isTrimmed ? '' : conversation.words,
+      allowsScripts: params.allowSkillScripts,
     })
-    const run = new WorkflowRun(params, conversation, {
+    const goal = [params.goal, learned].filter(Boolean).join('\n\n')
+    const blockedControls = blockedControlsOf(params.skills)
+    const run = new WorkflowRun({ ...params, goal }, conversation, {
       post: this.#post,
       host: this.#host,
       server,
@@ -202,8 +225,12 @@ export class WorkflowService {
       definitions,
       connectors,
       systemPrompt,
+      skills,
       screen: this.#screen,
-      getSettings: () => this.#ready?.settings ?? settings,
+      getSettings: () => {
+        const current = this.#ready?.settings ?? settings
+        return { ...current, disableButtonNames: [...current.disableButtonNames, ...blockedControls] }
+      },
     })
     this.#run = run
     await run.start()
@@ -245,9 +272,9 @@ export class WorkflowService {
     return conversation
   }
 
-  /** Those that the person's words ask for. */
-  #toolsFor(words: string): readonly Tool[] {
-    return this.#tools.filter((tool) => tool.isOffered?.(words) ?? true)
+  /** Those that the run may need. */
+  #toolsFor(run: OfferedFor): readonly Tool[] {
+    return this.#tools.filter((tool) => tool.isOffered?.(run) ?? true)
   }
 
   #definitionsOf(tools: readonly Tool[]): readonly OpenAITool[] {

@@ -49,7 +49,14 @@ export const startBareAssistant = async (folder: string, askPort: number) => {
     run: (goal: string): Promise<void> => {
       const id = `run${runs++}`
       const conversation = { conversationId: id, messages: [], contentItems: [] }
-      const run = { requestId: id, goal, conversation, contextExpansionAvailable: false }
+      const run = {
+        requestId: id,
+        goal,
+        conversation,
+        skills: [],
+        allowSkillScripts: true,
+        contextExpansionAvailable: false,
+      }
       return service.receive({ type: 'start', run })
     },
     end: () => server.kill(),

@@ -1,4 +1,5 @@
 import type { Marks } from '#shared/consent'
+import type { ChosenSkill } from '#shared/extensions'
 import type { Attachment } from '#shared/files'
 import type { LlamaBackendInfo } from '#shared/models'
 
@@ -46,6 +47,8 @@ export interface WorkflowSessionMetadata {
   readonly modelTrace?: readonly ModelTraceEntry[]
   readonly contentItems?: readonly unknown[]
   readonly workflowSteps?: readonly unknown[]
+  /** Which ones it has taken up. */
+  readonly skills?: readonly ChosenSkill[]
 }
 
 export interface AiHistoryMetadata extends WorkflowSessionMetadata, Partial<LlamaBackendInfo> {

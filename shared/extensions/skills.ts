@@ -83,3 +83,26 @@ export interface SkillFileEntry {
   /** In bytes. */
   readonly size: number
 }
+
+/** A skill that a conversation has taken up, and whether the person chose it. */
+export interface ChosenSkill {
+  readonly id: string
+  readonly isChosen: boolean
+}
+
+/** A skill with all that the assistant needs to follow it. */
+export interface RunSkill extends ChosenSkill {
+  readonly name: string
+  readonly description: string
+  readonly dirPath: string
+  /** The person wrote it themselves. */
+  readonly isOwn: boolean
+  /** Its instructions. */
+  readonly body: string
+  readonly files: readonly (SkillFileEntry & {
+    /** Of a short text that the instructions speak of. */
+    readonly text?: string
+  })[]
+  /** Buttons that it keeps the assistant from. */
+  readonly blockedControls: readonly string[]
+}

@@ -27,8 +27,7 @@ const waiting = [
   'ai-history-project-stats',
   'ai-history-project-viewed',
   'ai-history-viewed',
-  // For skills, tool servers and workflows that start at a set time.
-  'workflow-active-skills',
+  // For workflows that start at a set time.
   'workflow-run-scheduled',
   'workflow-runner-ready',
   // For windows that work in the in-app browser by program; the assistant does so from the main process.

@@ -220,7 +220,8 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly pastedTexts?: readonly string[]
   readonly attachments?: readonly Attachment[]
   readonly displayContext?: WorkflowDisplayContext
-  /** Connectors that the person has chosen for it, by their ids. */
+  /** Skills and connectors that the person has chosen for it, by their ids. */
+  readonly selectedSkillIds?: readonly string[]
   readonly selectedMcpServerIds?: readonly string[]
   readonly deviceInfo?: { readonly supportsAIWorkflows: boolean }
   /** It goes on with the conversation of the last run. */
@@ -256,6 +257,7 @@ export interface WorkflowSnapshot {
   readonly question: WorkflowQuestion | null
   readonly toolApproval: WorkflowToolApproval | null
   readonly activeSession: WorkflowActiveSession | null
+  readonly activeSkills: readonly WorkflowSkill[]
   /** The worker can take a run at once. */
   readonly isReady: boolean
 }

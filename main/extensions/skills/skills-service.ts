@@ -6,6 +6,7 @@ import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#ma
 import {
   DEFAULT_SKILL_ACTIVATION,
   MAX_SKILL_NAME_LENGTH,
+  type RunSkill,
   type SkillCreateInput,
   type SkillFileEntry,
   type SkillFileKind,
@@ -18,6 +19,8 @@ import {
   validateSkillName,
 } from '#shared/extensions'
 import { initializeQueue } from '#shared/lib'
+import { readForRun } from './read-for-run.ts'
+import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
 import { archiveSkill, extractSkillArchive } from './skill-archive.ts'
 import { SkillFiles } from './skill-files.ts'
 import { isThere, locateSkillDir, readSkillDir } from './skill-folder.ts'
@@ -165,6 +168,19 @@ export class SkillsService {
     return this.#run(async (rootDir) =>
       (await archiveSkill((await this.#get(rootDir, id)).dirPath)).toString('base64'),
     )
+  }
+
+  /** The skills that a run follows, with all that the assistant needs. One that can't be read is left out. */
+  forRun(wish: SkillWish): Promise<readonly RunSkill[]> {
+    return this.#run(async (rootDir) => {
+      const skills = await this.#list(rootDir)
+      const read = selectSkillsForGoal(skills, wish).map(async (chosen) => {
+        const skill = skills.find(({ id }) => id === chosen.id)
+        return skill ? readForRun(skill, chosen, this.#files) : null
+      })
+      const settled = await Promise.allSettled(read)
+      return settled.flatMap((one) => (one.status === 'fulfilled' && one.value ? [one.value] : []))
+    })
   }
 
   getDirPath(id: string): Promise<string | null> {

@@ -12,7 +12,7 @@ import { dirname, join } from 'node:path'
 import { unzipSync, zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userBucket } from '#main/node'
-import { slugifySkillName, validateSkillName } from '#shared/extensions'
+import { type ChosenSkill, slugifySkillName, validateSkillName } from '#shared/extensions'
 import { SkillsService } from './skills-service.ts'
 
 let base: string
@@ -136,6 +136,32 @@ test('a skill goes out as an archive and comes in again, without what only belon
   expect((await skills.import(join(root(), 'letters'))).id).toBe('letters-3')
   expect(await skills.listFiles('letters-3')).toEqual([
     { relPath: 'scripts/run.py', name: 'run.py', kind: 'script', size: 7 },
+  ])
+})
+
+test('a run gets the skills that fit its words, those that were chosen, and those that it goes on with', async () => {
+  const make = (name: string, description: string, activation: 'auto' | 'manual' = 'auto') =>
+    skills.create({ name, description, activation, body: 'As in Tone.md.' })
+  await make('weekly-report', 'Writes what was done')
+  await make('physio', 'Books appointments')
+  await make('invoices', 'Writes invoices', 'manual')
+  await skills.addFileContents('weekly-report', 'tone.md', 'reference', 'Be kind.')
+  await skills.addFileContents('weekly-report', 'other.md', 'reference', 'Not named.')
+  const idsFor = async (words: string, chosenIds: string[] = [], earlier: ChosenSkill[] = []) =>
+    (await skills.forRun({ words, chosenIds, earlier })).map(({ id, isChosen }) => [id, isChosen])
+  expect(await idsFor('Write my weekly report')).toEqual([['weekly-report', false]])
+  expect(await idsFor('Write two invoices')).toEqual([])
+  expect(await idsFor('Hello', ['invoices', 'gone'], [{ id: 'physio', isChosen: false }])).toEqual([
+    ['physio', false],
+    ['invoices', true],
+  ])
+  await skills.update({ id: 'physio', enabled: false })
+  expect(await idsFor('physio', ['physio'])).toEqual([])
+  const [report] = await skills.forRun({ words: 'weekly report', chosenIds: [], earlier: [] })
+  expect(report).toMatchObject({ isOwn: true, body: 'As in Tone.md.\n' })
+  expect(report?.files.map(({ name, text }) => [name, text])).toEqual([
+    ['other.md', undefined],
+    ['tone.md', 'Be kind.'],
   ])
 })
 

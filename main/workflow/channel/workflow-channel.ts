@@ -9,6 +9,7 @@ import type {
 } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { AiHistorySession } from '#shared/ai-history'
+import type { ChosenSkill, RunSkill } from '#shared/extensions'
 import { type Clock, messageOf, systemClock } from '#shared/lib'
 import { isNetworkError, type WorkflowCapability } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
@@ -59,6 +60,11 @@ export interface ChannelParts {
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
   readonly carryOut: CarryOut
+  readonly findSkills: (wish: {
+    readonly words: string
+    readonly chosenIds: readonly string[]
+    readonly earlier: readonly ChosenSkill[]
+  }) => Promise<readonly RunSkill[]>
   readonly onRunClosed: (report: RunReport) => void
   readonly clock?: Clock
 }
@@ -127,6 +133,7 @@ export class WorkflowChannel implements ModelUser {
       question: run?.question ?? null,
       toolApproval: run?.approval ?? null,
       activeSession: run?.isWorking ? run.activeSession : null,
+      activeSkills: run?.activeSkills ?? [],
       isReady: this.#parts.engine.isReady,
     }
   }
@@ -324,10 +331,13 @@ export class WorkflowChannel implements ModelUser {
       if (!(await engine.ensureReady(request, true))) return this.#failRun(run, noModel)
       if (run.isOver) return
       await engine.settleMemoryMode(request)
-      const connectors = await this.#parts.listConnectors()
+      const [skills, connectors] = await Promise.all([
+        this.#findSkills(request, conversation),
+        this.#parts.listConnectors(),
+      ])
       if (run.isOver) return
-      run.begin(conversation)
-      this.#handOver(run, conversation, connectors)
+      run.begin(conversation, skills)
+      this.#handOver(run, conversation, skills, connectors)
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)
@@ -335,9 +345,22 @@ export class WorkflowChannel implements ModelUser {
     }
   }
 
+  /** How the person wants this done, as far as they have told. Without that the assistant finds its own way. */
+  #findSkills(
+    { goal, displayGoal = goal, pastedTexts = [], selectedSkillIds: chosenIds = [] }: WorkflowStartRequest,
+    { skills: earlier }: Conversation,
+  ): Promise<readonly RunSkill[]> {
+    const words = pastedTexts.reduce((text, pasted) => text.replaceAll(pasted, ' '), displayGoal)
+    return this.#parts.findSkills({ words, chosenIds, earlier }).catch((error: unknown) => {
+      logger.error('The skills could not be read:', error)
+      return []
+    })
+  }
+
   #handOver(
     run: WorkflowRun,
     { id: conversationId, messages, contentItems }: Conversation,
+    skills: readonly RunSkill[],
     offered: readonly OfferedConnector[],
   ): void {
     const { engine, settings, lastUserApp } = this.#parts
@@ -347,6 +370,8 @@ export class WorkflowChannel implements ModelUser {
     const isTaken = engine.start({
       ...run.request,
       conversation: { conversationId, messages, contentItems },
+      skills,
+      allowSkillScripts: !settings().disableSkillScripts,
       connectors: { offered, choosesTools: !settings().disableDynamicMcpTools },
       contextExpansionAvailable: engine.canHoldMore && settings().workflowLongTasks !== 'speed',
     })

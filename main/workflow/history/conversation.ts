@@ -1,4 +1,5 @@
 import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
+import type { ChosenSkill } from '#shared/extensions'
 import { createUUID } from '#shared/lib'
 import {
   type ContentLedgerItem,
@@ -18,6 +19,8 @@ export interface Conversation {
   readonly contentItems: readonly ContentLedgerItem[]
   /** As the history has it; null when nothing of it is kept. */
   readonly session: AiHistorySession | null
+  /** Which skills it has taken up. */
+  readonly skills: readonly ChosenSkill[]
   /** How many runs it has had. */
   readonly turns: number
 }
@@ -51,6 +54,7 @@ export const newConversation = (): Conversation => ({
   steps: [],
   contentItems: [],
   session: null,
+  skills: [],
   turns: 0,
 })
 

@@ -40,6 +40,7 @@ export const conversationOf = (session: AiHistorySession): Conversation => {
     steps: restoreStepsFromSession(session),
     contentItems: collectSessionContentLedger(session),
     session,
+    skills: session.metadata.skills ?? [],
     turns: session.messages.filter(({ role }) => role === 'user').length,
   }
 }

@@ -5,6 +5,7 @@ import {
   type ModelTraceEntry,
   sessionTitleOf,
 } from '#shared/ai-history'
+import type { ChosenSkill } from '#shared/extensions'
 import { createUUID } from '#shared/lib'
 import {
   type ContentLedgerItem,
@@ -24,6 +25,7 @@ export interface RunContent {
   /** The model's side of the whole conversation; null before it is known. */
   readonly trace: readonly ModelTraceEntry[] | null
   readonly model: string | undefined
+  readonly skills: readonly ChosenSkill[]
 }
 
 type Asked = Pick<WorkflowStartRequest, 'goal' | 'displayGoal' | 'attachments' | 'displayContext'>
@@ -104,7 +106,7 @@ const storedStep = (
 /** The session as it is stored now. A text that several steps use is stored once. */
 export const fillSession = (
   session: AiHistorySession,
-  { steps, contentItems, trace, model }: RunContent,
+  { steps, contentItems, trace, model, skills }: RunContent,
 ): AiHistorySession => {
   const items = mergeContentLedger(contentItems, [], referencedContentIds(steps))
   const kept = contentLedgerById(items)
@@ -116,6 +118,7 @@ export const fillSession = (
       ...session.metadata,
       ...(model && { model }),
       ...(trace && { modelTrace: trace }),
+      ...(skills.length > 0 && { skills }),
       ...(items.length > 0 && { contentItems: items }),
       workflowSteps: steps.map((step) => storedStep(step, kept)),
     },

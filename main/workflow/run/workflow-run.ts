@@ -1,4 +1,5 @@
 import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
+import type { ChosenSkill, RunSkill } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import {
   isOneOfStatuses,
@@ -8,6 +9,7 @@ import {
   type WorkflowActiveSession,
   type WorkflowQuestion,
   type WorkflowQuestionAnswer,
+  type WorkflowSkill,
   type WorkflowStartRequest,
   type WorkflowStatusUpdate,
   type WorkflowStep,
@@ -101,6 +103,7 @@ export class WorkflowRun {
   #lastSignature = ''
   /** What it goes on with; null while it waits for the assistant. */
   #former: Conversation | null = null
+  #skills: readonly RunSkill[] = []
   #steps = new RunSteps({ steps: [], contentItems: [] })
   #session: AiHistorySession | null = null
   #storedAt = 0
@@ -168,14 +171,19 @@ export class WorkflowRun {
     }
   }
 
+  get activeSkills(): readonly WorkflowSkill[] {
+    return this.#skills.map(({ id, name, description }) => ({ id, name, description }))
+  }
+
   tellStatus(status: RunStatus): void {
     if (!this.isOver) this.#tell(status)
   }
 
   /** The assistant is ready for it. */
-  begin(former: Conversation): void {
+  begin(former: Conversation, skills: readonly RunSkill[]): void {
     const { tell, holdModel, startSession, now } = this.#parts
     this.#former = former
+    this.#skills = skills
     this.#beganAt = now()
     this.#steps = new RunSteps(former)
     this.#session = former.session
@@ -184,6 +192,7 @@ export class WorkflowRun {
     this.#letGoOfModel = holdModel()
     this.#modelName = this.#parts.modelName()
     tell(this.id, 'workflow-active-session', this.activeSession)
+    if (skills.length > 0) tell(this.id, 'workflow-active-skills', this.activeSkills)
     this.tellStatus({ status: 'planning' })
   }
 
@@ -309,9 +318,14 @@ export class WorkflowRun {
     return this.#former?.session?.metadata.modelTrace ?? []
   }
 
+  get #chosenSkills(): readonly ChosenSkill[] {
+    return this.#skills.map(({ id, isChosen }) => ({ id, isChosen }))
+  }
+
   get #content() {
     const { all: steps, contentItems } = this.#steps
-    return { steps, contentItems, trace: this.#lastWords.trace ?? null, model: this.#modelName }
+    const trace = this.#lastWords.trace ?? null
+    return { steps, contentItems, trace, model: this.#modelName, skills: this.#chosenSkills }
   }
 
   #close(end: RunStatus): void {
@@ -341,6 +355,7 @@ export class WorkflowRun {
       steps: this.#steps.all,
       contentItems: this.#steps.contentItems,
       session,
+      skills: this.#chosenSkills,
       turns: former.turns + 1,
     })
     this.#parts.onClosed({

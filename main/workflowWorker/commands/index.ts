@@ -1,2 +1,3 @@
-/** Programs of this computer, started by a command line that the person has allowed. */
+/** Programs of this computer, which run once the person has allowed it. */
 export { runCommand } from './run-command.ts'
+export { runSkillScript } from './run-skill-script.ts'

@@ -26,7 +26,7 @@ export const fileTools = [
   openPath,
 ]
 
-export { statSafe, UserFiles } from './access/index.ts'
+export { resolveSkillFile, statSafe, UserFiles } from './access/index.ts'
 export { defineFileTool } from './define-file-tool.ts'
 export { lastTableOf } from './last-table.ts'
 export { alreadyReadMessage } from './read/already-read.ts'

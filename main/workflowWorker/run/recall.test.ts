@@ -22,6 +22,8 @@ test('a run knows which words are the person’s, what they named, and what was 
     attachments: [{ path: home.at('Photos'), name: 'Photos', kind: 'folder' } as const],
     conversation: { conversationId: 'a', messages: [], contentItems: [] },
     contextExpansionAvailable: false,
+    skills: [],
+    allowSkillScripts: true,
   }
   const marked = { additional_kwargs: { marks: [] } }
   const known = [new HumanMessage({ content: 'Hello', ...marked })]
@@ -55,7 +57,14 @@ test('what a conversation has read comes back with it from the history', () => {
     messages: reconstructConversationFromTrace(stored),
     contentItems: [],
   }
-  const params = { requestId: 'run', goal: 'Go on', displayGoal: 'Go on', contextExpansionAvailable: false }
+  const params = {
+    requestId: 'run',
+    goal: 'Go on',
+    displayGoal: 'Go on',
+    skills: [],
+    allowSkillScripts: true,
+    contextExpansionAvailable: false,
+  }
   const folders = { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null }
   const { memory } = recall({ ...params, conversation }, new Conversation(conversation).messages, { folders })
   expect(memory.now).toMatchObject({

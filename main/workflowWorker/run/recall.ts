@@ -35,20 +35,28 @@ const placesOf = (
   ]
 }
 
-/** The person's own words, without what they have pasted among them. */
-const wordsOf = ({ displayGoal = '', pastedTexts = [] }: WorkflowRunParams): string =>
-  pastedTexts.reduce((words, pasted) => words.replaceAll(pasted, '\n'), displayGoal.replaceAll('\r\n', '\n'))
+/** The person's own words, without what they have pasted among them, but with the skills that they wrote and chose. */
+const wordsOf = ({ displayGoal = '', pastedTexts = [], skills }: WorkflowRunParams): string =>
+  [
+    pastedTexts.reduce(
+      (words, pasted) => words.replaceAll(pasted, '\n'),
+      displayGoal.replaceAll('\r\n', '\n'),
+    ),
+    ...skills.flatMap(({ isOwn, isChosen, body }) => (isOwn && isChosen ? [body] : [])),
+  ].join('\n')
 
 /** What the model reads with the goal, beside the person's own words. */
 const marksOfGoal = (
-  { displayGoal, pastedTexts = [], displayContext, attachments = [] }: WorkflowRunParams,
+  { displayGoal, pastedTexts = [], displayContext, attachments = [], skills }: WorkflowRunParams,
   memory: RunMemory,
 ): readonly Marks[] => {
   const read = (target: string, text = ''): Marks =>
     marksOf([{ does: 'read', target }], memory.now, { brings: 'private', addresses: addressesIn(text) })
   return [
-    // Another program may have written the whole goal.
-    ...(displayGoal === undefined ? [{ isForeign: true }] : []),
+    // Another program may have written the whole goal, and anybody a skill.
+    ...(displayGoal === undefined || skills.some(({ isOwn }) => !isOwn) ? [{ isForeign: true }] : []),
+    // What lies with it is a file like any other.
+    ...skills.flatMap(({ files }) => files.flatMap(({ text }) => (text ? [read('files', text)] : []))),
     ...[...pastedTexts, ...(displayContext ? [displayContext.text] : [])].map((text) =>
       read('selection', text),
     ),

@@ -30,6 +30,7 @@ import {
 } from '../model/index.ts'
 import type { WorkflowRunParams, WorkflowWorkerInitParams, WorkflowWorkerMessage } from '../protocol.ts'
 import {
+  type ActiveSkill,
   type CallNotes,
   DesktopToolsService,
   type RunContext,
@@ -72,6 +73,7 @@ export interface RunLinks {
   readonly definitions: readonly OpenAITool[]
   readonly connectors: RunConnectors
   readonly systemPrompt: string
+  readonly skills: readonly ActiveSkill[]
   readonly screen: UiStateTracker
   readonly getSettings: () => WorkflowWorkerInitParams
 }
@@ -326,6 +328,7 @@ export class WorkflowRun {
       callId,
       notes,
       settings: getSettings(),
+      skills: this.#links.skills,
       screen: this.#links.screen,
       signal,
       ...this.#desktop,

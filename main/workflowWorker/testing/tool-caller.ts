@@ -3,7 +3,15 @@ import type { GenerationRequest } from '#main/model-client'
 import { UiStateTracker } from '#shared/screen-summary'
 import type { ContentLedgerItem, WorkflowAnswers, WorkflowQuestion } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls } from '../protocol.ts'
-import type { CallHost, CallNotes, Tool, ToolAnswer, ToolContext, ToolSettings } from '../tools/index.ts'
+import type {
+  ActiveSkill,
+  CallHost,
+  CallNotes,
+  Tool,
+  ToolAnswer,
+  ToolContext,
+  ToolSettings,
+} from '../tools/index.ts'
 
 type HostAnswers = {
   readonly [Name in keyof WorkflowHostCalls]?: (
@@ -26,6 +34,7 @@ export class ToolCaller {
   readonly progress: CallProgress[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   settings: ToolSettings
+  skills: readonly ActiveSkill[] = []
   readonly screen = new UiStateTracker()
   /** Plays the model where a tool has it write a text. Long ones are cut, as on the real server. */
   readonly write = vi.fn<(request: GenerationRequest) => string>()
@@ -89,6 +98,7 @@ export class ToolCaller {
       callId: `call${this.notes.length}`,
       notes,
       settings: this.settings,
+      skills: this.skills,
       screen: this.screen,
       signal: this.control.signal,
       callHost,

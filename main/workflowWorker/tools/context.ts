@@ -55,12 +55,22 @@ export type ToolSettings = Pick<
   | 'modalities'
 >
 
+/** How the person wants something done, with files of its own. */
+export interface ActiveSkill {
+  readonly name: string
+  readonly dirPath: string
+  /** Those that may run, below its folder. */
+  readonly scripts: readonly string[]
+}
+
 /** What a run gives to each of its calls. */
 export interface RunContext {
   readonly callId: string
   readonly notes: CallNotes
   /** As the person has them now. */
   readonly settings: ToolSettings
+  /** Those that the run follows. */
+  readonly skills: readonly ActiveSkill[]
   /** The program that the person works in, and when something changes there. */
   readonly screen: UiStateTracker
   /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */

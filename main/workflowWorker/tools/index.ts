@@ -1,6 +1,6 @@
 /** What every tool of the assistant is made of. */
 export { count, flag, texts } from './arguments.ts'
-export type { CallHost, CallNotes, RunContext, ToolContext, ToolSettings } from './context.ts'
+export type { ActiveSkill, CallHost, CallNotes, RunContext, ToolContext, ToolSettings } from './context.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
 export { RunMemory } from './run-memory.ts'
 export {
@@ -8,6 +8,7 @@ export {
   failed,
   harmless,
   type Intent,
+  type OfferedFor,
   type Tool,
   type ToolAnswer,
   type ToolFailure,

@@ -7,7 +7,7 @@ import {
 } from '#shared/automation'
 import type { Act, Brought } from '#shared/consent'
 import type { McpToolName, WorkflowBlockStatus, WorkflowToolId } from '#shared/workflow'
-import type { ToolContext } from './context.ts'
+import type { RunContext, ToolContext } from './context.ts'
 
 /** A call that was refused for the person's sake. They see the step as blocked, and the call isn't made again. */
 export interface ToolRefusal {
@@ -38,6 +38,13 @@ export const harmless = (): Intent => []
 /** Programs or domains by their names, or whatever the person works in. */
 type Touched = readonly (string | undefined)[] | 'program in front'
 
+/** By what a run decides which tools it takes along: each takes room in every request. */
+export interface OfferedFor {
+  /** The person's, and those of the skills that they have given it. */
+  readonly words: string
+  readonly skills: RunContext['skills']
+}
+
 /** Something that the assistant can do. */
 export interface Tool {
   readonly name: Exclude<WorkflowToolId, 'unknown'> | McpToolName
@@ -46,8 +53,8 @@ export interface Tool {
   readonly input: z.ZodObject
   /** In its place for the model and for people, where a connector describes the arguments. It checks them itself. */
   readonly schema?: Readonly<Record<string, unknown>>
-  /** Whether the person's words ask for it. Without this every run has it, which takes room in each request. */
-  isOffered?(words: string): boolean
+  /** Without this every run has it. */
+  isOffered?(run: OfferedFor): boolean
   /** What it works with. The call isn't made where an organization forbids that. */
   touches?(input: Readonly<Record<string, unknown>>): Touched
   /** What the very call would do, as things are right before it. By that people are asked, or not. */

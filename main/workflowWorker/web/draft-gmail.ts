@@ -12,7 +12,7 @@ export const draftGmail = defineTool({
   name: 'draft_gmail',
   category: 'output',
   description: 'Open an e-mail draft with the text that was saved last, in Gmail (never sends).',
-  isOffered: (words) => /gmail|google mail/i.test(words),
+  isOffered: ({ words }) => /gmail|google mail/i.test(words),
   input: z.object(letterInput),
   touches: () => ['browser', MAIL_HOST],
   brings: 'nothing',

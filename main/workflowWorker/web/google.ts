@@ -2,7 +2,15 @@ import { z } from 'zod'
 import { createLogger } from '#main/node'
 import { messageOf, systemClock, wait } from '#shared/lib'
 import { savedContentOf, unknownContent } from '../content/index.ts'
-import { defineTool, failed, harmless, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import {
+  defineTool,
+  failed,
+  harmless,
+  type OfferedFor,
+  type Tool,
+  type ToolAnswer,
+  type ToolContext,
+} from '../tools/index.ts'
 import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 import { readOpenPage } from './pages.ts'
 
@@ -14,7 +22,7 @@ const TITLE_FIELD = 'input.docs-title-input'
 /** The editor comes after the page. */
 const EDITOR_MS = 2500
 
-const namesGoogle = (words: string): boolean => /google/i.test(words)
+const namesGoogle = ({ words }: OfferedFor): boolean => /google/i.test(words)
 
 interface NewFile {
   readonly title?: string

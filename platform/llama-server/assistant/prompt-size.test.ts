@@ -18,7 +18,7 @@ test.runIf(real)('instructions and tools leave half of the smallest window free'
   const { ask, ready } = await start(join(folder, model), ...options)
   await ready()
   // Some are only for goals that name what they are for.
-  const offered = offeredTools.filter(({ isOffered }) => isOffered?.('Hello') ?? true)
+  const offered = offeredTools.filter(({ isOffered }) => isOffered?.({ words: 'Hello', skills: [] }) ?? true)
   const content = buildSystemPrompt(offered, {
     workspaceScope: '',
     additionalWorkflowPrompt: '',

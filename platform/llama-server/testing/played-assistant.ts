@@ -107,6 +107,7 @@ export const playedAssistants = () => {
       modalities: { vision: readsImages, audio: false },
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
       documentTemplates: {},
+      disableButtonNames: [],
       cacheDir: '',
       dataFolder: '/nowhere',
       enableMetrics: false,
@@ -128,7 +129,15 @@ export const playedAssistants = () => {
     const run = async (goal: string, more: Partial<WorkflowRunParams> = {}) => {
       const requestId = `run-${++runs}`
       const conversation: WorkflowConversation = { conversationId: 'one', messages: [], contentItems: [] }
-      const params = { requestId, goal, conversation, contextExpansionAvailable: false, ...more }
+      const params = {
+        requestId,
+        goal,
+        conversation,
+        skills: [],
+        allowSkillScripts: true,
+        contextExpansionAvailable: false,
+        ...more,
+      }
       await send({ type: 'start', run: params })
       return statuses(requestId).at(-1)
     }

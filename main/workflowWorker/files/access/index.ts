@@ -3,4 +3,5 @@
 export { factsOf, versionOf } from './file-facts.ts'
 export { FilesystemDenied } from './file-permission.ts'
 export { realEntryOf, realPathOf } from './real-path.ts'
+export { resolveSkillFile } from './skill-file.ts'
 export { statSafe, UserFiles } from './user-files.ts'

@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
 import { decodeText } from '#main/node'
+import { readingActs } from '#shared/consent'
 import { type DocumentFormat, detectFormat, detectTabularFormat, isImageFilePath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
 import { mediaKind } from '#shared/transcripts'
@@ -13,7 +14,7 @@ import {
 } from '../../content/index.ts'
 import { documentReadNotice, MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
 import { count, failed, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
-import { statSafe } from '../access/index.ts'
+import { resolveSkillFile, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
 import { lastTableOf } from '../last-table.ts'
@@ -55,6 +56,8 @@ const noteTable = (context: ToolContext, path: string): string => {
   return `\n\nNOTE: this is a ${format.toUpperCase()} table and the text above is TRUNCATED. Do not count rows, list values, or total anything from it — call analyze_table (no filePath needed; it reuses this file) for exact figures and for listing matching rows.`
 }
 
+const actsOfUserFile = reading<{ filePath: string }>('file', ({ filePath }) => filePath)
+
 export const readUserFile = defineFileTool({
   name: 'read_user_file',
   description: 'Read a text file, document or picture.',
@@ -65,12 +68,18 @@ export const readUserFile = defineFileTool({
     limit: count().describe('Number of lines'),
   }),
   brings: 'private',
-  acts: reading('file', ({ filePath }) => filePath),
+  acts: async (input, files, { skills }) =>
+    (await resolveSkillFile(skills, input.filePath))
+      ? readingActs({ path: input.filePath })
+      : actsOfUserFile(input, files),
   run: async ({ filePath, offset = 0, limit = 0 }, files, context) => {
-    const found = await smartResolve(files, filePath, { kind: 'file' })
+    const skillFile = await resolveSkillFile(context.skills, filePath)
+    const found = skillFile
+      ? { path: skillFile, exists: true, usedFuzzy: false, suggestions: [] }
+      : await smartResolve(files, filePath, { kind: 'file' })
     if (!found.exists) return notFoundMessage('read_user_file', filePath, found)
     const { path } = found
-    await files.assertAllowed(path, 'read')
+    if (!skillFile) await files.assertAllowed(path, 'read')
 
     const content = savedContentOf(context)
     const reads = context.forRun(newReads)

@@ -66,6 +66,7 @@ const beginSession = (session: WorkflowActiveSession) => {
   store.setExecutingMessages([])
   store.setPendingQuestion(null)
   store.setPendingToolApproval(null)
+  store.setActiveSkills([])
 }
 
 const applyActiveSession = (session: WorkflowActiveSession) => {
@@ -74,7 +75,8 @@ const applyActiveSession = (session: WorkflowActiveSession) => {
 }
 
 /** For a window that opens in the middle of a run: a question or an approval would wait for ever otherwise. */
-const adoptState = ({ status, steps, question, toolApproval, activeSession, isReady }: WorkflowSnapshot) => {
+const adoptState = (state: WorkflowSnapshot) => {
+  const { status, steps, question, toolApproval, activeSession, isReady } = state
   const store = useWorkflowStore.getState()
   store.setIsInitialized(isReady)
   // What was asked for here meanwhile is newer.
@@ -83,6 +85,7 @@ const adoptState = ({ status, steps, question, toolApproval, activeSession, isRe
   store.setSteps(steps)
   store.setPendingQuestion(question)
   store.setPendingToolApproval(toolApproval)
+  store.setActiveSkills(state.activeSkills)
   if (!activeSession) return
   showGoal(activeSession)
   store.setActiveSession(activeSession.sessionId, activeSession.isRunning)

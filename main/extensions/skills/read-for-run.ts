@@ -1,0 +1,45 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { decodeText } from '#main/node'
+import type { ChosenSkill, RunSkill, SkillFileEntry, SkillSummary } from '#shared/extensions'
+import type { SkillFiles } from './skill-files.ts'
+import { parseSkillMd } from './skill-md.ts'
+
+/** Of texts that the assistant gets at once; it reads larger ones when it needs them. */
+const MAX_TEXT_BYTES = 3000
+const readable = /\.(?:md|markdown|txt|json|ya?ml|csv|xml|html)$/i
+const BLOCKED_CONTROLS = 'norvanta-blocked-controls'
+
+const namesIn = (value: unknown): readonly string[] =>
+  typeof value === 'string' ? value.split(',').flatMap((name) => (name.trim() ? [name.trim()] : [])) : []
+
+/** Everything that the assistant needs to follow this skill. */
+export const readForRun = async (
+  { id, name, description, dirPath, source }: SkillSummary,
+  { isChosen }: ChosenSkill,
+  files: SkillFiles,
+): Promise<RunSkill> => {
+  const { body, extraMetadata } = await parseSkillMd(dirPath)
+  const spokenOf = body.toLowerCase()
+  const withText = async (file: SkillFileEntry): Promise<RunSkill['files'][number]> => {
+    const isWanted =
+      file.kind !== 'script' &&
+      file.size <= MAX_TEXT_BYTES &&
+      readable.test(file.name) &&
+      spokenOf.includes(file.name.toLowerCase())
+    if (!isWanted) return file
+    const text = decodeText(await readFile(join(dirPath, file.relPath)))?.trim()
+    return text ? { ...file, text } : file
+  }
+  return {
+    id,
+    name,
+    description,
+    dirPath,
+    isChosen,
+    isOwn: source === 'user',
+    body,
+    files: await Promise.all((await files.list(dirPath)).map(withText)),
+    blockedControls: namesIn(extraMetadata[BLOCKED_CONTROLS]),
+  }
+}

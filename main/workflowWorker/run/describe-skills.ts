@@ -1,0 +1,97 @@
+import type { RunSkill } from '#shared/extensions'
+import { firstCharacters } from '#shared/lib'
+import { quoted } from '../content/index.ts'
+
+/** Of the instructions and files of all skills, in characters. */
+const MOST_CHARACTERS = 16_000
+/** Of what the window has free. Connectors take as much at most: half of it belongs to the conversation. */
+const SHARE_OF_WINDOW = 0.25
+const MOST_INSTRUCTIONS = 8000
+/** Each of those that follow can at least say what it is for. */
+const LEAST_CHARACTERS = 600
+const MOST_PATHS = 30
+
+const HEADER = `## SKILLS
+
+How the user wants such things done. Leave out a skill that does not fit the request. Follow the others step by step up to their last one, which may be to save a file, and only then answer. What a skill has beside its instructions is listed with it: read its files with read_user_file by the whole path, and guess no others. Tell the user when one is missing.`
+
+const listOf = (paths: readonly string[]): string => {
+  const more = paths.length - MOST_PATHS
+  return paths.slice(0, MOST_PATHS).join(', ') + (more > 0 ? `, +${more} more` : '')
+}
+
+const filesOf = ({ name, files }: RunSkill, allowsScripts: boolean): string => {
+  const paths = (isScript: boolean) =>
+    files.flatMap(({ kind, relPath }) => ((kind === 'script') === isScript ? [relPath] : []))
+  const scripts = paths(true)
+  const others = paths(false).map((path) => `/skills/${name}/${path}`)
+  return [
+    others.length > 0 && `Files: ${listOf(others)}`,
+    scripts.length > 0 &&
+      (allowsScripts
+        ? `Scripts, for run_skill_script: ${listOf(scripts)}`
+        : 'Its scripts may not run: the user has switched that off. Tell them that they can allow it in the settings of the assistant.'),
+  ]
+    .filter(Boolean)
+    .join('\n')
+}
+
+const titleOf = ({ name, isChosen }: RunSkill): string =>
+  `### Skill: ${name}${isChosen ? ' (chosen by the user)' : ''}`
+
+/** Once this was said, the rest was said, too. */
+const openingOf = (skill: RunSkill): string =>
+  `${titleOf(skill)}\n\n${firstCharacters(skill.body.trim(), LEAST_CHARACTERS)}`
+
+const describe = (skill: RunSkill, room: number, allowsScripts: boolean): string => {
+  const { name, description, body } = skill
+  const title = titleOf(skill)
+  const list = filesOf(skill, allowsScripts)
+  const whole = `/skills/${name}/SKILL.md`
+  if (room < LEAST_CHARACTERS)
+    return [title, description, `Read ${whole} before you begin.`, list].filter(Boolean).join('\n')
+  const instructions = body.trim()
+  const most = Math.min(MOST_INSTRUCTIONS, room)
+  const isCut = instructions.length > most
+  let text = [
+    title,
+    isCut ? `${firstCharacters(instructions, most)}\n(There is more: read ${whole}.)` : instructions,
+    list,
+  ]
+    .filter(Boolean)
+    .join('\n\n')
+  for (const { relPath, text: contents } of skill.files) {
+    const file = contents && quoted(`/skills/${name}/${relPath}`, contents)
+    if (file && text.length + file.length <= room) text += `\n\n${file}`
+  }
+  return text
+}
+
+interface Room {
+  /** What the window has free, in characters. */
+  readonly free: number
+  /** What the person and the skills have said before: it needn't be said twice. */
+  readonly said: string
+  readonly allowsScripts: boolean
+}
+
+/** What the model reads of the skills that a run follows; empty when it knows all of them. */
+export const describeSkills = (skills: readonly RunSkill[], { free, said, allowsScripts }: Room): string => {
+  const fresh = skills.filter((skill) => !said.includes(openingOf(skill)))
+  let room = Math.min(MOST_CHARACTERS, SHARE_OF_WINDOW * free)
+  const blocks = fresh.map((skill, index) => {
+    const later = LEAST_CHARACTERS * (fresh.length - index - 1)
+    const block = describe(skill, room - later, allowsScripts)
+    room -= block.length
+    return block
+  })
+  return blocks.length > 0 ? [HEADER, ...blocks].join('\n\n') : ''
+}
+
+/** Buttons that the run must not press. A skill that keeps the assistant from none doesn't allow those of others. */
+export const blockedControlsOf = (skills: readonly RunSkill[]): readonly string[] => {
+  const [first = [], ...others] = skills.flatMap(({ blockedControls }) =>
+    blockedControls.length > 0 ? [blockedControls] : [],
+  )
+  return first.filter((name) => others.every((names) => names.includes(name)))
+}
