@@ -32,7 +32,7 @@ const goOn = async (goal: string) => {
   setFollowUpText('')
   recordAutoAction('automate', goal)
   const runId = await (continueFromSession
-    ? startWorkflowFromHistorySession(continueFromSession.id, goal, null, [], 'selfBlur')
+    ? startWorkflowFromHistorySession(continueFromSession.id, goal, null, [], { copyFallback: 'selfBlur' })
     : startWorkflowContinuation(goal))
   // Without a run people may want to try again.
   if (!runId && !useDesktopPanelStore.getState().followUpText) setFollowUpText(goal)

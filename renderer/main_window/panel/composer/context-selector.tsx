@@ -16,6 +16,7 @@ import {
   PopoverContent,
 } from '#renderer/design-system/kit'
 import { TourTarget } from '#renderer/design-system/layout'
+import { type ContextMention, mentionKinds } from '#renderer/extensions/mentions'
 import { invokeFromRenderer } from '#renderer/messaging'
 import type { ChosenPath } from '#shared/ipc'
 import type { IconName } from '#shared/theme'
@@ -94,6 +95,8 @@ interface ComposerContextSelectorProps {
   error?: boolean
   /** Takes files and folders too. */
   onAddPaths?(paths: readonly ChosenPath[]): void
+  /** Offers the skills and connectors that there are. */
+  mention?: Pick<ContextMention, 'kinds' | 'browse'>
 }
 
 const PATHS: readonly { id: string; kind: 'file' | 'folder'; labelKey: string; iconName: IconName }[] = [
@@ -107,12 +110,14 @@ export const ComposerContextSelector = ({
   onChange,
   error = false,
   onAddPaths,
+  mention,
 }: ComposerContextSelectorProps) => {
   const { t } = useTranslation()
   const [open, setOpen] = useState<'menu' | 'custom' | null>(null)
   const button = useRef<HTMLButtonElement>(null)
   useSolidWindow(open === 'custom')
 
+  const offered = mentionKinds.filter(({ id }) => mention?.kinds.has(id))
   const close = (isOpen = false) => {
     if (!isOpen) setOpen(null)
   }
@@ -124,6 +129,7 @@ export const ComposerContextSelector = ({
   const choose = (source: string) => {
     if (source === 'other') return setOpen('custom')
     close()
+    if (mentionKinds.some(({ id }) => id === source)) return mention?.browse()
     const paths = PATHS.find(({ id }) => id === source)
     if (paths) return void choosePaths(paths.kind)
     onChange({ source: source as PanelContextValue['source'] })
@@ -163,6 +169,13 @@ export const ComposerContextSelector = ({
             <MenuItem key={id} id={id} textValue={t(labelKey)}>
               <Icon name={iconName} />
               {t(labelKey)}
+            </MenuItem>
+          ))}
+          {offered.length > 0 && <MenuDivider />}
+          {offered.map(({ id, menuKey, icon }) => (
+            <MenuItem key={id} id={id} textValue={t(menuKey)}>
+              <Icon name={icon} />
+              {t(menuKey)}
             </MenuItem>
           ))}
         </MenuSection>

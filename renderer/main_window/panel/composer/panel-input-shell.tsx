@@ -8,6 +8,7 @@ import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-sy
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
+import { ComposerMentionMenu, MentionChips } from '#renderer/extensions/mentions'
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import type { ChosenPath } from '#shared/ipc'
@@ -32,6 +33,7 @@ import { returnText, selectPhraseBack, showNotice, useComposerNotice } from './n
 import { submitCommand } from './submit-command.ts'
 import { SuggestedPrompts } from './suggested-prompts.tsx'
 import { useAttachments } from './use-attachments.ts'
+import { useMentions } from './use-mentions.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
 import { useSentText } from './use-sent-text.ts'
 
@@ -113,6 +115,12 @@ export const PanelInputShell = () => {
     showNotice(null)
     setLacksContext(false)
   }
+  const { mention, clear: clearMentions } = useMentions({
+    field,
+    value: text,
+    setValue: change,
+    enabled: takesFiles,
+  })
   const changeContext = (changed: PanelContextValue | null) => {
     setPanelContext(changed)
     setLacksContext(false)
@@ -129,8 +137,10 @@ export const PanelInputShell = () => {
   const submit = async () => {
     const written = text.trim()
     if (!written) return
+    // Whoever chose a skill for it doesn't mean a command.
+    const takenAs = takesFiles && mention.selected.length > 0 ? 'automate' : panelMode
     // Commands are taken at any time, also while the assistant works.
-    if (isControlLikeMode(panelMode)) {
+    if (isControlLikeMode(takenAs)) {
       change('')
       field.current?.focus()
       if (!(await submitCommand(written))) returnText(written, t('common:panel.focusKept'))
@@ -139,11 +149,14 @@ export const PanelInputShell = () => {
     if (action !== 'send' || !(await mayUseModel())) return
     showNotice(null)
     setLacksContext(false)
-    setLastSubmittedPanelMode({ mode: panelMode, prompt: written })
+    setLastSubmittedPanelMode({ mode: takenAs, prompt: written })
     setSentText(text)
-    const isStarted = await submitMode(panelMode, written, context, attachments)
+    const isStarted = await submitMode(takenAs, written, context, attachments)
     if (!isStarted) setSentText(null)
-    if (takesFiles && isStarted) removeAll()
+    if (takesFiles && isStarted) {
+      removeAll()
+      clearMentions()
+    }
     const hasOtherReason = useComposerNotice.getState().notice !== null
     setLacksContext(!isStarted && !hasOtherReason && mode?.requiresContext === true)
   }
@@ -165,6 +178,7 @@ export const PanelInputShell = () => {
                 onChange={changeContext}
                 error={lacksContext}
                 onAddPaths={takesFiles ? addPaths : undefined}
+                mention={takesFiles ? mention : undefined}
               />
             )}
             <PanelModeSelector mode={panelMode} onChange={changeMode} />
@@ -190,13 +204,18 @@ export const PanelInputShell = () => {
           aria-label={placeholder}
           placeholder={placeholder}
           value={text}
-          onChange={({ target }) => change(target.value)}
-          onKeyDown={onEnter(submit)}
+          onChange={mention.handleChange}
+          onKeyDown={(event) => {
+            if (!mention.handleKeyDown(event)) onEnter(submit)(event)
+          }}
+          {...mention.fieldProps}
           {...sentText}
         />
+        <ComposerMentionMenu mention={mention} anchor={field} />
         <SuggestedPrompts onChoose={change} />
-        {(context || attachments.length > 0) && (
+        {(context || attachments.length > 0 || (takesFiles && mention.selected.length > 0)) && (
           <ChipRow>
+            {takesFiles && <MentionChips mention={mention} />}
             {context && <ContextPill value={context} onRemove={() => changeContext(null)} />}
             <AttachmentsRow attachments={attachments} onRemove={remove} onRemoveAll={removeAll} />
           </ChipRow>

@@ -46,13 +46,14 @@ const startRun = (
   context: PanelContextValue | null,
   attachments: readonly PanelAttachment[],
 ) => {
-  const { setActiveTab } = useDesktopPanelStore.getState()
+  const { setActiveTab, composerDraft } = useDesktopPanelStore.getState()
+  const { selectedSkillIds, selectedMcpServerIds } = composerDraft
+  const options = { copyFallback: 'selfBlur', selectedSkillIds, selectedMcpServerIds } as const
   const { continueFromSession } = useShownRequestStore.getState()
   // People see there what is done for them, and what it waits for.
   setActiveTab('automate')
-  if (!continueFromSession)
-    return startWorkflowFromGoal(text, context, attachments, { copyFallback: 'selfBlur' })
-  return startWorkflowFromHistorySession(continueFromSession.id, text, context, attachments, 'selfBlur')
+  if (!continueFromSession) return startWorkflowFromGoal(text, context, attachments, options)
+  return startWorkflowFromHistorySession(continueFromSession.id, text, context, attachments, options)
 }
 
 /** What the composer's button does in each mode. */

@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import { useAlertsStore } from '#renderer/alerts'
 import {
   type CopyFallback,
@@ -12,13 +13,16 @@ import { useWorkflowStore } from '#renderer/workflow/store'
 import type { Attachment } from '#shared/files'
 import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
-import type { WorkflowDisplayContext } from '#shared/workflow'
+import type { WorkflowDisplayContext, WorkflowStartRequest } from '#shared/workflow'
 import { describeGoal } from './agent-goal.ts'
 import { assistantSettings, findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
 import { forgetPastes, pastedIn } from './pasted-texts.ts'
 import { archiveTurn, leavePastChat } from './thread.ts'
 
-export interface WorkflowStartOptions {
+/** Skills and connectors that the person has chosen for a request. */
+type Chosen = Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds'>
+
+export interface WorkflowStartOptions extends Chosen {
   /** It goes on with the conversation of the last run. */
   readonly continuation?: boolean
   /** Once more, from where the conversation was before. */
@@ -115,6 +119,7 @@ export const startWorkflowFromGoal = async (
 
   const requestId = `workflow_execute_${createUUID()}`
   const { continuation = false, retry = false, continueFromSessionId, copyFallback } = options
+  const chosen = pick(options, ['selectedSkillIds', 'selectedMcpServerIds'])
   leavePastChat()
   turnPage(options)
   const timestamp = Date.now()
@@ -123,6 +128,7 @@ export const startWorkflowFromGoal = async (
     continuation,
     ...(continueFromSessionId && { continueFromSessionId }),
     chosenContext: context,
+    ...chosen,
     timestamp,
   }
   const isOfHistory = continuation && continueFromSessionId !== undefined
@@ -158,6 +164,7 @@ export const startWorkflowFromGoal = async (
     ...(pastedTexts.length > 0 && { pastedTexts }),
     attachments: given.attachments,
     ...(displayContext && { displayContext }),
+    ...chosen,
     deviceInfo: { supportsAIWorkflows: computer.device.deviceType?.supportsAIWorkflows ?? false },
     ...assistantSettings(computer),
     continuation,
@@ -180,12 +187,13 @@ export const startWorkflowFromHistorySession = (
   goal: string,
   context: PanelContextValue | null = null,
   attachments: readonly Attachment[] = [],
-  copyFallback: CopyFallback = 'none',
+  { copyFallback = 'none', ...chosen }: Chosen & Pick<WorkflowStartOptions, 'copyFallback'> = {},
 ): Promise<string | undefined> =>
   startWorkflowFromGoal(goal, context, attachments, {
     continuation: true,
     continueFromSessionId: sessionId,
     copyFallback,
+    ...chosen,
   })
 
 /** The request that is shown, once more, wherever it was made. It is about the same text, which may be gone by now. */
@@ -197,6 +205,7 @@ export const retryLastWorkflow = async (): Promise<string | undefined> => {
   return startWorkflowFromGoal(goal, about, currentAttachments, {
     continuation,
     continueFromSessionId,
+    ...pick(currentUserInput, ['selectedSkillIds', 'selectedMcpServerIds']),
     retry: true,
     isFromElsewhere: true,
   })

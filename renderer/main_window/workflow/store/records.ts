@@ -1,8 +1,9 @@
 import type { PanelContextValue } from '#renderer/context'
-import type { WorkflowDisplayContext, WorkflowStatusUpdate } from '#shared/workflow'
+import type { WorkflowDisplayContext, WorkflowStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
 
 /** What somebody asked for in the turn that is shown now. */
-export interface WorkflowUserInput {
+export interface WorkflowUserInput
+  extends Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds'> {
   readonly goal: string
   /** It goes on with a conversation. */
   readonly continuation: boolean

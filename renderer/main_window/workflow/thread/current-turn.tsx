@@ -1,5 +1,5 @@
 import { styled } from 'styled-components'
-import { ContextUsageStopRow } from '#renderer/workflow/run-controls'
+import { ActiveSkillsAndTools, ContextUsageStopRow } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import {
   PromptBubble,
@@ -25,6 +25,8 @@ export const CurrentTurn = () => {
   const status = useWorkflowStore((state) => state.status)
   const attachments = useWorkflowStore((state) => state.currentAttachments)
   const usage = useWorkflowStore((state) => state.contextUsage)
+  const skills = useWorkflowStore((state) => state.activeSkills)
+  const tools = useWorkflowStore((state) => state.activeTools)
   const isBusy = useIsRunBusy()
   const isWaiting = useIsRunWaiting()
   const isOpen = isBusy || isWaiting
@@ -36,6 +38,7 @@ export const CurrentTurn = () => {
   return (
     <>
       {prompt && <PromptBubble prompt={prompt} attachments={attachments} context={input?.context} />}
+      <ActiveSkillsAndTools skills={skills} tools={tools} />
       {isOpen && (
         <>
           <WorkflowStepsSummary

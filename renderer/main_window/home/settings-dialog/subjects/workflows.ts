@@ -70,6 +70,7 @@ export const workflows: SettingsSubject = {
       'preferBrowserVisibleForAutomation',
       named('preferBrowserVisibleForAutomation', 'showBrowser'),
     ),
+    ofComputer('disableSkillScripts', named('disableSkillScripts', 'skillScripts')),
     ofComputer('disableRemoteWorkflows', named('disableRemoteWorkflows', 'remote')),
   ],
   widgets: {
@@ -84,6 +85,7 @@ export const workflows: SettingsSubject = {
     documentTemplatePptx: documentTemplateSetting('pptx'),
     documentTemplateXlsx: documentTemplateSetting('xlsx'),
     preferBrowserVisibleForAutomation: SwitchWidget,
+    disableSkillScripts: InvertedSwitchWidget,
     disableRemoteWorkflows: InvertedSwitchWidget,
   },
   subSections: {
