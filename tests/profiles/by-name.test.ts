@@ -44,7 +44,14 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
   const button = (name: string) => main.getByRole('button', { name, exact: true })
   await tap('app controls', main.getByRole('link', { name: 'My first controls' }))
   await tap('my first controls custom', page.getByRole('textbox', { name: 'App Name' }))
+  // Zoomed in, the window leaves the button below its edge.
+  const isBelow = async () => {
+    const { y = 0 } = (await main.getByRole('link', { name: 'Add Control' }).boundingBox()) ?? {}
+    return y > (await page.evaluate(() => innerHeight))
+  }
+  while (!(await isBelow())) await norvanta.onScreen('xdotool', 'key', 'ctrl+plus')
   await tap('add control', page.getByRole('heading', { name: 'Create a New Control' }))
+  await norvanta.onScreen('xdotool', 'key', 'ctrl+0')
   await write('Voice Control', 'greet mia')
   await tap('keys', page.getByRole('option', { name: 'End' }))
   await tap('end', button('End'))

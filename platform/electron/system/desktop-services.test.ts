@@ -11,11 +11,12 @@ beforeAll(async () => {
   env = await screenOf(fixture.app)
 })
 
+const focusWindow = (title: string) =>
+  execFileSync('xdotool', ['search', '--onlyvisible', '--name', `^${title}$`, 'windowfocus', '--sync'], {
+    env,
+  })
 /** The search fails until the dialog is there, and also when any other window goes away meanwhile. */
-const focusDialog = (title: string) => {
-  const search = ['search', '--onlyvisible', '--name', `^${title}$`, 'windowfocus', '--sync']
-  return expect.poll(() => execFileSync('xdotool', search, { env })).toBeDefined()
-}
+const focusDialog = (title: string) => expect.poll(() => focusWindow(title)).toBeDefined()
 
 test('the clipboard is shared with other programs, whoever wrote it', async () => {
   const seen = await fixture.app.run(async ({ BrowserWindow, clipboard, ClipboardItem }) => {
@@ -112,8 +113,8 @@ test('a shortcut finds the window active that was so when it was pressed, also w
   })
   await expect.poll(isFocused).toBe(true)
   const other = spawn('zenity', ['--entry', '--title=Letter'], { env })
-  await focusDialog('Letter')
-  await expect.poll(isFocused).toBe(false)
+  // The window manager may not know it yet, and would give the keyboard back.
+  await expect.poll(() => focusWindow('Letter') && isFocused()).toBe(false)
   fixture.app.process.kill('SIGSTOP')
   try {
     execFileSync('xdotool', ['windowactivate', '--sync', String(id), 'key', 'F9'], { env })

@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { TinyButton } from '#renderer/design-system/tiny'
 import { WorkflowRunHeader, type WorkflowRunInfo } from '../status/run-header.tsx'
-import type { StepNode } from './nodes.ts'
+import { countFailures, countSteps, type StepNode } from './nodes.ts'
 import { StepList } from './step-list.tsx'
 import { stepsSummary } from './tool-texts.ts'
 
@@ -75,7 +75,7 @@ export const WorkflowStepsSummary = ({ nodes, live, rows }: WorkflowStepsSummary
     <Column>
       <Toggle
         {...toggle}
-        icon="listChecks"
+        icon={countFailures(nodes) === countSteps(nodes) ? 'warning' : 'listChecks'}
         endIcon={caret}
         variant="diminished"
         title={stepsSummary(t, nodes)}
