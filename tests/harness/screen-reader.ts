@@ -57,9 +57,12 @@ export class ScreenReader {
     return existsSync(program) && existsSync(notifications)
   }
 
-  /** Settles when it has said this, at any time since it began. */
-  async hear(text: string): Promise<void> {
-    await eventually(`"${text}" read aloud`, () => this.#said.includes(text)).catch((error: Error) => {
+  /** Settles when it has said this, at any time since it began, or since the person began to do something. */
+  async hear(text: string, act?: () => Promise<unknown>): Promise<void> {
+    const before = act ? this.#said.length : 0
+    await act?.()
+    const isSaid = () => this.#said.slice(before).includes(text)
+    await eventually(`"${text}" read aloud`, isSaid).catch((error: Error) => {
       throw new Error(`${error.message}. It said:\n${this.#said}`)
     })
   }

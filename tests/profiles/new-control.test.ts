@@ -42,6 +42,7 @@ const tabTo = async (what: string, key = 'Tab') => {
 const saved = async () => (await person.profiles.getDeviceProfiles()).data?.[0]
 
 test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what they asked for', async () => {
+  const controls = (await saved())?.configuration.macros ?? []
   await page.getByRole('menubar').waitFor()
   reader = await ScreenReader.start(norvanta)
   await tabTo('App Controls')
@@ -83,7 +84,7 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
 
   // It comes back to where the new control stands among the others.
   await expect.poll(focused).toContain("Say 'greet mia'")
-  expect((await saved())?.configuration.macros).toHaveLength(9)
+  expect((await saved())?.configuration.macros).toHaveLength(controls.length)
   await tabTo('Save and Finish', 'Shift+Tab')
   await press('Enter')
   await page.getByText('App controls saved.').waitFor()

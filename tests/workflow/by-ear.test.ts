@@ -31,8 +31,8 @@ test.runIf(ScreenReader.readsNotifications)(
     })
     const press = (...keys: string[]) => norvanta.onScreen('xdotool', 'key', '--delay', '50', ...keys)
     const askFromLetter = async (goal: string) => {
-      await press('alt+p')
-      await panel.locator('#panel-composer-input:focus').waitFor()
+      // Until it has told of a field, the reader takes letters for commands of its own.
+      await reader?.hear(' entry', () => press('alt+p'))
       await eventually('The keyboard in the panel', () => takesKeysInPanel(norvanta))
       await norvanta.onScreen('xdotool', 'type', goal)
       await press('Return')
