@@ -53,15 +53,15 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
   await tap('add control', page.getByRole('heading', { name: 'Create a New Control' }))
   await norvanta.onScreen('xdotool', 'key', 'ctrl+0')
   await write('Voice Control', 'greet mia')
-  await write('Text', 'Hello ')
-  const second = page.getByRole('group', { name: 'Step 2' })
-  await tap('add step', second)
-  await tap('step two', page.getByRole('option', { name: 'Type' }))
-  // The closed list gives the focus back with the next picture.
-  await tap('press key or button', second.locator(':focus'))
+  await tap('step one', page.getByRole('option', { name: 'Press Key or Button' }))
+  await tap('press key or button', page.getByRole('combobox', { name: 'Keys' }))
   await tap('keys', page.getByRole('option', { name: 'End' }))
   await tap('end', button('End'))
   await tap('enter', button('Enter'))
+  await tap('add step', page.getByRole('group', { name: 'Step 2' }))
+  await tap('step two', page.getByRole('option', { name: 'Type' }))
+  await tap('type', page.getByRole('textbox', { name: 'Text' }))
+  await write('Text', 'Hello Mia')
   await tap('add control', button("Say 'greet mia'"))
   await tap('save and finish', page.getByText('App controls saved.'))
 
@@ -76,7 +76,7 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
     await eventually('A letter', () => existsSync(file))
     await norvanta.isInFront('xterm')
     await phone.command('greet mia')
-    await expect.poll(() => readFileSync(file, 'utf8')).toBe('Hello \x1b[F\r')
+    await expect.poll(() => readFileSync(file, 'utf8')).toBe('\x1b[F\rHello Mia')
   } finally {
     terminal.kill()
   }
