@@ -198,12 +198,13 @@ test('inputs that also fire a global control or one of a device are told, until 
         deviceId: 'global',
         deviceTypeId: 'global',
         name: 'Global',
-        controls: [controlOf('open', 'open', 'start')],
+        controls: [controlOf('open', 'open', 'start'), controlOf('tap', 'Click')],
       },
     ],
+    voicePrefixCustomControls: new Set(['Click']),
   })
   const content = profile({
-    macros: [macro('Mail', [' Open'])],
+    macros: [macro('Mail', [' Open']), macro('Mouse', ['click'])],
     commandKeyMappings: [key('enter', 'ring')],
     dictationCommands: ['start'],
   })
