@@ -72,6 +72,7 @@ export interface CustomControlsState extends CustomControlsValues {
   resetCustomControls(preferences: LocalePreferences): Promise<void>
   /** Follows the device that the window works with. */
   updateCurrentDeviceControls(): void
+  /** Each phrase that does something by itself. */
   getAllCustomCommandsMap(): ReadonlyMap<string, CustomCommandEntry>
   getFinalControlMacro(command: string): Macro | null
   getDeviceControlName(controlId: string): string | undefined
@@ -316,8 +317,9 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     getAllCustomCommandsMap: () =>
       new Map(
         (get().availableCustomControls ?? []).flatMap(({ deviceId: source, name: deviceName, controls }) =>
-          controls.flatMap(({ id, name, commands }) =>
-            commands.map((value): [string, CustomCommandEntry] => [
+          controls.flatMap(({ id, name, commands, isPrefixVoiceCommand }) =>
+            // "Click" alone is another phrase than "click" with a name.
+            (isPrefixVoiceCommand ? [] : commands).map((value): [string, CustomCommandEntry] => [
               `${source}/${id}/${value}`,
               { value, id, name, source, deviceName },
             ]),

@@ -198,10 +198,12 @@ test('inputs that also fire a global control or one of a device are told, until 
         deviceId: 'global',
         deviceTypeId: 'global',
         name: 'Global',
-        controls: [controlOf('open', 'open', 'start'), controlOf('tap', 'Click')],
+        controls: [
+          controlOf('open', 'open', 'start'),
+          { ...controlOf('tap', 'Click'), isPrefixVoiceCommand: true },
+        ],
       },
     ],
-    voicePrefixCustomControls: new Set(['Click']),
   })
   const content = profile({
     macros: [macro('Mail', [' Open']), macro('Mouse', ['click'])],

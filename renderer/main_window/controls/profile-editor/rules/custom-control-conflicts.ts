@@ -48,12 +48,8 @@ export const customControlConflicts = (input: Input, profileId: string | undefin
   const uses = isOptOut ? new Map<string, Use[]>() : usesIn(input, profileId)
   const globalCommandConflictDisplay: ConflictIndicator[] = []
   const ofDevices = new Map<string, ConflictIndicator[]>()
-  const { getAllCustomCommandsMap, voicePrefixCustomControls } = useGlobalCustomControlsStore.getState()
-  // "Click" alone is another phrase than "click" with a name.
-  const prefixes = new Set([...voicePrefixCustomControls].map(normalise))
-  for (const entry of getAllCustomCommandsMap().values()) {
+  for (const entry of useGlobalCustomControlsStore.getState().getAllCustomCommandsMap().values()) {
     const value = normalise(entry.value)
-    if (prefixes.has(value)) continue
     for (const { name, id, pageLink } of uses.get(value) ?? []) {
       const used = i18n.t('common:customControls.conflictIndicators.usedInput')
       const finding = {
