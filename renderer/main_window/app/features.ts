@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { historySignOut } from '#renderer/ai-history'
 import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
-import { skillsSignOut } from '#renderer/extensions/stores'
+import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import { followUserChanges, type SignOutStep } from '#renderer/session'
 import { followSettings } from '#renderer/settings'
@@ -33,4 +33,5 @@ export const signOutSteps: readonly SignOutStep[] = [
   historySignOut,
   workflowSignOut,
   skillsSignOut,
+  connectorsSignOut,
 ]

@@ -1,10 +1,10 @@
 import type { TFunction } from 'i18next'
-import type { SkillSummary } from '#shared/extensions'
+import type { McpServer, SkillSummary } from '#shared/extensions'
 
 /** Who an extension comes from. */
 type Provenance = 'norvanta' | 'organization' | 'thirdParty' | 'mine'
 
-type Origin = Partial<Pick<SkillSummary, 'isOfficial' | 'organizationId' | 'source'>>
+type Origin = Partial<Pick<SkillSummary | McpServer, 'isOfficial' | 'organizationId' | 'source'>>
 
 export const classifyExtensionProvenance = ({ isOfficial, source, organizationId }: Origin): Provenance => {
   if (isOfficial) return 'norvanta'

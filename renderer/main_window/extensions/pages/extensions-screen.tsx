@@ -5,7 +5,7 @@ import { styled } from 'styled-components'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
 import { ToolbarPage } from '#renderer/design-system/page'
-import { useSkillsSync } from '#renderer/extensions/stores'
+import { useMcpSync, useSkillsSync } from '#renderer/extensions/stores'
 import { borderRadius } from '#shared/theme'
 import { extensionsNavigation } from './navigation.ts'
 
@@ -70,6 +70,7 @@ const Navigation = () => {
 export const ExtensionsScreen = () => {
   const { t } = useTranslation()
   useSkillsSync()
+  useMcpSync()
   return (
     <ToolbarPage>
       <PageWrapper title={t('common:extensions.title')} />

@@ -15,4 +15,10 @@ export const extensionsNavigation: readonly ExtensionsPlace[] = [
     labelKey: 'common:extensions.nav.skills',
     icon: 'fileText',
   },
+  {
+    id: 'connectors',
+    path: '/extensions/connectors',
+    labelKey: 'common:extensions.nav.connectors',
+    icon: 'mcp',
+  },
 ]

@@ -1,6 +1,7 @@
 import { type RouteObject, redirect } from 'react-router'
 
 const loadEditor = () => import('./skills/editor/skill-editor.tsx')
+const loadConnectorEditor = () => import('./connectors/editor/connector-editor.tsx')
 
 /** What is opened of a page stands above it and has a route of its own: the way back closes it. */
 export const extensionRoutes: RouteObject[] = [
@@ -18,6 +19,23 @@ export const extensionRoutes: RouteObject[] = [
           {
             path: 'open/:skillId',
             lazy: async () => ({ Component: (await import('./skills/skill-detail-dialog.tsx')).OpenSkill }),
+          },
+        ],
+      },
+      {
+        path: 'connectors',
+        lazy: async () => ({ Component: (await import('./connectors/connectors-page.tsx')).ConnectorsPage }),
+        children: [
+          { path: 'new', lazy: async () => ({ Component: (await loadConnectorEditor()).NewConnector }) },
+          {
+            path: 'edit/:serverId',
+            lazy: async () => ({ Component: (await loadConnectorEditor()).EditedConnector }),
+          },
+          {
+            path: 'open/:serverId',
+            lazy: async () => ({
+              Component: (await import('./connectors/connector-detail-dialog.tsx')).OpenConnector,
+            }),
           },
         ],
       },

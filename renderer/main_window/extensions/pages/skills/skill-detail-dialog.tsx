@@ -15,11 +15,11 @@ import { useLocalSettingsStore } from '#renderer/settings'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
 import type { SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
+import { tellFailure } from '../tell-failure.ts'
 import { capabilityOf } from './capability.ts'
 import { fileVisuals } from './file-visuals.ts'
 import { SKILLS_PATH } from './paths.ts'
 import { SkillRowActions } from './skill-row-actions.tsx'
-import { tellFailure } from './tell-failure.ts'
 import { useSkillContents } from './use-skill-contents.ts'
 
 const Instructions = styled(CollapsibleBox)`

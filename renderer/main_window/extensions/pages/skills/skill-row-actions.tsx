@@ -1,35 +1,11 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { styled } from 'styled-components'
-import { EasyButton } from '#renderer/design-system/buttons'
-import { ToolButton } from '#renderer/design-system/tiny'
+import { EntryActions } from '#renderer/extensions/entries'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
-import type { IconName } from '#shared/theme'
+import { tellFailure } from '../tell-failure.ts'
 import { skillEditorPath } from './paths.ts'
-import { tellFailure } from './tell-failure.ts'
-
-const Tools = styled.div`
-  display: flex;
-  align-items: center;
-  gap: 0.25rem;
-  /* Their icons stand on the line of the text above. */
-  margin-inline: -0.6875rem;
-`
-
-const Question = styled.div`
-  display: flex;
-  flex-wrap: wrap;
-  flex: 1;
-  align-items: center;
-  gap: 0.5rem;
-
-  & > span {
-    flex: 1;
-  }
-`
 
 interface SkillRowActionsProps {
   skill: SkillSummary
@@ -40,7 +16,6 @@ interface SkillRowActionsProps {
 export const SkillRowActions = ({ skill: { id }, onDeleted }: SkillRowActionsProps) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const [deletion, setDeletion] = useState<'asked' | 'refused'>()
 
   const exportSkill = async () => {
     const outcome = await useSkillsStore
@@ -59,34 +34,18 @@ export const SkillRowActions = ({ skill: { id }, onDeleted }: SkillRowActionsPro
     onDeleted?.()
   }
 
-  if (deletion === 'asked')
-    return (
-      <Question>
-        <span>{t('common:skills.deleteConfirm')}</span>
-        <EasyButton $color="danger" startIcon="check" onClick={() => void remove().catch(tellFailure)}>
-          {t('common:yes')}
-        </EasyButton>
-        <EasyButton autoFocus startIcon="close" onClick={() => setDeletion('refused')}>
-          {t('common:no')}
-        </EasyButton>
-      </Question>
-    )
-  const tool = (icon: IconName, label: string, onClick: () => void, isFocused = false) => (
-    <ToolButton
-      icon={icon}
-      label={label}
-      tooltip={label}
-      variant="diminished"
-      autoFocus={isFocused}
-      onClick={onClick}
-    />
-  )
   return (
-    <Tools>
-      {tool('edit', t('common:edit'), () => void navigate(skillEditorPath(id)))}
-      {tool('download', t('common:skills.export.label'), () => void exportSkill())}
-      {tool('duplicate', t('common:skills.copyShort'), () => void copy().catch(tellFailure))}
-      {tool('delete', t('common:delete'), () => setDeletion('asked'), deletion === 'refused')}
-    </Tools>
+    <EntryActions
+      actions={[
+        { icon: 'edit', label: t('common:edit'), onClick: () => void navigate(skillEditorPath(id)) },
+        { icon: 'download', label: t('common:skills.export.label'), onClick: () => void exportSkill() },
+        {
+          icon: 'duplicate',
+          label: t('common:skills.copyShort'),
+          onClick: () => void copy().catch(tellFailure),
+        },
+      ]}
+      onDelete={() => void remove().catch(tellFailure)}
+    />
   )
 }

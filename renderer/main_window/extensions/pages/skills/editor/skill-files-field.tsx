@@ -6,8 +6,8 @@ import { DetailSection } from '#renderer/extensions/entries'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import type { SkillFileKind, SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
+import { tellFailure } from '../../tell-failure.ts'
 import { fileVisuals } from '../file-visuals.ts'
-import { tellFailure } from '../tell-failure.ts'
 import type { SkillDraft } from './draft.ts'
 
 const Help = styled.p`

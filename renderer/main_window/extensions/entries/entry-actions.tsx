@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import { ToolButton } from '#renderer/design-system/tiny'
+import type { IconName } from '#shared/theme'
+
+const Tools = styled.div`
+  display: flex;
+  align-items: center;
+  gap: 0.25rem;
+  /* Their icons stand on the line of the text above. */
+  margin-inline: -0.6875rem;
+`
+
+const Question = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  flex: 1;
+  align-items: center;
+  gap: 0.5rem;
+
+  & > span {
+    flex: 1;
+  }
+`
+
+interface EntryActionsProps {
+  actions: readonly { icon: IconName; label: string; onClick(): void }[]
+  /** Once the person has confirmed it. */
+  onDelete(): void
+}
+
+/** What can be done with one skill or connector; the last is to delete it. */
+export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
+  const { t } = useTranslation()
+  const [deletion, setDeletion] = useState<'asked' | 'refused'>()
+  if (deletion === 'asked')
+    return (
+      <Question>
+        <span>{t('common:extensions.deleteConfirm')}</span>
+        <EasyButton $color="danger" startIcon="check" onClick={onDelete}>
+          {t('common:yes')}
+        </EasyButton>
+        <EasyButton autoFocus startIcon="close" onClick={() => setDeletion('refused')}>
+          {t('common:no')}
+        </EasyButton>
+      </Question>
+    )
+  const deleting = { icon: 'delete', label: t('common:delete'), onClick: () => setDeletion('asked') } as const
+  return (
+    <Tools>
+      {[...actions, deleting].map((action) => (
+        <ToolButton
+          key={action.icon}
+          {...action}
+          tooltip={action.label}
+          variant="diminished"
+          autoFocus={action === deleting && deletion === 'refused'}
+        />
+      ))}
+    </Tools>
+  )
+}

@@ -1,0 +1,81 @@
+import { useTranslation } from 'react-i18next'
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { OptionCards } from '#renderer/design-system/fields'
+import {
+  classifyExtensionProvenance,
+  DetailSection,
+  ExtensionDetailDialog,
+  provenanceLabel,
+} from '#renderer/extensions/entries'
+import { mcpModeFor, mcpModeOptions, mcpModeUpdate, useMcpStore } from '#renderer/extensions/stores'
+import type { McpServer } from '#shared/extensions'
+import { tellFailure } from '../tell-failure.ts'
+import { McpApprovalSwitch } from './approval-switch.tsx'
+import { ConnectionRow } from './connection-row.tsx'
+import { McpServerRowActions } from './connector-actions.tsx'
+import { CONNECTORS_PATH } from './paths.ts'
+import { McpToolSelection } from './tool-selection.tsx'
+import { toolFigures } from './tools.ts'
+import { useConnection } from './use-connection.ts'
+import { useToolChoice } from './use-tool-choice.ts'
+
+const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const connection = useConnection(server, async () => server)
+  const [disabledTools, chooseTools] = useToolChoice(server)
+  const { updateServer, setRequireApproval } = useMcpStore.getState()
+  const close = () => void navigate(CONNECTORS_PATH)
+  const { id, cachedTools: tools } = server
+  const modeLabel = t('common:mcp.mode.label')
+  return (
+    <ExtensionDetailDialog
+      type="tool"
+      title={server.name}
+      facts={[
+        provenanceLabel(classifyExtensionProvenance(server), t),
+        t(`common:mcp.transport.${server.transport}`),
+        ...(tools.length > 0
+          ? [
+              t('common:mcp.status.toolsEnabledOf', {
+                enabled: toolFigures(tools, disabledTools).count,
+                total: tools.length,
+              }),
+            ]
+          : []),
+      ]}
+      description={server.description}
+      headerActions={<McpServerRowActions id={id} onDeleted={close} />}
+      headerActionsLabel={t('common:mcp.actions')}
+      onClose={close}
+    >
+      <DetailSection title={modeLabel}>
+        <OptionCards
+          label={modeLabel}
+          options={mcpModeOptions(t)}
+          value={mcpModeFor(server)}
+          onChange={(mode) => void updateServer(mcpModeUpdate(id, mode)).catch(tellFailure)}
+        />
+      </DetailSection>
+      <McpApprovalSwitch
+        requireApproval={server.requireApproval}
+        onToggle={(isRequired) => void setRequireApproval(id, isRequired).catch(tellFailure)}
+      />
+      <ConnectionRow connection={connection} />
+      {tools.length > 0 ? (
+        <McpToolSelection tools={tools} disabledTools={disabledTools} onChange={chooseTools} />
+      ) : (
+        <DetailSection title={t('common:mcp.tools.label')}>{t('common:mcp.tools.empty')}</DetailSection>
+      )}
+    </ExtensionDetailDialog>
+  )
+}
+
+/** The server that the route names, above the list. */
+export const OpenConnector = () => {
+  const { serverId } = useParams()
+  const server = useMcpStore((state) => state.servers.find(({ id }) => id === serverId))
+  const isLoaded = useMcpStore((state) => state.isLoaded)
+  if (server) return <McpServerDetailDialog key={server.id} server={server} />
+  return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
+}

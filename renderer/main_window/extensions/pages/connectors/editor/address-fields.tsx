@@ -1,0 +1,80 @@
+import { useTranslation } from 'react-i18next'
+import { StyledTextField } from '#renderer/design-system/fields'
+import type { McpServer } from '#shared/extensions'
+import type { ConnectorDraft, Mistakes } from './draft.ts'
+import { Choice, Two } from './field-parts.tsx'
+import { SecretField, SecretFields } from './secret-fields.tsx'
+import { SignInFields } from './sign-in-fields.tsx'
+
+export interface PartProps {
+  server: McpServer | undefined
+  draft: ConnectorDraft
+  /** What is marked as wrong. */
+  mistakes: Partial<Mistakes>
+  onChange(change: Partial<ConnectorDraft>): void
+}
+
+/** Where a server is that isn't a program of this computer, and how it lets the person in. */
+export const AddressFields = (props: PartProps) => {
+  const { server, draft, mistakes, onChange } = props
+  const { t } = useTranslation()
+  return (
+    <>
+      <StyledTextField
+        fullWidth
+        type="url"
+        label={t('common:mcp.editor.urlLabel')}
+        placeholder="https://"
+        value={draft.url}
+        error={mistakes.url}
+        helperText={mistakes.url && t('common:mcp.editor.addressWrong')}
+        onChange={({ target }) => onChange({ url: target.value })}
+      />
+      <Choice
+        label={t('common:mcp.editor.authLabel')}
+        options={(['none', 'apiKey', 'oauth', 'headers'] as const).map((value) => ({
+          value,
+          label: t(`common:mcp.auth.${value}`),
+        }))}
+        value={draft.authType}
+        onChange={(authType) => onChange({ authType })}
+      />
+      {draft.authType === 'apiKey' && (
+        <>
+          <SecretField
+            label={t('common:mcp.editor.apiKeyLabel')}
+            isStored={server?.hasApiKey ?? false}
+            value={draft.apiKey}
+            error={mistakes.apiKey}
+            onChange={({ target }) => onChange({ apiKey: target.value })}
+          />
+          <Two>
+            <StyledTextField
+              fullWidth
+              label={t('common:mcp.editor.apiKeyHeaderLabel')}
+              value={draft.apiKeyHeaderName}
+              onChange={({ target }) => onChange({ apiKeyHeaderName: target.value })}
+            />
+            <StyledTextField
+              fullWidth
+              label={t('common:mcp.editor.apiKeyPrefixLabel')}
+              value={draft.apiKeyPrefix}
+              onChange={({ target }) => onChange({ apiKeyPrefix: target.value })}
+            />
+          </Two>
+        </>
+      )}
+      {draft.authType === 'headers' && (
+        <SecretFields
+          label={t('common:mcp.auth.headers')}
+          addLabel={t('common:mcp.editor.newHeader')}
+          help={t('common:mcp.editor.headersHelp')}
+          value={draft.headers}
+          hasMistakes={mistakes.headers ?? false}
+          onChange={(headers) => onChange({ headers })}
+        />
+      )}
+      {draft.authType === 'oauth' && <SignInFields {...props} />}
+    </>
+  )
+}

@@ -1,0 +1,206 @@
+import { isEqual } from 'es-toolkit'
+import { useEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { styled } from 'styled-components'
+import { RichDialog } from '#renderer/design-system/dialogs'
+import { StyledTextField } from '#renderer/design-system/fields'
+import { UnsavedChangesDialog } from '#renderer/design-system/screens'
+import { useMcpStore } from '#renderer/extensions/stores'
+import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
+import { McpApprovalSwitch } from '../approval-switch.tsx'
+import { ConnectionRow } from '../connection-row.tsx'
+import { CONNECTORS_PATH } from '../paths.ts'
+import { McpToolSelection } from '../tool-selection.tsx'
+import { useConnection } from '../use-connection.ts'
+import { AddressFields } from './address-fields.tsx'
+import {
+  type ConnectorDraft,
+  draftOf,
+  type Mistakes,
+  mistakesOf,
+  nameToSave,
+  withAddedField,
+} from './draft.ts'
+import { Choice } from './field-parts.tsx'
+import { ProgramFields } from './program-fields.tsx'
+import { saveConnector } from './save-connector.ts'
+
+const Fields = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 1.25rem;
+`
+
+const useContextWindow = () => {
+  const [contextWindow, setContextWindow] = useState<number>()
+  useEffect(() => {
+    // It only adds a figure.
+    void useMcpStore.getState().getContextWindow().then(setContextWindow, console.error)
+  }, [])
+  return contextWindow
+}
+
+/** Adds a server, or changes one. It is stored when it is saved or tested. */
+const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const form = useRef<HTMLDivElement>(null)
+  const isDone = useRef(false)
+  const [storedServer, setStoredServer] = useState(editedServer)
+  const [saved, setSaved] = useState(() => draftOf(editedServer))
+  const [draft, setDraft] = useState(saved)
+  const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
+  const contextWindow = useContextWindow()
+  // Its connection and its tools change while it is edited.
+  const server =
+    useMcpStore(({ servers }) => servers.find(({ id }) => id === storedServer?.id)) ?? storedServer
+  const change = (part: Partial<ConnectorDraft>) => setDraft((now) => ({ ...now, ...part }))
+
+  const mistakes: Partial<Mistakes> = state === 'refused' ? mistakesOf(draft, server) : {}
+  const name = nameToSave(draft, server)
+
+  const save = async (): Promise<McpServer> => {
+    const complete = {
+      ...draft,
+      environment: withAddedField(draft.environment),
+      headers: withAddedField(draft.headers),
+    }
+    if (Object.values(mistakesOf(complete, server)).includes(true)) {
+      flushSync(() => {
+        setDraft(complete)
+        setState('refused')
+      })
+      const wrong = form.current?.querySelector<HTMLElement>('[aria-invalid=true]')
+      wrong?.closest('details')?.setAttribute('open', '')
+      wrong?.focus()
+      throw new Error('The server is not complete yet')
+    }
+    setState('saving')
+    try {
+      const stored = await saveConnector(complete, server, setStoredServer)
+      setSaved(draft)
+      setState('editing')
+      return stored
+    } catch (error) {
+      setState('failed')
+      throw error
+    }
+  }
+  const authType = draft.transport === 'stdio' ? 'none' : draft.authType
+  const connection = useConnection({ ...server, authType }, () =>
+    save().catch((error: unknown) => {
+      console.error(error)
+      return undefined
+    }),
+  )
+  const close = () => void navigate(CONNECTORS_PATH)
+  const finish = async () => {
+    await save()
+    isDone.current = true
+  }
+
+  return (
+    <>
+      <RichDialog
+        open
+        fullWidth
+        maxWidth="md"
+        title={t(server ? 'common:mcp.editTitle' : 'common:mcp.newTitle')}
+        description={t('common:mcp.addServerDescription')}
+        confirmButtonText={t(server ? 'common:save' : 'common:mcp.newTitle')}
+        confirmDisabled={state === 'saving'}
+        error={state === 'failed' ? t('common:mcp.editor.saveError') : undefined}
+        onConfirm={() => void finish().then(close, (error: unknown) => console.error(error))}
+        cancelButtonText={t('common:cancel')}
+        onCancel={close}
+        onClose={close}
+      >
+        <Fields ref={form}>
+          <StyledTextField
+            fullWidth
+            autoFocus
+            label={t('common:skills.editor.name')}
+            value={draft.name}
+            error={mistakes.name}
+            helperText={
+              name && name !== draft.name
+                ? t('common:skills.editor.nameBecomes', { name })
+                : t('common:skills.editor.nameHint')
+            }
+            onChange={({ target }) => change({ name: target.value })}
+          />
+          <StyledTextField
+            fullWidth
+            multiline
+            minRows={2}
+            maxRows={6}
+            label={t('common:description')}
+            value={draft.description}
+            error={mistakes.description}
+            helperText={
+              mistakes.description && draft.description.trim()
+                ? t('common:skills.editor.descriptionLength', { count: MAX_MCP_DESCRIPTION_LENGTH })
+                : t('common:mcp.editor.descriptionHelp')
+            }
+            onChange={({ target }) => change({ description: target.value })}
+          />
+          <Choice
+            label={t('common:mcp.editor.transportLabel')}
+            options={(['stdio', 'http', 'sse'] as const).map((value) => ({
+              value,
+              label: t(`common:mcp.transport.${value}`),
+            }))}
+            value={draft.transport}
+            onChange={(transport) => change({ transport })}
+          />
+          {draft.transport === 'stdio' ? (
+            <ProgramFields draft={draft} mistakes={mistakes} onChange={change} />
+          ) : (
+            <AddressFields server={server} draft={draft} mistakes={mistakes} onChange={change} />
+          )}
+          <ConnectionRow connection={connection} />
+          {server && server.cachedTools.length > 0 && (
+            <McpToolSelection
+              tools={server.cachedTools}
+              disabledTools={draft.disabledTools}
+              contextWindow={contextWindow}
+              onChange={(disabledTools) => change({ disabledTools })}
+            />
+          )}
+          <Choice
+            label={t('common:mcp.editor.activationLabel')}
+            options={(['auto', 'manual'] as const).map((value) => ({
+              value,
+              label: t(`common:mcp.activation.${value}`),
+            }))}
+            value={draft.activation}
+            onChange={(activation) => change({ activation })}
+          />
+          <McpApprovalSwitch
+            requireApproval={draft.requireApproval}
+            onToggle={(requireApproval) => change({ requireApproval })}
+          />
+        </Fields>
+      </RichDialog>
+      <UnsavedChangesDialog
+        hasChanges={!isEqual(draft, saved)}
+        setHasChanges={() => {}}
+        mayPass={() => isDone.current}
+        onSave={finish}
+      />
+    </>
+  )
+}
+
+export const NewConnector = () => <McpServerEditor />
+
+/** The server that the route names. */
+export const EditedConnector = () => {
+  const { serverId } = useParams()
+  const server = useMcpStore(({ servers }) => servers.find(({ id }) => id === serverId))
+  const isLoaded = useMcpStore((state) => state.isLoaded)
+  if (server) return <McpServerEditor key={server.id} server={server} />
+  return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
+}

@@ -1,0 +1,133 @@
+import { type ReactNode, useId, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import { FieldName, StyledTextField, type TextFieldProps } from '#renderer/design-system/fields'
+import { ToolButton } from '#renderer/design-system/tiny'
+import { type SecretFields as Secrets, withAddedField } from './draft.ts'
+
+const Whole = styled.fieldset`
+  min-width: 0;
+  margin: 0;
+  padding: 0;
+  border: 0;
+`
+
+const Group = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
+  padding-inline-start: 1rem;
+  border-inline-start: 2px solid ${({ theme }) => theme.color.border};
+`
+
+/** A button beside a field stands at the height of its frame, not of its name or its help. */
+const Row = styled.div`
+  display: grid;
+  grid-template-columns: 1fr auto;
+  gap: 0.5rem;
+
+  & > button {
+    align-self: start;
+    margin-top: 1.75rem;
+  }
+`
+
+interface SecretFieldProps extends Omit<TextFieldProps, 'type'> {
+  /** There is one already, which nobody sees again. */
+  isStored: boolean
+}
+
+/** Takes a key or a password, and shows neither. */
+export const SecretField = ({ isStored, error, helperText, ...rest }: SecretFieldProps) => {
+  const { t } = useTranslation()
+  return (
+    <StyledTextField
+      {...rest}
+      fullWidth
+      type="password"
+      autoComplete="off"
+      placeholder={isStored ? t('common:mcp.editor.secretSet') : undefined}
+      error={error}
+      helperText={error ? t('common:mcp.editor.valueMissing') : helperText}
+    />
+  )
+}
+
+interface SecretFieldsProps {
+  label: string
+  /** What the field asks for that adds another one. */
+  addLabel: string
+  help: ReactNode
+  value: Secrets
+  /** Those without a value are marked. */
+  hasMistakes: boolean
+  onChange(value: Secrets): void
+}
+
+/** Values that each have a name of their own, such as the variables of a program's environment. */
+export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChange }: SecretFieldsProps) => {
+  const { t } = useTranslation()
+  const labelId = useId()
+  const adding = useRef<HTMLInputElement>(null)
+  const { fields, added } = value
+  const add = () => onChange(withAddedField(value))
+  return (
+    <Whole aria-labelledby={labelId}>
+      <FieldName as="div" id={labelId}>
+        {label}
+      </FieldName>
+      <Group>
+        {fields.map((field) => (
+          <Row key={field.name}>
+            <SecretField
+              autoFocus={!field.isStored && !field.value}
+              label={field.name}
+              isStored={field.isStored}
+              value={field.value}
+              error={hasMistakes && !field.value && !field.isStored}
+              onChange={({ target }) =>
+                onChange({
+                  added,
+                  fields: fields.map((one) => (one === field ? { ...field, value: target.value } : one)),
+                })
+              }
+            />
+            <ToolButton
+              icon="delete"
+              variant="diminished"
+              label={t('common:mcp.editor.removeValue', { name: field.name })}
+              tooltip={t('common:mcp.editor.removeValue', { name: field.name })}
+              onClick={() => {
+                onChange({ added, fields: fields.filter((one) => one !== field) })
+                adding.current?.focus()
+              }}
+            />
+          </Row>
+        ))}
+        <Row>
+          <StyledTextField
+            ref={adding}
+            fullWidth
+            label={addLabel}
+            value={added}
+            helperText={help}
+            onChange={({ target }) => {
+              const changed = { fields, added: target.value }
+              // What follows the name is the value, and nobody should read it.
+              onChange(/\S\s*[=:]/.test(target.value) ? withAddedField(changed) : changed)
+            }}
+            onKeyDown={(event) => {
+              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+              event.preventDefault()
+              add()
+            }}
+          />
+          <EasyButton startIcon="plus" disabled={!added.trim()} onClick={add}>
+            {t('common:mcp.editor.addValue')}
+          </EasyButton>
+        </Row>
+      </Group>
+    </Whole>
+  )
+}

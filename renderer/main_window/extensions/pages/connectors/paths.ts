@@ -1,0 +1,5 @@
+export const CONNECTORS_PATH = '/extensions/connectors'
+export const NEW_CONNECTOR_PATH = `${CONNECTORS_PATH}/new`
+
+export const connectorPath = (id: string): string => `${CONNECTORS_PATH}/open/${encodeURIComponent(id)}`
+export const connectorEditorPath = (id: string): string => `${CONNECTORS_PATH}/edit/${encodeURIComponent(id)}`

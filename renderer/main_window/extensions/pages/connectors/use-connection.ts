@@ -1,0 +1,87 @@
+import { useState } from 'react'
+import { useMcpStore } from '#renderer/extensions/stores'
+import type { McpServer } from '#shared/extensions'
+import { messageOf } from '#shared/lib'
+
+/** How a server stands. */
+export interface ConnectionState {
+  readonly status: McpServer['connectionStatus']
+  readonly error?: string
+  /** People sign in to it with their browser, and haven't yet. */
+  readonly needsSignIn: boolean
+  readonly isSignedIn: boolean
+}
+
+export interface Connection extends ConnectionState {
+  readonly busy?: 'test' | 'signIn'
+  test(): Promise<void>
+  /** Signs in anew before. */
+  reconnect(): Promise<void>
+  signOut(): Promise<void>
+}
+
+/** One that isn't stored yet has only a way to sign in. */
+type Server = Pick<McpServer, 'authType'> &
+  Partial<Pick<McpServer, 'id' | 'oauthConnected' | 'connectionStatus' | 'lastError'>>
+
+const stateOf = (server: Server, failure: string | undefined): ConnectionState => {
+  const { authType, oauthConnected = false, connectionStatus: status = 'unknown', lastError } = server
+  const needsSignIn = authType === 'oauth' && !oauthConnected
+  return {
+    // What was reached before somebody signed out says nothing of now.
+    status: failure ? 'error' : needsSignIn && status === 'ok' ? 'unknown' : status,
+    error: failure ?? (status === 'error' ? lastError : undefined),
+    needsSignIn,
+    isSignedIn: authType === 'oauth' && oauthConnected,
+  }
+}
+
+/**
+ * Connects to a server and signs in to it. While that goes on, the state is the one from before: the server changes
+ * in several steps.
+ */
+export const useConnection = (
+  server: Server,
+  /** Gives the server as it is stored; nothing where it can't be yet. */
+  prepare: () => Promise<McpServer | undefined>,
+): Connection => {
+  const [running, setRunning] = useState<{ busy: 'test' | 'signIn'; before: ConnectionState }>()
+  /** Of a sign-in; what a test found is kept with the server. */
+  const [failure, setFailure] = useState<string>()
+  const state = stateOf(server, failure)
+
+  const run = async (busy: 'test' | 'signIn', task: () => Promise<void>) => {
+    setRunning({ busy, before: state })
+    try {
+      await task()
+      setFailure(undefined)
+    } catch (error) {
+      // Across processes a failure gets words before it that say nothing to people.
+      setFailure(messageOf(error).replace(/^Error invoking remote method '.*?': (?:Error: )?/, ''))
+    }
+    await useMcpStore.getState().load()
+    setRunning(undefined)
+  }
+  const connect = (isSignInWanted: boolean) =>
+    run('test', async () => {
+      const stored = await prepare()
+      if (!stored) return
+      const { oauthConnect, testConnection } = useMcpStore.getState()
+      if (stored.authType === 'oauth' && (isSignInWanted || !stored.oauthConnected)) {
+        setRunning({ busy: 'signIn', before: state })
+        await oauthConnect(stored.id)
+        setRunning({ busy: 'test', before: state })
+      }
+      await testConnection(stored.id)
+    })
+  return {
+    ...(running?.before ?? state),
+    busy: running?.busy,
+    test: () => connect(false),
+    reconnect: () => connect(true),
+    signOut: () =>
+      run('signIn', async () => {
+        if (server.id) await useMcpStore.getState().oauthDisconnect(server.id)
+      }),
+  }
+}
