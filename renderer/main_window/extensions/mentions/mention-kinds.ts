@@ -1,4 +1,9 @@
-import { useEnabledSkills, useSkillsSync } from '#renderer/extensions/stores'
+import {
+  useEnabledMcpServers,
+  useEnabledSkills,
+  useMcpSync,
+  useSkillsSync,
+} from '#renderer/extensions/stores'
 import type { IconName } from '#shared/theme'
 
 /** A tool is a connector, which brings the assistant tools of others. */
@@ -19,6 +24,12 @@ export const mentionKinds: readonly MentionKind[] = [
     icon: 'ai',
     menuKey: 'common:skills.contextMenuItem',
     removeKey: 'common:skills.chipRemove',
+  },
+  {
+    id: 'tool',
+    icon: 'tools',
+    menuKey: 'common:mcp.contextMenuItem',
+    removeKey: 'common:mcp.chipRemove',
   },
 ]
 
@@ -45,5 +56,6 @@ const itemsOf = (kind: MentionKindId, found: readonly Described[]): readonly Men
 /** Everything that can be chosen, in the order of the kinds. It is kept up to date as long as a composer shows it. */
 export const useMentionItems = (): readonly MentionItem[] => {
   useSkillsSync()
-  return itemsOf('skill', useEnabledSkills())
+  useMcpSync()
+  return [...itemsOf('skill', useEnabledSkills()), ...itemsOf('tool', useEnabledMcpServers())]
 }

@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, screen } from '@testing-library/react'
 import { useRef, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
-import { skillsSignOut } from '#renderer/extensions/stores'
+import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { FakeBridge } from '#renderer/testing'
 import type { SkillSummary } from '#shared/extensions'
 import { type ChosenMentions, ComposerMentionMenu, MentionChips, useContextMention } from './index.ts'
@@ -49,13 +49,19 @@ const open = async (enabled = true) => {
 beforeEach(() => {
   submit.mockReset()
   library = ['report', 'repair', 'physio'].map((name) => skill(name)).concat(skill('resting', false))
-  Object.assign(window, { norvanta: new FakeBridge({ 'skills-list': () => library }) })
+  const connectors = [skill('mail'), skill('parcels', false)]
+  Object.assign(window, {
+    norvanta: new FakeBridge({ 'skills-list': () => library, 'connectors-list': () => connectors }),
+  })
   skillsSignOut.forget()
+  connectorsSignOut.forget()
 })
 afterEach(cleanup)
 
 test.each([
-  ['/', ['report', 'repair', 'physio']],
+  ['/', ['report', 'repair', 'physio', 'mail']],
+  ['@mail', ['mail']],
+  ['@parcels', []],
   ['Write it @REP', ['report', 'repair']],
   ['a/rep', []],
   ['/rep ', []],
@@ -96,7 +102,7 @@ test('the list opens without a keyboard, too, and only where something can go al
   await open()
   write('Now')
   fireEvent.click(screen.getByRole('button', { name: 'Browse' }))
-  expect([field().value, offered()]).toEqual(['Now /', ['report', 'repair', 'physio']])
+  expect([field().value, offered()]).toEqual(['Now /', ['report', 'repair', 'physio', 'mail']])
   cleanup()
   await open(false)
   write('/')

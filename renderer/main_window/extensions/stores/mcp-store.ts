@@ -9,6 +9,7 @@ import type {
   McpServerCreateInput,
   McpServerUpdate,
 } from '#shared/extensions'
+import { latestAnswer } from './latest-answer.ts'
 
 interface McpState {
   /** Those that are switched on first, then by their names. */
@@ -40,21 +41,16 @@ interface McpState {
 
 /** The services that the person who is signed in lets the assistant use, as the main process keeps them. */
 export const useMcpStore = create<McpState>()((set) => {
-  /** An answer that others have overtaken may be that of the user before. */
-  let newestLoad = 0
+  const list = latestAnswer(() => invokeFromRenderer('connectors-list'))
   return {
     servers: [],
     isLoaded: false,
     isLoading: false,
 
     async load() {
-      const load = ++newestLoad
       set({ isLoading: true })
-      const servers = await invokeFromRenderer('connectors-list').catch((error: unknown) => {
-        console.error('The connectors could not be listed:', error)
-        return null
-      })
-      if (load === newestLoad) set({ ...(servers && { servers }), isLoaded: true, isLoading: false })
+      const latest = await list()
+      if (latest) set({ ...(latest.answer && { servers: latest.answer }), isLoaded: true, isLoading: false })
     },
 
     createServer: (input) => invokeFromRenderer('connectors-create', input),

@@ -10,6 +10,7 @@ import type {
   SkillUpdate,
 } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
+import { latestAnswer } from './latest-answer.ts'
 
 interface SkillsState {
   skills: readonly SkillSummary[]
@@ -37,21 +38,16 @@ interface SkillsState {
 
 /** The skills of the person who is signed in, as the main process keeps them. */
 export const useSkillsStore = create<SkillsState>()((set) => {
-  /** An answer that others have overtaken may be that of the user before. */
-  let newestLoad = 0
+  const list = latestAnswer(() => invokeFromRenderer('skills-list'))
   return {
     skills: [],
     isLoaded: false,
     isLoading: false,
 
     async load() {
-      const load = ++newestLoad
       set({ isLoading: true })
-      const skills = await invokeFromRenderer('skills-list').catch((error: unknown) => {
-        console.error('The skills could not be listed:', error)
-        return null
-      })
-      if (load === newestLoad) set({ ...(skills && { skills }), isLoaded: true, isLoading: false })
+      const latest = await list()
+      if (latest) set({ ...(latest.answer && { skills: latest.answer }), isLoaded: true, isLoading: false })
     },
 
     createSkill: (input) => invokeFromRenderer('skills-create', input),

@@ -1,4 +1,4 @@
-import { useId, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
@@ -33,6 +33,13 @@ export const ConnectionRow = ({ connection }: { connection: Connection }) => {
   const [isOpen, setIsOpen] = useState(false)
   const rawId = useId()
   const { status, error, needsSignIn, isSignedIn, busy, test, reconnect, signOut } = connection
+  const trouble = useRef<HTMLDivElement>(null)
+  const wasBusy = useRef(false)
+  useEffect(() => {
+    // What a test found may stand below the edge.
+    if (wasBusy.current && !busy) trouble.current?.scrollIntoView({ block: 'nearest' })
+    wasBusy.current = Boolean(busy)
+  }, [busy])
   const label = {
     signIn: t('common:mcp.oauth.connecting'),
     test: t('common:mcp.status.testing'),
@@ -70,6 +77,7 @@ export const ConnectionRow = ({ connection }: { connection: Connection }) => {
       </Line>
       {error && (
         <Trouble
+          ref={trouble}
           tone="error"
           icon="connectionOffline"
           end={

@@ -125,9 +125,11 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
             value={draft.name}
             error={mistakes.name}
             helperText={
-              name && name !== draft.name
-                ? t('common:skills.editor.nameBecomes', { name })
-                : t('common:skills.editor.nameHint')
+              mistakes.name
+                ? t('common:mcp.editor.valueMissing')
+                : name && name !== draft.name
+                  ? t('common:skills.editor.nameBecomes', { name })
+                  : t('common:skills.editor.nameHint')
             }
             onChange={({ target }) => change({ name: target.value })}
           />
@@ -140,9 +142,9 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
             value={draft.description}
             error={mistakes.description}
             helperText={
-              mistakes.description && draft.description.trim()
+              draft.description.trim().length > MAX_MCP_DESCRIPTION_LENGTH
                 ? t('common:skills.editor.descriptionLength', { count: MAX_MCP_DESCRIPTION_LENGTH })
-                : t('common:mcp.editor.descriptionHelp')
+                : t(`common:mcp.editor.${mistakes.description ? 'valueMissing' : 'descriptionHelp'}`)
             }
             onChange={({ target }) => change({ description: target.value })}
           />

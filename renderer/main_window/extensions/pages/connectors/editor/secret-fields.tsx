@@ -21,16 +21,13 @@ const Group = styled.div`
   border-inline-start: 2px solid ${({ theme }) => theme.color.border};
 `
 
-/** A button beside a field stands at the height of its frame, not of its name or its help. */
-const Row = styled.div`
-  display: grid;
-  grid-template-columns: 1fr auto;
-  gap: 0.5rem;
+/** Within the frame of their field. */
+const EndButton = styled(ToolButton)`
+  margin-inline-end: -0.5rem;
+`
 
-  & > button {
-    align-self: start;
-    margin-top: 1.75rem;
-  }
+const AddButton = styled(EasyButton).attrs({ $color: 'simple', startIcon: 'plus' })`
+  margin-inline-end: -0.625rem;
 `
 
 interface SecretFieldProps extends Omit<TextFieldProps, 'type'> {
@@ -79,54 +76,55 @@ export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChan
       </FieldName>
       <Group>
         {fields.map((field) => (
-          <Row key={field.name}>
-            <SecretField
-              autoFocus={!field.isStored && !field.value}
-              label={field.name}
-              isStored={field.isStored}
-              value={field.value}
-              error={hasMistakes && !field.value && !field.isStored}
-              onChange={({ target }) =>
-                onChange({
-                  added,
-                  fields: fields.map((one) => (one === field ? { ...field, value: target.value } : one)),
-                })
-              }
-            />
-            <ToolButton
-              icon="delete"
-              variant="diminished"
-              label={t('common:mcp.editor.removeValue', { name: field.name })}
-              tooltip={t('common:mcp.editor.removeValue', { name: field.name })}
-              onClick={() => {
-                onChange({ added, fields: fields.filter((one) => one !== field) })
-                adding.current?.focus()
-              }}
-            />
-          </Row>
-        ))}
-        <Row>
-          <StyledTextField
-            ref={adding}
-            fullWidth
-            label={addLabel}
-            value={added}
-            helperText={help}
-            onChange={({ target }) => {
-              const changed = { fields, added: target.value }
-              // What follows the name is the value, and nobody should read it.
-              onChange(/\S\s*[=:]/.test(target.value) ? withAddedField(changed) : changed)
-            }}
-            onKeyDown={(event) => {
-              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-              event.preventDefault()
-              add()
-            }}
+          <SecretField
+            key={field.name}
+            autoFocus={!field.isStored && !field.value}
+            label={field.name}
+            isStored={field.isStored}
+            value={field.value}
+            error={hasMistakes && !field.value && !field.isStored}
+            onChange={({ target }) =>
+              onChange({
+                added,
+                fields: fields.map((one) => (one === field ? { ...field, value: target.value } : one)),
+              })
+            }
+            endAdornment={
+              <EndButton
+                icon="delete"
+                variant="diminished"
+                label={t('common:mcp.editor.removeValue', { name: field.name })}
+                tooltip={t('common:mcp.editor.removeValue', { name: field.name })}
+                onClick={() => {
+                  onChange({ added, fields: fields.filter((one) => one !== field) })
+                  adding.current?.focus()
+                }}
+              />
+            }
           />
-          <EasyButton startIcon="plus" disabled={!added.trim()} onClick={add}>
-            {t('common:mcp.editor.addValue')}
-          </EasyButton>
-        </Row>
+        ))}
+        <StyledTextField
+          ref={adding}
+          fullWidth
+          label={addLabel}
+          value={added}
+          helperText={help}
+          onChange={({ target }) => {
+            const changed = { fields, added: target.value }
+            // What follows the name is the value, and nobody should read it.
+            onChange(/\S\s*[=:]/.test(target.value) ? withAddedField(changed) : changed)
+          }}
+          onKeyDown={(event) => {
+            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+            event.preventDefault()
+            add()
+          }}
+          endAdornment={
+            <AddButton disabled={!added.trim()} onClick={add}>
+              {t('common:mcp.editor.addValue')}
+            </AddButton>
+          }
+        />
       </Group>
     </Whole>
   )

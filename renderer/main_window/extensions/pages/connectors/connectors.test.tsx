@@ -1,0 +1,183 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { connectorsSignOut } from '#renderer/extensions/stores'
+import { FakeBridge, loadPages } from '#renderer/testing'
+import type { McpServer } from '#shared/extensions'
+import { i18n } from '#shared/localization'
+import { extensionRoutes } from '../routes.ts'
+
+await loadPages(extensionRoutes)
+
+const tool = (name: string) => ({ name, description: `Does ${name}`, tokenEstimate: 100 })
+
+const server = (name: string, more: Partial<McpServer> = {}): McpServer => ({
+  id: name,
+  name,
+  description: `Offers ${name}`,
+  transport: 'http',
+  url: 'https://server.example/mcp',
+  authType: 'none',
+  enabled: true,
+  activation: 'manual',
+  requireApproval: true,
+  cachedTools: [],
+  connectionStatus: 'unknown',
+  source: 'user',
+  createdAt: 0,
+  updatedAt: 0,
+  hasApiKey: false,
+  hasOauthClientSecret: false,
+  oauthConnected: false,
+  ...more,
+})
+
+let servers: McpServer[]
+let calls: unknown[][]
+let bridge: FakeBridge
+/** What signing in fails with. */
+let refusal: string | undefined
+
+/** Stores a change of a server, and notes who asked for it. */
+const change = (channel: string, id: string, part: Partial<McpServer>, ...told: unknown[]) => {
+  calls.push([channel, ...told])
+  const stored = { ...(servers.find((one) => one.id === id) ?? server(id)), ...part }
+  servers = [...servers.filter((one) => one.id !== id), stored]
+  bridge.emit('connectors-changed')
+  return stored
+}
+
+beforeEach(() => {
+  servers = []
+  calls = []
+  refusal = undefined
+  bridge = new FakeBridge({
+    'skills-list': () => [],
+    'connectors-list': () => servers,
+    'connectors-context-window': () => 1000,
+    'connectors-create': ({ env, ...input }) =>
+      change('create', input.name, { ...input, secretEnvKeys: Object.keys(env ?? {}) }, input.args, env),
+    'connectors-update': ({ id, env: _, ...input }) => change('update', id, input, id),
+    'connectors-set-secret': (id, ...secret) => change('set-secret', id, {}, ...secret),
+    'connectors-clear-secret': (id, ...secret) => change('clear-secret', id, {}, ...secret),
+    'connectors-set-disabled-tools': (id, names) => change('tools', id, { disabledTools: names }, names),
+    'connectors-sign-in': (id) => {
+      if (refusal) throw new Error(`Error invoking remote method 'connectors-sign-in': Error: ${refusal}`)
+      return change('sign-in', id, { oauthConnected: true })
+    },
+    'connectors-sign-out': (id) => change('sign-out', id, { oauthConnected: false }),
+    'connectors-test': (id) =>
+      change('test', id, { connectionStatus: 'ok', cachedTools: [tool('echo'), tool('add')] }),
+    'connectors-delete': (id) => {
+      servers = servers.filter((one) => one.id !== id)
+      bridge.emit('connectors-changed')
+    },
+  })
+  Object.assign(window, { norvanta: bridge })
+  connectorsSignOut.forget()
+})
+afterEach(cleanup)
+
+const open = (path: string) => {
+  setI18n(i18n)
+  const router = createMemoryRouter(extensionRoutes, { initialEntries: [`/extensions/connectors${path}`] })
+  render(
+    <ThemeContextLoader>
+      <RouterProvider router={router} />
+    </ThemeContextLoader>,
+  )
+  return router
+}
+const write = async (name: string, value: string) =>
+  fireEvent.change(await screen.findByLabelText(name), { target: { value } })
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
+const choose = async (name: string) => fireEvent.click(await screen.findByRole('radio', { name }))
+
+test('a program is tested before it is saved, and becomes one server whose keys nobody reads', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  open('/new')
+  await press('Test connection')
+  expect(document.activeElement).toBe(screen.getByLabelText('Name'))
+  expect(calls).toEqual([])
+  await write('Name', 'My documents')
+  await write('Description', 'Reads them')
+  await write('Command', 'documents-server')
+  await write('Arguments', '--root "C:\\My documents"')
+  await write('New variable', 'API_KEY=sk-1')
+  expect(screen.getByLabelText<HTMLInputElement>('API_KEY')).toMatchObject({
+    type: 'password',
+    value: 'sk-1',
+  })
+  await press('Test connection')
+  fireEvent.click(await screen.findByRole('checkbox', { name: 'add' }))
+  await press('Save')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(calls).toEqual([
+    ['create', ['--root', 'C:\\My documents'], { API_KEY: 'sk-1' }],
+    ['test'],
+    ['update', 'my-documents'],
+  ])
+  within(screen.getByRole('article')).getByText('1/2')
+})
+
+test('a header without a value isn’t saved, and one that was removed is forgotten', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  servers = [server('mail', { authType: 'headers', secretHeaderKeys: ['X-Old', 'X-Kept'] })]
+  open('/edit/mail')
+  await press('Remove X-Old')
+  await write('New header', 'X-New')
+  await press('Save')
+  expect(document.activeElement).toBe(await screen.findByLabelText('X-New'))
+  expect(calls).toEqual([])
+  await write('X-New', 'secret')
+  await press('Save')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(calls).toEqual([
+    ['update', 'mail'],
+    ['clear-secret', 'header', 'X-Old'],
+    ['set-secret', 'header', 'X-New', 'secret'],
+  ])
+})
+
+test('people sign in before a connection is tested, hear why they aren’t let in, and sign out', async () => {
+  servers = [server('calendar', { authType: 'oauth' })]
+  open('/open/calendar')
+  refusal = 'Authorization was denied: access_denied'
+  await press('Connect')
+  await screen.findByText('Not signed in')
+  await press('Show details')
+  screen.getByText(refusal)
+  refusal = undefined
+  await press('Connect')
+  await screen.findByText('Connected')
+  await press('Disconnect')
+  await screen.findByRole('button', { name: 'Connect' })
+  screen.getByText('Not tested')
+  expect(calls).toEqual([['sign-in'], ['test'], ['sign-out']])
+})
+
+test('tools that are switched off are stored together, at the latest when the server is closed', async () => {
+  servers = [server('mail', { cachedTools: [tool('read'), tool('send')] })]
+  const router = open('/open/mail')
+  await press('Disable all')
+  fireEvent.click(screen.getByRole('checkbox', { name: 'read' }))
+  await screen.findByText(/1 of 2 tools/)
+  expect(calls).toEqual([])
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
+  await waitFor(() => expect(calls).toEqual([['tools', ['send']]]))
+  expect(router.state.location.pathname).toBe('/extensions/connectors')
+})
+
+test('a server that is switched off keeps how it was used, and can be deleted', async () => {
+  servers = [server('mail', { activation: 'auto' })]
+  open('/open/mail')
+  await choose('Off')
+  await waitFor(() => expect(servers[0]).toMatchObject({ enabled: false, activation: 'auto' }))
+  // Its card has one, too.
+  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
+  await press('Yes')
+  await screen.findByText('No connectors yet')
+})
