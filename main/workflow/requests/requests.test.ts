@@ -1,4 +1,12 @@
-import { chmodSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  symlinkSync,
+  writeFileSync,
+} from 'node:fs'
 import os, { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -108,7 +116,9 @@ test('nothing is opened that would run as a program', async () => {
   writeFileSync(marked, '')
   chmodSync(marked, 0o755)
   mkdirSync(join(folder, 'Photos'))
-  for (const path of ['run.BAT', 'setup.exe', 'x.lnk', 'a.command', '.bat', 'a.exe. ', 'marked'])
+  writeFileSync(join(folder, 'run.command'), '')
+  symlinkSync('run.command', join(folder, 'bill.pdf'))
+  for (const path of ['run.BAT', 'setup.exe', 'x.lnk', 'a.command', '.bat', 'a.exe. ', 'marked', 'bill.pdf'])
     expect(await ask({ name: 'open-path', args: [join(folder, path)] })).toMatchObject({ success: false })
   expect(await ask({ name: 'open-app', args: [join(folder, 'Game.app')] })).toMatchObject({ success: false })
   expect(opened).toEqual([])

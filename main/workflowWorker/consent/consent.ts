@@ -36,14 +36,19 @@ interface Place {
   readonly field?: string | undefined
   /** What a small window of the program asks. */
   readonly question?: string | undefined
+  /** What is pressed there is a button, as far as somebody can tell. */
+  readonly isButton?: boolean
 }
 
 /** Where the next text, key or press goes, with the line that the assistant has begun there. */
-const look = async (context: ToolContext, { field, question }: Place) => {
+const look = async (context: ToolContext, { field, question, isButton = false }: Place) => {
   const inFront = await context.callHost('get-app-in-front').catch(() => null)
   const typed = typedLinesOf(context).look(inFront && field !== undefined ? { ...inFront, field } : inFront)
   // Nobody knows what an unknown program does: it may be a terminal.
-  const front: Front = { appName: '', ...inFront, ...(field !== undefined && { field }), question }
+  const front: Front = {
+    ...{ appName: '', ...inFront, question, isButton },
+    ...(field !== undefined && { field }),
+  }
   return { front, typed }
 }
 

@@ -1,11 +1,35 @@
-import { type Act, placeActs, readingActs } from '#shared/consent'
-import { realPathOf, type UserFiles } from './access/index.ts'
+import { homedir } from 'node:os'
+import { join, relative } from 'node:path'
+import { type Act, type FileFacts, placeActs, readingActs, writingActs } from '#shared/consent'
+import type { ToolContext } from '../tools/index.ts'
+import { factsOf, realPathOf, type UserFiles } from './access/index.ts'
 import { smartResolve } from './smart-resolve.ts'
 
-/** A link may lead to what programs keep for themselves, or to another computer. */
-export const actsBehind = async ({ paths }: UserFiles, path: string): Promise<readonly Act[]> => {
-  const real = await realPathOf(path)
-  return real === path ? [] : placeActs({ path: paths.describePath(real) })
+/** Where links lead, or null without any. The home folder may be one itself. */
+const behindLinks = async ({ paths }: UserFiles, path: string): Promise<string | null> => {
+  const [real, home] = await Promise.all([realPathOf(path), realPathOf(homedir())])
+  const shown = paths.isPathInside(real, home) ? join(homedir(), relative(home, real)) : real
+  return shown === path ? null : shown
+}
+
+/** A link may lead to what programs keep for themselves, to another computer, or to a program. */
+export const actsBehind = async (
+  files: UserFiles,
+  path: string,
+  actsOf: (file: FileFacts) => readonly Act[] = placeActs,
+): Promise<readonly Act[]> => {
+  const real = await behindLinks(files, path)
+  return real === null ? [] : actsOf({ path: files.paths.describePath(real) })
+}
+
+/** The same for whoever writes there. */
+export const writingBehind = async (
+  files: UserFiles,
+  path: string,
+  context: Pick<ToolContext, 'hasReadForeign'>,
+): Promise<readonly Act[]> => {
+  const real = await behindLinks(files, path)
+  return real === null ? [] : writingActs(await factsOf(files, real, context))
 }
 
 /** Programs keep their own things there. Whoever looks through the folders around it leaves it out. */

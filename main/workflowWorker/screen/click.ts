@@ -50,6 +50,10 @@ const findMarked = async ({ callHost, settings }: ToolContext, index: number): P
   return isDisabledButton(name, settings.disableButtonNames) ? disabled(name) : { name }
 }
 
+/** While controls are marked, a name that is a number presses the one with that mark. */
+const findMarkedByName = async (context: ToolContext, name: string): Promise<Target | null> =>
+  /^\d+$/.test(name) ? findMarked(context, Number.parseInt(name, 10)) : null
+
 /** A program may have made a "Buy" of the "Next" that the model saw. Says so, or gives null. */
 const findChange = async (context: ToolContext, { ref, name, runtimeIds }: ScreenRef) => {
   if (!screenRefsOf(context).isWorn || runtimeIds.length === 0) return null
@@ -86,9 +90,13 @@ const pressNamed = async (context: ToolContext, name: string): Promise<ToolAnswe
   return failed(`Multiple elements (${count}) match "${name}": ${list.join(', ')}.`)
 }
 
-const actsOfTarget = async (context: ToolContext, name: string) =>
+const actsOfTarget = async (context: ToolContext, name: string, found?: ScreenRef) =>
   // One without a name is called by its technical id.
-  actsOfPress(context, name.replace(/^#.*/, ''), { question: await questionInFront(context) })
+  actsOfPress(context, name.replace(/^#.*/, ''), {
+    question: await questionInFront(context),
+    // By its name alone it may be anything.
+    isButton: !found || /button/i.test(found.controlType),
+  })
 
 const clickElement = defineTool({
   name: 'click_element',
@@ -100,7 +108,10 @@ const clickElement = defineTool({
   brings: 'private',
   acts: async ({ ref, elementName }, context) => {
     const target = findTarget(context, ref, elementName)
-    return 'refusal' in target ? target.refusal : actsOfTarget(context, target.name)
+    if ('refusal' in target) return target.refusal
+    const marked = target.found ? null : await findMarkedByName(context, target.name)
+    if (marked && 'refusal' in marked) return marked.refusal
+    return actsOfTarget(context, (marked ?? target).name, target.found)
   },
   run: async ({ ref, elementName }, context) => {
     const { callHost, agreedApp, signal } = context
@@ -110,10 +121,8 @@ const clickElement = defineTool({
     try {
       const change = found && (await findChange(context, found))
       if (change) return change
-      if (!found && /^\d+$/.test(name)) {
-        const marked = await findMarked(context, Number.parseInt(name, 10))
-        if (marked && 'refusal' in marked) return marked.refusal
-      }
+      const marked = found ? null : await findMarkedByName(context, name)
+      if (marked && 'refusal' in marked) return marked.refusal
       const clicked = await withChange(context, async () => {
         if (!found) return pressNamed(context, name)
         if (await callHost('press-element', refToElement(found), agreedApp))

@@ -36,12 +36,15 @@ export const playRun = async (
     says = 'approve',
     hasTrash = true,
     isOn = {},
+    whileAsked = () => undefined,
   }: {
     readonly before?: readonly Marks[]
     readonly says?: 'approve' | 'reject'
     readonly hasTrash?: boolean
     /** Names that the outlines give to controls. */
     readonly isOn?: Readonly<Record<string, string>>
+    /** Gets what the person reads in the question, before they answer. */
+    readonly whileAsked?: (args: Readonly<Record<string, unknown>>) => void
   } = {},
 ) => {
   let step: Step | undefined
@@ -85,8 +88,9 @@ export const playRun = async (
     shorten: (answer) => answer,
     tell: () => undefined,
     createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
-    approve: async () => {
+    approve: async ({ actionRequests }) => {
       asked++
+      for (const { args } of actionRequests) whileAsked(args)
       return [{ type: says }]
     },
     memory,
@@ -112,7 +116,7 @@ export const playRun = async (
     else if (asked > askedBefore) outcomes.push('ask')
     else outcomes.push(kept > keptBefore && next.tool !== 'delete_path' ? 'keep' : 'go')
   }
-  return { outcomes, answers, marks }
+  return { outcomes, answers, marks, kept }
 }
 
 /** Windows take a moment to answer a press. Here nobody waits for them. */

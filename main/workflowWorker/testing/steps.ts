@@ -12,9 +12,9 @@ export const write = (filePath: string, content = '…'): Step => ({
   tool: 'write_user_file',
   args: { filePath, content, overwrite: true },
 })
-export const edit = (filePath: string): Step => ({
+export const edit = (filePath: string, replace = 'new'): Step => ({
   tool: 'edit_user_file',
-  args: { filePath, find: 'old', replace: 'new' },
+  args: { filePath, find: 'old', replace },
 })
 export const move = (source: string, destination: string): Step => ({
   tool: 'move_path',

@@ -67,8 +67,8 @@ export class Permissions {
     return verdict === 'ask' ? this.#questions.run(() => this.#ask(intended)) : this.#settle(intended)
   }
 
-  /** For a call that the person has just changed: it isn't asked about again, only refused where nobody is asked. */
-  settleEdited(intended: Pick<IntendedCall, 'call' | 'acts'>): Decision {
+  /** For a call to which the person has just agreed: it isn't asked about again, only refused where nobody is asked. */
+  settleAgreed(intended: Pick<IntendedCall, 'call' | 'acts'>): Decision {
     return this.#settle(intended)
   }
 

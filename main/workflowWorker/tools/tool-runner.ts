@@ -243,12 +243,13 @@ export class DesktopToolsService {
     const onAsk = () => this.#tellStart(call)
     const decision = await this.#permissions.decide({ ...intended, call, onAsk })
     if ('refusal' in decision) return this.#tellFailure(call, decision.refusal)
-    if (!decision.call.isEdited) return { ...intended, ...decision }
-    const edited = await this.#intend(decision.call, tool, callId, marks)
-    if ('text' in edited) return edited
-    const settled = this.#permissions.settleEdited({ ...edited, call: decision.call })
+    if (!decision.isAgreed) return { ...intended, ...decision }
+    // The person may have taken a while, and worked on the file or changed the call.
+    const agreed = await this.#intend(decision.call, tool, callId, marks)
+    if ('text' in agreed) return agreed
+    const settled = this.#permissions.settleAgreed({ ...agreed, call: decision.call })
     if ('refusal' in settled) return this.#tellFailure(call, settled.refusal)
-    return { ...edited, ...decision, keepsOld: settled.keepsOld }
+    return { ...agreed, ...decision, keepsOld: settled.keepsOld }
   }
 
   /** What a call would do, right before it; or why it can't be made. */

@@ -1,11 +1,12 @@
 import { z } from 'zod'
 import { createLogger } from '#main/node'
+import { reachesOut } from '#shared/consent'
 import { messageOf, systemClock, wait } from '#shared/lib'
 import { savedContentOf, unknownContent } from '../content/index.ts'
 import {
   defineTool,
   failed,
-  harmless,
+  type Intent,
   type OfferedFor,
   type Tool,
   type ToolAnswer,
@@ -62,6 +63,12 @@ const createGoogleFile = async (
   return `Created a new ${file}. Do not open it unless the user asks.`
 }
 
+/** In a table a formula may fetch something, and tell there what stands in other cells. */
+const actsOfTable = (context: ToolContext, { content, contentRef }: NewFile): Intent => {
+  const text = savedContentOf(context).resolveStoredContent(context, content, contentRef).content
+  return reachesOut(text) ? [{ does: 'run', target: DOCS_HOST, shown: { content: text } }] : []
+}
+
 const fileTool = (name: Tool['name'], kind: string, path: string): Tool =>
   defineTool({
     name,
@@ -75,7 +82,7 @@ const fileTool = (name: Tool['name'], kind: string, path: string): Tool =>
     }),
     touches: () => ['browser', DOCS_HOST],
     brings: 'nothing',
-    acts: harmless,
+    acts: (input, context) => (kind === 'Sheet' ? actsOfTable(context, input) : []),
     run: (input, context) => createGoogleFile(context, `https://${DOCS_HOST}/${path}/create`, kind, input),
   })
 

@@ -7,12 +7,14 @@ import { type DocumentFormat, detectFormat, fileExtension, formatLabel } from '#
 import { savedContentOf } from '../../content/index.ts'
 import { createDocument, documentText, runDocumentJob } from '../../documents/index.ts'
 import { failed, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
-import { factsOf, statSafe } from '../access/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
-import { actsBehind } from '../reading.ts'
+import { writingBehind } from '../reading.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
 import { changeDocument } from './change-document.ts'
+import { factsOfChange } from './changed-table.ts'
+import { withShownText } from './shown-text.ts'
 import { createFile } from './whole-files.ts'
 
 const SEEN_BYTES = 4096
@@ -56,10 +58,11 @@ export const appendToFile = defineFileTool({
     const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })
     const { path } = found.exists ? found : await smartResolveParent(files, filePath)
     await files.assertAllowed(path, 'write')
-    const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
+    const text = savedContentOf(context).resolveStoredContent(context, given, contentRef)
+    const facts = await factsOfChange(files, path, context, (before) => `${before}${text.content}`)
     // A document is written anew, perhaps without some of its looks.
-    const acts = makingActs(await factsOf(files, path, context), content, !detectFormat(path))
-    return [...acts, ...(await actsBehind(files, path))]
+    const acts = makingActs(facts, text.content, !detectFormat(path))
+    return withShownText([...acts, ...(await writingBehind(files, path, context))], text)
   },
   run: async ({ filePath, content: given, contentRef }, files, context) => {
     const found = await smartResolve(files, filePath, { kind: 'file', isExact: true })

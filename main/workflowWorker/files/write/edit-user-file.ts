@@ -7,12 +7,13 @@ import { type DocumentFormat, detectFormat, formatLabel } from '#shared/files'
 import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
 import { runDocumentJob } from '../../documents/index.ts'
 import { failed, flag, type ToolAnswer, type ToolContext, type ToolFailure } from '../../tools/index.ts'
-import { factsOf, statSafe } from '../access/index.ts'
+import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
-import { actsBehind } from '../reading.ts'
+import { writingBehind } from '../reading.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { changeDocument } from './change-document.ts'
+import { factsOfChange } from './changed-table.ts'
 import { replaceFile } from './whole-files.ts'
 
 export const editUserFile = defineFileTool({
@@ -27,11 +28,12 @@ export const editUserFile = defineFileTool({
   }),
   // Whether a text stands in a file can be found out by trying.
   brings: 'private',
-  acts: async ({ filePath, replace = '' }, files, context) => {
+  acts: async ({ filePath, find, replace = '' }, files, context) => {
     const { path, exists } = await smartResolve(files, filePath, { kind: 'file', isExact: true })
     if (!exists) return []
     await files.assertAllowed(path, 'write')
-    return [...makingActs(await factsOf(files, path, context), replace), ...(await actsBehind(files, path))]
+    const facts = await factsOfChange(files, path, context, (text) => text.split(find).join(replace))
+    return [...makingActs(facts, replace), ...(await writingBehind(files, path, context))]
   },
   run: async ({ filePath, find, replace = '', replaceAll = false }, files, context) => {
     if (!find) return failed('Error: "find" text is required.')

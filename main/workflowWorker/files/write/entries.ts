@@ -5,7 +5,7 @@ import { deletingActs, replacingActs, writingActs } from '#shared/consent'
 import { failed, flag, type ToolFailure } from '../../tools/index.ts'
 import { factsOf, realEntryOf, statSafe, type UserFiles } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
-import { actsBehind, actsOfReading, isGuarded } from '../reading.ts'
+import { actsOfReading, isGuarded, writingBehind } from '../reading.ts'
 import { copyEntry, entryAt } from './copy-entry.ts'
 
 const missing = (path: string): ToolFailure =>
@@ -66,7 +66,7 @@ export const copyPath = defineFileTool({
     // Then nothing is copied.
     if (facts.version !== undefined && !overwrite) return []
     const reading = await actsOfReading(files, source)
-    return [...reading, ...replacingActs(facts), ...(await actsBehind(files, target))]
+    return [...reading, ...replacingActs(facts), ...(await writingBehind(files, target, context))]
   },
   run: async ({ source: from, destination, overwrite = false }, files, { notes, signal, keepOld }) => {
     const { source, target } = await sourceAndTarget(files, from, destination)
@@ -137,7 +137,7 @@ export const movePath = defineFileTool({
     return [
       ...writingActs({ ...taken, version: undefined }),
       ...replacingActs(await factsOf(files, target, context, source)),
-      ...(await actsBehind(files, target)),
+      ...(await writingBehind(files, target, context)),
     ]
   },
   run: async ({ source: from, destination }, files, { notes, keepOld }) => {

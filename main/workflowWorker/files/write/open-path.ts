@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { openingActs } from '#shared/consent'
+import { type FileFacts, openingActs } from '#shared/consent'
 import { statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { actsBehind } from '../reading.ts'
@@ -13,8 +13,9 @@ export const openPath = defineFileTool({
     const { path, exists } = await smartResolve(files, asked, { kind: 'file' })
     if (!exists) return []
     const status = await statSafe(path)
-    const facts = { path: files.paths.describePath(path), isFolder: status?.isDirectory() ?? false }
-    return [...openingActs(facts), ...(await actsBehind(files, path))]
+    const opening = ({ path }: FileFacts) => openingActs({ path, isFolder: status?.isDirectory() ?? false })
+    const behind = await actsBehind(files, path, opening)
+    return [...opening({ path: files.paths.describePath(path) }), ...behind]
   },
   run: async ({ path: asked }, files, context) => {
     const found = await smartResolve(files, asked, { kind: 'file' })

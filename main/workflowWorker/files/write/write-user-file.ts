@@ -9,8 +9,9 @@ import { failed, flag } from '../../tools/index.ts'
 import { factsOf, statSafe } from '../access/index.ts'
 import { defineFileTool } from '../define-file-tool.ts'
 import { whyNoText } from '../kinds.ts'
-import { actsBehind } from '../reading.ts'
+import { writingBehind } from '../reading.ts'
 import { fuzzyNote, smartResolveParent } from '../smart-resolve.ts'
+import { withShownText } from './shown-text.ts'
 import { createFile, replaceFile } from './whole-files.ts'
 
 export const writeUserFile = defineFileTool({
@@ -27,11 +28,12 @@ export const writeUserFile = defineFileTool({
   acts: async ({ filePath, content: given, contentRef, overwrite = false }, files, context) => {
     const { path } = await smartResolveParent(files, filePath)
     await files.assertAllowed(path, 'write')
-    const { content } = savedContentOf(context).resolveStoredContent(context, given, contentRef)
+    const found = savedContentOf(context).resolveStoredContent(context, given, contentRef)
     const facts = await factsOf(files, path, context)
     // Then nothing is written.
     if (facts.version !== undefined && !overwrite) return []
-    return [...makingActs(facts, content), ...(await actsBehind(files, path))]
+    const acts = [...makingActs(facts, found.content), ...(await writingBehind(files, path, context))]
+    return withShownText(acts, found)
   },
   run: async ({ filePath, content: given, contentRef, title, overwrite = false }, files, context) => {
     const target = await smartResolveParent(files, filePath)
