@@ -51,7 +51,7 @@ const open = async (program: string, ...args: string[]) => {
 const choice = (name: 'Commands' | 'Dictation') => panel.getByRole('button', { name, exact: true })
 const isDictating = async () => (await choice('Dictation').getAttribute('aria-pressed')) === 'true'
 
-test.each(['rms', 'slt'])(
+test.each(['rms', 'kal16'])(
   'Somebody dictates a note, says that it is over, and sends it by name (%s)',
   async (voice) => {
     const note = await open('zenity', '--entry', '--text=Note', '--ok-label=Continue')
