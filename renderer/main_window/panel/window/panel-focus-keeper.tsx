@@ -13,10 +13,11 @@ interface PanelFocusKeeperProps {
 export const PanelFocusKeeper = ({ panelRef, toggleButtonRef }: PanelFocusKeeperProps) => {
   const isOpen = useDesktopPanelStore((state) => state.isOpen)
   useEffect(() => {
-    const button = isOpen ? panelRef : toggleButtonRef
-    button.current?.focus()
-    // It isn't there while a device that the panel controls is out of reach.
     if (isOpen) focusWhereNeeded()
+    // There is no field while a device that the panel controls is out of reach.
+    const isPlaced = isOpen && document.activeElement !== document.body
+    const button = isOpen ? panelRef : toggleButtonRef
+    if (!isPlaced) button.current?.focus()
   }, [isOpen, panelRef, toggleButtonRef])
   return null
 }
