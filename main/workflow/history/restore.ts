@@ -24,9 +24,12 @@ export const collectSessionContentLedger = (session: AiHistorySession): readonly
     ({ id, text }) => id && text,
   )
   const items = new Map(contentLedgerById(stored))
-  for (const { producedContentId: id, producedContent: text, timestamp } of stepsOf(session))
+  for (const { producedContentId: id, producedContent: text, timestamp, toolCallId } of stepsOf(session))
     if (id && text && !items.has(id))
-      items.set(id, { id, kind: 'generated', label: `Restored: ${id}`, text, createdAt: timestamp ?? 0 })
+      items.set(id, {
+        ...{ id, kind: 'generated', label: `Restored: ${id}`, text, createdAt: timestamp ?? 0 },
+        ...(toolCallId && { toolCallId }),
+      })
   return [...items.values()].sort((one, other) => one.createdAt - other.createdAt)
 }
 

@@ -41,6 +41,19 @@ test('a run knows which words are the person’s, what they named, and what was 
   // Nobody knows what an older conversation has read.
   const restored = [...known, new ToolMessage({ tool_call_id: '1', content: 'Dear Ada' })]
   expect(recall(plain, restored, { folders }).memory.now.privateFrom).toEqual(['unknown'])
+  // After a second try the texts of the first one are still there, but not the calls that had read them.
+  const diary = {
+    id: 's1',
+    kind: 'observed',
+    label: 'Diary',
+    text: '4711',
+    createdAt: 1,
+    toolCallId: 'a',
+  } as const
+  const again = { ...plain, conversation: { ...plain.conversation, contentItems: [diary] } }
+  expect(recall(again, known, { folders }).memory.now.privateFrom).toEqual(['unknown'])
+  const reading = new ToolMessage({ tool_call_id: 'a', content: '4711', ...marked })
+  expect(recall(again, [...known, reading], { folders }).memory.now.privateFrom).toEqual([])
 })
 
 test('what a conversation has read comes back with it from the history', () => {

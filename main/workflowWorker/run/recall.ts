@@ -1,4 +1,4 @@
-import type { BaseMessage } from '@langchain/core/messages'
+import type { BaseMessage, ToolMessage } from '@langchain/core/messages'
 import { localComputer } from '#main/node'
 import { addressesIn, type Marks, marksOf, unknownMarks } from '#shared/consent'
 import { isImageFilePath } from '#shared/files'
@@ -14,6 +14,18 @@ const marksIn = (messages: readonly BaseMessage[]): readonly Marks[] =>
     // Older conversations have none, nor has a turn that was cut off.
     Array.isArray(marks) ? (marks as Marks[]) : [unknownMarks],
   )
+
+/**
+ * Texts that were kept by calls which are no part of the conversation any more, as after a second try: nobody knows
+ * where these had read them.
+ */
+const marksOfTexts = (
+  { conversation: { contentItems } }: WorkflowRunParams,
+  messages: readonly BaseMessage[],
+): readonly Marks[] => {
+  const calls = new Set(messages.map((message) => (message as Partial<ToolMessage>).tool_call_id))
+  return contentItems.every(({ toolCallId }) => toolCallId && calls.has(toolCallId)) ? [] : [unknownMarks]
+}
 
 /** What the person set or attached counts as named by them, as does the server on which their home folder lies. */
 const placesOf = (
@@ -70,7 +82,7 @@ export const recall = (
   messages: readonly BaseMessage[],
   settings: Pick<ToolSettings, 'folders'>,
 ): { readonly memory: RunMemory; readonly goalMarks: readonly Marks[] } => {
-  const memory = new RunMemory(marksIn(messages), {
+  const memory = new RunMemory([...marksIn(messages), ...marksOfTexts(params, messages)], {
     words: wordsOf(params),
     places: placesOf(params, settings),
   })
