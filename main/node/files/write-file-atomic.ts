@@ -12,6 +12,13 @@ const writeInPieces = async (path: string, write: WriteContent): Promise<void> =
   }
 }
 
+const temporaryOf = (path: string): string => `${path}.tmp`
+
+/** Removes such a file, with what a write has left that was cut off. */
+export const removeFile = async (path: string): Promise<void> => {
+  for (const one of [temporaryOf(path), path]) await fs.rm(one, { force: true })
+}
+
 /** Writes the content piece by piece, for what is too large to be made in one go. */
 type WriteContent = (file: FileHandle) => Promise<void>
 
@@ -23,7 +30,7 @@ export const writeFileAtomic = async (
   path: string,
   content: string | Uint8Array | WriteContent,
 ): Promise<void> => {
-  const temporary = `${path}.tmp`
+  const temporary = temporaryOf(path)
   await fs.mkdir(dirname(path), { recursive: true })
   try {
     if (typeof content === 'function') await writeInPieces(temporary, content)

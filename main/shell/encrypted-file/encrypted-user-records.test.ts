@@ -70,6 +70,14 @@ it.each([
   expect(await readTexts()).toHaveLength(2)
 })
 
+it('a deleted record leaves nothing, also where a write of it was cut off', async () => {
+  const records = start()
+  await records.write('anna', record('1'))
+  for (const path of filesOfRecords()) writeFileSync(`${path}.tmp`, readFileSync(path))
+  await records.remove('anna', ['1'])
+  expect(filesOfRecords()).toEqual([])
+})
+
 it('nothing is lost when the system doesn’t open the key for once', async () => {
   await start().write('anna', record('1'))
   await writeFormer('2')

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto'
 import { readdir, readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { chunk } from 'es-toolkit'
-import { createLogger, type Logger, userBucket } from '#main/node'
+import { createLogger, type Logger, removeFile, userBucket } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 import { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
 import { type KeyParts, type UserId, UserKeys } from './user-keys.ts'
@@ -94,7 +94,7 @@ export class EncryptedUserRecords {
       await this.#splitFormerFile(userId)
       if (await readIfThere(this.#formerPathOf(userId)))
         throw new Error('The file of a former version can’t be replaced, and may still have them')
-      for (const id of ids) await rm(join(this.#folderOf(userId), fileNameOf(id)), { force: true })
+      for (const id of ids) await removeFile(join(this.#folderOf(userId), fileNameOf(id)))
     })
   }
 
