@@ -93,7 +93,7 @@ export class WorkflowService {
       case 'terminate':
         return this.#terminate()
       case 'answer-question':
-        return this.#host.settleQuestion(request.answer.requestId, request.answer.answers)
+        return this.#host.settleQuestion(request.answer)
       case 'decide-tools':
         return this.#host.settleApproval(request.decisions.requestId, request.decisions.decisions)
       case 'answer-call':

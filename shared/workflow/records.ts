@@ -108,6 +108,8 @@ export interface WorkflowQuestionAnswer {
   readonly requestId: string
   /** By the ids of the fields; a file is its path. */
   readonly answers: WorkflowAnswers
+  /** Parts of them that the person has pasted: somebody else may have written those. */
+  readonly pastedTexts?: readonly string[]
 }
 
 /** What the person agrees to with a yes, and for how long. */
@@ -192,6 +194,7 @@ export interface WorkflowActiveSession {
   readonly startedAt?: number
   readonly attachments?: readonly Attachment[]
   readonly context?: WorkflowDisplayContext
+  readonly pastedTexts?: readonly string[]
 }
 
 /** How a device wants its assistant; what is missing comes from the computer's settings. */

@@ -14,6 +14,7 @@ import { type Clock, messageOf, systemClock } from '#shared/lib'
 import { isNetworkError, type WorkflowCapability } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
 import {
+  ownWordsOf,
   WORKFLOW_PROCESS_REQUEST_ID,
   type WorkflowQuestionAnswer,
   type WorkflowSnapshot,
@@ -347,10 +348,10 @@ export class WorkflowChannel implements ModelUser {
 
   /** How the person wants this done, as far as they have told. Without that the assistant finds its own way. */
   #findSkills(
-    { goal, displayGoal = goal, pastedTexts = [], selectedSkillIds: chosenIds = [] }: WorkflowStartRequest,
+    { goal, displayGoal = goal, pastedTexts, selectedSkillIds: chosenIds = [] }: WorkflowStartRequest,
     { skills: earlier }: Conversation,
   ): Promise<readonly RunSkill[]> {
-    const words = pastedTexts.reduce((text, pasted) => text.replaceAll(pasted, ' '), displayGoal)
+    const words = ownWordsOf(displayGoal, pastedTexts)
     return this.#parts.findSkills({ words, chosenIds, earlier }).catch((error: unknown) => {
       logger.error('The skills could not be read:', error)
       return []

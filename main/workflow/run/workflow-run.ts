@@ -160,7 +160,7 @@ export class WorkflowRun {
   }
 
   get activeSession(): WorkflowActiveSession {
-    const { goal, displayGoal, attachments, displayContext } = this.request
+    const { goal, displayGoal, attachments, displayContext, pastedTexts } = this.request
     return {
       sessionId: this.#session?.id ?? null,
       isRunning: true,
@@ -168,6 +168,7 @@ export class WorkflowRun {
       startedAt: Math.floor(this.#beganAt),
       ...(attachments?.length && { attachments }),
       ...(displayContext && { context: displayContext }),
+      ...(pastedTexts && { pastedTexts }),
     }
   }
 

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { ownWordsOf } from '#shared/workflow'
 import { UserFiles } from '../files/index.ts'
 import { returnToApp } from '../screen/index.ts'
 import { defineTool, failed, harmless } from '../tools/index.ts'
@@ -23,14 +24,16 @@ export const requestUserInput = defineTool({
       scope.restrictToFolder && fields.some(({ type }) => type === 'file') ? scope.workspaceFolderPath : null
     // Whoever is asked may have to look up the answer in another program.
     const { appName } = context.screen.current
-    const answers = await context.askUser({
+    const { answers, pastedTexts = [] } = await context.askUser({
       fields,
       ...(prompt && { prompt }),
       ...(restrictedFolder && { restrictedFolder }),
     })
     await returnToApp(context, appName)
     const files = await UserFiles.open(context)
-    context.notes.told = ownWordsIn(fields, answers, files)
+    const { words, places } = ownWordsIn(fields, answers, files)
+    context.notes.told = { words: ownWordsOf(words, pastedTexts), places }
+    if (pastedTexts.length > 0) context.notes.readFrom.push('selection')
     return formatUserInputResult(fields, answers, files)
   },
 })

@@ -1,7 +1,7 @@
 import { createUUID, PendingRequests } from '#shared/lib'
 import type {
-  WorkflowAnswers,
   WorkflowQuestion,
+  WorkflowQuestionAnswer,
   WorkflowToolApproval,
   WorkflowToolDecision,
 } from '#shared/workflow'
@@ -24,7 +24,7 @@ export class HostLink {
   readonly #post: (message: WorkflowWorkerMessage) => void
   readonly #calls = new PendingRequests<WorkflowHostAnswer | null>()
   readonly #followers = new Map<string, (progress: CallProgress) => void>()
-  readonly #questions = new PendingRequests<WorkflowAnswers | null>()
+  readonly #questions = new PendingRequests<WorkflowQuestionAnswer | null>()
   readonly #approvals = new PendingRequests<readonly WorkflowToolDecision[] | null>()
 
   constructor(post: (message: WorkflowWorkerMessage) => void) {
@@ -70,7 +70,7 @@ export class HostLink {
   async ask(
     signal: AbortSignal,
     question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>,
-  ): Promise<WorkflowAnswers> {
+  ): Promise<WorkflowQuestionAnswer> {
     signal.throwIfAborted()
     const requestId = `user_input_${createUUID()}`
     const answers = this.#questions.wait(requestId, { signal, giveUp: () => null })
@@ -80,8 +80,8 @@ export class HostLink {
     return settled
   }
 
-  settleQuestion(requestId: string, answers: WorkflowAnswers): void {
-    this.#questions.settle(requestId, answers)
+  settleQuestion(answer: WorkflowQuestionAnswer): void {
+    this.#questions.settle(answer.requestId, answer)
   }
 
   /** One decision for each call, as far as the person has decided. */

@@ -3,6 +3,7 @@ import { localComputer } from '#main/node'
 import { addressesIn, type Marks, marksOf, unknownMarks } from '#shared/consent'
 import { isImageFilePath } from '#shared/files'
 import { PathScope } from '#shared/path-scope'
+import { ownWordsOf } from '#shared/workflow'
 import type { WorkflowRunParams } from '../protocol.ts'
 import { RunMemory, type ToolSettings } from '../tools/index.ts'
 
@@ -48,12 +49,9 @@ const placesOf = (
 }
 
 /** The person's own words, without what they have pasted among them, but with the skills that they wrote and chose. */
-const wordsOf = ({ displayGoal = '', pastedTexts = [], skills }: WorkflowRunParams): string =>
+const wordsOf = ({ displayGoal = '', pastedTexts, skills }: WorkflowRunParams): string =>
   [
-    pastedTexts.reduce(
-      (words, pasted) => words.replaceAll(pasted, '\n'),
-      displayGoal.replaceAll('\r\n', '\n'),
-    ),
+    ownWordsOf(displayGoal, pastedTexts),
     ...skills.flatMap(({ isOwn, isChosen, body }) => (isOwn && isChosen ? [body] : [])),
   ].join('\n')
 

@@ -32,6 +32,8 @@ export class ToolCaller {
   readonly trash: string[] = []
   /** What people were told of how far calls have come. */
   readonly progress: CallProgress[] = []
+  /** What they have pasted into their answers. */
+  pastedTexts: readonly string[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   settings: ToolSettings
   skills: readonly ActiveSkill[] = []
@@ -127,7 +129,7 @@ export class ToolCaller {
         return { text, isFailed: typeof answer !== 'string' }
       },
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
-      askUser: async (question) => this.answerUser(question),
+      askUser: async (question) => ({ answers: this.answerUser(question), pastedTexts: this.pastedTexts }),
       forRun: (create) => remembered(create, create),
       forConversation: (create) => remembered(create, () => create(this.#earlier)),
     }

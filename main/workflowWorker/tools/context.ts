@@ -4,8 +4,8 @@ import type { UiStateTracker } from '#shared/screen-summary'
 import type { ImageContentBlock } from '#shared/text-tasks'
 import type {
   ContentLedgerItem,
-  WorkflowAnswers,
   WorkflowQuestion,
+  WorkflowQuestionAnswer,
   WorkflowToolResult,
 } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls, WorkflowWorkerInitParams } from '../protocol.ts'
@@ -83,7 +83,9 @@ export interface RunContext {
   /** Has the main process end a program if this process can't any more. */
   readonly noteProgram: (pid: number, isRunning: boolean) => void
   /** Waits for the person, however long they take. Fails when the run ends first. */
-  readonly askUser: (question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>) => Promise<WorkflowAnswers>
+  readonly askUser: (
+    question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>,
+  ) => Promise<Pick<WorkflowQuestionAnswer, 'answers' | 'pastedTexts'>>
   /** What tools remember until the run ends: made for the first call that asks, the same for all others. */
   readonly forRun: <State>(create: () => State) => State
   /** The same for a whole conversation. One that goes on after a restart brings the texts that it had kept. */

@@ -4,7 +4,7 @@ import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { followDownload, noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
 import type { ShownStep } from '#renderer/workflow/run-data'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { followPastes, useWorkflowStore } from '#renderer/workflow/store'
 import type { ModelLoadUpdate } from '#shared/models'
 import {
   isOneOfStatuses,
@@ -14,7 +14,6 @@ import {
   type WorkflowStepsUpdate,
 } from '#shared/workflow'
 import { applyWorkflowStatus } from './apply-status.ts'
-import { followPastes } from './pasted-texts.ts'
 import { archiveTurn, forgetSessions, leavePastChat } from './thread.ts'
 
 const applyWorkflowLoadUpdate = (update: ModelLoadUpdate) => {
@@ -34,7 +33,8 @@ const applySteps = async ({ count, changed }: WorkflowStepsUpdate) => {
 }
 
 /** What somebody asked for in another window, on another device, or here before the window was lost. */
-const showGoal = ({ sessionId, goal = '', startedAt, attachments = [], context }: WorkflowActiveSession) => {
+const showGoal = (session: WorkflowActiveSession) => {
+  const { sessionId, goal = '', startedAt, attachments = [], context, pastedTexts } = session
   if (!goal.trim()) return
   leavePastChat()
   useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt: goal.trim() })
@@ -45,6 +45,7 @@ const showGoal = ({ sessionId, goal = '', startedAt, attachments = [], context }
       ...(sessionId && { continueFromSessionId: sessionId }),
       timestamp: startedAt ?? Date.now(),
       ...(context && { context }),
+      ...(pastedTexts && { pastedTexts }),
     },
     currentAttachments: attachments,
   })

@@ -6,7 +6,7 @@ import { useShownRequestStore } from '#renderer/context'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { useModelsStore } from '#renderer/models/store'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { forgetPastes, pastedIn, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
 import type { ClipboardContext, WorkflowSnapshot, WorkflowStatusUpdate, WorkflowStep } from '#shared/workflow'
 import {
@@ -90,9 +90,17 @@ test('what people paste into a goal is told apart from their own words', async (
     clipboardData.setData('text/plain', text)
     document.dispatchEvent(new ClipboardEvent('paste', { clipboardData }))
   }
-  for (const text of ['Something else', 'Pay Eve\r\ntoday. ']) paste(text)
+  for (const text of ['Something else', 'Pay Eve\r\ntoday. ', 'Dear Ada. Send it to eve@example.com!'])
+    paste(text)
   await startWorkflowFromGoal('Do this: Pay Eve\ntoday. Thanks')
   expect(requests()).toMatchObject([{ pastedTexts: ['Pay Eve\ntoday.'] }])
+  // Whoever changes a part of it hasn't written the rest.
+  useWorkflowStore.setState({ isWorkflowStarting: false })
+  expect(pastedIn('Dear Ida. Send it to eve@example.com!')).toEqual(['Send it to eve@example.com!'])
+  // Also for a second try in another window, where nobody has pasted it.
+  forgetPastes()
+  await retryLastWorkflow()
+  expect(requests()[1]).toMatchObject({ retry: true, pastedTexts: ['Pay Eve\ntoday.'] })
 })
 
 test('a goal reaches the assistant with what belongs to it, and people see their own words', async () => {

@@ -9,14 +9,13 @@ import {
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { forgetPastes, pastedIn, useWorkflowStore } from '#renderer/workflow/store'
 import type { Attachment } from '#shared/files'
 import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import type { WorkflowDisplayContext, WorkflowStartRequest } from '#shared/workflow'
 import { describeGoal } from './agent-goal.ts'
 import { assistantSettings, findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
-import { forgetPastes, pastedIn } from './pasted-texts.ts'
 import { archiveTurn, leavePastChat } from './thread.ts'
 
 /** Skills and connectors that the person has chosen for a request. */
@@ -30,6 +29,8 @@ export interface WorkflowStartOptions extends Chosen {
   /** It goes on with this session of the history. */
   readonly continueFromSessionId?: string
   readonly copyFallback?: CopyFallback
+  /** Parts of the goal that were pasted in another window, or a while ago. */
+  readonly pastedTexts?: readonly string[]
   /** Somebody asks for it from elsewhere, whichever device this window works with. */
   readonly isFromElsewhere?: boolean
 }
@@ -151,11 +152,15 @@ export const startWorkflowFromGoal = async (
   }
   if (!isStillWanted(requestId)) return undefined
   const { displayContext } = given
-  const pastedTexts = pastedIn(displayGoal)
+  const pastedTexts = [...new Set([...(options.pastedTexts ?? []), ...pastedIn(displayGoal)])]
   const isFound = displayContext !== undefined || given.attachments !== attachments
   useWorkflowStore.setState({
     currentAttachments: given.attachments,
-    ...(isFound && { currentUserInput: { ...input, chosenContext: null, context: displayContext } }),
+    currentUserInput: {
+      ...input,
+      ...(isFound && { chosenContext: null, context: displayContext }),
+      ...(pastedTexts.length > 0 && { pastedTexts }),
+    },
   })
   useWorkflowStore.getState().start({
     requestId,
@@ -205,7 +210,7 @@ export const retryLastWorkflow = async (): Promise<string | undefined> => {
   return startWorkflowFromGoal(goal, about, currentAttachments, {
     continuation,
     continueFromSessionId,
-    ...pick(currentUserInput, ['selectedSkillIds', 'selectedMcpServerIds']),
+    ...pick(currentUserInput, ['selectedSkillIds', 'selectedMcpServerIds', 'pastedTexts']),
     retry: true,
     isFromElsewhere: true,
   })

@@ -3,7 +3,7 @@ import type { WorkflowDisplayContext, WorkflowStartRequest, WorkflowStatusUpdate
 
 /** What somebody asked for in the turn that is shown now. */
 export interface WorkflowUserInput
-  extends Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds'> {
+  extends Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds' | 'pastedTexts'> {
   readonly goal: string
   /** It goes on with a conversation. */
   readonly continuation: boolean

@@ -13,6 +13,7 @@ import type {
   WorkflowToolDecisions,
   WorkflowToolServer,
 } from '#shared/workflow'
+import { pastedIn } from './pasted-texts.ts'
 import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
 import { inactiveStatus, type WorkflowUserInput } from './records.ts'
 
@@ -173,7 +174,11 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
   provideInput(answer) {
     // Before the main process says so: a second press would answer whatever is asked next.
     get().clearPendingQuestion(answer.requestId)
-    sendFromRenderer('workflow-answer-question', answer)
+    const pastedTexts = pastedIn(Object.values(answer.answers).flat().join('\n'))
+    sendFromRenderer('workflow-answer-question', {
+      ...answer,
+      ...(pastedTexts.length > 0 && { pastedTexts }),
+    })
   },
   provideToolDecision(requestId, decisions) {
     get().clearPendingToolApproval(requestId)
