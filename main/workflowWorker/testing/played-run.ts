@@ -59,6 +59,7 @@ export const playRun = async (
     'read-clipboard': () => ({ kind: 'text', text: text() }) as const,
     'read-selected-text': text,
     'read-open-document': text,
+    'list-marked-controls': () => [{ name: 'Buy', automationId: '' }],
     'press-keys': () => true,
     'type-text': () => true,
     'paste-text': () => true,

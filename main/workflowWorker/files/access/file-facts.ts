@@ -2,6 +2,7 @@ import type { Stats } from 'node:fs'
 import { lstat, readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { type FileFacts, isDocumentName, isScriptName } from '#shared/consent'
+import { fileExtension } from '#shared/files'
 import type { UserFiles } from './user-files.ts'
 
 /** Tells one state of a file from all others. */
@@ -39,11 +40,15 @@ export const factsOf = async (
   source = path,
 ): Promise<FileFacts> => {
   const [entry, from] = await Promise.all([path, source].map((one) => lstat(one).catch(() => null)))
+  const isFolder = from?.isDirectory() ?? false
+  // A text with another ending may be a letter that fetches something when it is opened.
+  const isOther = !isFolder && fileExtension(source) !== fileExtension(path)
   return {
     path: paths.describePath(path),
     version: entry ? versionOf(entry) : undefined,
-    isFolder: from?.isDirectory() ?? false,
+    isFolder,
     isProgram:
-      hasReadForeign && ((await holdsProgram(source)) || (source !== path && (await holdsProgram(path)))),
+      hasReadForeign &&
+      (isOther || (await holdsProgram(source)) || (source !== path && (await holdsProgram(path)))),
   }
 }
