@@ -40,9 +40,22 @@ const orders: Readonly<Record<string, (difference: number) => boolean>> = {
   lte: (difference) => difference <= 0,
 }
 
+/** In "007" the zeros mean something. */
+const leadingZero = /^0\d/
+
+/** Whether a cell holds the value, also where a number is written in another way: "$1,200" is 1200. */
+const equalTo = (value: string): ((cell: string) => boolean) => {
+  const wanted = value.toLowerCase()
+  const number = leadingZero.test(value) ? null : readNumber(value)
+  return (cell) =>
+    cell.toLowerCase() === wanted ||
+    (number !== null && !leadingZero.test(cell) && readNumber(cell) === number)
+}
+
 /** Tells which cells are selected, for each operator. */
 const testFor = (operator: string, value: string): ((cell: string) => boolean) => {
   const wanted = value.toLowerCase()
+  const isEqual = equalTo(value)
   const order = orders[operator]
   if (order) {
     const compare = comparisonWith(value)
@@ -50,9 +63,9 @@ const testFor = (operator: string, value: string): ((cell: string) => boolean) =
   }
   switch (operator) {
     case 'eq':
-      return (cell) => cell.toLowerCase() === wanted
+      return isEqual
     case 'ne':
-      return (cell) => cell.toLowerCase() !== wanted
+      return (cell) => !isEqual(cell)
     case 'contains':
       return (cell) => cell.toLowerCase().includes(wanted)
     case 'not_contains':

@@ -50,9 +50,16 @@ const nameColumns = (header: Row): string[] => {
   })
 }
 
-const LEAST_ADDED = 3
+/** One that isn't called a total may add up fewer by chance. */
+const LEAST_ADDED = { named: 2, other: 3 } as const
 /** Of what is shown, the last digit may be rounded. */
 const ROUNDED = 0.011
+
+/** A text that stands alone in its line. */
+const isFootnote = (row: Row): boolean => {
+  const [text = '', ...others] = row.filter((cell) => cell.trim())
+  return others.length === 0 && readNumber(text.trim()) === null
+}
 
 const totalNames = /total|^sum(?:m[ae])?\b|gesamt|^som(?:me|ma)\b|^suma\b|合計|合计|总计|總計/i
 
@@ -63,15 +70,18 @@ const totalNames = /total|^sum(?:m[ae])?\b|gesamt|^som(?:me|ma)\b|^suma\b|合計
 const endsWithTotal = (rows: readonly Row[], columns: number): boolean => {
   const last = rows.at(-1) ?? []
   const cells = Array.from({ length: columns }, (_, column) => cellOf(last, column))
-  if (rows.length <= LEAST_ADDED || !cells.includes('')) return false
   const isNamed = totalNames.test(cells.find(Boolean) ?? '')
-  if (cells[0] && !isNamed) return false
+  const least = LEAST_ADDED[isNamed ? 'named' : 'other']
+  if (rows.length <= least || (cells[0] && !isNamed)) return false
+  // Beside its name a total has only numbers, or cells that it leaves empty.
+  const texts = cells.filter((cell) => cell && readNumber(cell) === null)
+  if (!cells.includes('') && texts.length > 1) return false
   const addsUp = cells.flatMap((cell, column) => {
     const total = readNumber(cell)
     if (!total) return []
     const added = rows.slice(0, -1).map((row) => readNumber(cellOf(row, column)) ?? 0)
     const sum = added.reduce((one, other) => one + other, 0)
-    return added.filter(Boolean).length >= LEAST_ADDED && Math.abs(sum - total) < ROUNDED
+    return added.filter(Boolean).length >= least && Math.abs(sum - total) < ROUNDED
   })
   return isNamed ? addsUp.includes(true) : addsUp.length > 0 && !addsUp.includes(false)
 }
@@ -94,6 +104,7 @@ export const tableOf = (
   const rows = records.slice(header + 1, header + 1 + MAX_ROWS)
   const rowLimitHit = records.length > header + 1 + MAX_ROWS
   const table = { ...about, columns: nameColumns(names), rows, rowLimitHit }
-  if (rowLimitHit || !endsWithTotal(rows, names.length)) return table
-  return { ...table, rows: rows.slice(0, -1), total: rows.at(-1)?.find((cell) => cell.trim()) ?? '' }
+  const end = rows.findLastIndex((row) => !isFootnote(row)) + 1
+  if (rowLimitHit || !endsWithTotal(rows.slice(0, end), names.length)) return table
+  return { ...table, rows: rows.slice(0, end - 1), total: rows[end - 1]?.find((cell) => cell.trim()) ?? '' }
 }

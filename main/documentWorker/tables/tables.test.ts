@@ -84,6 +84,15 @@ test.each<[asked: string, column: number]>([
 test('a last line that adds up the others is none of the rows', () => {
   const text = 'Name,Place,Amount\nA,x,"1,000.50"\nB,y,20\nC,,3'
   expect(csv(`${text}\nTotal,,"1,023.50"`)).toMatchObject({ rows: csv(text).rows, total: 'Total' })
+  expect(csv('Name,Amount\nA,100\nB,200\nTotal,300')).toMatchObject({
+    total: 'Total',
+    rows: [
+      ['A', '100'],
+      ['B', '200'],
+    ],
+  })
+  // Exports tell below it where they come from.
+  expect(csv(`${text}\nTotal,,"1,023.50"\nSource: the bank,,`)).toMatchObject({ rows: csv(text).rows })
   for (const last of ['Total,,1023', 'Total,z,"1,023.50"', 'D,,"1,023.50"'])
     expect(csv(`${text}\n${last}`).rows).toHaveLength(4)
 })
@@ -102,6 +111,13 @@ const sales = csv(
   'Customer,Region,Amount,Date\nMiller,North,100,2026-01-05\nMeier,South,"1,000",2026-02-01\nBauer,north,n/a,2026-02-03\nLi,East,400,2026-03-01\nKim,,20,',
 )
 
+test('zeros before a number tell ids apart', () => {
+  const shops = csv('shop,city\n007,x\n7,y')
+  expect(applyFilter(shops, { column: 'shop', operator: 'eq', value: '7' })).toMatchObject({
+    rows: [['7', 'y']],
+  })
+})
+
 describe('a filter', () => {
   const select = (column: string, operator: string, value?: string) => {
     const outcome = applyFilter(sales, { column, operator, value })
@@ -113,6 +129,7 @@ describe('a filter', () => {
     ['region', 'eq', 'NORTH', 'Miller Bauer'],
     ['region', 'ne', 'north', 'Meier Li Kim'],
     ['region', 'empty', '', 'Kim', 'Region is empty'],
+    ['amount', 'eq', '1000', 'Meier'],
     ['region', 'contains', 'ort', 'Miller Bauer'],
     ['amount', 'gte', '$400', 'Meier Li'],
     ['amount', 'lt', '400', 'Miller Kim'],
