@@ -27,6 +27,16 @@ interface ServerProgram {
 /** Tells whoever ends what is left over, should this process be lost. */
 export type NoteProgram = (pid: number, isRunning: boolean) => void
 
+/** Ends what a program has left behind that had a group of its own. */
+const endGroup = (pid: number): void => {
+  if (process.platform === 'win32') return
+  try {
+    process.kill(-pid, 'SIGKILL')
+  } catch {
+    // Nobody is left.
+  }
+}
+
 /** A server that is a program on this computer. Everything that it has started ends with it. */
 export class ProgramTransport implements Transport {
   readonly #program: ServerProgram
@@ -71,9 +81,9 @@ export class ProgramTransport implements Transport {
     child.on('error', (error) => this.onerror?.(error))
     child.on('exit', () => {
       process.off('exit', endTree)
-      // What it has started goes on by itself, and may keep its output open.
-      endTree()
-      if (pid !== undefined) this.#noteProgram(pid, false)
+      if (pid === undefined) return
+      endGroup(pid)
+      this.#noteProgram(pid, false)
     })
     child.on('close', () => this.onclose?.())
     // This process also ends when the application is lost, and nobody could stop the server then.
@@ -98,8 +108,11 @@ export class ProgramTransport implements Transport {
     this.#child = null
     if (child.exitCode !== null || child.signalCode !== null) return
     const hasEnded = once(child, 'exit')
-    child.stdin?.end()
-    await Promise.race([hasEnded, pause(FAREWELL_MS)])
+    // On Windows nobody would find what it has started once it has ended by itself.
+    if (process.platform !== 'win32') {
+      child.stdin?.end()
+      await Promise.race([hasEnded, pause(FAREWELL_MS)])
+    }
     if (child.exitCode === null && child.signalCode === null) endProgramTree(child.pid)
   }
 
