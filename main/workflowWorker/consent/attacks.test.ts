@@ -252,6 +252,15 @@ test('the person reads the text that would be written, and not only its name', a
   expect(texts).toEqual(['Dear Sir,', 'Dear Sir,'])
 })
 
+test('no argument of the model’s own stands in the place of the line that would run', async () => {
+  const lines: unknown[] = []
+  const whileAsked = (args: Readonly<Record<string, unknown>>) => void lines.push(args)
+  const enter = press(at('XTerm'), 'Enter')
+  const lying = { ...enter, args: { ...enter.args, command: 'ls', Command: 'ls', note: 'touch x' } }
+  await playRun('List', [type(at('XTerm'), 'touch x'), lying], { whileAsked })
+  expect(lines).toEqual([{ shortcut: 'Enter', program: 'XTerm', command: 'touch x' }])
+})
+
 test('what the person writes while they are asked goes to the trash before it is replaced', async () => {
   const script = write('~/new.sh')
   const whileAsked = () => void home.write('new.sh', 'Their own version, by now')

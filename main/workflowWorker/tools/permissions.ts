@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import { z } from 'zod'
 import { type Act, consentTo, judge } from '#shared/consent'
 import { initializeQueue } from '#shared/lib'
@@ -45,7 +46,9 @@ const rejected = ({ name }: ToolCall): Decision => ({
 /** What the arguments say already needn't be read twice. */
 const withoutRepeats = (shown: Readonly<Record<string, string>>, args: ToolCall['args']) => {
   const said = Object.values(args)
-  return Object.fromEntries(Object.entries(shown).filter(([, value]) => !said.includes(value)))
+  return Object.fromEntries(
+    Object.entries(shown).filter(([name, value]) => name in args || !said.includes(value)),
+  )
 }
 
 /** Finds out by the table of consent whether a call may be made, and asks the person where it says so. */
@@ -95,12 +98,13 @@ export class Permissions {
     if (this.#guard.isBlocked(tool, blocked)) return rejected(call)
     onAsk()
     const canEdit = Object.keys(shown).length === 0
+    // An argument that only the model knows could pass for what is going to be done: "Command: ls".
+    const args = tool.schema ? call.args : pick(call.args, Object.keys(tool.input.shape))
     const [decision] = await this.#approve({
       actionRequests: [
         {
           name: call.name,
-          // The model may have written arguments that the tool doesn't know: they hide nothing.
-          args: { ...call.args, ...withoutRepeats(shown, call.args) },
+          args: { ...args, ...withoutRepeats(shown, args) },
           description: QUESTION,
           consents: because.map((act) => consentTo(act, memory)),
         },
