@@ -3,7 +3,7 @@ import { isNorvanta } from '#shared/accessibility'
 import { findAppName } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import { pickBestNameMatch } from '#shared/path-scope'
-import { defineTool, failed, harmless, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, pending, type ToolContext } from '../tools/index.ts'
 
 /** The window of a program comes a while after it was started; of a large one after many seconds. */
 const APP_SETTLE_MS = 10_000
@@ -40,7 +40,7 @@ const openApp = defineTool({
     if (await callHost('open-app', name))
       return (await comesToFront(context, name, before))
         ? `Opened "${name}".`
-        : `Opened "${name}", but its window is not in front yet.`
+        : pending(`Opened "${name}", but its window is not in front yet.`)
     const { suggestions } = pickBestNameMatch(name, await callHost('list-installed-apps'))
     const nearby = suggestions.length > 0 ? ` Did you mean ${suggestions.join(', ')}?` : ''
     return failed(

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { messageOf } from '#shared/lib'
 import { buildScreenOutline, describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { actsOfPress } from '../consent/index.ts'
-import { defineTool, failed, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, pending, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { ALL_CONTROLS, captureScreen, OUTLINE_NODES } from './capture.ts'
 import { isDisabledButton } from './disabled-buttons.ts'
 import { questionInFront } from './question.ts'
@@ -82,7 +82,8 @@ const pressNamed = async (context: ToolContext, name: string): Promise<ToolAnswe
   const { callHost, agreedApp, screen } = context
   const { count, success, choices } = await callHost('press-named', name, agreedApp)
   if (success) return `Clicked "${name}".`
-  if (count === 0) return failed(`Element "${name}" not found in ${describeUiState(screen.current)}.`)
+  if (count === 0)
+    return pending(failed(`Element "${name}" not found in ${describeUiState(screen.current)}.`))
   if (count === 1) return failed(`Failed to click "${name}". Element may be disabled or not interactive.`)
   const list = choices.map(
     (choice, index) => `${index + 1}. ${choice.name}${choice.automationId && ` [id=${choice.automationId}]`}`,

@@ -9,6 +9,7 @@ import type {
   WorkflowToolResult,
 } from '#shared/workflow'
 import type { CallProgress, WorkflowHostCalls, WorkflowWorkerInitParams } from '../protocol.ts'
+import type { ToolOutcome } from './tool.ts'
 
 /** Has the main process do something. Fails with its error, and when the run ends meanwhile. */
 export type CallHost = <Name extends keyof WorkflowHostCalls>(
@@ -97,10 +98,7 @@ export interface ToolContext extends RunContext {
   /** People see beside the step how far it has come. */
   readonly tellProgress: (progress: CallProgress) => void
   /** Has another tool do one step of this call, with all the checks and questions that it is due. */
-  readonly callTool: (
-    name: BuiltInToolName,
-    args: Readonly<Record<string, unknown>>,
-  ) => Promise<{ readonly text: string; readonly isFailed: boolean }>
+  readonly callTool: (name: BuiltInToolName, args: Readonly<Record<string, unknown>>) => Promise<ToolOutcome>
   /** The program for which the person has agreed to this call. What it does there may run a command. */
   readonly agreedApp?: string
   /** The model has read a stranger's words, and may do what they say. */

@@ -9,9 +9,11 @@ export {
   harmless,
   type Intent,
   type OfferedFor,
+  pending,
   type Tool,
   type ToolAnswer,
   type ToolFailure,
+  type ToolOutcome,
   type ToolRefusal,
 } from './tool.ts'
 export { normalizeToolCallArgs } from './tool-names.ts'

@@ -15,6 +15,7 @@ import {
   type Tool,
   type ToolAnswer,
   type ToolFailure,
+  type ToolOutcome,
   type ToolRefusal,
 } from './tool.ts'
 import { displayToolArgs, LONGEST_SHOWN_VALUE, type ToolCall } from './tool-call.ts'
@@ -42,10 +43,8 @@ interface Answer {
   readonly reply?: CallNotes['reply']
 }
 
-interface Result {
-  readonly text: string
+interface Result extends ToolOutcome {
   readonly images?: CallNotes['images']
-  readonly isFailed: boolean
   /** What the call and its steps have left in the conversation. */
   readonly marks?: readonly Marks[]
 }
@@ -71,6 +70,9 @@ const isActs = (intent: Intent): intent is readonly Act[] => Array.isArray(inten
 
 const isRefusal = (answer: ToolAnswer): answer is ToolRefusal =>
   typeof answer !== 'string' && 'status' in answer
+
+const outcomeOf = (answer: string | ToolOutcome): ToolOutcome =>
+  typeof answer === 'string' ? { text: answer, isFailed: false } : answer
 
 /** Some models write a whole call into the name, with the person's own words in it. */
 const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name : '…')
@@ -231,7 +233,7 @@ export class DesktopToolsService {
     const context = this.#contextOf(permitted.call, notes, marks, permitted, callId)
     const answer = await this.#answer(permitted, context)
     if (isRefusal(answer)) return this.#refuse(step, tool, answer)
-    const made = typeof answer === 'string' ? { text: answer, isFailed: false } : answer
+    const made = outcomeOf(answer)
     marks.push(this.#links.memory.noteCall(permitted, notes, made.text))
     return made
   }
@@ -278,8 +280,8 @@ export class DesktopToolsService {
     this.#count++
     const given = await this.#answer(permitted, context)
     if (isRefusal(given)) return this.#refuse(call, tool, given)
-    const isFailed = typeof given !== 'string'
-    const answer = isFailed ? given.text : given
+    const outcome = outcomeOf(given)
+    const { text: answer, isFailed } = outcome
     marks.push(this.#links.memory.noteCall(permitted, notes, answer))
     if (!isFailed) {
       this.#guard.noteCompleted(tool, args)
@@ -290,7 +292,7 @@ export class DesktopToolsService {
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
     this.#tellEnd(call, notes, isFailed)
     const change = call.isEdited ? `The user changed the arguments to ${displayToolArgs(args)}. ` : ''
-    return { text: `${change}${text}`, isFailed, images: notes.images }
+    return { ...outcome, text: `${change}${text}`, images: notes.images }
   }
 
   #contextOf(

@@ -18,16 +18,28 @@ export interface ToolRefusal {
   readonly details?: Readonly<Record<string, unknown>>
 }
 
-/** Nothing was done, and the model reads why, so that it can try something else. */
-export interface ToolFailure {
+export interface ToolOutcome {
   readonly text: string
+  readonly isFailed: boolean
+  /** A window or a control that is missing may still come by itself: looking again in a moment is worth it. */
+  readonly isPending?: true
+}
+
+/** Nothing was done, and the model reads why, so that it can try something else. */
+export interface ToolFailure extends ToolOutcome {
   readonly isFailed: true
 }
 
 export const failed = (text: string): ToolFailure => ({ text, isFailed: true })
 
+/** Marks an answer that may be another one in a moment. */
+export const pending = (answer: string | ToolFailure): ToolOutcome => ({
+  ...(typeof answer === 'string' ? { text: answer, isFailed: false } : answer),
+  isPending: true,
+})
+
 /** What the model reads. A plain text always tells of a success, whatever its words are. */
-export type ToolAnswer = string | ToolFailure | ToolRefusal
+export type ToolAnswer = string | ToolOutcome | ToolRefusal
 
 /** What a call would do to somebody; or its answer, for one that isn't made anyway: nobody is asked about that. */
 export type Intent = readonly Act[] | ToolAnswer

@@ -8,7 +8,11 @@ export type FoundTarget =
       /** So many others fit as well. */
       readonly ambiguous: number
     }
-  | { readonly error: string }
+  | {
+      readonly error: string
+      /** There are some of them, but not as many as were asked for. */
+      readonly isAfterLast?: true
+    }
 
 const LISTED_CONTROLS = 8
 
@@ -104,7 +108,11 @@ export const findPlanTarget = (refs: readonly ScreenRef[], wanted: PlanTarget): 
       }
   }
   if (target) return { target, ambiguous: nth === undefined ? matches.length - 1 : 0 }
-  if (first) return { error: `only ${matches.length} matches for ${description} on screen, so no #${nth}` }
+  if (first)
+    return {
+      error: `only ${matches.length} matches for ${description} on screen, so no #${nth}`,
+      isAfterLast: true,
+    }
   const noSection = within && inSection.length === 0 ? ` There is no section "${wanted.within}".` : ''
   const others = (listed.length > 0 ? listed : refs)
     .slice(0, LISTED_CONTROLS)

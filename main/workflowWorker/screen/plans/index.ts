@@ -58,7 +58,7 @@ const runUiStep = async (context: ToolContext, { tool, args = {} }: z.infer<type
   if (tool === 'open_webpage') return openPageOnScreen(context, args)
   const { changeCount } = screen
   const made = await callTool(tool, args)
-  if (tool !== 'click_element' || !/^element ".*" not found in /is.test(made.text)) return made
+  if (!made.isPending) return made
   await screen.waitForChange(changeCount, UI_STEP_RETRY_MS)
   return callTool(tool, args)
 }

@@ -3,7 +3,7 @@ import { inOneLine } from '#shared/lib'
 import { buildScreenText, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { noteReadingInFront } from '../../consent/index.ts'
 import { contentPreview, savedContentOf } from '../../content/index.ts'
-import { isAppOrDomainBlocked, type ToolContext } from '../../tools/index.ts'
+import { failed, isAppOrDomainBlocked, type ToolContext, type ToolOutcome } from '../../tools/index.ts'
 import {
   ALL_CONTROLS,
   captureScreen,
@@ -35,12 +35,7 @@ const LEAST_OUTLINE_CHARS = 1200
 
 const short = { maxElements: 40, maxChars: 2500 }
 
-interface Outcome {
-  readonly text: string
-  readonly isFailed?: boolean
-}
-
-const failure = (problem: string): Outcome => ({ text: `Error: ${problem}`, isFailed: true })
+const failure = (problem: string): ToolOutcome => failed(`Error: ${problem}`)
 
 /**
  * Opens a page where the next steps can use it: in the browser that the person sees. Norvanta's own works out of
@@ -49,7 +44,7 @@ const failure = (problem: string): Outcome => ({ text: `Error: ${problem}`, isFa
 export const openPageOnScreen = async (
   { callTool, screen }: ToolContext,
   args: Readonly<Record<string, unknown>>,
-): Promise<Outcome> => {
+): Promise<ToolOutcome> => {
   const { changeCount } = screen
   const opened = await callTool('open_in_default_browser', args)
   if (!opened.isFailed) await screen.waitForChange(changeCount, BROWSER_SETTLE_MS)
@@ -60,9 +55,9 @@ export const openPageOnScreen = async (
 export const openAppInFront = async (
   { callTool }: ToolContext,
   args: Readonly<Record<string, unknown>>,
-): Promise<Outcome> => {
+): Promise<ToolOutcome> => {
   const opened = await callTool('open_app', args)
-  return /not in front yet\.$/.test(opened.text) ? { ...opened, isFailed: true } : opened
+  return opened.isPending ? { ...opened, isFailed: true } : opened
 }
 
 /** A place alone names no field: its first control may be a button. */
@@ -131,11 +126,11 @@ export class PlanRun {
     return isAppOrDomainBlocked(this.#context, 'run_ui_plan')?.text ?? null
   }
 
-  #use(name: BuiltInToolName, args: Readonly<Record<string, unknown>> = {}): Promise<Outcome> {
+  #use(name: BuiltInToolName, args: Readonly<Record<string, unknown>> = {}): Promise<ToolOutcome> {
     return this.#context.callTool(name, args)
   }
 
-  async #runPlanAction(step: PlanStep, itemLabel: string): Promise<Outcome> {
+  async #runPlanAction(step: PlanStep, itemLabel: string): Promise<ToolOutcome> {
     const { screen, signal } = this.#context
     switch (step.do) {
       case 'open_app': {
@@ -155,23 +150,23 @@ export class PlanRun {
       case 'wait':
         if (!step.expect) await screen.waitForChange(screen.changeCount, UI_STEP_RETRY_MS)
         signal.throwIfAborted()
-        return { text: 'Waited.' }
+        return { text: 'Waited.', isFailed: false }
       case 'for_each':
         return failure('for_each cannot be inside another for_each.')
     }
   }
 
-  async #click(target: PlanTarget): Promise<Outcome> {
+  async #click(target: PlanTarget): Promise<ToolOutcome> {
     if (!hasTarget(target)) return failure('it names no control. Give a name, a role or a ref.')
     const found = await this.#resolvePlanTarget(target)
     if ('error' in found) return failure(found.error)
     const clicked = await this.#use('click_element', { ref: found.target.ref })
     return clicked.isFailed || found.ambiguous === 0
       ? clicked
-      : { text: `${clicked.text} (the first of ${found.ambiguous + 1} matches)` }
+      : { ...clicked, text: `${clicked.text} (the first of ${found.ambiguous + 1} matches)` }
   }
 
-  async #type(step: PlanStep): Promise<Outcome> {
+  async #type(step: PlanStep): Promise<ToolOutcome> {
     const target = fieldOf(planTarget(step))
     const found = hasTarget(target) ? await this.#resolvePlanTarget(target) : null
     if (found && 'error' in found) return failure(found.error)
@@ -181,7 +176,7 @@ export class PlanRun {
     })
     if (typed.isFailed || !step.submit) return typed
     const pressed = await this.#use('keyboard_shortcut', { shortcut: 'Enter' })
-    return pressed.isFailed ? pressed : { text: `${typed.text} ${pressed.text}` }
+    return pressed.isFailed ? pressed : { ...pressed, text: `${typed.text} ${pressed.text}` }
   }
 
   async #runPlanForEach(step: PlanStep, label: string): Promise<string | null> {
@@ -192,8 +187,7 @@ export class PlanRun {
       this.#context.signal.throwIfAborted()
       const found = await this.#resolvePlanTarget({ ...target, role: target.role || 'item', nth: item })
       if ('error' in found) {
-        if (item === 1 || !found.error.startsWith('only '))
-          return `${name} failed at item ${item}: ${found.error}`
+        if (item === 1 || !found.isAfterLast) return `${name} failed at item ${item}: ${found.error}`
         this.noteDone(`${label}. there were only ${item - 1} items.`)
         return null
       }
@@ -218,7 +212,7 @@ export class PlanRun {
     if (known) return { target: known, ambiguous: 0 }
     if (ref && !hasTarget(target)) return { error: `there is no ${ref} on the screen. Say its name.` }
     const { screen, signal } = this.#context
-    let error = 'the screen could not be read'
+    let missing: FoundTarget = { error: 'the screen could not be read' }
     for (const isLast of [false, true]) {
       const blocked = this.#isBlocked()
       if (blocked !== null) return { error: blocked }
@@ -228,12 +222,12 @@ export class PlanRun {
         const { refs } = screenRefsOf(this.#context).outline(nodes, ALL_CONTROLS)
         const found = findPlanTarget([...refs.values()], target)
         if ('target' in found) return found
-        error = found.error
+        missing = found
       }
       if (!isLast) await screen.waitForChange(changeCount, UI_STEP_RETRY_MS)
       signal.throwIfAborted()
     }
-    return { error }
+    return missing
   }
 
   async #waitForPlanState(expect: Expectation): Promise<string | null> {
@@ -250,7 +244,7 @@ export class PlanRun {
     }
   }
 
-  async #readForPlan(section: string | undefined, itemLabel: string): Promise<Outcome> {
+  async #readForPlan(section: string | undefined, itemLabel: string): Promise<ToolOutcome> {
     const blocked = this.#isBlocked()
     if (blocked !== null) return failure(blocked)
     const nodes = await captureScreen(this.#context, TEXT_NODES)
@@ -264,6 +258,6 @@ export class PlanRun {
     const more = nextOffset === null ? '' : ' …(more with read_screen_text)'
     this.#reads.push(`${itemLabel && `${itemLabel}: `}${text}${more}`)
     const note = sectionFound ? '' : ` (there is no section "${section}", so the whole screen)`
-    return { text: `Read ${text.length} characters${note}.` }
+    return { text: `Read ${text.length} characters${note}.`, isFailed: false }
   }
 }
