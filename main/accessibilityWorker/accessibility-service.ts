@@ -14,7 +14,7 @@ import {
 } from '#shared/accessibility'
 import { Highlights } from './highlights.ts'
 import { getNameVariations } from './name-variations.ts'
-import { dataOf, errorsOf, isPermissionFailure, messageOf } from './native-results.ts'
+import { dataOf, errorsOf, isPermissionFailure, messageOr } from './native-results.ts'
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
 import { Workplace } from './workplace.ts'
 
@@ -84,7 +84,7 @@ export class AccessibilityService {
       }
       if (!this.#reportPermissionDenied(answer)) this.#reportError('Initialization', errorsOf(answer))
     } catch (error) {
-      this.#reportError('Initialization', messageOf(error, 'Unknown error during initialization'))
+      this.#reportError('Initialization', messageOr(error, 'Unknown error during initialization'))
     }
     return false
   }
@@ -97,7 +97,7 @@ export class AccessibilityService {
       if (dataOf(answer) === true) this.#callbacks.statusCallback({ status: 'terminated' })
       else this.#reportError('Termination', errorsOf(answer))
     } catch (error) {
-      this.#reportError('Termination', messageOf(error, 'Unknown error during termination'))
+      this.#reportError('Termination', messageOr(error, 'Unknown error during termination'))
     }
   }
 
@@ -183,7 +183,7 @@ export class AccessibilityService {
       }
       return this.#respond(result)
     } catch (error) {
-      return this.#failClick(messageOf(error, 'Unknown error during click elements operation'), result)
+      return this.#failClick(messageOr(error, 'Unknown error during click elements operation'), result)
     }
   }
 
@@ -200,7 +200,7 @@ export class AccessibilityService {
       await this.#highlights.clearHighlightedElements()
       return await this.#click(element)
     } catch (error) {
-      return this.#failClick(messageOf(error, 'Unknown error during click highlighted element'))
+      return this.#failClick(messageOr(error, 'Unknown error during click highlighted element'))
     }
   }
 

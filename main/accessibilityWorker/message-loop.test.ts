@@ -10,7 +10,7 @@ import {
   Scope,
 } from '#shared/accessibility'
 import { MessageLoop } from './message-loop.ts'
-import type { WorkerMessage } from './protocol.ts'
+import type { AccessibilityWorkerMessage } from './protocol.ts'
 
 const ok = <Data>(data: Data): NativeResult<Data> => ({ resultType: ResultType.Ok, data })
 const failed = { resultType: ResultType.InternalError, errors: ['one', 'two'] }
@@ -77,7 +77,7 @@ class FakeModule {
 }
 
 let module: FakeModule
-let messages: WorkerMessage[]
+let messages: AccessibilityWorkerMessage[]
 let loop: MessageLoop
 
 const said = () => messages.splice(0).map(({ data }) => data)

@@ -2,8 +2,13 @@ import { createLogger } from '#main/node'
 import { getRelevantScope, type NativeAccessibility, Scope } from '#shared/accessibility'
 import { type Clock, initializeQueue, systemClock } from '#shared/lib'
 import { AccessibilityService } from './accessibility-service.ts'
-import { messageOf } from './native-results.ts'
-import type { WorkerEvent, WorkerMessage, WorkerRequest, WorkerStatus } from './protocol.ts'
+import { messageOr } from './native-results.ts'
+import type {
+  AccessibilityWorkerMessage,
+  AccessibilityWorkerRequest,
+  WorkerEvent,
+  WorkerStatus,
+} from './protocol.ts'
 import { answerRequest, createRequestHandlers } from './requests.ts'
 
 const SLOW_REQUEST_MS = 1500
@@ -17,14 +22,17 @@ interface ForegroundWatcher {
 }
 
 interface LoopOptions {
-  readonly post: (message: WorkerMessage) => void
+  readonly post: (message: AccessibilityWorkerMessage) => void
   /** Called once, with the first message. */
   readonly loadModule: () => Promise<NativeAccessibility>
   readonly createForegroundWatcher?: (onProcess: (processId: number) => void) => ForegroundWatcher
   readonly clock?: Clock
 }
 
-type MessageWith<Type extends WorkerRequest['type']> = Extract<WorkerRequest, { type: Type }>
+type MessageWith<Type extends AccessibilityWorkerRequest['type']> = Extract<
+  AccessibilityWorkerRequest,
+  { type: Type }
+>
 
 const assemble = async (
   { loadModule, createForegroundWatcher }: LoopOptions,
@@ -34,7 +42,7 @@ const assemble = async (
   const service = new AccessibilityService(native, callbacks)
   const foreground = createForegroundWatcher?.((processId) => {
     service.pidChangeEvent(processId).catch((error: unknown) => {
-      logger.warn('The new program in front could not be told:', messageOf(error, 'unknown error'))
+      logger.warn('The new program in front could not be told:', messageOr(error, 'unknown error'))
     })
   })
   return { service, foreground, handlers: createRequestHandlers(native, service) }
@@ -58,7 +66,7 @@ export class MessageLoop {
     this.#clock = options.clock ?? systemClock
   }
 
-  async receive(message: WorkerRequest): Promise<void> {
+  async receive(message: AccessibilityWorkerRequest): Promise<void> {
     // It concerns messages that are under way or wait for their turn, so it can't wait for its own.
     if (message.type === 'cancel') {
       this.#presses.abort()
@@ -73,7 +81,7 @@ export class MessageLoop {
       this.#postStatus({
         status: 'error',
         errorCode: 'Worker',
-        message: messageOf(error, 'Unknown error in accessibility worker'),
+        message: messageOr(error, 'Unknown error in accessibility worker'),
         ...(stack && { stack }),
       })
     }
@@ -88,7 +96,10 @@ export class MessageLoop {
     return this.#parts
   }
 
-  async #handle(message: Exclude<WorkerRequest, MessageWith<'cancel'>>, signal: AbortSignal): Promise<void> {
+  async #handle(
+    message: Exclude<AccessibilityWorkerRequest, MessageWith<'cancel'>>,
+    signal: AbortSignal,
+  ): Promise<void> {
     const { service, foreground } = await this.#use()
     switch (message.type) {
       case 'initialize':
@@ -140,7 +151,7 @@ export class MessageLoop {
         logger.warn(`"${method}" took ${duration} ms: the native call is slow or blocking`)
       this.#options.post({ type: 'response', data: { callbackId, success: true, result } })
     } catch (error) {
-      const message = messageOf(error, 'Accessibility request failed')
+      const message = messageOr(error, 'Accessibility request failed')
       logger.error(`"${method}" failed after ${this.#clock.now() - began} ms:`, message)
       this.#options.post({ type: 'response', data: { callbackId, success: false, error: message } })
     }

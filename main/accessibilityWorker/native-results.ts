@@ -12,5 +12,5 @@ export const errorsOf = (answer: Answer<unknown>): string => answer?.errors?.joi
 export const isPermissionFailure = (answer: Answer<unknown>): boolean =>
   answer?.resultType === ResultType.PermissionDenied || answer?.resultType === ResultType.Unauthorized
 
-export const messageOf = (error: unknown, otherwise: string): string =>
+export const messageOr = (error: unknown, otherwise: string): string =>
   error instanceof Error && error.message ? error.message : otherwise

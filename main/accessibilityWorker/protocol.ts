@@ -63,7 +63,7 @@ export type AccessibilityMethod = keyof AccessibilityMethods
 export type MethodArguments<Name extends AccessibilityMethod> = Parameters<AccessibilityMethods[Name]>[0]
 export type MethodResult<Name extends AccessibilityMethod> = ReturnType<AccessibilityMethods[Name]>
 
-export type WorkerRequest =
+export type AccessibilityWorkerRequest =
   | { readonly type: 'initialize'; readonly params: { readonly verbose?: boolean } }
   | { readonly type: 'terminate' }
   /** From now on focus changes and mouse clicks are told. */
@@ -96,7 +96,7 @@ export type WorkerEvent =
   | { readonly type: 'mouse-click'; readonly params: { readonly element: AccessibilityElement } }
   | { readonly type: 'click-response'; readonly params: ClickResult }
 
-export type WorkerMessage =
+export type AccessibilityWorkerMessage =
   | {
       readonly type: 'response'
       readonly data: {

@@ -1,7 +1,7 @@
 import { createLogger, loadNativeAccessibility, runTool } from '#main/node'
 import { MacForegroundWatcher } from './mac-foreground.ts'
 import { MessageLoop } from './message-loop.ts'
-import type { WorkerRequest } from './protocol.ts'
+import type { AccessibilityWorkerRequest } from './protocol.ts'
 
 const logger = createLogger('[AccessibilityWorker]')
 const { parentPort, platform } = process
@@ -13,4 +13,4 @@ const loop = new MessageLoop({
     createForegroundWatcher: (onProcess) => new MacForegroundWatcher(runTool, onProcess),
   }),
 })
-parentPort.on('message', ({ data }: { data: WorkerRequest }) => void loop.receive(data))
+parentPort.on('message', ({ data }: { data: AccessibilityWorkerRequest }) => void loop.receive(data))

@@ -1,19 +1,18 @@
-import { createLogger } from '#main/node'
+import { createLogger, type UserId } from '#main/node'
 import type { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import {
   type AiHistoryPage,
   type AiHistoryQuery,
   type AiHistorySession,
-  DEFAULT_HISTORY_RETENTION_LIMIT,
   isAiHistorySessionUnread,
   type ProjectChatStats,
 } from '#shared/ai-history'
 import { initializeQueue, isRecord } from '#shared/lib'
+import { DEFAULT_HISTORY_RETENTION_LIMIT } from '#shared/settings'
 import { findPage, projectStatsOf } from './listing.ts'
 
 const logger = createLogger('[AiHistoryService]:')
 
-type UserId = string | null
 type Sessions = readonly AiHistorySession[]
 
 /** What one user had the assistant do, newest first. Each task keeps to its own, whoever signs in meanwhile. */

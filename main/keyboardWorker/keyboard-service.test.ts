@@ -4,14 +4,14 @@ import { keyNames } from '#shared/devices/key-names'
 import type { Automation } from './automation/index.ts'
 import { distinctKeys, targetOf } from './key-names.ts'
 import { KeyboardService } from './keyboard-service.ts'
-import type { KeyboardRequest, KeyboardResult, WorkerMessage } from './protocol.ts'
+import type { KeyboardRequest, KeyboardResult, KeyboardWorkerMessage } from './protocol.ts'
 
 /** Everything that the system was told, in its order: "+a" goes down, "-a" goes up. */
 let events: string[]
 let pointer: { x: number; y: number }
 let activeWindow: number
 let clock: FakeClock
-let posted: WorkerMessage[]
+let posted: KeyboardWorkerMessage[]
 let service: KeyboardService
 let platform: NodeJS.Platform
 

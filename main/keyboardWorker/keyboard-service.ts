@@ -4,7 +4,12 @@ import { focusAppWindow } from './app-window.ts'
 import type { Automation } from './automation/index.ts'
 import { Keys } from './keys.ts'
 import { Pointer } from './pointer.ts'
-import type { KeyboardOperation, KeyboardResult, WorkerMessage, WorkerRequest } from './protocol.ts'
+import type {
+  KeyboardOperation,
+  KeyboardResult,
+  KeyboardWorkerMessage,
+  KeyboardWorkerRequest,
+} from './protocol.ts'
 import { Typing } from './typing.ts'
 
 const logger = createLogger('[KeyboardWorker]:')
@@ -12,7 +17,7 @@ const logger = createLogger('[KeyboardWorker]:')
 interface Services {
   readonly automation: Automation
   readonly platform: NodeJS.Platform
-  readonly post: (message: WorkerMessage) => void
+  readonly post: (message: KeyboardWorkerMessage) => void
   readonly exit: () => void
   readonly clock?: Clock
 }
@@ -36,7 +41,7 @@ export class KeyboardService {
     this.#typing = new Typing({ automation, strokes })
   }
 
-  async receive(request: WorkerRequest): Promise<void> {
+  async receive(request: KeyboardWorkerRequest): Promise<void> {
     if (request.type === 'terminate') await this.#terminate()
     else if (request.type === 'are-you-there') this.#services.post({ type: 'still-there' })
     else this.#services.post(await this.#carryOut(request))

@@ -52,7 +52,7 @@ export type ClipboardOperation = (
   | { readonly type: 'clear-clipboard' }
 ) & { readonly operationId?: string }
 
-export type WorkerRequest =
+export type KeyboardWorkerRequest =
   KeyboardOperation | { readonly type: 'are-you-there' } | { readonly type: 'terminate' }
 
 export interface KeyboardResult {
@@ -68,4 +68,4 @@ export interface KeyboardResult {
   readonly heldKeys?: readonly string[]
 }
 
-export type WorkerMessage = KeyboardResult | { readonly type: 'ready' | 'still-there' | 'terminated' }
+export type KeyboardWorkerMessage = KeyboardResult | { readonly type: 'ready' | 'still-there' | 'terminated' }

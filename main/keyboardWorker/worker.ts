@@ -1,9 +1,9 @@
 import { openAutomation } from './automation/index.ts'
 import { KeyboardService } from './keyboard-service.ts'
-import type { WorkerMessage, WorkerRequest } from './protocol.ts'
+import type { KeyboardWorkerMessage, KeyboardWorkerRequest } from './protocol.ts'
 
 const { parentPort, platform } = process
-const post = (message: WorkerMessage) => parentPort.postMessage(message)
+const post = (message: KeyboardWorkerMessage) => parentPort.postMessage(message)
 
 const service = new KeyboardService({
   automation: await openAutomation(platform),
@@ -11,6 +11,6 @@ const service = new KeyboardService({
   post,
   exit: () => process.exit(0),
 })
-parentPort.on('message', ({ data }: { data: WorkerRequest }) => void service.receive(data))
+parentPort.on('message', ({ data }: { data: KeyboardWorkerRequest }) => void service.receive(data))
 process.on('exit', () => service.letGo())
 post({ type: 'ready' })

@@ -4,6 +4,12 @@ import {
   LLAMA_SLOT_CONTEXT,
   MAX_NEW_TOKENS,
 } from '#shared/models'
+import {
+  type ChatContent,
+  contentTextWithoutImages,
+  countImageBlocks,
+  IMAGE_INPUT_TOKEN_COST,
+} from '#shared/text-tasks'
 import type { GenerationClient } from './records.ts'
 
 /** How much a request may carry and how much it may write, all in tokens. */
@@ -21,7 +27,12 @@ const LEAST_SUMMARY = 128
 
 type Limits = Pick<GenerationClient, 'getContextLength' | 'getMaxOutputTokens'>
 
-export const estimateTokens = (characters: number): number => Math.ceil(characters / AVG_CHARS_PER_TOKEN)
+const estimateTokens = (characters: number): number => Math.ceil(characters / AVG_CHARS_PER_TOKEN)
+
+/** A message's size in tokens, by its length. */
+export const estimateContentTokens = (content: ChatContent): number =>
+  estimateTokens(contentTextWithoutImages(content).length) +
+  countImageBlocks(content) * IMAGE_INPUT_TOKEN_COST
 
 /** Estimated where the client can't count. */
 export const countTokens = async (

@@ -2,7 +2,7 @@ import { createLogger } from '#main/node'
 import { asNextUtterance, isSpeech } from '#shared/speech'
 import type { TranscriptionOrder, WhisperContext, WhisperMessage, WhisperRequest } from './protocol.ts'
 import { withoutCommand } from './without-command.ts'
-import { isServerLost, writeDown } from './write-down.ts'
+import { isWhisperLost, writeDown } from './write-down.ts'
 
 const logger = createLogger('[WhisperWorker]:')
 
@@ -70,7 +70,7 @@ export class WhisperWorkerService {
       return writeDown(audio, this.#context, signal)
     }
     const text = await write().catch(async (error: unknown) => {
-      if (signal.aborted || !isServerLost(error)) throw error
+      if (signal.aborted || !isWhisperLost(error)) throw error
       const changed = this.#nextContext(signal)
       this.#post({ type: 'server-unavailable', message: messageOf(error) })
       await changed

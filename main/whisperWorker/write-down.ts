@@ -5,7 +5,7 @@ import type { WhisperContext } from './protocol.ts'
 import { WhisperServerProvider } from './server/index.ts'
 
 /** The server has ended, perhaps in the middle of its answer: a new one may do better. */
-export const isServerLost = (error: unknown): boolean =>
+export const isWhisperLost = (error: unknown): boolean =>
   error instanceof Error &&
   (isNetworkError(error.message) || /ECONNRESET|socket hang up|^terminated$/.test(error.message))
 

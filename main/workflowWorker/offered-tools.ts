@@ -6,7 +6,7 @@ import { programTools } from './programs/index.ts'
 import { requestUserInput } from './questions/index.ts'
 import { transcribeMedia } from './recordings/index.ts'
 import { screenTools } from './screen/index.ts'
-import { analyzeTable } from './tables/index.ts'
+import { analyzeTableTool } from './tables/index.ts'
 import { textTools } from './texts/index.ts'
 import type { Tool } from './tools/index.ts'
 import { webTools } from './web/index.ts'
@@ -16,7 +16,7 @@ export const offeredTools: readonly Tool[] = [
   ...fileTools,
   ...contentTools,
   ...textTools,
-  analyzeTable,
+  analyzeTableTool,
   transcribeMedia,
   draftEmail,
   ...programTools,

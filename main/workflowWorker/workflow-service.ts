@@ -20,13 +20,13 @@ import type {
   WorkflowWorkerRequest,
 } from './protocol.ts'
 import {
+  AgentConversation,
+  AgentRun,
   blockedControlsOf,
   ContextWindow,
-  Conversation,
   describeSkills,
   HostLink,
   measure,
-  WorkflowRun,
 } from './run/index.ts'
 import type { OfferedFor, Tool } from './tools/index.ts'
 
@@ -47,12 +47,12 @@ export class WorkflowService {
   readonly #post: (message: WorkflowWorkerMessage) => void
   readonly #host: HostLink
   readonly #screen = new UiStateTracker()
-  readonly #conversations = new Map<string, Conversation>()
+  readonly #conversations = new Map<string, AgentConversation>()
   readonly #tools: readonly Tool[]
   readonly #definitions: ReadonlyMap<Tool, OpenAITool>
   #ready: Ready | null = null
   #isInitializing = false
-  #run: WorkflowRun | null = null
+  #run: AgentRun | null = null
 
   constructor(post: (message: WorkflowWorkerMessage) => void, tools = offeredTools) {
     this.#post = post
@@ -199,7 +199,7 @@ export class WorkflowService {
     })
     const goal = [params.goal, learned].filter(Boolean).join('\n\n')
     const blockedControls = blockedControlsOf(params.skills)
-    const run = new WorkflowRun({ ...params, goal }, conversation, {
+    const run = new AgentRun({ ...params, goal }, conversation, {
       post: this.#post,
       host: this.#host,
       server,
@@ -261,9 +261,9 @@ export class WorkflowService {
   }
 
   /** The one that the run names, or a new one from what was said before. */
-  #conversationOf({ conversation: given }: WorkflowRunParams): Conversation {
+  #conversationOf({ conversation: given }: WorkflowRunParams): AgentConversation {
     const known = this.#conversations.get(given.conversationId)
-    const conversation = known ?? new Conversation(given)
+    const conversation = known ?? new AgentConversation(given)
     if (!known && conversation.isRestored) this.#ready?.server.cache.restoreConversationOnNextRequest()
     this.#conversations.delete(conversation.id)
     this.#conversations.set(conversation.id, conversation)

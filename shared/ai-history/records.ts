@@ -134,9 +134,6 @@ export interface ProjectChatStats {
   readonly lastChatAt: string
 }
 
-/** Unless the person chose another number. */
-export const DEFAULT_HISTORY_RETENTION_LIMIT = 200
-
 /** Whether a project's session has a result that the person hasn't seen. */
 export const isAiHistorySessionUnread = ({
   metadata,

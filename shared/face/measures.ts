@@ -1,4 +1,4 @@
-import type { Point, TrackedFace } from './tracked-face.ts'
+import type { FacePoint, TrackedFace } from './tracked-face.ts'
 
 type Face = TrackedFace | null | undefined
 interface Place {
@@ -10,7 +10,7 @@ interface Place {
 export const pointDistance = (a: Place | undefined, b: Place | undefined): number | null =>
   a && b ? Math.hypot(a.x - b.x, a.y - b.y) : null
 
-export const medianPointDistance = (points: readonly Point[], to: Point | undefined): number => {
+export const medianPointDistance = (points: readonly FacePoint[], to: FacePoint | undefined): number => {
   const distances = points
     .map((point) => pointDistance(point, to))
     .filter((distance) => distance !== null)
@@ -43,7 +43,7 @@ const ratio = (part: number, whole: number): number => (whole === 0 ? 0 : part /
 export const mouthOpenRatio = (face: Face): number => ratio(innerLipSpan(face), outerLipSpan(face))
 export const smileRatio = (face: Face): number => ratio(outerLipSpan(face), eyeDistance(face))
 
-const eyebrowHeight = (face: Face, eyebrow?: readonly Point[], eye?: readonly Point[]): number =>
+const eyebrowHeight = (face: Face, eyebrow?: readonly FacePoint[], eye?: readonly FacePoint[]): number =>
   eyebrow && eye ? ratio(medianPointDistance(eyebrow, eye[0]), eyeDistance(face)) : 0
 export const leftEyebrowHeight = (face: Face): number =>
   eyebrowHeight(face, face?.leftEyebrowPoints, face?.leftEyePoints)

@@ -11,7 +11,7 @@ export interface DetectedFace {
   } | null
 }
 
-export interface Point {
+export interface FacePoint {
   readonly x: number
   readonly y: number
   readonly z: number
@@ -26,14 +26,14 @@ interface Box {
 
 /** A face as commands are read from it. */
 export interface TrackedFace {
-  readonly leftEyebrowPoints?: readonly Point[]
-  readonly rightEyebrowPoints?: readonly Point[]
-  readonly leftEyePoints?: readonly Point[]
-  readonly rightEyePoints?: readonly Point[]
-  readonly nosePoints?: readonly Point[]
-  readonly innerLipPoints?: readonly Point[]
-  readonly outerLipPoints?: readonly Point[]
-  readonly medianLinePoints?: readonly Point[]
+  readonly leftEyebrowPoints?: readonly FacePoint[]
+  readonly rightEyebrowPoints?: readonly FacePoint[]
+  readonly leftEyePoints?: readonly FacePoint[]
+  readonly rightEyePoints?: readonly FacePoint[]
+  readonly nosePoints?: readonly FacePoint[]
+  readonly innerLipPoints?: readonly FacePoint[]
+  readonly outerLipPoints?: readonly FacePoint[]
+  readonly medianLinePoints?: readonly FacePoint[]
   readonly boundingBox?: Box
   readonly pitchDegrees: number
   readonly yawDegrees: number
@@ -45,7 +45,7 @@ export interface TrackedFace {
 export const toRoundedDegrees = (radians: number): number => Math.round((180 * radians) / Math.PI)
 
 export const createFromHumanFace = (face: DetectedFace, seenAt = Date.now()): TrackedFace => {
-  const points = (...groups: readonly string[]): Point[] =>
+  const points = (...groups: readonly string[]): FacePoint[] =>
     groups.flatMap((group) => (face.annotations[group] ?? []).map(([x = 0, y = 0, z = 0]) => ({ x, y, z })))
   const eye = (side: 'left' | 'right') =>
     points(...['Upper', 'Lower'].flatMap((lid) => [0, 1, 2].map((row) => `${side}Eye${lid}${row}`)))

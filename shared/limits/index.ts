@@ -29,8 +29,3 @@ export const SCHEDULED_TASK_RUN_LOG_LIMIT = 20
 
 /** The steps of a skill that was recorded, among its references. */
 export const STEPS_FILE_NAME = 'steps.json'
-export const DEFAULT_SKILL_ACTIVATION = 'manual'
-export const MAX_SKILL_NAME_LENGTH = 64
-export const MAX_SKILL_DESCRIPTION_LENGTH = 1024
-/** Of an archive, and of each file that is added, in bytes. */
-export const MAX_SKILL_FILE_SIZE = 10 * 1024 * 1024

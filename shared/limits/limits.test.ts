@@ -8,8 +8,6 @@ test('what stored packages and other programs rely on stays as it is', () => {
     PROJECT_PACKAGE_FILE: 'PROJECT.md',
     PROJECT_REFERENCES_DIR: 'references',
     STEPS_FILE_NAME: 'steps.json',
-    DEFAULT_SKILL_ACTIVATION: 'manual',
     MAX_EMAIL_ATTACHMENTS_BYTES: 26_214_400,
-    MAX_SKILL_FILE_SIZE: 10_485_760,
   })
 })

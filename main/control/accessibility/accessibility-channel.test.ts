@@ -2,8 +2,8 @@ import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type {
   AccessibilityMethods,
+  AccessibilityWorkerRequest,
   WorkerEvent,
-  WorkerRequest,
   WorkerStatus,
 } from '#main/accessibilityWorker'
 import { FakeClock, fakeFork, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
@@ -30,7 +30,7 @@ const elementOf = (
 type Answers = { [Name in keyof AccessibilityMethods]?: unknown }
 
 let clock: FakeClock
-let forks: ReturnType<typeof fakeFork<WorkerRequest>>
+let forks: ReturnType<typeof fakeFork<AccessibilityWorkerRequest>>
 let channel: AccessibilityChannel
 let windows: WorkingWindows
 let told: unknown[][]

@@ -1,11 +1,11 @@
 import type { UtilityProcess } from 'electron'
 import type {
   AccessibilityMethod,
+  AccessibilityWorkerMessage,
+  AccessibilityWorkerRequest,
   MethodArguments,
   MethodResult,
   WorkerEvent,
-  WorkerMessage,
-  WorkerRequest,
   WorkerStatus,
 } from '#main/accessibilityWorker'
 import { createLogger, reportProblem } from '#main/node'
@@ -47,7 +47,7 @@ interface ChannelServices {
 export class AccessibilityChannel {
   readonly #services: ChannelServices
   readonly #clock: Clock
-  readonly #worker: OwnedWorker<WorkerRequest, WorkerMessage>
+  readonly #worker: OwnedWorker<AccessibilityWorkerRequest, AccessibilityWorkerMessage>
   readonly #pendingRequests: PendingRequests<RequestOutcome>
   readonly #typingAnchors: TypingAnchors
   readonly #place: WorkingPlace
@@ -63,7 +63,7 @@ export class AccessibilityChannel {
     this.#services = services
     this.#clock = services.clock ?? systemClock
     this.#pendingRequests = new PendingRequests(this.#clock)
-    this.#worker = new OwnedWorker<WorkerRequest, WorkerMessage>({
+    this.#worker = new OwnedWorker<AccessibilityWorkerRequest, AccessibilityWorkerMessage>({
       fork: services.fork,
       terminateRequest: { type: 'terminate' },
       isReady: ({ type, data }) => type === 'status' && data.status === 'ready',
@@ -250,7 +250,7 @@ export class AccessibilityChannel {
     publish('accessibilityMethodResponse', { callbackId, success, result: success ? result : { error } })
   }
 
-  #receive(message: WorkerMessage): void {
+  #receive(message: AccessibilityWorkerMessage): void {
     if (message.type === 'status') this.#receiveStatus(message.data)
     else if (message.type === 'event') this.#receiveEvent(message.data)
     else {

@@ -1,5 +1,5 @@
 import type { UtilityProcess } from 'electron'
-import type { WorkerMessage, WorkerRequest } from '#main/keyboardWorker'
+import type { KeyboardWorkerMessage, KeyboardWorkerRequest } from '#main/keyboardWorker'
 import type { Clock } from '#shared/lib'
 
 const ATTEMPTS = 3
@@ -18,10 +18,10 @@ class Helper {
     this.#process = process
     this.#clock = clock
     const ended = new Promise<false>((resolve) => process.on('exit', () => resolve(false)))
-    const told = <Type extends WorkerMessage['type']>(type: Type) =>
-      new Promise<Extract<WorkerMessage, { type: Type }>>((resolve) =>
-        process.on('message', (message: WorkerMessage) => {
-          if (message.type === type) resolve(message as Extract<WorkerMessage, { type: Type }>)
+    const told = <Type extends KeyboardWorkerMessage['type']>(type: Type) =>
+      new Promise<Extract<KeyboardWorkerMessage, { type: Type }>>((resolve) =>
+        process.on('message', (message: KeyboardWorkerMessage) => {
+          if (message.type === type) resolve(message as Extract<KeyboardWorkerMessage, { type: Type }>)
         }),
       )
     this.#isReady = Promise.race([ended, told('ready').then(() => true)])
@@ -42,7 +42,7 @@ class Helper {
     this.#post({ type: 'terminate' })
   }
 
-  #post(request: WorkerRequest): void {
+  #post(request: KeyboardWorkerRequest): void {
     this.#process.postMessage(request)
   }
 }

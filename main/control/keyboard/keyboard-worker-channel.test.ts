@@ -1,11 +1,11 @@
 import type { BrowserWindow } from 'electron'
 import { beforeEach, describe, expect, it } from 'vitest'
-import type { KeyboardResult, WorkerMessage, WorkerRequest } from '#main/keyboardWorker'
+import type { KeyboardResult, KeyboardWorkerMessage, KeyboardWorkerRequest } from '#main/keyboardWorker'
 import { FakeClock, fakeFork } from '#main/shell/testing'
 import { KeyboardWorkerChannel } from './keyboard-worker-channel.ts'
 
 let clock: FakeClock
-let forks: ReturnType<typeof fakeFork<WorkerRequest>>
+let forks: ReturnType<typeof fakeFork<KeyboardWorkerRequest>>
 let channel: KeyboardWorkerChannel
 let results: KeyboardResult[]
 let told: unknown[]
@@ -21,7 +21,7 @@ const window = {
 } as unknown as BrowserWindow
 
 type FakeProcess = ReturnType<typeof forks.latest>
-const say = (process: FakeProcess, message: WorkerMessage) => process.emit('message', message)
+const say = (process: FakeProcess, message: KeyboardWorkerMessage) => process.emit('message', message)
 const answer = (process: FakeProcess, result: Omit<KeyboardResult, 'type'>) =>
   say(process, { type: 'result', ...result })
 const settle = () => new Promise(setImmediate)

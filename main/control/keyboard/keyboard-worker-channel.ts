@@ -4,8 +4,8 @@ import type {
   ClipboardOperation,
   KeyboardOperation,
   KeyboardResult,
-  WorkerMessage,
-  WorkerRequest,
+  KeyboardWorkerMessage,
+  KeyboardWorkerRequest,
 } from '#main/keyboardWorker'
 import { createLogger, reportProblem } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
@@ -50,7 +50,7 @@ interface ChannelServices extends InputSystem {
 export class KeyboardWorkerChannel implements OutputTransport {
   readonly #services: ChannelServices
   readonly #clock: Clock
-  readonly #worker: OwnedWorker<WorkerRequest, WorkerMessage>
+  readonly #worker: OwnedWorker<KeyboardWorkerRequest, KeyboardWorkerMessage>
   readonly #status: StatusReports
   readonly #failures: FailureReports
   readonly #permission: InputPermission
@@ -81,7 +81,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
     this.#status = new StatusReports(services.windows)
     this.#failures = new FailureReports(this.#clock)
     this.#permission = new InputPermission(services, this.#clock)
-    this.#worker = new OwnedWorker<WorkerRequest, WorkerMessage>({
+    this.#worker = new OwnedWorker<KeyboardWorkerRequest, KeyboardWorkerMessage>({
       fork: () => services.fork().once('spawn', () => logger.info('Keyboard worker process spawned')),
       terminateRequest: { type: 'terminate' },
       isReady: ({ type }) => type === 'ready',
@@ -181,7 +181,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
     })
   }
 
-  #receive(message: WorkerMessage): void {
+  #receive(message: KeyboardWorkerMessage): void {
     this.#hangWatch.heard()
     if (message.type === 'ready') {
       logger.info('Keyboard worker is ready')

@@ -1,5 +1,5 @@
 import type { TableQuestion } from '../protocol.ts'
-import { groupingCandidates, isNumeric, numericColumns, profileColumn, resolveColumn } from './columns.ts'
+import { groupingCandidates, isNumeric, numericColumnNames, profileColumn, resolveColumn } from './columns.ts'
 import { applyFilter } from './filter.ts'
 import { listRows, PARTIAL_LISTING_MARKER } from './listing.ts'
 import { renderTable, withoutBreaks } from './render.ts'
@@ -49,7 +49,7 @@ const namedColumn = ({ columns }: LoadedTable, name: string): Column => {
 
 const numericColumn = (table: LoadedTable, name: string, option: string): Column => {
   const suggestion = () => {
-    const names = numericColumns(table)
+    const names = numericColumnNames(table)
     return names.length > 0 ? `Numeric columns: ${names.join(', ')}.` : 'This table has no numeric columns.'
   }
   if (!name.trim()) throw new AnalysisError(`\`${option}\` must name a numeric column. ${suggestion()}`)

@@ -69,7 +69,7 @@ const MOST_SUGGESTED = 8
 export const isNumeric = (rows: readonly Row[], column: number): boolean =>
   profileColumn(rows, column).numericShare >= LEAST_NUMERIC_SHARE
 
-export const numericColumns = ({ columns, rows }: LoadedTable): string[] => {
+export const numericColumnNames = ({ columns, rows }: LoadedTable): string[] => {
   const found: string[] = []
   for (const [index, name] of columns.entries()) {
     if (found.length === MOST_SUGGESTED) break

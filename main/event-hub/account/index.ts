@@ -1,4 +1,4 @@
 /** The user whose data this process works with, and what it knows of the account. */
 export { AccountRecords } from './account-records.ts'
 export { restoreUserScope } from './stored-user.ts'
-export { type UserId, UserScope } from './user-scope.ts'
+export { UserScope } from './user-scope.ts'

@@ -1,7 +1,7 @@
-import { createLogger } from '#main/node'
+import { createLogger, type UserId } from '#main/node'
 import type { UserAuthData } from '#shared/ipc'
 import { getUserIdFromAccessToken } from '#shared/session'
-import type { UserId, UserScope } from './user-scope.ts'
+import type { UserScope } from './user-scope.ts'
 
 const logger = createLogger('[UserScope]:')
 

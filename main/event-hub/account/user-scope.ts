@@ -1,7 +1,4 @@
-import { reportProblem } from '#main/node'
-
-/** A user's id, or null while nobody is signed in. */
-export type UserId = string | null
+import { reportProblem, type UserId } from '#main/node'
 
 /**
  * Holds the user whose data this process works with. Before the first one is known it is undefined and not null,

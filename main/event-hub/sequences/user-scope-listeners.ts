@@ -1,4 +1,4 @@
-import type { UserId } from '../account/index.ts'
+import type { UserId } from '#main/node'
 import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
 

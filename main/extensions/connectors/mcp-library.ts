@@ -1,6 +1,6 @@
 import { mkdir, readdir, rm, rmdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
+import { ANONYMOUS_BUCKET, createLogger, renamePatiently, type UserId, userBucket } from '#main/node'
 import {
   DEFAULT_MCP_ACTIVATION,
   MAX_SKILL_NAME_LENGTH,
@@ -19,8 +19,6 @@ import {
 import { initializeQueue } from '#shared/lib'
 import { parseConfig, writeConfig } from './registration-file.ts'
 import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
-
-export type UserId = string | null
 
 const logger = createLogger('[McpService]:')
 

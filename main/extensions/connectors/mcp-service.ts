@@ -1,4 +1,4 @@
-import { createLogger } from '#main/node'
+import { createLogger, type UserId } from '#main/node'
 import type { OfferedConnector } from '#main/workflowWorker'
 import {
   type McpConnectionResult,
@@ -8,7 +8,7 @@ import {
   toolSummaries,
 } from '#shared/extensions'
 import { messageOf } from '#shared/lib'
-import type { McpLibrary, UserId } from './mcp-library.ts'
+import type { McpLibrary } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { readTokens, ServerTokens, type SignInParts, tokenEntry } from './sign-in/index.ts'
 

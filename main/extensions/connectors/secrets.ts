@@ -1,6 +1,6 @@
 import { readdir, rm, rmdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import { createLogger, userBucket } from '#main/node'
+import { createLogger, type UserId, userBucket } from '#main/node'
 import {
   type KeyParts,
   openDataFile,
@@ -11,8 +11,6 @@ import {
 } from '#main/shell/encrypted-file'
 import type { McpSecretKind } from '#shared/extensions'
 import { isRecord } from '#shared/lib'
-
-type UserId = string | null
 
 /** What is secret of one server: `secretKey` names the entries. */
 export type SecretEntries = Readonly<Record<string, string>>

@@ -4,7 +4,7 @@ import type { DeviceCapabilities } from '#shared/models'
 import { detectNpu } from './npu.ts'
 
 /** What the system tells of the computer. */
-export interface Computer {
+export interface ComputerFacts {
   readonly platform: string
   readonly arch: string
   /** The processor's name. */
@@ -17,7 +17,7 @@ export interface Computer {
 
 const METAL_TIMEOUT_MS = 5000
 
-const thisComputer = (): Computer => {
+const thisComputer = (): ComputerFacts => {
   const processors = cpus()
   return {
     platform: process.platform,
@@ -52,7 +52,7 @@ const vendors: readonly [DeviceCapabilities['cpuVendor'], RegExp][] = [
 ]
 
 /** A Mac that doesn't answer is taken for one like all others, which have it. */
-const hasMetal = async ({ run }: Computer): Promise<boolean> => {
+const hasMetal = async ({ run }: ComputerFacts): Promise<boolean> => {
   try {
     return /metal/i.test(await run('system_profiler', ['SPDisplaysDataType'], METAL_TIMEOUT_MS))
   } catch {
@@ -62,7 +62,7 @@ const hasMetal = async ({ run }: Computer): Promise<boolean> => {
 
 const NPU_PREFERRED_FROM_TOPS = 40
 
-export const describeComputer = async (computer: Computer): Promise<DeviceCapabilities> => {
+export const describeComputer = async (computer: ComputerFacts): Promise<DeviceCapabilities> => {
   const { cpuName } = computer
   const platform = platforms[computer.platform] ?? 'unknown'
   const architecture = architectures[computer.arch] ?? 'unknown'

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { type Computer, describeComputer } from './capabilities.ts'
+import { type ComputerFacts, describeComputer } from './capabilities.ts'
 import { workflowCapabilityOf } from './workflow-capability.ts'
 
-const describe = (platform: string, arch: string, cpuName: string, more: Partial<Computer> = {}) =>
+const describe = (platform: string, arch: string, cpuName: string, more: Partial<ComputerFacts> = {}) =>
   describeComputer({
     platform,
     arch,

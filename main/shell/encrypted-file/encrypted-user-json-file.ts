@@ -1,9 +1,9 @@
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { createLogger, type Logger, userBucket } from '#main/node'
+import { createLogger, type Logger, type UserId, userBucket } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 import { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
-import { type KeyParts, type UserId, UserKeys } from './user-keys.ts'
+import { type KeyParts, UserKeys } from './user-keys.ts'
 
 const FORMAT = 1
 

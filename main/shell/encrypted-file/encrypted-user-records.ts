@@ -2,10 +2,10 @@ import { createHash } from 'node:crypto'
 import { readdir, readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { chunk } from 'es-toolkit'
-import { createLogger, type Logger, removeFile, userBucket } from '#main/node'
+import { createLogger, type Logger, removeFile, type UserId, userBucket } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 import { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
-import { type KeyParts, type UserId, UserKeys } from './user-keys.ts'
+import { type KeyParts, UserKeys } from './user-keys.ts'
 
 interface UserRecord {
   readonly id: string

@@ -2,10 +2,8 @@ import { hkdfSync, randomBytes } from 'node:crypto'
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { compact, uniqBy } from 'es-toolkit'
-import { ANONYMOUS_BUCKET, JsonFile, type Logger, userBucket } from '#main/node'
+import { ANONYMOUS_BUCKET, JsonFile, type Logger, type UserId, userBucket } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
-
-export type UserId = string | null
 
 interface KeyRecord {
   v: 1

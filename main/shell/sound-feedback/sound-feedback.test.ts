@@ -6,7 +6,7 @@ import { publish } from '#shared/events/main'
 import { defaultLocalAppSettings } from '#shared/settings'
 import type { SoundCueEvent } from '#shared/sounds'
 import { SoundFeedback } from './index.ts'
-import type { OutputResult, WorkflowEvent } from './sources.ts'
+import type { OutputResult, WorkflowReport } from './sources.ts'
 
 type Notice = 'sound-player-ready' | 'sound-player-stopped' | 'sound-hold-ready' | 'sound-text-captured'
 
@@ -33,7 +33,7 @@ const windows = {
 }
 let panel: FakeWindow
 let main: FakeWindow
-let reportRun: (event: WorkflowEvent) => void
+let reportRun: (event: WorkflowReport) => void
 let reportOutput: (result: OutputResult) => void
 const sounds = new SoundFeedback(windows, { getLocalSettings: () => defaultLocalAppSettings })
 

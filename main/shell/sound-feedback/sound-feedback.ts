@@ -10,8 +10,8 @@ import {
   isEventOf,
   type OutputResult,
   type OutputResults,
-  type WorkflowEvent,
-  type WorkflowEvents,
+  type WorkflowReport,
+  type WorkflowReports,
 } from './sources.ts'
 
 const logger = createLogger('[SoundFeedback]:')
@@ -33,7 +33,7 @@ interface Windows {
 
 /** What the sounds follow; a subsystem joins by being named here. */
 interface SoundSources {
-  readonly workflows?: WorkflowEvents
+  readonly workflows?: WorkflowReports
   readonly output?: OutputResults
 }
 
@@ -86,7 +86,7 @@ export class SoundFeedback {
     }
   }
 
-  #followRun(event: WorkflowEvent, workflows: WorkflowEvents): void {
+  #followRun(event: WorkflowReport, workflows: WorkflowReports): void {
     if (isEventOf(event, 'workflow-status', 'workflow-error'))
       this.#policy.workflowStatus(event.payload, workflows.getRuntimeInfo().activeRequestId ?? null)
     else if (isEventOf(event, 'workflow-question', 'workflow-tool-approval'))

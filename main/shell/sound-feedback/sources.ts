@@ -20,22 +20,22 @@ interface AudibleEvents {
 }
 
 /** Anything that the workflows report; most of it makes no sound. */
-export interface WorkflowEvent {
+export interface WorkflowReport {
   readonly channel: string
   readonly runId: string
   readonly payload?: unknown
 }
 
 /** The workflows, as far as the sounds follow them. */
-export interface WorkflowEvents {
-  observe(listener: (event: WorkflowEvent) => void): () => void
+export interface WorkflowReports {
+  observe(listener: (event: WorkflowReport) => void): () => void
   getRuntimeInfo(): { readonly activeRequestId?: string | null }
 }
 
 export const isEventOf = <Channel extends keyof AudibleEvents>(
-  event: WorkflowEvent,
+  event: WorkflowReport,
   ...channels: readonly Channel[]
-): event is WorkflowEvent & { channel: Channel; payload: AudibleEvents[Channel] } =>
+): event is WorkflowReport & { channel: Channel; payload: AudibleEvents[Channel] } =>
   (channels as readonly string[]).includes(event.channel)
 
 /** How something that was typed, pressed or clicked for the person went. */

@@ -1,7 +1,7 @@
 import { createLogger, reportProblem } from '#main/node'
 import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { LocaleService } from '#main/shell/settings'
-import { isServerLost, type WhisperContext, writeDown } from '#main/whisperWorker'
+import { isWhisperLost, type WhisperContext, writeDown } from '#main/whisperWorker'
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import { sharedPromise } from '#shared/lib'
 import { getLanguageOnly, getWhisperInitialPrompt } from '#shared/localization'
@@ -139,7 +139,7 @@ export class SpeechTranscriber {
     try {
       return await ask(context)
     } catch (error) {
-      if (!isServerLost(error) && this.#parts.manager.isRunning) throw error
+      if (!isWhisperLost(error) && this.#parts.manager.isRunning) throw error
       return ask(await this.reconnect(String(error)))
     }
   }

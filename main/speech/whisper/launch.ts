@@ -32,7 +32,7 @@ const PROBE_SECONDS = 0.5
 const PROBE_TIMEOUT_MS = 60_000
 
 /** One build to be started. */
-export interface LaunchPlan {
+export interface WhisperLaunchPlan {
   readonly config: WhisperServerConfig
   readonly candidate: WhisperLaunchCandidate
   /** The build is to run without a graphics card. */
@@ -41,7 +41,7 @@ export interface LaunchPlan {
   readonly isLast: boolean
 }
 
-export interface LaunchTools {
+export interface WhisperLaunchTools {
   readonly spawn: SpawnServer
   readonly clock: Clock
   readonly platform: NodeJS.Platform
@@ -52,7 +52,7 @@ export interface LaunchTools {
 
 /** A server that answers. */
 export interface LaunchedServer {
-  readonly plan: LaunchPlan
+  readonly plan: WhisperLaunchPlan
   readonly process: ServerProcess
   readonly endpoint: WhisperEndpoint
   /** What it was started with. */
@@ -110,7 +110,10 @@ const probeInference = async (endpoint: WhisperEndpoint): Promise<void> => {
 }
 
 /** Starts one build and resolves when it answers. A failure leaves no process behind. */
-export const launchServer = async (plan: LaunchPlan, tools: LaunchTools): Promise<LaunchedServer> => {
+export const launchWhisperServer = async (
+  plan: WhisperLaunchPlan,
+  tools: WhisperLaunchTools,
+): Promise<LaunchedServer> => {
   const { config, candidate, isOnCpu, isLast } = plan
   const { clock, platform } = tools
   const { host = '127.0.0.1', readyTimeoutMs = WHISPER_READY_TIMEOUT_MS } = config
@@ -150,9 +153,9 @@ export const launchServer = async (plan: LaunchPlan, tools: LaunchTools): Promis
 }
 
 const start = (
-  { candidate, isOnCpu }: LaunchPlan,
+  { candidate, isOnCpu }: WhisperLaunchPlan,
   args: readonly string[],
-  { spawn, clock, env, onSpawn }: LaunchTools,
+  { spawn, clock, env, onSpawn }: WhisperLaunchTools,
   tell: (source: 'out' | 'err', chunk: string) => void,
 ): ServerProcess => {
   const { flavorId, serverBinaryPath } = candidate

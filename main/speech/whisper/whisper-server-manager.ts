@@ -11,7 +11,7 @@ import type { WhisperEndpoint } from '#main/whisperWorker/server'
 import { type Clock, systemClock } from '#shared/lib'
 import type { WhisperBackendInfo } from '#shared/speech'
 import { UnsupportedWhisperOSVersionError, WhisperServerStartCancelledError } from './errors.ts'
-import { type LaunchedServer, type LaunchPlan, launchServer } from './launch.ts'
+import { type LaunchedServer, launchWhisperServer, type WhisperLaunchPlan } from './launch.ts'
 import type { WhisperCrashInfo, WhisperLaunchCandidate, WhisperServerConfig } from './records.ts'
 
 const logger = createLogger('[WhisperServerManager]')
@@ -51,7 +51,7 @@ export class WhisperServerManager {
   #running: LaunchedServer | null = null
   /** Also while it isn't ready yet. */
   #process: ServerProcess | null = null
-  #active: LaunchPlan | null = null
+  #active: WhisperLaunchPlan | null = null
   #isQuitting = false
   /** Better builds crashed on their graphics card in this run of Norvanta. */
   #minStartIndex = 0
@@ -172,14 +172,14 @@ export class WhisperServerManager {
     return this.#launch({ config, candidate: last, isOnCpu: true, isLast: true }, start)
   }
 
-  async #launch(plan: LaunchPlan, start: Start): Promise<WhisperEndpoint> {
+  async #launch(plan: WhisperLaunchPlan, start: Start): Promise<WhisperEndpoint> {
     const { platform, env, clock = systemClock, spawn = spawnServer, leftover } = this.#options
     const onSpawn = (process: ServerProcess) => {
       this.#process = process
       if (start.isCancelled) void process.kill()
     }
     if (start.isCancelled) throw new WhisperServerStartCancelledError()
-    const running = await launchServer(plan, { platform, env, clock, spawn, onSpawn })
+    const running = await launchWhisperServer(plan, { platform, env, clock, spawn, onSpawn })
     const { process, endpoint } = running
     this.#running = running
     this.#active = plan
@@ -220,7 +220,7 @@ export class WhisperServerManager {
   }
 
   /** A build that failed on its graphics card isn't used again in this run. */
-  #degrade({ config, candidate, isOnCpu }: LaunchPlan): void {
+  #degrade({ config, candidate, isOnCpu }: WhisperLaunchPlan): void {
     if (isOnCpu) return
     const { flavorId } = candidate
     this.#minStartIndex = Math.max(this.#minStartIndex, config.candidates.indexOf(candidate) + 1)

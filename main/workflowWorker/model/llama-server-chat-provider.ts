@@ -5,14 +5,9 @@ import {
 } from '@langchain/core/language_models/chat_models'
 import { AIMessage, type BaseMessage } from '@langchain/core/messages'
 import type { ChatResult } from '@langchain/core/outputs'
+import { estimateContentTokens } from '#main/model-client'
 import { createLogger } from '#main/node'
-import { AVG_CHARS_PER_TOKEN } from '#shared/models'
-import {
-  type ChatContent,
-  contentTextWithoutImages,
-  countImageBlocks,
-  IMAGE_INPUT_TOKEN_COST,
-} from '#shared/text-tasks'
+import type { ChatContent } from '#shared/text-tasks'
 import type { ModelProfile } from '../prompts/index.ts'
 import { newCallId, type PictureSource, toOpenAIChatMessages } from './chat-messages.ts'
 import { type ChatAnswer, type ChatServer, type ChatTurn, LONG_ANSWER_TOKENS } from './chat-server.ts'
@@ -76,7 +71,7 @@ export class LlamaServerChatProvider extends BaseChatModel {
   }
 
   override async getNumTokens(content: BaseMessage['content']): Promise<number> {
-    return estimateTokens(content as ChatContent)
+    return estimateContentTokens(content as ChatContent)
   }
 
   /** Has the server read these instructions and the tools before anybody asks for anything. */
@@ -141,8 +136,3 @@ export class LlamaServerChatProvider extends BaseChatModel {
     })
   }
 }
-
-/** A message's size in tokens, by its length. */
-export const estimateTokens = (content: ChatContent): number =>
-  Math.ceil(contentTextWithoutImages(content).length / AVG_CHARS_PER_TOKEN) +
-  countImageBlocks(content) * IMAGE_INPUT_TOKEN_COST

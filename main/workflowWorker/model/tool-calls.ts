@@ -9,7 +9,7 @@ export interface ServerToolCall {
   readonly function?: { readonly name?: string; readonly arguments?: string | null }
 }
 
-export interface ToolCall {
+export interface NativeToolCall {
   readonly name: string
   readonly args: Values
   readonly id: string
@@ -44,10 +44,13 @@ const isTooDeep = (json: string): boolean => {
 /** Calls whose arguments can't be read stay in the list, without any. */
 export const parseNativeToolCalls = (
   calls: readonly ServerToolCall[],
-): { readonly toolCalls: readonly ToolCall[]; readonly argParseErrors: readonly ToolArgParseError[] } => {
+): {
+  readonly toolCalls: readonly NativeToolCall[]
+  readonly argParseErrors: readonly ToolArgParseError[]
+} => {
   const argParseErrors: ToolArgParseError[] = []
   const ids = new Set<string>()
-  const toolCalls = calls.flatMap(({ id: givenId, function: called }): ToolCall[] => {
+  const toolCalls = calls.flatMap(({ id: givenId, function: called }): NativeToolCall[] => {
     if (!called?.name) return []
     const { name, arguments: rawArguments } = called
     const sound = soundCallId(givenId)

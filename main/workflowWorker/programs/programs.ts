@@ -73,4 +73,4 @@ const getRunningAppNames = defineTool({
   },
 })
 
-export const programTools = [openApp, getInstalledApps, getRunningAppNames]
+export const appTools = [openApp, getInstalledApps, getRunningAppNames]

@@ -1,9 +1,9 @@
 import { type AIMessage, type BaseMessage, HumanMessage, ToolMessage } from '@langchain/core/messages'
+import { estimateContentTokens } from '#main/model-client'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import { type ChatContent, contentToText, textBlock } from '#shared/text-tasks'
 import { REPLY_TOOL } from '#shared/workflow'
 import { contentPreview } from '../content/index.ts'
-import { estimateTokens } from '../model/index.ts'
 import type { Tool } from '../tools/index.ts'
 
 /** Of each tool, so many of its latest results stay whole. */
@@ -23,7 +23,7 @@ export const sizeOf = (messages: readonly BaseMessage[]): number =>
   messages.reduce(
     (sum, message) =>
       sum +
-      estimateTokens(message.content as ChatContent) * AVG_CHARS_PER_TOKEN +
+      estimateContentTokens(message.content as ChatContent) * AVG_CHARS_PER_TOKEN +
       callsOf(message).reduce((size, { name, args }) => size + name.length + JSON.stringify(args).length, 0),
     0,
   )

@@ -2,10 +2,10 @@
 import { clickingTools } from './click.ts'
 import { lookingTools } from './look.ts'
 import { planTools } from './plans/index.ts'
-import { textTools } from './texts.ts'
+import { documentTextTools } from './texts.ts'
 
 export { findField, focusField } from './focus-field.ts'
 export { questionInFront } from './question.ts'
 export { returnToApp } from './return-to-app.ts'
 export { screenRefsOf } from './screen-refs.ts'
-export const screenTools = [...lookingTools, ...clickingTools, ...textTools, ...planTools]
+export const screenTools = [...lookingTools, ...clickingTools, ...documentTextTools, ...planTools]

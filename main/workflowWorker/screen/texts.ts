@@ -91,4 +91,4 @@ const findAndSelectText = defineTool({
   },
 })
 
-export const textTools = [getDocumentContent, getSelectedText, findAllText, findAndSelectText]
+export const documentTextTools = [getDocumentContent, getSelectedText, findAllText, findAndSelectText]

@@ -6,7 +6,7 @@ import { appendToFile } from '../files/write/append-to-file.ts'
 import { writeUserFile } from '../files/write/write-user-file.ts'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
-import { analyzeTable } from './index.ts'
+import { analyzeTableTool } from './index.ts'
 
 const home = homeForTests()
 let caller: ToolCaller
@@ -15,7 +15,7 @@ beforeEach(() => {
   caller = new ToolCaller({}, { host: { 'run-document-job': carryOut } })
   path = home.write('sales.csv', 'Customer,Amount\nMiller,100\nMeier,300\nLi,500\nKim,\n')
 })
-const ask = (args: Record<string, unknown> = {}) => caller.text(analyzeTable, args)
+const ask = (args: Record<string, unknown> = {}) => caller.text(analyzeTableTool, args)
 const above = { operation: 'rows', filterColumn: 'amount', filterOperator: 'GT', filterValue: 'avg' }
 
 test('the rows that a condition selects are there for the answer, and for a file', async () => {

@@ -136,7 +136,7 @@ const keepAnswer = (
   return `Saved as ${id} (the table above) and ${csv.id} (all ${matching.count} matching row(s), every column, as CSV). Pass ${id} as contentRef to respond_to_user to show the table with your reply${use}`
 }
 
-export const analyzeTable = defineFileTool({
+export const analyzeTableTool = defineFileTool({
   name: 'analyze_table',
   description:
     'Compute an EXACT answer over a CSV, TSV, or Excel file — distinct values, row counts, sums, averages, min/max, group-by totals — or LIST the rows that match a condition. ALWAYS use this instead of read_user_file for ANY question about a table: counting, "how many", "distinct/unique values", totals, comparisons, AND "which ones" / "show me" / "what are the details". Reading the file and working it out yourself gives wrong answers, because a large table is truncated before you see it. Start with operation="schema" to see the columns, then run the operation you need. Restrict to matching rows with filterColumn / filterOperator / filterValue. To show the user the actual records, use operation="rows" with that filter — it lists EVERY matching row. For "above/below the average", filter with gt/lt and filterValue="avg" — that resolves against the column itself, so you do NOT need to compute the average first.',

@@ -1,2 +1,2 @@
 /** Questions about tables, which the assistant never answers by reading and counting. */
-export { analyzeTable } from './analyze-table.ts'
+export { analyzeTableTool } from './analyze-table.ts'

@@ -82,4 +82,4 @@ const searchBrowser = defineTool({
   },
 })
 
-export const pageTools = [openWebpage, openInDefaultBrowser, searchBrowser]
+export const openingTools = [openWebpage, openInDefaultBrowser, searchBrowser]

@@ -4,7 +4,7 @@ import { imageBlock } from '#shared/text-tasks'
 import { toOpenAIChatMessages } from '../../../main/workflowWorker/model/chat-messages.ts'
 import { offeredTools } from '../../../main/workflowWorker/offered-tools.ts'
 import { detectProfile } from '../../../main/workflowWorker/prompts/index.ts'
-import { closeMessages } from '../../../main/workflowWorker/run/conversation.ts'
+import { closeMessages } from '../../../main/workflowWorker/run/agent-conversation.ts'
 import { HistoryTrimming } from '../../../main/workflowWorker/run/history-trimming.ts'
 import { checkRequest } from '../refusals.ts'
 

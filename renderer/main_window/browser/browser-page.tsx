@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { sendFromRenderer } from '#renderer/messaging'
 import { followDisplayLanguage } from '#renderer/session'
 import { EndedPage } from './ended-page.tsx'
-import { HomePage } from './home-page.tsx'
+import { NewTabPage } from './new-tab-page.tsx'
 import { BrowserStrip } from './strip/browser-strip.tsx'
 import { useBrowserTabs } from './use-browser-tabs.ts'
 
@@ -41,7 +41,7 @@ export const BrowserPage = () => {
         onNavigate={navigate}
       />
       <Content aria-label={t('common:workspace.browser.windowTitle')}>
-        {active?.isHome && <HomePage key={active.tabId} onNavigate={navigate} />}
+        {active?.isHome && <NewTabPage key={active.tabId} onNavigate={navigate} />}
         {active?.problem && (
           <EndedPage
             key={active.tabId}

@@ -3,7 +3,7 @@ import { styled } from 'styled-components'
 import { useSampleTexts } from '#renderer/testing'
 import type { BrowserTabState } from '#shared/browser'
 import { EndedPage } from './ended-page.tsx'
-import { HomePage } from './home-page.tsx'
+import { NewTabPage } from './new-tab-page.tsx'
 import { sampleTab } from './sample-tab.ts'
 import { BrowserStrip } from './strip/browser-strip.tsx'
 
@@ -53,6 +53,6 @@ export const StripWithFortyTabs = () => {
 
 export const StripWithoutTabs = () => <Sample states={[]} />
 
-export const NewTab = () => <HomePage onNavigate={() => undefined} />
+export const NewTab = () => <NewTabPage onNavigate={() => undefined} />
 
 export const PageThatWasEnded = () => <EndedPage problem="heldUp" onReload={() => undefined} />

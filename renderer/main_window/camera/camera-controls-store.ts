@@ -10,7 +10,7 @@ import { FaceDetector } from './detector/face-detector.ts'
 import { deviceRef } from './device-ref.ts'
 import { FaceWatch } from './face-watch.ts'
 import { type OpenCamera, openCamera } from './open-camera.ts'
-import { preferredAmong, rememberCamera } from './preferred-camera.ts'
+import { preferredCamera, rememberCamera } from './preferred-camera.ts'
 
 /** Why there is no picture although the camera may be used. */
 type CameraFailure = 'noCamera' | 'failed'
@@ -194,7 +194,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       set({ checkVideoPermissions: await askForDevice('camera') })
     },
     async tryPreferredCamera() {
-      const preferred = preferredAmong(await findDevices('camera'))
+      const preferred = preferredCamera(await findDevices('camera'))
       if (preferred) set({ preferredCameraId: preferred.deviceId })
     },
     async updateDeviceList() {

@@ -1,3 +1,4 @@
+import { findChosenDevice } from '#renderer/media-devices'
 import { readCopy, writeCopy } from '#renderer/session'
 import { PREFERRED_CAMERA } from '#shared/session'
 
@@ -6,14 +7,10 @@ type Camera = Pick<MediaDeviceInfo, 'deviceId' | 'label'>
 const isCamera = (copy: unknown): copy is Camera =>
   typeof copy === 'object' && copy !== null && 'deviceId' in copy && 'label' in copy
 
-/** The camera that the person chose last, if it is there. Its id may change, its name stays. */
-export const preferredAmong = (cameras: readonly MediaDeviceInfo[]): MediaDeviceInfo | undefined => {
+/** The camera that the person chose last, if it is there. */
+export const preferredCamera = (cameras: readonly MediaDeviceInfo[]): MediaDeviceInfo | undefined => {
   const chosen = readCopy(PREFERRED_CAMERA)
-  if (!isCamera(chosen)) return undefined
-  return (
-    cameras.find(({ deviceId }) => deviceId === chosen.deviceId) ??
-    cameras.find(({ label }) => label !== '' && label === chosen.label)
-  )
+  return isCamera(chosen) ? findChosenDevice(cameras, chosen) : undefined
 }
 
 export const rememberCamera = ({ deviceId, label }: Camera): void =>

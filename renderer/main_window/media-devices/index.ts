@@ -1,2 +1,2 @@
 /** The microphones and cameras of this computer. */
-export { askForDevice, findDevices, type PermissionState } from './media-devices.ts'
+export { askForDevice, findChosenDevice, findDevices, type PermissionState } from './media-devices.ts'

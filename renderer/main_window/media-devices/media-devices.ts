@@ -21,6 +21,14 @@ export const askForDevice = async (device: Device): Promise<PermissionState> => 
   }
 }
 
+/** Finds a device again that the person chose: its id may change, its name stays. */
+export const findChosenDevice = (
+  devices: readonly MediaDeviceInfo[],
+  { deviceId, label }: { readonly deviceId?: string | null; readonly label?: string | null },
+): MediaDeviceInfo | undefined =>
+  devices.find((device) => device.deviceId === deviceId) ??
+  devices.find((device) => label && device.label === label)
+
 export const findDevices = async (device: Device): Promise<MediaDeviceInfo[]> => {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? []
   // Without a permission there is one without a name, which nobody could choose.

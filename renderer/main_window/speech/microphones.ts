@@ -1,17 +1,12 @@
-import { findDevices } from '#renderer/media-devices'
+import { findChosenDevice, findDevices } from '#renderer/media-devices'
 import { readCopy } from '#renderer/session'
 import { APP_SETTINGS, type LocalAppSettings } from '#shared/settings'
 
 export const findMicrophones = (): Promise<MediaDeviceInfo[]> => findDevices('microphone')
 
-/** The microphone that the person chose; null for the system's own choice. Its id may change, its name stays. */
-export const preferredAmong = (microphones: readonly MediaDeviceInfo[]): MediaDeviceInfo | null => {
+/** The microphone that the person chose, if it is there; null for the system's own choice. */
+export const preferredMicrophone = (microphones: readonly MediaDeviceInfo[]): MediaDeviceInfo | null => {
   const settings = readCopy(APP_SETTINGS) as Partial<LocalAppSettings> | null | undefined
-  const { preferredAudioInputDeviceId: id, preferredAudioInputDeviceLabel: label } = settings ?? {}
-  if (!id) return null
-  return (
-    microphones.find(({ deviceId }) => deviceId === id) ??
-    microphones.find((microphone) => label && microphone.label === label) ??
-    null
-  )
+  const { preferredAudioInputDeviceId: deviceId, preferredAudioInputDeviceLabel: label } = settings ?? {}
+  return (deviceId && findChosenDevice(microphones, { deviceId, label })) || null
 }

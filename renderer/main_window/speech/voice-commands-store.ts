@@ -8,7 +8,7 @@ import { Ear } from './engine/ear.ts'
 import { type Microphone, openMicrophone } from './engine/listen.ts'
 import { VoiceModel } from './engine/voice-model.ts'
 import type { HoldDictationValues } from './hold/hold-dictation-state.ts'
-import { findMicrophones, preferredAmong } from './microphones.ts'
+import { findMicrophones, preferredMicrophone } from './microphones.ts'
 import { UtteranceRouter, worksWhilePaused } from './utterance-router.ts'
 import type { VoiceCommandsValues, WhisperValues } from './voice-values.ts'
 
@@ -245,7 +245,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     },
     async updateDeviceList() {
       const audioInputDevices = await findMicrophones()
-      const preferredInputDevice = preferredAmong(audioInputDevices)
+      const preferredInputDevice = preferredMicrophone(audioInputDevices)
       set({ audioInputDevices, preferredInputDevice })
     },
     async resolvePreferredInputDeviceId() {

@@ -10,8 +10,8 @@ import {
   BROWSER_WINDOWS_CONTROLS_INSET,
   type BrowserTabState,
 } from '#shared/browser'
+import { StripButton } from './strip-button.tsx'
 import { Tab } from './tab.tsx'
-import { ToolButton } from './tool-button.tsx'
 
 /** Some of it stays free, however many tabs there are: by that the window is moved. */
 const Row = styled(TitleBarGround)<{ $isMac: boolean }>`
@@ -20,7 +20,7 @@ const Row = styled(TitleBarGround)<{ $isMac: boolean }>`
     $isMac ? `${BROWSER_MACOS_TRAFFIC_LIGHT_INSET}px 32px` : `8px ${BROWSER_WINDOWS_CONTROLS_INSET + 32}px`};
 `
 
-const NewTab = styled(ToolButton)`
+const NewTab = styled(StripButton)`
   /* In line with what the tabs show. */
   margin: 6px 0 0 4px;
 `

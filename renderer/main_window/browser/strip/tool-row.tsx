@@ -3,7 +3,7 @@ import { styled } from 'styled-components'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import type { BrowserTabState } from '#shared/browser'
 import { AddressField } from './address-field.tsx'
-import { ToolButton } from './tool-button.tsx'
+import { StripButton } from './strip-button.tsx'
 
 const Row = styled.div`
   display: flex;
@@ -36,32 +36,32 @@ export const ToolRow = ({ tab, onNavigate }: ToolRowProps) => {
   }
   return (
     <Row>
-      <ToolButton
+      <StripButton
         icon="back"
         label={t('common:back')}
         disabled={!tab?.canGoBack}
         onClick={tell('browser-go-back')}
       />
-      <ToolButton
+      <StripButton
         icon="forward"
         label={t(`${texts}.forward`)}
         disabled={!tab?.canGoForward}
         onClick={tell('browser-go-forward')}
       />
       {tab?.isLoading ? (
-        <ToolButton icon="close" label={t('common:stop')} onClick={tell('browser-stop')} />
+        <StripButton icon="close" label={t('common:stop')} onClick={tell('browser-stop')} />
       ) : (
-        <ToolButton icon="sync" label={t('common:reload')} onClick={tell('browser-reload')} />
+        <StripButton icon="sync" label={t('common:reload')} onClick={tell('browser-reload')} />
       )}
       {/* A tab that is activated gets the keyboard, also when it is in front already. */}
       <AddressField address={tab?.url ?? ''} onNavigate={onNavigate} onLeave={tell('browser-activate-tab')} />
-      <ToolButton
+      <StripButton
         icon="externalLink"
         label={t(`${texts}.openExternal`)}
         disabled={!tab || tab.isHome}
         onClick={tell('browser-open-tab-externally')}
       />
-      <ToolButton
+      <StripButton
         icon="delete"
         label={t(`${texts}.clearBrowserData`)}
         onClick={() => {

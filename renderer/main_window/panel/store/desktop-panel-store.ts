@@ -1,12 +1,12 @@
 import { create } from 'zustand'
 import type { PanelMode } from '#renderer/modes'
 import { type PanelConditions, panelConditions } from './conditions.ts'
+import { type PanelDrafts, panelDrafts } from './drafts.ts'
 import { type PanelModes, panelModes } from './modes.ts'
 import { type PanelPlace, panelPlace } from './place.ts'
-import { type PanelRequests, panelRequests } from './requests.ts'
 import { type PanelSenses, panelSenses } from './senses.ts'
 
-interface DesktopPanelState extends PanelPlace, PanelModes, PanelRequests, PanelSenses, PanelConditions {
+interface DesktopPanelState extends PanelPlace, PanelModes, PanelDrafts, PanelSenses, PanelConditions {
   /** Brings up the open panel with its composer in this mode. */
   launchComposer(launch: { readonly mode: PanelMode }): void
 }
@@ -15,7 +15,7 @@ interface DesktopPanelState extends PanelPlace, PanelModes, PanelRequests, Panel
 export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   ...panelPlace(set, get),
   ...panelModes(set, get),
-  ...panelRequests(set, get),
+  ...panelDrafts(set, get),
   ...panelSenses(set, get),
   ...panelConditions(set, get),
   launchComposer({ mode }) {

@@ -1,7 +1,7 @@
 import { isMcpToolName, SOURCES_HEADER, toolFacts, type WorkflowStep } from '#shared/workflow'
 import { extractResultUrls, pageLabel } from './addresses.ts'
 
-export interface ToolCall {
+export interface NotedToolCall {
   readonly name?: string
   readonly args?: Readonly<Record<string, unknown>>
 }
@@ -34,14 +34,14 @@ export const getStepPages = (
   return { sources, session: [...new Set([...getStepOpenedPageUrls(step), ...sources])] }
 }
 
-const addressOf = ({ name, args }: ToolCall): string[] => {
+const addressOf = ({ name, args }: NotedToolCall): string[] => {
   const url = toolFacts(name).browses === 'url' && typeof args?.url === 'string' ? args.url.trim() : ''
   return /^https?:\/\//i.test(url) ? [url] : []
 }
 
 /** Every page of a run once, in the order in which they came up. */
 export const getWorkflowBrowserLinks = (
-  calls: readonly ToolCall[],
+  calls: readonly NotedToolCall[],
   steps: readonly WorkflowStep[],
 ): BrowserLink[] => {
   const urls = new Set([...calls.flatMap(addressOf), ...steps.flatMap(getStepOpenedPageUrls)])

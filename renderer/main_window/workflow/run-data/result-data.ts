@@ -1,6 +1,6 @@
 import { stripHelpLinks } from '#shared/help-links'
 import { REPLY_TOOL, toolFacts, type WorkflowStep } from '#shared/workflow'
-import { type BrowserLink, getWorkflowBrowserLinks, type ToolCall } from './browser-use.ts'
+import { type BrowserLink, getWorkflowBrowserLinks, type NotedToolCall } from './browser-use.ts'
 import {
   type FileTarget,
   type FolderTarget,
@@ -33,7 +33,7 @@ const getWorkflowProducedOutput = (steps: readonly WorkflowStep[]): string | und
 /** Calls are those that are known besides the steps. */
 export const getWorkflowResultData = (
   steps: readonly WorkflowStep[],
-  calls: readonly ToolCall[] = [],
+  calls: readonly NotedToolCall[] = [],
 ): WorkflowResultData => {
   const all = [...calls, ...steps.map(({ toolName, toolArgs }) => ({ name: toolName, args: toolArgs }))]
   return {

@@ -26,7 +26,7 @@ const Square = styled(PlainIconButton)`
   }
 `
 
-interface ToolButtonProps extends ComponentProps<'button'> {
+interface StripButtonProps extends ComponentProps<'button'> {
   icon: IconName
   label: string
 }
@@ -34,7 +34,7 @@ interface ToolButtonProps extends ComponentProps<'button'> {
 /**
  * A button of the strip. Its name is shown by the system: a tooltip of our own would disappear below the web page.
  */
-export const ToolButton = ({ icon, label, ...rest }: ToolButtonProps) => (
+export const StripButton = ({ icon, label, ...rest }: StripButtonProps) => (
   <Square aria-label={label} title={label} {...rest}>
     <Icon name={icon} sizeInPx={16} weight="bold" />
   </Square>

@@ -128,7 +128,7 @@ const features = [
 ] as const
 
 /** What a new tab shows until it is sent somewhere. */
-export const HomePage = ({ onNavigate }: { onNavigate(input: string): void }) => {
+export const NewTabPage = ({ onNavigate }: { onNavigate(input: string): void }) => {
   const { t } = useTranslation()
   const texts = 'common:workspace.browser.home'
   const field = useRef<HTMLInputElement>(null)

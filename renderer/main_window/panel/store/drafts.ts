@@ -8,7 +8,7 @@ interface ComposerDraft {
 }
 
 /** What people write in the panel, with all that belongs to it. */
-export interface PanelRequests {
+export interface PanelDrafts {
   /** What stands in the composer. It waits here while the panel is collapsed. */
   composerText: string
   /** The text that was sent last, which stays in the composer; nothing once somebody has changed it. */
@@ -25,7 +25,7 @@ export interface PanelRequests {
   setComposerDraft(draft: ComposerDraft): void
 }
 
-export const panelRequests: Slice<PanelRequests> = (set) => ({
+export const panelDrafts: Slice<PanelDrafts> = (set) => ({
   composerText: '',
   sentText: null,
   followUpText: '',

@@ -15,7 +15,7 @@ import { dayOf } from './goal-message.ts'
 import { HistoryTrimming } from './history-trimming.ts'
 
 /** What the assistant remembers of one conversation, from one run to the next. */
-export class Conversation {
+export class AgentConversation {
   readonly id: string
   /** Closed: the last one is an answer, and every call has its result. */
   messages: readonly BaseMessage[]

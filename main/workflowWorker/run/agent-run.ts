@@ -37,8 +37,13 @@ import {
   type RunMemory,
   type Tool,
 } from '../tools/index.ts'
+import {
+  type AgentConversation,
+  buildModelTrace,
+  closeMessages,
+  toStoredMessages,
+} from './agent-conversation.ts'
 import type { ContextWindow } from './context-window.ts'
-import { buildModelTrace, type Conversation, closeMessages, toStoredMessages } from './conversation.ts'
 import { mapWorkflowExecutionError } from './execution-errors.ts'
 import { buildGoalMessage } from './goal-message.ts'
 import type { HostLink } from './host-link.ts'
@@ -92,10 +97,10 @@ const textOf = (message: BaseMessage | undefined): string =>
  * One goal of the person, from the first request to the model to the last message. It ends once, and whatever
  * arrives later changes nothing.
  */
-export class WorkflowRun {
+export class AgentRun {
   readonly requestId: string
   readonly #params: WorkflowRunParams
-  readonly #conversation: Conversation
+  readonly #conversation: AgentConversation
   readonly #links: RunLinks
   readonly #tools: DesktopToolsService
   /** Ends the work of tools. */
@@ -115,7 +120,7 @@ export class WorkflowRun {
   #cutTurns = 0
   #done: Promise<void> = Promise.resolve()
 
-  constructor(params: WorkflowRunParams, conversation: Conversation, links: RunLinks) {
+  constructor(params: WorkflowRunParams, conversation: AgentConversation, links: RunLinks) {
     this.requestId = params.requestId
     this.#params = params
     this.#conversation = conversation
@@ -243,7 +248,7 @@ export class WorkflowRun {
     let results: ReturnType<DesktopToolsService['runAll']> | null = null
 
     const middleware = createMiddleware({
-      name: 'WorkflowRun',
+      name: 'AgentRun',
       beforeModel: {
         canJumpTo: ['end'],
         // What the assistant says to the person ends the run: another turn would only cost time.
