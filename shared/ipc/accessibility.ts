@@ -6,14 +6,14 @@ import type {
   FindTextRequest,
 } from '#shared/accessibility'
 
-export interface AccessibilityRequests {
+interface AccessibilityRequests {
   /** The program in front, as far as it is known. */
   'accessibility-current-app': () => AccessibilityApp | null
   /** What the person has selected in the program that they work in; null when the program doesn't tell. */
   'accessibility-selected-text': () => string | null
 }
 
-export interface AccessibilityMessagesToMain {
+interface AccessibilityMessagesToMain {
   /** Starts following other programs, unless that is so already. */
   'accessibility-initialize': () => void
   'accessibility-terminate': () => void
@@ -22,7 +22,7 @@ export interface AccessibilityMessagesToMain {
 }
 
 /** The first four go to the panel, the last one to the main window. */
-export interface AccessibilityMessagesToPanel {
+interface AccessibilityMessagesToPanel {
   'accessibility-status': (status: AccessibilityStatus) => void
   'accessibility-click-response': (result: ClickResult) => void
   'accessibility-app-change': (change: {
@@ -32,7 +32,14 @@ export interface AccessibilityMessagesToPanel {
   'accessibility-view-change': (change: { currentApp: AccessibilityApp }) => void
 }
 
-export interface AccessibilityMessagesToMainWindow {
+interface AccessibilityMessagesToMainWindow {
   /** The name of the program in front; empty when there is none. */
   'foreground-app': (name: string) => void
+}
+
+export interface AccessibilityChannels {
+  requests: AccessibilityRequests
+  toMain: AccessibilityMessagesToMain
+  toMainWindow: AccessibilityMessagesToMainWindow
+  toPanel: AccessibilityMessagesToPanel
 }

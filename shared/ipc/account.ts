@@ -22,7 +22,7 @@ export interface ThrottleRulesUpdate {
   readonly throttleRules: CommandThrottleRules
 }
 
-export interface AccountRequests {
+interface AccountRequests {
   /** Encrypts a device's token with the system's own encryption, for local storage. */
   'devices-seal-token': (token: string) => string
   /** Opens what `devices-seal-token` made; a token stored in clear comes back as it is. */
@@ -41,7 +41,7 @@ export interface ListPiece {
  * What the main window loaded, so that the main process can work while no window is involved. After a
  * sign-out these wait until it has ended.
  */
-export interface AccountMessagesToMain {
+interface AccountMessagesToMain {
   'account-user-updated': (user: UserAccount) => void
   'account-locales-updated': (preferences: LocalePreferences) => void
   'devices-updated': (update: DevicesUpdate) => void
@@ -59,7 +59,7 @@ export interface AccountMessagesToMain {
 }
 
 /** What happened to the account on another device, as the hub tells it, and the state of the hub itself. */
-export interface AccountMessagesToWindows {
+interface AccountMessagesToWindows {
   'hub-connection-changed': (isConnected: boolean) => void
 
   'hub-device-added': (device: UserDevice) => void
@@ -73,8 +73,15 @@ export interface AccountMessagesToWindows {
   'hub-locales-updated': (preferences: LocalePreferences) => void
 }
 
-export interface AccountMessagesToMainWindow {
+interface AccountMessagesToMainWindow {
   'hub-device-updated': (device: UserDevice) => void
   'hub-throttle-rules-updated': (update: ThrottleRulesUpdate) => void
   'hub-email-verified': () => void
+}
+
+export interface AccountChannels {
+  requests: AccountRequests
+  toMain: AccountMessagesToMain
+  toWindows: AccountMessagesToWindows
+  toMainWindow: AccountMessagesToMainWindow
 }

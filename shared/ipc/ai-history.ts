@@ -4,7 +4,7 @@ import type { AiHistoryPage, AiHistoryQuery, AiHistorySession, ProjectChatStats 
 export type ExportOutcome = 'exported' | 'cancelled' | 'failed'
 
 /** All of them concern the user who is signed in now. What changes is told by `ai-history-changed`. */
-export interface AiHistoryRequests {
+interface AiHistoryRequests {
   'ai-history-page': (query: AiHistoryQuery) => AiHistoryPage
   'ai-history-session': (id: string) => AiHistorySession | null
   'ai-history-delete': (ids: readonly string[]) => void
@@ -19,7 +19,12 @@ export interface AiHistoryRequests {
   'ai-history-project-viewed': (projectId: string) => void
 }
 
-export interface AiHistoryMessagesToWindows {
+interface AiHistoryMessagesToWindows {
   /** Whoever shows some of it loads it again. */
   'ai-history-changed': () => void
+}
+
+export interface AiHistoryChannels {
+  requests: AiHistoryRequests
+  toWindows: AiHistoryMessagesToWindows
 }

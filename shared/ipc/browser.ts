@@ -8,7 +8,7 @@ import type {
 } from '#shared/browser'
 
 /** The browser of Norvanta's own: its window, and whoever opens or steers it. */
-export interface BrowserRequests {
+interface BrowserRequests {
   /** Shows it with these pages; without any, with the tabs that it has. */
   'browser-open': (pages: { readonly url?: string; readonly urls?: readonly string[] }) => void
   'browser-toggle': () => { readonly visible: boolean }
@@ -42,7 +42,7 @@ export interface BrowserRequests {
   }) => ElementAction
 }
 
-export interface BrowserMessagesToMain {
+interface BrowserMessagesToMain {
   'browser-close-tab': (tabId: string) => void
   'browser-activate-tab': (tabId: string) => void
   /** To an address, or to what the search engine finds for it. */
@@ -59,15 +59,22 @@ export interface BrowserMessagesToMain {
   'browser-hide': () => void
 }
 
-export interface BrowserMessagesToPanel {
+interface BrowserMessagesToPanel {
   /** People open and close it in many places, and so does the assistant. */
   'browser-visibility-changed': (isVisible: boolean) => void
 }
 
-export interface BrowserMessagesToBrowser {
+interface BrowserMessagesToBrowser {
   /** It is new or has changed. */
   'browser-tab-changed': (tab: BrowserTabState) => void
   'browser-tab-closed': (tab: { readonly tabId: string }) => void
   'browser-tab-activated': (tab: { readonly tabId: string }) => void
   'browser-focus-address': () => void
+}
+
+export interface BrowserChannels {
+  requests: BrowserRequests
+  toMain: BrowserMessagesToMain
+  toPanel: BrowserMessagesToPanel
+  toBrowser: BrowserMessagesToBrowser
 }

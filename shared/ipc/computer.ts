@@ -38,7 +38,7 @@ export interface ChosenPath {
   readonly isFolder: boolean
 }
 
-export interface ComputerRequests {
+interface ComputerRequests {
   /** The same on every start, also after Norvanta was installed anew. Empty when the system tells none. */
   'computer-get-hardware-id': () => string
   'computer-get-name': () => string
@@ -59,7 +59,12 @@ export interface ComputerRequests {
   'computer-paths-outside': (paths: readonly string[], folder: string) => readonly string[]
 }
 
-export interface ComputerMessagesToMain {
+interface ComputerMessagesToMain {
   /** Opens the page of macOS's settings where this permission is given. */
   'computer-open-privacy-settings': (pane: PrivacyPane) => void
+}
+
+export interface ComputerChannels {
+  requests: ComputerRequests
+  toMain: ComputerMessagesToMain
 }

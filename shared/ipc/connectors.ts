@@ -11,7 +11,7 @@ import type {
  * All of them concern the servers of the user who is signed in now. Secrets only go one way: windows set them and
  * hear which ones there are.
  */
-export interface ConnectorRequests {
+interface ConnectorRequests {
   /** Those that are switched on first, then by their names. */
   'connectors-list': () => readonly McpServer[]
   'connectors-create': (input: McpServerCreateInput) => McpServer
@@ -45,7 +45,12 @@ export interface ConnectorRequests {
   'connectors-sign-out': (id: string) => McpServer
 }
 
-export interface ConnectorMessagesToWindows {
+interface ConnectorMessagesToWindows {
   /** Whoever shows connectors lists them again. */
   'connectors-changed': () => void
+}
+
+export interface ConnectorChannels {
+  requests: ConnectorRequests
+  toWindows: ConnectorMessagesToWindows
 }

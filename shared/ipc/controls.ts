@@ -21,14 +21,14 @@ export interface RemoteCommand {
   readonly macro?: Macro
 }
 
-export interface ControlRequests {
+interface ControlRequests {
   /** Whether a program of this name is installed, as far as no guessing is needed. */
   'apps-is-installed': (name: string) => boolean
   /** Opens a program, or brings it to the front. The command feed doesn't hear of it. */
   'apps-open': (name: string) => boolean
 }
 
-export interface ControlMessagesToMain {
+interface ControlMessagesToMain {
   /** The names follow as `apps-installed`. */
   'apps-send-installed': () => void
   /** Nothing could be made of the name that somebody gave for a profile. */
@@ -39,22 +39,31 @@ type ValueControl = (typeof panelValueControls)[number]
 type PlainControl = (typeof quietPanelControls | typeof panelControls)[number]
 
 /** Controls that a window carries out arrive there under their own ids, some with what was said after them. */
-export interface ControlMessagesToPanel
+interface ControlMessagesToPanel
   extends Record<ValueControl, (value: string) => void>,
     Record<PlainControl, () => void> {
   'control-result': (result: ControlResult) => void
 }
 
-export interface ControlMessagesToMainWindow extends Record<(typeof mainWindowControls)[number], () => void> {
+interface ControlMessagesToMainWindow extends Record<(typeof mainWindowControls)[number], () => void> {
   'norvanta-change-profile': (profileName: string) => void
 }
 
-export interface ControlMessagesToWindows {
+interface ControlMessagesToWindows {
   'apps-installed': (names: readonly string[]) => void
 }
 
-export interface ControlMessagesToCommandFeed {
+interface ControlMessagesToCommandFeed {
   /** A control was fired. */
   'control-event': (event: { command: string; output: string }) => void
   'control-result': (result: ControlResult) => void
+}
+
+export interface ControlChannels {
+  requests: ControlRequests
+  toMain: ControlMessagesToMain
+  toWindows: ControlMessagesToWindows
+  toMainWindow: ControlMessagesToMainWindow
+  toPanel: ControlMessagesToPanel
+  toCommandFeed: ControlMessagesToCommandFeed
 }

@@ -42,10 +42,17 @@ const waiting = [
 const matches = (entry: string, channel: string) =>
   entry.endsWith('*') ? channel.startsWith(entry.slice(0, -1)) : channel === entry
 
+/** The channels of each subsystem. Some go to several windows. */
+const rows = sourcesBelow('shared/ipc').flatMap((text) =>
+  uniq([...text.matchAll(/^ {2}'([a-z-]+)': \(/gm)].map(([, channel = '']) => channel)),
+)
+
+test('no two subsystems have a channel of the same name', () => {
+  // The compiler would take both for one that may be used in either way.
+  expect(rows.filter((channel, index) => rows.indexOf(channel) < index)).toEqual([])
+})
+
 test('every channel has both ends, or is known to wait for one', () => {
-  const rows = sourcesBelow('shared/ipc').flatMap((text) =>
-    [...text.matchAll(/^ {2}'([a-z-]+)': \(/gm)].map(([, channel = '']) => channel),
-  )
   const [main, windows] = [sourcesBelow('main'), sourcesBelow('renderer/main_window')]
   const endsIn = (sources: readonly string[], channel: string) =>
     sources.filter((text) => text.includes(`'${channel}'`)).length
@@ -55,7 +62,7 @@ test('every channel has both ends, or is known to wait for one', () => {
       ? endsIn(windows, channel) > 1
       : endsIn(main, channel) > 0 && endsIn(windows, channel) > 0
 
-  const withOneEnd = [...new Set(rows)].filter((channel) => !hasBothEnds(channel)).sort()
+  const withOneEnd = rows.filter((channel) => !hasBothEnds(channel)).sort()
   const isWaiting = (channel: string) => waiting.some((entry) => matches(entry, channel))
   const unknown = withOneEnd.filter((channel) => !isWaiting(channel))
   expect(unknown, 'They have one end: build the other, or name them among those that wait').toEqual([])

@@ -3,176 +3,45 @@
  *
  * One table for requests, one for messages to the main process, and one for each window that messages go to.
  * A row belongs to the subsystem whose main side answers or sends it, so every subsystem keeps its rows in a
- * file of its own and joins them here. What the main process only passes on stands in `relayed.ts`.
+ * file of its own, and joins them here with a line. What the main process only passes on stands in `relayed.ts`.
  */
-import type {
-  AccessibilityMessagesToMain,
-  AccessibilityMessagesToMainWindow,
-  AccessibilityMessagesToPanel,
-  AccessibilityRequests,
-} from './accessibility.ts'
-import type {
-  AccountMessagesToMain,
-  AccountMessagesToMainWindow,
-  AccountMessagesToWindows,
-  AccountRequests,
-} from './account.ts'
-import type { AiHistoryMessagesToWindows, AiHistoryRequests } from './ai-history.ts'
-import type {
-  BrowserMessagesToBrowser,
-  BrowserMessagesToMain,
-  BrowserMessagesToPanel,
-  BrowserRequests,
-} from './browser.ts'
-import type { ComputerMessagesToMain, ComputerRequests } from './computer.ts'
-import type { ConnectorMessagesToWindows, ConnectorRequests } from './connectors.ts'
-import type {
-  ControlMessagesToCommandFeed,
-  ControlMessagesToMain,
-  ControlMessagesToMainWindow,
-  ControlMessagesToPanel,
-  ControlMessagesToWindows,
-  ControlRequests,
-} from './controls.ts'
-import type { ModelMessagesToMain, ModelMessagesToWindows, ModelRequests } from './models.ts'
-import type {
-  OutputMessagesToCommandFeed,
-  OutputMessagesToMain,
-  OutputMessagesToMainWindow,
-  OutputMessagesToPanel,
-  OutputMessagesToWindows,
-  OutputRequests,
-} from './outputs.ts'
-import type {
-  PanelMessagesToMain,
-  PanelMessagesToMainWindow,
-  PanelMessagesToPanel,
-  PanelRequests,
-} from './panel.ts'
-import type { RelayedToCommandFeed, RelayedToMainWindow, RelayedToPanel } from './relayed.ts'
-import type { SessionMessagesToMain, SessionRequests } from './session.ts'
-import type {
-  ShellMessagesToMain,
-  ShellMessagesToMainWindow,
-  ShellMessagesToPanel,
-  ShellMessagesToWindows,
-  ShellRequests,
-} from './shell.ts'
-import type { ShortcutMessagesToPanel, ShortcutRequests } from './shortcuts.ts'
-import type { SkillMessagesToWindows, SkillRequests } from './skills.ts'
-import type { SoundMessagesToMain, SoundMessagesToWindows } from './sounds.ts'
-import type {
-  SpeechMessagesToMain,
-  SpeechMessagesToMainWindow,
-  SpeechMessagesToPanel,
-  SpeechMessagesToWindows,
-  SpeechRequests,
-} from './speech.ts'
-import type {
-  TextTaskMessagesToMain,
-  TextTaskMessagesToPanel,
-  TextTaskMessagesToWindows,
-  TextTaskRequests,
-} from './text-tasks.ts'
-import type { UsageMessagesToMain, UsageMessagesToMainWindow, UsageRequests } from './usage.ts'
-import type {
-  WorkflowMessagesToMain,
-  WorkflowMessagesToPanel,
-  WorkflowMessagesToWindows,
-  WorkflowRequests,
-} from './workflows.ts'
+
+type Channels = import('./accessibility.ts').AccessibilityChannels &
+  import('./account.ts').AccountChannels &
+  import('./ai-history.ts').AiHistoryChannels &
+  import('./browser.ts').BrowserChannels &
+  import('./computer.ts').ComputerChannels &
+  import('./connectors.ts').ConnectorChannels &
+  import('./controls.ts').ControlChannels &
+  import('./models.ts').ModelChannels &
+  import('./outputs.ts').OutputChannels &
+  import('./panel.ts').PanelChannels &
+  import('./session.ts').SessionChannels &
+  import('./shell.ts').ShellChannels &
+  import('./shortcuts.ts').ShortcutChannels &
+  import('./skills.ts').SkillChannels &
+  import('./sounds.ts').SoundChannels &
+  import('./speech.ts').SpeechChannels &
+  import('./text-tasks.ts').TextTaskChannels &
+  import('./usage.ts').UsageChannels &
+  import('./workflows.ts').WorkflowChannels &
+  import('./relayed.ts').RelayedChannels
+
+type Rows<Part extends keyof Channels> = Channels[Part]
 
 /** Requests of a window that the main process answers. */
-export interface IpcRequests
-  extends AccessibilityRequests,
-    AccountRequests,
-    AiHistoryRequests,
-    BrowserRequests,
-    ComputerRequests,
-    ConnectorRequests,
-    ControlRequests,
-    ModelRequests,
-    OutputRequests,
-    PanelRequests,
-    SessionRequests,
-    ShellRequests,
-    ShortcutRequests,
-    SkillRequests,
-    SpeechRequests,
-    TextTaskRequests,
-    UsageRequests,
-    WorkflowRequests {}
+export interface IpcRequests extends Rows<'requests'> {}
 
 /** One-way messages of a window to the main process. */
-export interface IpcMessagesToMain
-  extends AccessibilityMessagesToMain,
-    AccountMessagesToMain,
-    BrowserMessagesToMain,
-    ComputerMessagesToMain,
-    ControlMessagesToMain,
-    ModelMessagesToMain,
-    OutputMessagesToMain,
-    PanelMessagesToMain,
-    SessionMessagesToMain,
-    ShellMessagesToMain,
-    SoundMessagesToMain,
-    SpeechMessagesToMain,
-    TextTaskMessagesToMain,
-    UsageMessagesToMain,
-    WorkflowMessagesToMain,
-    RelayedToMainWindow,
-    RelayedToPanel,
-    RelayedToCommandFeed {}
+export interface IpcMessagesToMain extends Rows<'toMain'> {}
 
 /** One-way messages to the main window as well as the panel. Windows read one value, so each has at most one. */
-interface MessagesToWindows
-  extends AccountMessagesToWindows,
-    AiHistoryMessagesToWindows,
-    ConnectorMessagesToWindows,
-    ControlMessagesToWindows,
-    ModelMessagesToWindows,
-    OutputMessagesToWindows,
-    ShellMessagesToWindows,
-    SkillMessagesToWindows,
-    SoundMessagesToWindows,
-    SpeechMessagesToWindows,
-    TextTaskMessagesToWindows,
-    WorkflowMessagesToWindows {}
+interface MessagesToWindows extends Rows<'toWindows'> {}
 
-export interface MessagesToMainWindow
-  extends MessagesToWindows,
-    AccessibilityMessagesToMainWindow,
-    AccountMessagesToMainWindow,
-    ControlMessagesToMainWindow,
-    OutputMessagesToMainWindow,
-    PanelMessagesToMainWindow,
-    ShellMessagesToMainWindow,
-    SpeechMessagesToMainWindow,
-    UsageMessagesToMainWindow,
-    RelayedToMainWindow {}
-
-export interface MessagesToPanel
-  extends MessagesToWindows,
-    AccessibilityMessagesToPanel,
-    BrowserMessagesToPanel,
-    ControlMessagesToPanel,
-    OutputMessagesToPanel,
-    PanelMessagesToPanel,
-    ShellMessagesToPanel,
-    ShortcutMessagesToPanel,
-    SpeechMessagesToPanel,
-    TextTaskMessagesToPanel,
-    WorkflowMessagesToPanel,
-    RelayedToPanel {}
-
-export interface MessagesToCommandFeed
-  extends ControlMessagesToCommandFeed,
-    OutputMessagesToCommandFeed,
-    RelayedToCommandFeed {}
-
-export interface MessagesToBrowser
-  extends Pick<ShellMessagesToWindows, 'settings-changed'>,
-    BrowserMessagesToBrowser {}
+export interface MessagesToMainWindow extends MessagesToWindows, Rows<'toMainWindow'> {}
+export interface MessagesToPanel extends MessagesToWindows, Rows<'toPanel'> {}
+export interface MessagesToCommandFeed extends Rows<'toCommandFeed'> {}
+export interface MessagesToBrowser extends Rows<'toBrowser'> {}
 
 /** Whatever a window may hear, for those who don't know which one they are in. */
 export interface IpcMessagesToWindow

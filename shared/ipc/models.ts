@@ -23,7 +23,7 @@ export interface ModelCatalogue {
   readonly preferredModelName: string | null
 }
 
-export interface ModelRequests {
+interface ModelRequests {
   'models-capabilities': () => DeviceCapabilities
   'models-workflow-capability': () => WorkflowCapability
   /** The model that would run now: is it here, and is there room for it? */
@@ -44,7 +44,7 @@ export interface ModelRequests {
   'models-show-metrics': () => { readonly path: string; readonly isShown: boolean } | null
 }
 
-export interface ModelMessagesToMain {
+interface ModelMessagesToMain {
   /** Whenever one of the two changed, and at every start: without it no model runs. */
   'models-catalogue': (catalogue: ModelCatalogue) => void
   'models-download': (modelName: string) => void
@@ -58,11 +58,17 @@ export interface ModelMessagesToMain {
   'models-stop': () => void
 }
 
-export interface ModelMessagesToWindows {
+interface ModelMessagesToWindows {
   'models-load-update': (update: ModelLoadUpdate) => void
   /** Of a download for workflows. */
   'models-workflow-load-update': (update: ModelLoadUpdate) => void
   'models-build-update': (update: LlamaBuildUpdate) => void
   'models-deleted': (modelName: string) => void
   'models-cache-cleared': () => void
+}
+
+export interface ModelChannels {
+  requests: ModelRequests
+  toMain: ModelMessagesToMain
+  toWindows: ModelMessagesToWindows
 }

@@ -1,6 +1,6 @@
 import type { CapturedText, KeyboardWorkerStatus, OutputRequest } from '#shared/outputs'
 
-export interface OutputRequests {
+interface OutputRequests {
   /** Answers when it is done, with its success. */
   'output-perform': (request: OutputRequest) => boolean
   'keyboard-status-get': () => KeyboardWorkerStatus
@@ -11,29 +11,38 @@ export interface OutputRequests {
   'gamepad-install-driver': () => boolean
 }
 
-export interface OutputMessagesToMain {
+interface OutputMessagesToMain {
   /** An output whose success nobody waits for. */
   'output-send': (request: OutputRequest) => void
   /** The phrases that steer dictation, which are never typed. */
   'output-dictation-controls': (phrases: readonly string[]) => void
 }
 
-export interface OutputMessagesToWindows {
+interface OutputMessagesToWindows {
   /** Every macro that runs in this window ends now, except the one with this id. */
   'output-end-macros': (exceptMacroRun: string | null) => void
   'keyboard-status': (status: KeyboardWorkerStatus) => void
 }
 
-export interface OutputMessagesToMainWindow {
+interface OutputMessagesToMainWindow {
   'output-speak': (text: string) => void
 }
 
-export interface OutputMessagesToPanel {
+interface OutputMessagesToPanel {
   /** A text could not be typed: the panel keeps it until there is a place for it again. */
   'typing-captured': (captured: CapturedText) => void
   'typing-target-recovered': () => void
 }
 
-export interface OutputMessagesToCommandFeed {
+interface OutputMessagesToCommandFeed {
   'command-event': (event: { command: string; output: string }) => void
+}
+
+export interface OutputChannels {
+  requests: OutputRequests
+  toMain: OutputMessagesToMain
+  toWindows: OutputMessagesToWindows
+  toMainWindow: OutputMessagesToMainWindow
+  toPanel: OutputMessagesToPanel
+  toCommandFeed: OutputMessagesToCommandFeed
 }

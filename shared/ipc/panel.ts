@@ -18,7 +18,7 @@ export interface RunningStates {
   readonly isHotkeysRunning: boolean
 }
 
-export interface PanelRequests {
+interface PanelRequests {
   /** Where the pointer is on the panel's page; null while it is elsewhere. */
   'panel-cursor-point': () => { x: number; y: number } | null
   /**
@@ -37,7 +37,7 @@ export interface PanelRequests {
 }
 
 /** All but those that bring something forward count only when they come from the panel. */
-export interface PanelMessagesToMain {
+interface PanelMessagesToMain {
   /** The panel is there, and takes what it is told from now on. */
   'panel-listens': () => void
   /** While it is on, the pointer works with what is below the panel. */
@@ -53,12 +53,19 @@ export interface PanelMessagesToMain {
   'shell-show-route': (route?: string) => void
 }
 
-export interface PanelMessagesToPanel {
+interface PanelMessagesToPanel {
   /** A launch waits to be taken. */
   'panel-launched': () => void
 }
 
-export interface PanelMessagesToMainWindow {
+interface PanelMessagesToMainWindow {
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void
+}
+
+export interface PanelChannels {
+  requests: PanelRequests
+  toMain: PanelMessagesToMain
+  toMainWindow: PanelMessagesToMainWindow
+  toPanel: PanelMessagesToPanel
 }

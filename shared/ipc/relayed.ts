@@ -14,7 +14,7 @@ export interface PanelDeviceSettings {
 }
 
 /** Messages of other windows to the main window. The main process only passes them on, as it does the rows below. */
-export interface RelayedToMainWindow {
+interface RelayedToMainWindow {
   /** The main window sends it on: it alone counts what each device may get. */
   'controls-remote-command': (command: RemoteCommand) => void
   /** Somebody chose in the panel what a device runs; automatic switching then leaves it alone. */
@@ -29,7 +29,7 @@ export interface RelayedToMainWindow {
   'panel-enable-camera-controls': () => void
 }
 
-export interface RelayedToPanel {
+interface RelayedToPanel {
   'panel-toggle': (toggle: PanelToggle) => void
   /** A command for another device was shortened or refused; the panel tells the person. */
   'devices-throttle-warning': (warning: ThrottleWarning) => void
@@ -37,11 +37,18 @@ export interface RelayedToPanel {
   'controls-ask-favorites': (requestId: string) => void
 }
 
-export interface RelayedToCommandFeed {
+interface RelayedToCommandFeed {
   /** The current profile was changed by name. */
   'controls-profile-changed': (profileName: string) => void
   /** The current profile followed the program in front. */
   'controls-profile-followed': (profileName: string) => void
+}
+
+export interface RelayedChannels {
+  toMain: RelayedToMainWindow & RelayedToPanel & RelayedToCommandFeed
+  toMainWindow: RelayedToMainWindow
+  toPanel: RelayedToPanel
+  toCommandFeed: RelayedToCommandFeed
 }
 
 type Receivers = Readonly<

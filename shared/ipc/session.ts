@@ -14,7 +14,7 @@ export interface KeptTokens {
   readonly expiration: string
 }
 
-export interface SessionRequests {
+interface SessionRequests {
   /** Encrypts a refresh token with the system's own encryption, for local storage and the stores. */
   'session-seal-refresh-token': (refreshToken: string) => string
   /** Opens what `session-seal-refresh-token` made; a token stored in clear comes back as it is. */
@@ -28,11 +28,16 @@ export interface UserAuthData extends Readonly<TokenResponse> {
   readonly userId: string
 }
 
-export interface SessionMessagesToMain {
+interface SessionMessagesToMain {
   /** Null when the session has ended, however it did. */
   'session-keep-tokens': (tokens: KeptTokens | null) => void
   /** Somebody signed in, or the tokens were renewed. The refresh token comes sealed. */
   'session-updated': (record: UserAuthData) => void
   /** The user signed out. Whatever follows belongs to the next one. */
   'session-signed-out': () => void
+}
+
+export interface SessionChannels {
+  requests: SessionRequests
+  toMain: SessionMessagesToMain
 }

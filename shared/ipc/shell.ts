@@ -17,7 +17,7 @@ export interface WindowProblem {
   readonly details?: Readonly<Record<string, string | number | boolean>>
 }
 
-export interface ShellRequests {
+interface ShellRequests {
   'shell-get-theme': () => Theme
   /** How much larger than usual the window that asks shows its page. */
   'shell-get-zoom-factor': () => number
@@ -36,7 +36,7 @@ export interface Notice {
   readonly text: string
 }
 
-export interface ShellMessagesToMain {
+interface ShellMessagesToMain {
   /** Tells people who aren't in the panel what is new there, in the place of what was told before; null when nothing is. */
   'shell-notify': (notice: Notice | null) => void
   /** A double-click on the strip that serves as title bar. */
@@ -46,23 +46,32 @@ export interface ShellMessagesToMain {
   'settings-updated': (settings: LocalAppSettings) => void
 }
 
-export interface ShellMessagesToWindows {
+interface ShellMessagesToWindows {
   'shell-window-title': (title: string) => void
   /** The settings as they are stored now: a window keeps them and doesn't send them back. */
   'settings-changed': (settings: LocalAppSettings) => void
 }
 
-export interface ShellMessagesToMainWindow {
+interface ShellMessagesToMainWindow {
   /** A change holds only until the application ends. */
   'settings-not-stored': () => void
   /** Asks the page's router to go to a route. */
   'shell-navigate': (route: string) => void
 }
 
-export interface ShellMessagesToPanel {
+interface ShellMessagesToPanel {
   /**
    * Asks the panel to open when it is collapsed, and otherwise for what is named: to collapse, or to take the
    * keyboard into its field.
    */
   'shell-toggle-panel': (ifOpen: 'collapse' | 'write') => void
+}
+
+export interface ShellChannels {
+  requests: ShellRequests
+  toMain: ShellMessagesToMain
+  toWindows: ShellMessagesToWindows
+  toMainWindow: ShellMessagesToMainWindow
+  toPanel: ShellMessagesToPanel
+  toBrowser: Pick<ShellMessagesToWindows, 'settings-changed'>
 }

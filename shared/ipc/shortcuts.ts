@@ -11,12 +11,17 @@ export interface ShortcutCheck {
   readonly error?: string
 }
 
-export interface ShortcutRequests {
+interface ShortcutRequests {
   /** Whether a combination such as "Alt+X" can be a global shortcut. */
   'shortcut-check': (accelerator: string) => ShortcutCheck
 }
 
-export interface ShortcutMessagesToPanel {
+interface ShortcutMessagesToPanel {
   /** One warning for all of them. */
   'shortcuts-failed': (failures: readonly ShortcutFailure[]) => void
+}
+
+export interface ShortcutChannels {
+  requests: ShortcutRequests
+  toPanel: ShortcutMessagesToPanel
 }

@@ -8,7 +8,7 @@ import type {
 import type { ExportOutcome } from './ai-history.ts'
 
 /** All of them concern the skills of the user who is signed in now. */
-export interface SkillRequests {
+interface SkillRequests {
   'skills-list': () => readonly SkillSummary[]
   'skills-create': (input: SkillCreateInput) => SkillSummary
   'skills-update': (change: SkillUpdate) => SkillSummary
@@ -37,7 +37,12 @@ export interface SkillRequests {
   'skills-save-archive': (id: string) => ExportOutcome
 }
 
-export interface SkillMessagesToWindows {
+interface SkillMessagesToWindows {
   /** Whoever shows skills lists them again. */
   'skills-changed': () => void
+}
+
+export interface SkillChannels {
+  requests: SkillRequests
+  toWindows: SkillMessagesToWindows
 }

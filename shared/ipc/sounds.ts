@@ -1,7 +1,7 @@
 import type { SoundFeedbackPreferences } from '#shared/settings'
 import type { SoundCueEvent, VoiceStateReport } from '#shared/sounds'
 
-export interface SoundMessagesToMain {
+interface SoundMessagesToMain {
   'sound-player-ready': () => void
   'sound-player-stopped': () => void
   /** These three count only when they come from the panel. */
@@ -12,8 +12,13 @@ export interface SoundMessagesToMain {
   'sound-text-captured': () => void
 }
 
-export interface SoundMessagesToWindows {
+interface SoundMessagesToWindows {
   'sound-cue': (event: SoundCueEvent) => void
   'sound-preferences': (preferences: SoundFeedbackPreferences) => void
   'sound-stop': () => void
+}
+
+export interface SoundChannels {
+  toMain: SoundMessagesToMain
+  toWindows: SoundMessagesToWindows
 }

@@ -16,7 +16,7 @@ import type {
   WhisperUtterance,
 } from '#shared/speech'
 
-export interface SpeechRequests {
+interface SpeechRequests {
   'hold-dictation-status': () => HoldDictationStatus
   'whisper-status': () => WhisperStatus
   'whisper-change-language': (command: DictationLanguageCommand) => DictationLanguageResult
@@ -24,7 +24,7 @@ export interface SpeechRequests {
 }
 
 /** What ends in a typed text counts only when it comes from the panel. */
-export interface SpeechMessagesToMain {
+interface SpeechMessagesToMain {
   /** Sound or text of the dictation that goes on; pieces of any other are dropped. */
   'hold-dictation-segment': (sessionId: string, segment: HoldDictationSegment) => void
   /**
@@ -48,11 +48,11 @@ export interface SpeechMessagesToMain {
   'whisper-cancel-download': (modelId: WhisperModelId) => void
 }
 
-export interface SpeechMessagesToWindows {
+interface SpeechMessagesToWindows {
   'hold-dictation-status-changed': (status: HoldDictationStatus) => void
 }
 
-export interface SpeechMessagesToPanel {
+interface SpeechMessagesToPanel {
   /** The keys are held: the microphone opens, so that no word is lost should it become a dictation. */
   'hold-dictation-arm': (form: HoldDictationForm) => void
   'hold-dictation-disarm': () => void
@@ -63,6 +63,14 @@ export interface SpeechMessagesToPanel {
   'whisper-transcription': (transcription: WhisperTranscription) => void
 }
 
-export interface SpeechMessagesToMainWindow {
+interface SpeechMessagesToMainWindow {
   'whisper-model-download': (event: DictationModelDownloadEvent) => void
+}
+
+export interface SpeechChannels {
+  requests: SpeechRequests
+  toMain: SpeechMessagesToMain
+  toWindows: SpeechMessagesToWindows
+  toMainWindow: SpeechMessagesToMainWindow
+  toPanel: SpeechMessagesToPanel
 }

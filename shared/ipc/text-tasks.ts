@@ -6,11 +6,11 @@ import type {
   TextTaskResult,
 } from '#shared/text-tasks'
 
-export interface TextTaskRequests {
+interface TextTaskRequests {
   'text-tasks-status': () => InferenceState
 }
 
-export interface TextTaskMessagesToMain {
+interface TextTaskMessagesToMain {
   /**
    * Ends the task that runs, of which windows hear nothing more; `text-tasks-result`, `-stopped` or `-failed`
    * tells how this one ended.
@@ -24,7 +24,7 @@ export interface TextTaskMessagesToMain {
   'text-tasks-terminate': () => void
 }
 
-export interface TextTaskMessagesToWindows {
+interface TextTaskMessagesToWindows {
   'text-tasks-status-changed': (update: InferenceStatusUpdate) => void
   'text-tasks-started': () => void
   /** Comes when everything is typed that is to be. */
@@ -34,9 +34,16 @@ export interface TextTaskMessagesToWindows {
   'text-tasks-failed': (error: string) => void
 }
 
-export interface TextTaskMessagesToPanel {
+interface TextTaskMessagesToPanel {
   /** How far a long text is. */
   'text-tasks-chunk-progress': (progress: ChunkProgress) => void
   /** The rest of the text won't be typed, it is only kept. */
   'text-tasks-typing-stopped': () => void
+}
+
+export interface TextTaskChannels {
+  requests: TextTaskRequests
+  toMain: TextTaskMessagesToMain
+  toWindows: TextTaskMessagesToWindows
+  toPanel: TextTaskMessagesToPanel
 }

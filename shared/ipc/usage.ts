@@ -28,14 +28,14 @@ export interface FeedbackDetails {
 }
 
 /** What people think of what the assistant did last. */
-export interface UsageRequests {
+interface UsageRequests {
   /** Answers with the id by which more can be told; null when it could not be noted. */
   'usage-rate-run': (isPositive: boolean) => string | null
   'usage-describe-rating': (feedbackId: string, details: FeedbackDetails) => boolean
 }
 
 /** The main window alone talks to the analytics service; this process hands it what the others report. */
-export interface UsageMessagesToMainWindow {
+interface UsageMessagesToMainWindow {
   'usage-event': (event: NamedEvent) => void
   /** Answered by `usage-feedback-outcome`, and so is the next. */
   'usage-create-feedback': (order: { requestId: string; request: WorkflowFeedback }) => void
@@ -46,8 +46,14 @@ export interface UsageMessagesToMainWindow {
   }) => void
 }
 
-export interface UsageMessagesToMain {
+interface UsageMessagesToMain {
   'usage-feedback-outcome': (outcome: FeedbackOutcome) => void
   /** Whether the user has models and workflows note how well they perform. */
   'usage-metrics-switched': (isOn: boolean) => void
+}
+
+export interface UsageChannels {
+  requests: UsageRequests
+  toMain: UsageMessagesToMain
+  toMainWindow: UsageMessagesToMainWindow
 }

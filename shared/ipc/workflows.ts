@@ -29,7 +29,7 @@ export interface ScheduledRunRequest {
   readonly input: unknown
 }
 
-export interface WorkflowRequests {
+interface WorkflowRequests {
   /** All that there is now, for a window that opens in the middle of a run. */
   'workflow-state': () => WorkflowSnapshot
   'workflow-image-input': () => ImageInputCapability
@@ -38,7 +38,7 @@ export interface WorkflowRequests {
   'workflow-read-clipboard': () => ClipboardContext
 }
 
-export interface WorkflowMessagesToMain {
+interface WorkflowMessagesToMain {
   /** Whether the person may have runs here at all; a model is then started with room for them. */
   'workflow-enabled': (isEnabled: boolean) => void
   /** Gets everything ready with a model that is on this computer; nothing is downloaded. */
@@ -81,8 +81,15 @@ export interface WorkflowMessagesToWindows {
 }
 
 /** The panel runs every workflow. */
-export interface WorkflowMessagesToPanel {
+interface WorkflowMessagesToPanel {
   /** Another device asks for it, or a phrase. */
   'workflow-start-goal': (request: { readonly prompt: string }) => void
   'workflow-run-scheduled': (run: ScheduledRunRequest) => void
+}
+
+export interface WorkflowChannels {
+  requests: WorkflowRequests
+  toMain: WorkflowMessagesToMain
+  toWindows: WorkflowMessagesToWindows
+  toPanel: WorkflowMessagesToPanel
 }
