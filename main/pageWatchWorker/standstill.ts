@@ -6,6 +6,13 @@ export const LOOK_EVERY_MS = 100
 /** An ordinary page tells far less while it loads, and must not pay for a busy computer. */
 const LEAST_NEWS = 20
 
+interface FollowedPage {
+  readonly memory: PageMemory
+  /** How much was heard of it when the question before was asked: what came then may already be too much. */
+  newsBefore: number
+  newsAtQuestion: number
+}
+
 /**
  * Ends the process of a web page that keeps the main thread from hearing anything else. Which one that is shows by
  * how much was heard of each since the windows were asked.
@@ -13,7 +20,7 @@ const LEAST_NEWS = 20
 export class Standstill {
   readonly #memory: WatchMemory
   readonly #end: (processId: number) => void
-  readonly #pages = new Map<number, { readonly memory: PageMemory; newsBefore: number }>()
+  readonly #pages = new Map<number, FollowedPage>()
   #question = 0
   /** Counted and not measured: a computer that was asleep has looked at nothing, and held nobody up. */
   #silentLooks = 0
@@ -24,7 +31,7 @@ export class Standstill {
   }
 
   follow(id: number, memory: PageMemory): void {
-    this.#pages.set(id, { memory, newsBefore: 0 })
+    this.#pages.set(id, { memory, newsBefore: 0, newsAtQuestion: 0 })
   }
 
   forget(id: number): void {
@@ -33,11 +40,11 @@ export class Standstill {
 
   look(): void {
     const question = Atomics.load(this.#memory, QUESTION)
-    if (question === 0 || question !== this.#question) {
+    if (question !== this.#question) {
       this.#question = question
-      this.#beginAnew()
-      return
+      if (question > 0) this.#beginAnew(true)
     }
+    if (question === 0) return
     this.#silentLooks++
     if (this.#silentLooks * LOOK_EVERY_MS >= LONGEST_SILENCE_MS) this.#endLoudest()
   }
@@ -57,11 +64,15 @@ export class Standstill {
     Atomics.store(loudest.memory, PageField.processId, 0)
     this.#end(loudest.processId)
     // The next one is ended only when this one wasn't it.
-    this.#beginAnew()
+    this.#beginAnew(false)
   }
 
-  #beginAnew(): void {
+  #beginAnew(isNewQuestion: boolean): void {
     this.#silentLooks = 0
-    for (const page of this.#pages.values()) page.newsBefore = Atomics.load(page.memory, PageField.news)
+    for (const page of this.#pages.values()) {
+      const news = Atomics.load(page.memory, PageField.news)
+      page.newsBefore = isNewQuestion ? page.newsAtQuestion : news
+      page.newsAtQuestion = news
+    }
   }
 }

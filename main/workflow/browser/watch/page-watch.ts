@@ -6,6 +6,8 @@ import { systemClock, wait, withTimeout } from '#shared/lib'
 const logger = createLogger('[PageWatch]:')
 
 const ASK_EVERY_MS = 250
+/** A longer text is as much work as several news: a page may have an address of two million characters. */
+const CHARACTERS_OF_ONE = 50_000
 /** A window that closes while it is asked never answers. */
 const ANSWER_LIMIT_MS = 10_000
 
@@ -49,26 +51,26 @@ export class PageWatch {
   follow(contents: WebContents): WatchedPage {
     const page = memoryFor(Object.keys(PageField).length)
     const isEnded = () => Atomics.load(page, PageField.isEnded) === 1
-    const noteNews = () => {
+    const noteNews = (text = '') => {
       // What still comes of a page that was ended is old.
       if (isEnded() || contents.isDestroyed()) return
-      Atomics.add(page, PageField.news, 1)
+      Atomics.add(page, PageField.news, 1 + Math.floor(text.length / CHARACTERS_OF_ONE))
       Atomics.store(page, PageField.processId, contents.getOSProcessId())
       void this.#askWindows()
     }
-    contents.on('did-navigate', () => {
+    contents.on('did-navigate', (_event, url) => {
       Atomics.store(page, PageField.isEnded, 0)
-      noteNews()
+      noteNews(url)
     })
-    contents.on('did-navigate-in-page', noteNews)
-    contents.on('page-title-updated', noteNews)
-    contents.on('page-favicon-updated', noteNews)
+    contents.on('did-navigate-in-page', (_event, url) => noteNews(url))
+    contents.on('page-title-updated', (_event, title) => noteNews(title))
+    contents.on('page-favicon-updated', (_event, icons) => noteNews(icons.join('')))
     contents.on('render-process-gone', () => void Atomics.store(page, PageField.processId, 0))
     contents.on('destroyed', () => this.#watcher?.postMessage({ id: contents.id }))
     this.#watcher ??= this.#parts.startWatcher(this.#memory)
     this.#watcher.postMessage({ id: contents.id, page })
     return {
-      noteNews,
+      noteNews: () => noteNews(),
       get isEnded() {
         return isEnded()
       },
