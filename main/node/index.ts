@@ -1,4 +1,14 @@
-/** What the main process and its workers share. Nothing here knows Electron. */
+/**
+ * What the main process and its workers share. Nothing here knows Electron.
+ *
+ * For others:
+ * - `writeFileAtomic`, `JsonFile`, `userBucket`: whatever is kept on disk
+ * - `decodeText`: the text of a file, in whichever way it is written
+ * - `runTool`: programs of the operating system
+ * - `createLogger`, `reportProblem`: log lines with a tag; problems worth a report
+ * - `MetricsRecorder`: how well a model did, for people who want that noted
+ */
+
 export { endProgramTree } from './end-program-tree.ts'
 export * from './files/index.ts'
 export { isHealthy, isStillHealthy } from './is-healthy.ts'

@@ -1,4 +1,10 @@
-/** Runs of the assistant, which carries out what people ask for with their files and programs. */
+/**
+ * Runs of the assistant, which carries out what people ask for with their files and programs.
+ *
+ * For others:
+ * - `buildAssistant`: the assistant with its worker and its model, for the application and for tests
+ */
+
 export {
   buildAssistant,
   buildImageInputCapability,

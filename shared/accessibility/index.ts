@@ -1,4 +1,10 @@
-/** What programs show on the screen, and the native module that reads and presses it. */
+/**
+ * What programs show on the screen, and the native module that reads and presses it.
+ *
+ * For others:
+ * - `isSameElement`: whether the keyboard is still where it was
+ */
+
 export {
   ChangeEventType,
   type NativeAccessibility,

@@ -1,4 +1,11 @@
-/** What programs are called, and which one a person means. */
+/**
+ * What programs are called, and which one a person means.
+ *
+ * For others:
+ * - `findAppName`: the program that somebody means who was misheard
+ * - `isTerminal`, `runsLines`: programs in which a typed line runs as a command
+ */
+
 export { APP_BUILD_MAPPINGS } from './app-build-mappings.ts'
 export { closestAppName } from './closest-app-name.ts'
 export { findAppName, isSameAppName, looseMatchAppName, matchAppName } from './match-app-name.ts'

@@ -1,6 +1,10 @@
 /**
- * Commands are texts: a spoken phrase is its own command, and every other input has a fixed one. This
- * room names them, tells their kinds apart and says how they are shown.
+ * Commands are texts: a spoken phrase is its own command, and every other input has a fixed one. This room
+ * names them, tells their kinds apart and says how they are shown.
+ *
+ * For others:
+ * - `matchesCommandTrigger`: whether a phrase or another input means a command, also when it was heard a
+ *   little wrong
  */
 
 export * from './built-in-controls.ts'

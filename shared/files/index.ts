@@ -1,4 +1,10 @@
-/** What can be told of a file from its name, on every system alike. */
+/**
+ * What can be told of a file from its name, on every system alike.
+ *
+ * For others:
+ * - `fileExtension`, `isImageFilePath`, `detectFormat`: what a file is, from its name
+ */
+
 export {
   type Attachment,
   attachmentListItem,

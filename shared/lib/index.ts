@@ -1,3 +1,22 @@
+/**
+ * Small helpers for every process, which know nothing of Norvanta.
+ *
+ * For others:
+ * - `Clock`, `wait`: time that tests can move (`FakeClock` of `#main/shell/testing`), and a pause that a
+ *   signal ends
+ * - `initializeQueue`, `sharedPromise`: one after another; one call in flight for many callers
+ * - `PendingRequests`: an answer that arrives by its id, with a time limit
+ * - `withTimeout`, `unlessAborted`: waiting no longer than it makes sense
+ * - `together`: several subscriptions that end together
+ * - `messageOf`, `isRecord`: what can be read of whatever was thrown; whether what came from outside has
+ *   fields
+ * - `isWebAddress`: what may leave for the browser
+ * - `editDistance`: how far a word is from the one that somebody meant
+ * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line
+ *   breaks and runs of blanks
+ * - `humanizeKey`, `formatLargeNumber`, `formatDate`: names, numbers and dates for people
+ */
+
 export { type Clock, systemClock, wait } from './async/clock.ts'
 export { initializeQueue, type SerialQueue } from './async/initialize-queue.ts'
 export { PendingRequests } from './async/pending-requests.ts'
@@ -15,4 +34,5 @@ export { largestOf } from './largest-of.ts'
 export { messageOf } from './message-of.ts'
 export { getValueAtPath, setNestedValue } from './nested-values.ts'
 export { buildQueryString, mergeParamsToUrl } from './query.ts'
+export { together } from './together.ts'
 export { isWebAddress, trimSentencePunctuationFromUrl } from './web-address.ts'

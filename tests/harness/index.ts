@@ -1,3 +1,18 @@
+/**
+ * What journeys work with: the application, the people in front of it, and their devices.
+ *
+ * For others:
+ * - `Norvanta`: the running application, in which a journey does what a person does
+ * - `installSignedIn`: a machine on which somebody is signed in
+ * - `Phone`, `Microphone`, `Camera`: their other device, and what they say and look like
+ * - `Speaker`: says a command until it is understood, and never twice
+ * - `PanelPointer`: the real mouse over the panel
+ * - `startAssistant`: the assistant in front of somebody, with its model played by the test
+ * - `startObedientAssistant`: the same with a model that takes the steps it is given
+ * - `ScreenReader`: what somebody hears who can't see the screen, where the program `orca` is installed
+ * - `convertDocuments`: LibreOffice, which opens what the assistant writes and makes what it reads
+ */
+
 export { signIn, signOut, signUp } from './account.ts'
 export {
   type Assistant,

@@ -1,3 +1,10 @@
+/**
+ * What programs show on the screen, asked of the accessibility worker.
+ *
+ * For others:
+ * - `captureFocusedElement`: where the keyboard is, also in other programs
+ */
+
 export { AccessibilityChannel } from './accessibility-channel.ts'
 export { captureFocusedElement } from './focused-element.ts'
 export { isNorvantaFocusEditable } from './own-focus.ts'

@@ -1,4 +1,9 @@
-/** What commands do on this computer: keys, text, pointer, gamepad, and the macros made of them. */
+/**
+ * What commands do on this computer: keys, text, pointer, gamepad, and the macros made of them.
+ *
+ * For others:
+ * - `InputOrder`: acting in a program only after the text before has arrived
+ */
 
 export type { TypeAtOnce, TypeThere } from './focused-typing.ts'
 export { InputOrder } from './input-order.ts'

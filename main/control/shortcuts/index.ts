@@ -1,4 +1,10 @@
-/** Keys that work in every program. */
+/**
+ * Keys that work in every program.
+ *
+ * For others:
+ * - `GlobalInputHook`: which keys and buttons people press, in any program
+ */
+
 export { GlobalShortcutService } from './global-shortcut-service.ts'
 export { GlobalInputHook } from './input-hook.ts'
 export { followGlobalShortcuts, initializeGlobalShortcuts } from './reports.ts'

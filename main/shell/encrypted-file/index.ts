@@ -1,4 +1,11 @@
-/** Private data on disk, encrypted for each user. */
+/**
+ * Private data on disk, encrypted for each user.
+ *
+ * For others:
+ * - `EncryptedUserRecords`: many records of which a change touches one
+ * - `EncryptedUserJsonFile`: a single value, however large
+ */
+
 export { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
 export { EncryptedUserJsonFile } from './encrypted-user-json-file.ts'
 export { EncryptedUserRecords } from './encrypted-user-records.ts'

@@ -1,4 +1,10 @@
-/** The application's windows, their rules and what they ask about themselves. */
+/**
+ * The application's windows, their rules and what they ask about themselves.
+ *
+ * For others:
+ * - `whenPanelListens` of `WindowManagementService`: telling the panel what must not get lost while it starts
+ */
+
 export { DockVisibility } from './behaviour/dock-visibility.ts'
 export { pressSettled, returnFocusToProgram } from './requests/focus-return.ts'
 export { registerNotices } from './requests/notices.ts'

@@ -1,4 +1,10 @@
-/** The long texts of a conversation, which the model names by their ids. */
+/**
+ * The long texts of a conversation, which the model names by their ids.
+ *
+ * For others:
+ * - `savedContentOf`: long texts that stay with the conversation
+ * - `quoted`: a text between marks, which the model can't take for somebody's words
+ */
 
 export { combineContentItems } from './combine.ts'
 export { fileReadView, registerFileRead, showContent } from './file-reads.ts'

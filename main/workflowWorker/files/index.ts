@@ -1,4 +1,10 @@
-/** The assistant's tools for the person's files. */
+/**
+ * The assistant's tools for the person's files.
+ *
+ * For those in here: `replaceFile` and `createFile` (`write/whole-files.ts`) write people's own files, which are
+ * there whole or not at all and keep their rights and links.
+ */
+
 import { getFileInfo } from './read/get-file-info.ts'
 import { listDirectory } from './read/list-directory.ts'
 import { readUserFile } from './read/read-user-file.ts'

@@ -1,4 +1,13 @@
-/** What every tool of the assistant is made of. */
+/**
+ * What every tool of the assistant is made of.
+ *
+ * For others:
+ * - `defineTool`: a tool with its arguments, what it does to somebody (`acts`) and whose words it brings
+ *   (`brings`)
+ * - `failed`: the answer of a call that did nothing
+ * - `pending`: an answer that may be another one in a moment
+ */
+
 export { count, flag, texts } from './arguments.ts'
 export type { ActiveSkill, CallHost, CallNotes, RunContext, ToolContext, ToolSettings } from './context.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'

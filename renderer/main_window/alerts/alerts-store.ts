@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { create } from 'zustand'
 import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 import type { BannerColor, IconName } from '#shared/theme'
 
 export interface Banner {
@@ -76,12 +77,9 @@ export const useAlertsStore = create<AlertsState>()((set, get) => {
 /** Shows what other modules tell over the bus; the result ends it. */
 export const followAlertTopics = (): (() => void) => {
   const { showError, showSuccess, showWarning } = useAlertsStore.getState()
-  const ends = [
+  return together(
     subscribe('alertError', ({ message }) => showError(message)),
     subscribe('alertSuccess', ({ message }) => showSuccess(message)),
     subscribe('alertWarning', ({ message }) => showWarning(message)),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

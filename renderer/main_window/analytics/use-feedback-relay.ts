@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { cloud } from '#renderer/session'
 import type { FeedbackOutcome } from '#shared/ipc'
+import { together } from '#shared/lib'
 
 type Outcome = Pick<FeedbackOutcome, 'succeeded' | 'feedbackId'>
 
@@ -17,7 +18,7 @@ const answer = async (
 /** Hands on what people say about a workflow, for the main process. */
 export const useFeedbackRelay = (): void =>
   useEffect(() => {
-    const ends = [
+    return together(
       onRendererEvent('usage-create-feedback', ({ requestId, request }) => {
         const created = cloud().usage.createWorkflowFeedback(request)
         const outcome = created.then(({ resultType, data }) => ({
@@ -31,8 +32,5 @@ export const useFeedbackRelay = (): void =>
         const outcome = updated.then(({ resultType }) => ({ succeeded: resultType === 'Ok' }))
         void answer({ requestId, operation: 'details' }, outcome)
       }),
-    ]
-    return () => {
-      for (const end of ends) end()
-    }
+    )
   }, [])

@@ -3,6 +3,7 @@ import { getOnLineStatus } from '#renderer/design-system/hooks'
 import { onRendererEvent, pageValues } from '#renderer/messaging'
 import { cloud } from '#renderer/session'
 import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 import { TAVICOR_ACCESS_TOKEN_STORE } from '#shared/session'
 import { AnalyticsService } from './analytics-service.ts'
 import { type TrackingHandler, useAnalyticsTrackingStore } from './tracking-store.ts'
@@ -26,17 +27,14 @@ const relay = () => {
 
   analyticsService.start()
   addEventHandler(trackEvent)
-  const ends = [
+  return together(
     onRendererEvent('usage-event', ({ eventName, data }) => void trackEvent(eventName, data)),
     subscribe('analyticsTrackEvent', ({ eventName, data }) => void trackEvent(eventName, data)),
     onRendererEvent('usage-feature-used', (use) => void analyticsService.trackFeature(use)),
     onRendererEvent('usage-text-generated', (use) => void analyticsService.trackTextGeneration(use)),
     () => removeEventHandler(trackEvent),
     () => analyticsService.destroy(),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Queues what this window and the others report. Only what people installed reports anything. */

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { BrowserTabState } from '#shared/browser'
+import { together } from '#shared/lib'
 
 interface Strip {
   readonly tabs: readonly BrowserTabState[]
@@ -32,18 +33,16 @@ export const useBrowserTabs = () => {
   const [{ tabs, activeId }, setStrip] = useState<Strip>({ tabs: [], activeId: null })
 
   useEffect(() => {
-    const removals = [
+    const end = together(
       onRendererEvent('browser-tab-changed', (tab) => setStrip(withTab(tab))),
       onRendererEvent('browser-tab-closed', ({ tabId }) => setStrip(withoutTab(tabId))),
       onRendererEvent('browser-tab-activated', ({ tabId }) => setStrip(withActive(tabId))),
-    ]
+    )
     invokeFromRenderer('browser-tabs').then(
       (all) => setStrip(({ activeId }) => ({ tabs: all, activeId: activeId ?? all[0]?.tabId ?? null })),
       (error: unknown) => console.warn('The tabs of the browser are unknown', error),
     )
-    return () => {
-      for (const remove of removals) remove()
-    }
+    return end
   }, [])
 
   return {

@@ -2,6 +2,7 @@ import { onRendererEvent } from '#renderer/messaging'
 import { followDisplayLanguage } from '#renderer/session'
 import { getDeviceControlIdTranslationBase } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
+import { together } from '#shared/lib'
 import { DefaultDisplayLocale, i18n, type LocalePreferences } from '#shared/localization'
 import { DISPLAY_LOCALE } from '#shared/session'
 import type { IconName } from '#shared/theme'
@@ -35,7 +36,7 @@ const followLanguage = async ({ defaultLocale }: LocalePreferences): Promise<voi
 export const followCommands = (add: (item: CommandFeedItem) => void): (() => void) => {
   const addProfile = (command: string, icon: IconName, key: string) => (name: string) =>
     add({ command, output: i18n.t(key, { value: name || '-' }), variant: 'global', icon })
-  const ends = [
+  return together(
     onRendererEvent('command-event', ({ command, output }) =>
       add({ command, output, variant: 'local', icon: 'logo' }),
     ),
@@ -60,8 +61,5 @@ export const followCommands = (add: (item: CommandFeedItem) => void): (() => voi
     }),
     onRendererEvent('hub-locales-updated', (preferences) => void followLanguage(preferences)),
     followDisplayLanguage(),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

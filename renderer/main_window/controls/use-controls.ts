@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { sendFromRenderer } from '#renderer/messaging'
 import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 import { useCurrentDeviceFetching, useVirtualControllerLink } from './controller/index.ts'
 import {
   followControlChanges,
@@ -13,7 +14,7 @@ import { followHubAbsence } from './hub-status/index.ts'
 import { followProfileChanges, useDefaultProfiles } from './profiles/index.ts'
 
 const followChanges = () => {
-  const ends = [
+  return together(
     followDeviceChanges(),
     followProfileChanges(),
     followControlChanges(),
@@ -23,10 +24,7 @@ const followChanges = () => {
     subscribe('update-voice-dictation-controls', (phrases) =>
       sendFromRenderer('output-dictation-controls', [...phrases]),
     ),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Keeps devices, profiles and controls up to date in the main window while somebody is signed in. */

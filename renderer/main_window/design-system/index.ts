@@ -1,7 +1,11 @@
 /**
  * What the windows are framed in: theme, title bar and the screens that any of them may fall into. The
  * components stand in the rooms below, each with names of its own: `#renderer/design-system/buttons`.
+ *
+ * Pages are made of `Section`, `Note`, `OptionCards`, `OptionStrip`, `EasyButton`, `RemoveButton` and `ToolButton`.
+ * `npm run gallery` shows these and all others, in all their states.
  */
+
 export { AppBase } from './base/app-base.ts'
 export { TitleBar, TitleBarGround } from './kit/title-bar.tsx'
 export { RouteErrorBoundary } from './screens/route-error-boundary.tsx'

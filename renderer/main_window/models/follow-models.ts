@@ -1,6 +1,7 @@
 import { useDeviceStore } from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
 import type { AccountPiece, SignOutStep } from '#renderer/session'
+import { together } from '#shared/lib'
 import { noDownload } from './downloads/index.ts'
 import { useModelsStore } from './store/index.ts'
 
@@ -21,10 +22,7 @@ export const syncModelCatalog = (): (() => void) => {
   }
   useModelsStore.getState().readStoredModels()
   tell()
-  const ends = [useModelsStore.subscribe(tell), useDeviceStore.subscribe(tell)]
-  return () => {
-    for (const end of ends) end()
-  }
+  return together(useModelsStore.subscribe(tell), useDeviceStore.subscribe(tell))
 }
 
 export const modelsData: AccountPiece = {

@@ -1,6 +1,7 @@
 import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { EnableAiWorkflows } from '#shared/features'
+import { together } from '#shared/lib'
 import { useModelsStore } from './store/index.ts'
 
 /** Tells the main process once that this person can use workflows on this computer. */
@@ -15,10 +16,7 @@ export const reportWorkflows = (): (() => void) => {
       isWorkflowPlatformSupported && isFeatureFlagEnabled(EnableAiWorkflows),
     )
   }
-  const ends = [useCurrentUserStore.subscribe(tell), useModelsStore.subscribe(tell)]
-  const end = () => {
-    for (const unsubscribe of ends) unsubscribe()
-  }
+  const end = together(useCurrentUserStore.subscribe(tell), useModelsStore.subscribe(tell))
   tell()
   return end
 }

@@ -1,4 +1,13 @@
-/** The stores and rules of the session, which every feature of the windows may read. No components. */
+/**
+ * The stores and rules of the session, which every feature of the windows may read. No components.
+ *
+ * For others:
+ * - `cloud()`: a window's calls of the cloud
+ * - `readCopy`, `writeCopy`: a window's copies of what the cloud holds
+ * - `ListNews`: a list of which news come in while the cloud is asked for it
+ * - `joinSignOut`: what has to be finished and forgotten at a sign-out
+ */
+
 export type { AccountPiece } from './account-piece.ts'
 export { useAuthStore } from './auth-store.ts'
 export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'

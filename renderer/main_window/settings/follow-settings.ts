@@ -1,6 +1,7 @@
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { readCopy } from '#renderer/session'
 import { publish } from '#shared/events'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { APP_SETTINGS, type LocalAppSettings } from '#shared/settings'
 import { useLocalSettingsStore } from './local-settings-store.ts'
@@ -20,13 +21,10 @@ export const seedMissingSettings = async (): Promise<void> => {
 
 /** Only taken up, not sent: they come from the main process. The result ends it. */
 export const followSettings = (): (() => void) => {
-  const ends = [
+  return together(
     onRendererEvent('settings-changed', take),
     onRendererEvent('settings-not-stored', () =>
       publish('alertError', { message: i18n.t('common:appSettings.notStored') }),
     ),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

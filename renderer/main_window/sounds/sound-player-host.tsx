@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { together } from '#shared/lib'
 import { loadClips } from './clips.ts'
 import { SoundCuePlayer } from './sound-cue-player.ts'
 
@@ -7,15 +8,15 @@ import { SoundCuePlayer } from './sound-cue-player.ts'
 export const SoundPlayerHost = () => {
   useEffect(() => {
     const player = new SoundCuePlayer(loadClips())
-    const undo = [
+    const end = together(
       onRendererEvent('sound-cue', (event) => player.enqueue(event)),
       onRendererEvent('sound-stop', () => player.stop()),
       onRendererEvent('sound-preferences', (preferences) => player.updatePreferences(preferences)),
-    ]
+    )
     sendFromRenderer('sound-player-ready')
     return () => {
       sendFromRenderer('sound-player-stopped')
-      for (const stopListening of undo) stopListening()
+      end()
       player.stop()
     }
   }, [])

@@ -1,3 +1,12 @@
+/**
+ * What tests of a window put in the place of everything around it.
+ *
+ * For others:
+ * - `FakeBridge`: the main process
+ * - `FakeCloud`, `serveSampleAccount`: the cloud, and an account in it
+ * - `FakeEars`: a microphone, and what is understood
+ */
+
 import { prepareCloud } from '#renderer/session'
 
 export { FakeBridge } from './fake-bridge.ts'

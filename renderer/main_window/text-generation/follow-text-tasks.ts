@@ -1,5 +1,6 @@
 import { onRendererEvent } from '#renderer/messaging'
 import { describeDownloadFailure, followDownload, noDownload } from '#renderer/models'
+import { together } from '#shared/lib'
 import type { DownloadProgress, ModelLoadUpdate } from '#shared/models'
 import type { InferenceStatusUpdate, TextTaskResult } from '#shared/text-tasks'
 import { usePhiStore } from './phi-store.ts'
@@ -42,7 +43,7 @@ const followModel = (update: ModelLoadUpdate) => {
 /** Keeps this window in step with the texts that are written and the models that are fetched for them. */
 export const followTextTasks = (): (() => void) => {
   const { terminateRenderStates, setSkipTyping } = usePhiStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('text-tasks-status-changed', followStatus),
     onRendererEvent('text-tasks-started', () =>
       usePhiStore.setState({ isRunning: true, generatingText: true, preparingPhiModel: false }),
@@ -56,8 +57,5 @@ export const followTextTasks = (): (() => void) => {
     onRendererEvent('models-build-update', (update) =>
       update.status === 'ready' ? hideDownload() : showDownload(update),
     ),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

@@ -11,6 +11,7 @@ import {
   type ClickResult,
   isNorvanta,
 } from '#shared/accessibility'
+import { together } from '#shared/lib'
 import { i18n, withDigits } from '#shared/localization'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
@@ -97,7 +98,7 @@ const followStatus = (status: AccessibilityStatus) => {
 }
 
 const followMainProcess = (pressFirst: PressFirst | undefined) => {
-  const ends = [
+  return together(
     onRendererEvent('norvanta-click-by-name', (name) => clickByName(name, pressFirst)),
     onRendererEvent('accessibility-click-response', tellOfClick),
     onRendererEvent('accessibility-app-change', ({ currentApp, previousApp }) =>
@@ -108,10 +109,7 @@ const followMainProcess = (pressFirst: PressFirst | undefined) => {
       else useCurrentDeviceStore.getState().setCurrentDomain(currentApp.domain || undefined)
     }),
     onRendererEvent('accessibility-status', followStatus),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Follows other programs for as long as this window works with the computer that it is on. */

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { together } from '#shared/lib'
 import type { CapturedText } from '#shared/outputs'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
@@ -11,15 +12,12 @@ const keep = ({ text, capture }: CapturedText) => {
 }
 
 const followTyping = () => {
-  const ends = [
+  return together(
     onRendererEvent('typing-captured', keep),
     onRendererEvent('typing-target-recovered', () =>
       useAccessibilityStore.getState().closeBackgroundTypingEpisode(),
     ),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Keeps the texts that found no place to be typed: no word that somebody dictated may get lost. */

@@ -1,6 +1,7 @@
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { setPreviousCommandResults } from '#shared/command-engine'
 import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 import { routeVoiceCommand } from './route-command.ts'
 import { belongsToPrefix, runDictatedText, runFinalText } from './run-text.ts'
 import { countUnderway } from './underway.ts'
@@ -44,7 +45,7 @@ export const followSpeech = (): (() => void) => {
     if (!isKnown && !isVoice) for (const tell of unknownTextListeners) tell(text)
   }
 
-  const ends = [
+  return together(
     subscribe('voiceCommandPartial', ({ text }) => {
       // While somebody dictates, their words are no commands.
       if (!useVoiceCommandsStore.getState().isDictationMode) void hear(text)
@@ -55,8 +56,5 @@ export const followSpeech = (): (() => void) => {
       utterance = { handledWords: 0 }
     }),
     subscribe('voiceCommandDictation', ({ text, commandOnly = false }) => runDictatedText(text, commandOnly)),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

@@ -5,6 +5,7 @@ import { useProfilesStore } from '#renderer/controls/profiles'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { useAuthStore } from '#renderer/session'
 import type { UserDeviceProfile } from '#shared/devices'
+import { together } from '#shared/lib'
 import { followSpeech } from './follow-speech.ts'
 import { virtualController } from './virtual-controller.ts'
 
@@ -50,7 +51,7 @@ const followMainProcess = () => {
     useDeviceStore.getState()
   setLoadInstalledAppNamesHandler(() => sendFromRenderer('apps-send-installed'))
   addThrottleWarningHandler((warning) => sendFromRenderer('devices-throttle-warning', warning))
-  const ends = [
+  const end = together(
     onRendererEvent('output-end-macros', (exceptRun) =>
       virtualController().endMacros(exceptRun ?? undefined),
     ),
@@ -60,11 +61,9 @@ const followMainProcess = () => {
     }),
     removeThrottleWarningHandlers,
     () => setLoadInstalledAppNamesHandler(null),
-  ]
+  )
   loadInstalledAppNames()
-  return () => {
-    for (const end of ends) end()
-  }
+  return end
 }
 
 /** Runs the commands that reach this window, from wherever they come. */

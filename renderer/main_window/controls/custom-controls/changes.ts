@@ -1,12 +1,13 @@
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { onRendererEvent } from '#renderer/messaging'
 import { GLOBAL_CONTROLS } from '#shared/devices'
+import { together } from '#shared/lib'
 import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
 
 /** Keeps the controls in step with other devices and with the one in use; the result ends it. */
 export const followControlChanges = (): (() => void) => {
   const { applyPhrases, updateCurrentDeviceControls } = useGlobalCustomControlsStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('hub-global-controls-updated', (overrides) =>
       applyPhrases(
         GLOBAL_CONTROLS,
@@ -22,8 +23,5 @@ export const followControlChanges = (): (() => void) => {
     useCurrentDeviceStore.subscribe(({ id }, before) => {
       if (id !== before.id) updateCurrentDeviceControls()
     }),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

@@ -1,12 +1,13 @@
 import { onRendererEvent } from '#renderer/messaging'
 import { publish, subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 import { useCurrentDeviceStore } from './current-device-store.ts'
 import { useDeviceStore } from './device-store.ts'
 
 /** Takes over what happens to the account's devices elsewhere; the result ends it. */
 export const followDeviceChanges = (): (() => void) => {
   const { updateLocalDevice, removeLocalDevice, updateThrottleRules } = useDeviceStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('hub-device-added', (device) => {
       updateLocalDevice(device)
       publish('device-added', { device })
@@ -20,8 +21,5 @@ export const followDeviceChanges = (): (() => void) => {
       const { currentProfile, resetCurrentProfile } = useCurrentDeviceStore.getState()
       if (currentProfile?.id && currentProfile.id === profile.id) void resetCurrentProfile()
     }),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

@@ -1,6 +1,6 @@
 import { onRendererEvent } from '#renderer/messaging'
 import type { PanelDeviceSettings } from '#shared/ipc'
-import { initializeQueue } from '#shared/lib'
+import { initializeQueue, together } from '#shared/lib'
 import { useDeviceStore } from './device-store.ts'
 
 /** Saves what people switch outside the settings: in the panel, or by asking for it. The result ends it. */
@@ -26,12 +26,9 @@ export const followQuickChanges = (): (() => void) => {
     const { outputDeviceId, virtualDeviceId } = useDeviceStore.getState()
     void save(outputDeviceId ?? virtualDeviceId, { isOptimisticVoiceModel })
   }
-  const ends = [
+  return together(
     onRendererEvent('norvanta-start-optimistic-mode', () => setFastMode(true)),
     onRendererEvent('norvanta-stop-optimistic-mode', () => setFastMode(false)),
     onRendererEvent('panel-device-settings', ({ deviceId, update }) => void save(deviceId, update)),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

@@ -1,12 +1,13 @@
 import { useEffect } from 'react'
 import { useAlertsStore } from '#renderer/alerts'
 import { onRendererEvent } from '#renderer/messaging'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { useDeviceStore } from './device-store.ts'
 
 const followWarnings = () => {
   const { showSuccess, showWarning } = useAlertsStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('devices-throttle-warning', (reason) =>
       showWarning(i18n.t(`common:device.throttle.${reason}`)),
     ),
@@ -19,10 +20,7 @@ const followWarnings = () => {
       if (!useDeviceStore.getState().isDesktopApp(device.deviceType?.id))
         showSuccess(i18n.t('common:device.newLong'))
     }),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Tells in the panel what became of commands for other devices, of shortcuts, and of new devices. */

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { UserDeviceProfile } from '#shared/devices'
-import { initializeQueue } from '#shared/lib'
+import { initializeQueue, together } from '#shared/lib'
 import { chooseProfile } from './choose-profile.ts'
 import { changeProfileByName, switchProfileForApp } from './switch-profile.ts'
 
@@ -13,7 +13,7 @@ const runChoiceOfPanel = async (deviceId: string, profile: UserDeviceProfile) =>
 const followWishes = () => {
   // The cloud may answer in another order, and the last wish must win.
   const changes = initializeQueue()
-  const ends = [
+  return together(
     onRendererEvent('norvanta-change-profile', (name) => void changes.run(() => changeProfileByName(name))),
     // Chosen in the panel, whose own choice automatic switching here would not know of.
     onRendererEvent(
@@ -21,10 +21,7 @@ const followWishes = () => {
       ({ deviceId, profile }) => void changes.run(() => runChoiceOfPanel(deviceId, profile)),
     ),
     onRendererEvent('foreground-app', (name) => void changes.run(() => switchProfileForApp(name))),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Changes the profile when somebody asks for one, and when another program comes to the front. */

@@ -1,12 +1,13 @@
 import { onRendererEvent } from '#renderer/messaging'
 import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 import { useProfilesStore } from './profiles-store.ts'
 
 /** Takes over what editors in this window and other devices do to profiles; the result ends it. */
 export const followProfileChanges = (): (() => void) => {
   const { addProfile, updateProfile, removeLocalProfile, deleteProfile, setDefaultProfiles } =
     useProfilesStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('hub-profile-created', addProfile),
     // One whose creation was missed comes in as well.
     onRendererEvent('hub-profile-updated', addProfile),
@@ -15,8 +16,5 @@ export const followProfileChanges = (): (() => void) => {
     subscribe('userProfileUpdated', ({ profile }) => updateProfile(profile)),
     subscribe('userProfileDeleted', ({ profileId }) => void deleteProfile(profileId, true)),
     subscribe('default-profiles-updated', (profiles) => setDefaultProfiles(profiles)),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }

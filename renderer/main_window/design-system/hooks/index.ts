@@ -1,4 +1,10 @@
-/** Small behaviours that many components share. */
+/**
+ * Small behaviours that many components share.
+ *
+ * For others:
+ * - `useReducedMotion`, `useScrollArea`, `useDisclosure` and the others: behaviours that components share
+ */
+
 export { ignoreSecondPress } from './ignore-second-press.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { scrollToWhenReady } from './scroll-to-when-ready.ts'

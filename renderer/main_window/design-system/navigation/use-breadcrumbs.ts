@@ -1,6 +1,7 @@
 import { useCallback, useSyncExternalStore } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type UIMatch, useMatches } from 'react-router'
+import { together } from '#shared/lib'
 import type { BreadcrumbItem } from './breadcrumbs.tsx'
 
 type Params = UIMatch['params']
@@ -45,12 +46,7 @@ export const useBreadcrumbs = (): { items: BreadcrumbItem[]; matches: UIMatch[] 
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: other routes have other names
   const follow = useCallback(
-    (changed: () => void) => {
-      const ends = names.map(({ subscribe }) => subscribe(changed))
-      return () => {
-        for (const end of ends) end()
-      }
-    },
+    (changed: () => void) => together(...names.map(({ subscribe }) => subscribe(changed))),
     [matches],
   )
   useSyncExternalStore(follow, () => crumbs.map(namedCrumb).join('\n'))

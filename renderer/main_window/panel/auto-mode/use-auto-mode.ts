@@ -7,6 +7,7 @@ import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
 import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } from '#shared/commands'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { returnText } from '../composer/index.ts'
@@ -124,10 +125,7 @@ const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
 }
 
 const follow = () => {
-  const ends = [joinAutoMode(autoMode), onRendererEvent('workflow-start-goal', startFromElsewhere)]
-  return () => {
-    for (const end of ends) end()
-  }
+  return together(joinAutoMode(autoMode), onRendererEvent('workflow-start-goal', startFromElsewhere))
 }
 
 /** Lets the panel find out by itself what becomes of a text: a command, a program, or a run of the assistant. */

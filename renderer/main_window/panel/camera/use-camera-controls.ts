@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { useCameraControlsStore } from '#renderer/camera'
 import { onRendererEvent } from '#renderer/messaging'
+import { together } from '#shared/lib'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 const setPaused = (isPaused: boolean) => {
@@ -11,15 +12,12 @@ const setPaused = (isPaused: boolean) => {
 
 const followCameraControls = () => {
   const { handleUpdateBaseline, handleNextCamera } = useCameraControlsStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('norvanta-pause-camera', () => setPaused(true)),
     onRendererEvent('norvanta-resume-camera', () => setPaused(false)),
     onRendererEvent('norvanta-update-camera-baseline', handleUpdateBaseline),
     onRendererEvent('norvanta-switch-camera', handleNextCamera),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Changes the camera as people ask for it aloud. */

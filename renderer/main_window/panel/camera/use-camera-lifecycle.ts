@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { deviceRef, useCameraControlsStore } from '#renderer/camera'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { publish } from '#shared/events'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 
 const camera = () => useCameraControlsStore.getState()
@@ -40,10 +41,10 @@ export const useCameraLifecycle = (): void => {
   const permission = useCameraControlsStore((state) => state.checkVideoPermissions)
 
   useEffect(() => {
-    const ends = [announceStates(), followCameras()]
+    const end = together(announceStates(), followCameras())
     void camera().requestVideoPermission()
     return () => {
-      for (const end of ends) end()
+      end()
       // Whoever starts it the next time wants it to work.
       if (camera().isPaused) camera().handleTogglePause()
     }

@@ -4,6 +4,7 @@ import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { ControlResult } from '#shared/ipc'
+import { together } from '#shared/lib'
 import { onRefusedTask } from '../text-tasks/index.ts'
 import { returnText, showNotice } from './notice.ts'
 import {
@@ -41,7 +42,7 @@ const followCapture = () => {
 }
 
 const followOutcomes = () => {
-  const ends = [
+  return together(
     onUnknownText((text) => returnText(text, describeUnknownText())),
     onRendererEvent('control-result', (result) => followControl(result)),
     onRefusedTask(({ type, instruction }) =>
@@ -51,10 +52,7 @@ const followOutcomes = () => {
       ),
     ),
     onRendererEvent('typing-captured', followCapture),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Says what became of texts that had no effect. None of them gets lost, also when the panel was folded up since. */

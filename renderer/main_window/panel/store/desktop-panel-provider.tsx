@@ -1,20 +1,18 @@
 import { type ReactNode, useEffect } from 'react'
 import { useDeviceStore } from '#renderer/controls'
 import { onRendererEvent } from '#renderer/messaging'
+import { together } from '#shared/lib'
 
 const followPanel = () => {
   const { updateOutputDeviceId } = useDeviceStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('panel-device-switched', updateOutputDeviceId),
     onRendererEvent('panel-running-states', ({ deviceId, ...states }) => {
       const { getLocalDevice, updateLocalDevice } = useDeviceStore.getState()
       const device = getLocalDevice(deviceId)
       if (device) updateLocalDevice({ ...device, ...states })
     }),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
 
 /** Keeps a window in step with what the panel controls. */

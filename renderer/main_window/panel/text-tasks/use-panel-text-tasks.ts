@@ -8,6 +8,7 @@ import {
   useIsTextGenerationOn,
   usePhiStore,
 } from '#renderer/text-generation'
+import { together } from '#shared/lib'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import type { InferenceState } from '#shared/text-tasks'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
@@ -71,10 +72,10 @@ const followTasks = () => {
     },
     () => undefined,
   )
-  const ends = [followTextTasks(), ...followSpokenTasks(), ...followModels()]
+  const end = together(followTextTasks(), ...followSpokenTasks(), ...followModels())
   return () => {
     isWanted = false
-    for (const end of ends) end()
+    end()
   }
 }
 

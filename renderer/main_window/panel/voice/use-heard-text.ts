@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { GetCommandType } from '#shared/commands'
 import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
 
 export interface Heard {
   /** What was said last, or so far. */
@@ -22,7 +23,7 @@ export const useHeardText = (): Heard => {
       isWritten = false
       setHeard((before) => ({ text, hasActed: before.hasActed && !isNew }))
     }
-    const ends = [
+    return together(
       subscribe('voiceCommandPartial', ({ text }) => hear(text, false)),
       subscribe('voiceCommandDictation', ({ text }) => hear(text, true)),
       subscribe('voiceCommandFinal', ({ text, isVoice = true }) => {
@@ -40,10 +41,7 @@ export const useHeardText = (): Heard => {
           if (!isWritten) setHeard((before) => ({ ...before, hasActed: true }))
         })
       }),
-    ]
-    return () => {
-      for (const end of ends) end()
-    }
+    )
   }, [])
   return heard
 }

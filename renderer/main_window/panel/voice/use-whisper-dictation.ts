@@ -6,6 +6,7 @@ import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { restAfterPhrase } from '#shared/commands'
 import { publish, subscribe, type TopicPayload } from '#shared/events'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { asNextUtterance, type WhisperLoadUpdate, type WhisperTranscription } from '#shared/speech'
 import { changeDictationLanguage } from './change-dictation-language.ts'
@@ -69,7 +70,7 @@ const askForStatus = async () => {
 const followDictation = () => {
   const retries = new WhisperRetries()
   askForStatus().catch(() => undefined)
-  const ends = [
+  const end = together(
     subscribe('whisperInitialize', () => sendFromRenderer('whisper-load')),
     subscribe('whisperStart', () => sendFromRenderer('whisper-listen')),
     // Whoever pauses wants the text that they have dictated until then.
@@ -83,9 +84,9 @@ const followDictation = () => {
     subscribe('dictationLanguageCommand', (command) => void changeDictationLanguage(command)),
     onRendererEvent('whisper-transcription', followTranscription),
     onRendererEvent('whisper-load-update', (update) => followLoad(update, retries)),
-  ]
+  )
   return () => {
-    for (const end of ends) end()
+    end()
     retries.reset()
     sendFromRenderer('whisper-end')
   }

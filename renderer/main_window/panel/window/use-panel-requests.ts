@@ -5,6 +5,7 @@ import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer
 import { isCreateMode } from '#renderer/modes'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { textPreferences } from '#renderer/text-generation'
+import { together } from '#shared/lib'
 import { collapsePanel, fillField, focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { focusWhereNeeded } from './waiting-card.ts'
@@ -43,17 +44,15 @@ const takeLaunch = async () => {
 }
 
 const followRequests = () => {
-  const ends = [
+  const end = together(
     onRendererEvent('shell-toggle-panel', toggle),
     onRendererEvent('norvanta-open-panel', takeKeyboard),
     onRendererEvent('norvanta-close-panel', collapsePanel),
     onRendererEvent('panel-launched', () => void takeLaunch()),
-  ]
+  )
   // It may have come before this page could listen.
   void takeLaunch()
-  return () => {
-    for (const end of ends) end()
-  }
+  return end
 }
 
 /** Opens and folds the panel when somebody asks for it from elsewhere. */

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { type DownloadView, describeDownloadFailure, followDownload, noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
+import { together } from '#shared/lib'
 import type { ModelLoadUpdate } from '#shared/models'
 
 interface ModelLibrary {
@@ -68,7 +69,7 @@ export const useModelLibrary = () => {
     refresh()
     // Somebody may have made room meanwhile.
     window.addEventListener('focus', refresh)
-    const ends = [
+    const end = together(
       onRendererEvent('models-load-update', follow),
       onRendererEvent('models-deleted', refresh),
       onRendererEvent('models-cache-cleared', refresh),
@@ -77,10 +78,10 @@ export const useModelLibrary = () => {
         if (state.genAIModelConfigs !== before.genAIModelConfigs) refresh()
       }),
       () => window.removeEventListener('focus', refresh),
-    ]
+    )
     return () => {
       isShown = false
-      for (const end of ends) end()
+      end()
     }
   }, [])
 

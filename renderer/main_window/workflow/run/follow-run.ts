@@ -5,6 +5,7 @@ import { followDownload, noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
 import type { ShownStep } from '#renderer/workflow/run-data'
 import { followPastes, useWorkflowStore } from '#renderer/workflow/store'
+import { together } from '#shared/lib'
 import type { ModelLoadUpdate } from '#shared/models'
 import {
   isOneOfStatuses,
@@ -96,7 +97,7 @@ const adoptState = (state: WorkflowSnapshot) => {
 const followRun = () => {
   const store = useWorkflowStore.getState()
   let isWanted = true
-  const ends = [
+  const end = together(
     onRendererEvent('workflow-status', applyWorkflowStatus),
     onRendererEvent('workflow-error', applyWorkflowStatus),
     onRendererEvent('workflow-steps', (update) => void applySteps(update)),
@@ -112,7 +113,7 @@ const followRun = () => {
     onRendererEvent('workflow-active-session', applyActiveSession),
     onRendererEvent('workflow-sessions-deleted', forgetSessions),
     onRendererEvent('models-workflow-load-update', applyWorkflowLoadUpdate),
-  ]
+  )
   invokeFromRenderer('models-workflow-capability').then(
     useModelsStore.getState().setWorkflowCapability,
     (error) => console.error('Whether workflows can run here is not known:', error),
@@ -123,7 +124,7 @@ const followRun = () => {
   )
   return () => {
     isWanted = false
-    for (const end of ends) end()
+    end()
   }
 }
 

@@ -9,7 +9,7 @@ import { useWorkflowStore } from '#renderer/workflow/store'
 import { isAutoWarmModelEnabled } from '#shared/devices'
 import { subscribe } from '#shared/events'
 import { EnableMetrics } from '#shared/features'
-import { createUUID } from '#shared/lib'
+import { createUUID, together } from '#shared/lib'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { WARM_UP_ID } from './apply-status.ts'
 import { assistantSettings } from './own-computer.ts'
@@ -58,7 +58,7 @@ export const useWorkflowLifecycle = (): void => {
     if (isDisabled) useWorkflowStore.setState({ isWorkflowWarmed: false, isInitialized: false })
   }, [isDisabled])
   useEffect(() => {
-    const ends = [
+    return together(
       subscribe('userUpdated', () => warmUp(deviceId)),
       onRendererEvent('models-cache-cleared', () => {
         setWarmed(false)
@@ -73,9 +73,6 @@ export const useWorkflowLifecycle = (): void => {
         setWarmed(false)
         useModelsStore.getState().setDownloadState(noDownload)
       }),
-    ]
-    return () => {
-      for (const end of ends) end()
-    }
+    )
   }, [deviceId])
 }

@@ -1,4 +1,9 @@
-/** What people see of the assistant's work: its steps, its questions, and what it brought. */
+/**
+ * What people see of the assistant's work: its steps, its questions, and what it brought.
+ *
+ * For others:
+ * - `WorkflowMarkdownView`: a text of the assistant, which loads nothing and leads only to the web
+ */
 
 export { CollapsibleBox } from './markdown/clamp.tsx'
 export { WorkflowMarkdownView } from './markdown/markdown-view.tsx'

@@ -2,6 +2,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { HoldDictationCapture, useVoiceCommandsStore } from '#renderer/speech'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import type { HoldDictationForm, HoldDictationStart } from '#shared/speech'
 import { type Writing, writeHere, writeWithWhisper } from './writing.ts'
@@ -112,14 +113,14 @@ export const followHolds = (): (() => void) => {
     }, LAST_SOUND_MS)
   }
 
-  const ends = [
+  const end = together(
     onRendererEvent('hold-dictation-arm', arm),
     onRendererEvent('hold-dictation-disarm', disarm),
     onRendererEvent('hold-dictation-start', start),
     onRendererEvent('hold-dictation-stop', stop),
-  ]
+  )
   return () => {
-    for (const end of ends) end()
+    end()
     disarm()
     // Voice commands are heard again, also when nobody tells any more that the keys were let go.
     if (session) voice().endHoldDictation(session.id)

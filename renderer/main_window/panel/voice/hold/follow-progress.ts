@@ -1,6 +1,7 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { onRendererEvent } from '#renderer/messaging'
 import { useVoiceCommandsStore } from '#renderer/speech'
+import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import type { HoldDictationProgress, HoldDictationTimings } from '#shared/speech'
 
@@ -40,14 +41,14 @@ export const followProgress = (): (() => void) => {
     }, SHOWN_MS)
   }
 
-  const ends = [
+  const end = together(
     onRendererEvent('hold-dictation-start', ({ sessionId }) => {
       newest = sessionId
     }),
     onRendererEvent('hold-dictation-progress', follow),
-  ]
+  )
   return () => {
-    for (const end of ends) end()
+    end()
     clearTimeout(timer)
   }
 }
