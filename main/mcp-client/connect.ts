@@ -91,7 +91,8 @@ export class McpConnection {
         await client.connect(transport, { timeout, signal })
         return new McpConnection(client, secrets, options)
       } catch (error) {
-        await client.close().catch(() => {})
+        // The client may have let go of it already.
+        await Promise.all([client.close(), transport.close()]).catch(() => {})
         throw transport instanceof ProgramTransport && transport.complaint
           ? new Error(`${messageOf(error)}: ${transport.complaint}`)
           : error

@@ -43,6 +43,7 @@ export class ProgramTransport implements Transport {
   readonly #noteProgram: NoteProgram
   readonly #received = new ReadBuffer()
   #child: ChildProcess | null = null
+  #closing: Promise<void> | null = null
   #complaint = ''
   onmessage?: (message: JSONRPCMessage) => void
   onerror?: (error: Error) => void
@@ -102,7 +103,13 @@ export class ProgramTransport implements Transport {
     input.write(serializeMessage(message))
   }
 
-  async close(): Promise<void> {
+  /** Settles once the program is told to end for good, whoever asked first. */
+  close(): Promise<void> {
+    this.#closing ??= this.#end()
+    return this.#closing
+  }
+
+  async #end(): Promise<void> {
     const child = this.#child
     if (!child?.pid) return
     this.#child = null
