@@ -1,2 +1,2 @@
-/** What the thread that watches over web pages and its owner share. */
+/** The thread that ends a web page which keeps the main process from hearing anything else. */
 export { PageField, QUESTION, type WatchMemory, type WatchMessage } from './protocol.ts'
