@@ -9,8 +9,8 @@ export {
 export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './connector-tools.ts'
 export * from './connectors.ts'
 export {
+  findFreeName,
   MAX_SKILL_DESCRIPTION_LENGTH,
-  MAX_SKILL_NAME_LENGTH,
   slugifySkillName,
   // Servers are named by the same rules.
   slugifySkillName as slugifyMcpName,

@@ -40,3 +40,15 @@ export const slugifySkillName = (text: string | null | undefined): string =>
     // A letter outside the first 65,536 characters may have been cut in half.
     .replace(/[\uD800-\uDBFF]$/, '')
     .replace(/-$/, '')
+
+/** Finds the name itself, or the same with the first number that nobody has. */
+export const findFreeName = async (
+  name: string,
+  isFree: (candidate: string) => boolean | Promise<boolean>,
+): Promise<string> => {
+  for (let number = 1; ; number++) {
+    const suffix = number === 1 ? '' : `-${number}`
+    const candidate = name.slice(0, MAX_SKILL_NAME_LENGTH - suffix.length).replace(/-$/, '') + suffix
+    if (await isFree(candidate)) return candidate
+  }
+}

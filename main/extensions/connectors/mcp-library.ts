@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, type UserId, userBucket } from '#main/node'
 import {
   DEFAULT_MCP_ACTIVATION,
-  MAX_SKILL_NAME_LENGTH,
+  findFreeName,
   type McpConnectionResult,
   type McpSecretKind,
   type McpServer,
@@ -94,8 +94,8 @@ export class McpLibrary {
       assertValid(validateTransportConfig(input))
       const wanted = slugifyMcpName(input.name) || input.name.trim()
       const servers = await this.#list(userId)
-      const taken = servers.flatMap(({ id, name }) => [id, name])
-      const id = this.#freeName(wanted, [...taken, ...(await this.#idsOf(userId))])
+      const taken = [...servers.flatMap(({ id, name }) => [id, name]), ...(await this.#idsOf(userId))]
+      const id = await findFreeName(wanted, (free) => !taken.includes(free))
       const now = Date.now()
       // A former server of this name may have left some, if Norvanta was ended while it was removed.
       await this.#secrets.remove(userId, id)
@@ -270,10 +270,7 @@ export class McpLibrary {
       ...given(change),
       env: undefined,
       // Tools are found by the names of their servers, so no two share one.
-      name: this.#freeName(
-        name,
-        others.filter((one) => one.id !== id).map((one) => one.name),
-      ),
+      name: await findFreeName(name, (free) => !others.some((one) => one.id !== id && one.name === free)),
       description: change.description?.trim() ?? stored.description,
       ...(change.oauthClientId !== undefined && { oauthClientId: change.oauthClientId.trim() || undefined }),
       ...(change.disabledTools && { disabledTools: withoutRepeats(change.disabledTools) }),
@@ -289,14 +286,6 @@ export class McpLibrary {
     const entries = Object.entries(env ?? {}).map(([name, value]) => [secretKey('env', name), value])
     if (entries.length > 0)
       await this.#secrets.change(userId, id, (stored) => ({ ...stored, ...Object.fromEntries(entries) }))
-  }
-
-  #freeName(name: string, taken: readonly string[]): string {
-    for (let number = 1; ; number++) {
-      const suffix = number === 1 ? '' : `-${number}`
-      const candidate = name.slice(0, MAX_SKILL_NAME_LENGTH - suffix.length).replace(/-$/, '') + suffix
-      if (!taken.includes(candidate)) return candidate
-    }
   }
 
   /** What was set up while nobody was signed in goes to whoever signs in, unless they have one of that name. */

@@ -5,7 +5,7 @@ import { basename, join } from 'node:path'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
 import {
   DEFAULT_SKILL_ACTIVATION,
-  MAX_SKILL_NAME_LENGTH,
+  findFreeName,
   type RunSkill,
   type SkillCreateInput,
   type SkillFileEntry,
@@ -344,13 +344,12 @@ export class SkillsService {
     return this.#readBack(rootDir, name, 'Failed to read back the new skill.')
   }
 
-  /** The name itself, or with the first number that nobody has. */
-  async #freeName(rootDir: string, name: string): Promise<string> {
-    for (let number = 1; ; number++) {
-      const suffix = number === 1 ? '' : `-${number}`
-      const candidate = name.slice(0, MAX_SKILL_NAME_LENGTH - suffix.length).replace(/-$/, '') + suffix
-      if (!reservedName.test(candidate) && !(await isThere(join(rootDir, candidate)))) return candidate
-    }
+  /** Finds one that no other skill in the folder has. */
+  #freeName(rootDir: string, name: string): Promise<string> {
+    return findFreeName(
+      name,
+      async (free) => !reservedName.test(free) && !(await isThere(join(rootDir, free))),
+    )
   }
 
   async #adopt(source: string, rootDir: string): Promise<void> {

@@ -9,20 +9,14 @@ import { StyledTextField } from '#renderer/design-system/fields'
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
+import { nameToSave } from '../../name-to-save.ts'
 import { McpApprovalSwitch } from '../approval-switch.tsx'
 import { ConnectionRow } from '../connection-row.tsx'
 import { CONNECTORS_PATH } from '../paths.ts'
 import { McpToolSelection } from '../tool-selection.tsx'
 import { useConnection } from '../use-connection.ts'
 import { AddressFields } from './address-fields.tsx'
-import {
-  type ConnectorDraft,
-  draftOf,
-  type Mistakes,
-  mistakesOf,
-  nameToSave,
-  withAddedField,
-} from './draft.ts'
+import { type ConnectorDraft, draftOf, type Mistakes, mistakesOf, withAddedField } from './draft.ts'
 import { Choice } from './field-parts.tsx'
 import { ProgramFields } from './program-fields.tsx'
 import { saveConnector } from './save-connector.ts'

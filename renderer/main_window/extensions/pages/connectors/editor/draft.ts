@@ -3,10 +3,10 @@ import {
   MAX_MCP_DESCRIPTION_LENGTH,
   type McpServer,
   type McpServerCreateInput,
-  slugifyMcpName,
   validateMcpOauthLocalhostPort,
   validateTransportConfig,
 } from '#shared/extensions'
+import { nameToSave } from '../../name-to-save.ts'
 import { joinArguments, splitArguments } from './command-line.ts'
 
 /** A value that nobody may read, such as a key that a program finds in its environment. */
@@ -104,10 +104,6 @@ export const draftOf = (server?: McpServer): ConnectorDraft => ({
   requireApproval: server?.requireApproval ?? true,
   disabledTools: server?.disabledTools ?? [],
 })
-
-/** People say and write names as they like: "My documents" becomes "my-documents". */
-export const nameToSave = ({ name }: Pick<ConnectorDraft, 'name'>, server?: McpServer): string =>
-  name.trim() === server?.name ? server.name : slugifyMcpName(name.replaceAll('.', ''))
 
 const isMissing = ({ value, isStored }: SecretField) => !value && !isStored
 const isAddress = (url: string) => validateTransportConfig({ transport: 'http', url }).valid

@@ -4,8 +4,8 @@ import {
   type SkillFileEntry,
   type SkillFileKind,
   type SkillSummary,
-  slugifySkillName,
 } from '#shared/extensions'
+import { nameToSave } from '../../name-to-save.ts'
 
 /** A file that joins the skill when it is saved. */
 export interface AddedFile {
@@ -44,10 +44,6 @@ export const draftOf = (skill: SkillSummary, body: string, files: readonly Skill
   files,
   addedFiles: [],
 })
-
-/** People say and write names as they like: "Physio booking" becomes "physio-booking". */
-export const nameToSave = ({ name }: SkillDraft, skill?: SkillSummary): string =>
-  name.trim() === skill?.name ? skill.name : slugifySkillName(name.replaceAll('.', ''))
 
 /** What still keeps the skill from being saved. */
 export const mistakesOf = (draft: SkillDraft, skill?: SkillSummary) => ({
