@@ -10,15 +10,15 @@ import { nameToSave } from '../../name-to-save.ts'
 import { joinArguments, splitArguments } from './command-line.ts'
 
 /** A value that nobody may read, such as a key that a program finds in its environment. */
-export interface SecretField {
+export interface DraftSecret {
   readonly name: string
   /** What the person has written now. A stored one never comes back here. */
   readonly value: string
   readonly isStored: boolean
 }
 
-export interface SecretFields {
-  readonly fields: readonly SecretField[]
+export interface DraftSecrets {
+  readonly fields: readonly DraftSecret[]
   /** The name of one that the person is about to add. */
   readonly added: string
 }
@@ -50,8 +50,8 @@ export interface ConnectorDraft
   /** As they are written in one line. */
   readonly args: string
   readonly oauthScopes: string
-  readonly environment: SecretFields
-  readonly headers: SecretFields
+  readonly environment: DraftSecrets
+  readonly headers: DraftSecrets
   readonly apiKey: string
   readonly oauthClientSecret: string
 }
@@ -60,14 +60,14 @@ export interface ConnectorDraft
  * Gives a new name its field. Whoever writes "KEY=value", or a header as it is sent, has its value in the field at
  * once.
  */
-export const withAddedField = ({ fields, added }: SecretFields): SecretFields => {
+export const withAddedField = ({ fields, added }: DraftSecrets): DraftSecrets => {
   const [, name = '', value = ''] = /^\s*([^=:\s]*)\s*[=:]?\s*(.*?)\s*$/.exec(added) ?? []
   if (!name) return { fields, added: '' }
   const others = fields.filter((field) => field.name !== name)
   return { fields: [...others, { name, value, isStored: false }], added: '' }
 }
 
-const storedFields = (names: readonly string[] = []): readonly SecretField[] =>
+const storedFields = (names: readonly string[] = []): readonly DraftSecret[] =>
   names.map((name) => ({ name, value: '', isStored: true }))
 
 export const draftOf = (server?: McpServer): ConnectorDraft => ({
@@ -105,7 +105,7 @@ export const draftOf = (server?: McpServer): ConnectorDraft => ({
   disabledTools: server?.disabledTools ?? [],
 })
 
-const isMissing = ({ value, isStored }: SecretField) => !value && !isStored
+const isMissing = ({ value, isStored }: DraftSecret) => !value && !isStored
 const isAddress = (url: string) => validateTransportConfig({ transport: 'http', url }).valid
 
 /** What still keeps the server from being saved. */

@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { FieldName, StyledTextField, type TextFieldProps } from '#renderer/design-system/fields'
 import { ToolButton } from '#renderer/design-system/tiny'
-import { type SecretFields as Secrets, withAddedField } from './draft.ts'
+import { type DraftSecrets, withAddedField } from './draft.ts'
 
 const Whole = styled.fieldset`
   min-width: 0;
@@ -56,10 +56,10 @@ interface SecretFieldsProps {
   /** What the field asks for that adds another one. */
   addLabel: string
   help: ReactNode
-  value: Secrets
+  value: DraftSecrets
   /** Those without a value are marked. */
   hasMistakes: boolean
-  onChange(value: Secrets): void
+  onChange(value: DraftSecrets): void
 }
 
 /** Values that each have a name of their own, such as the variables of a program's environment. */
