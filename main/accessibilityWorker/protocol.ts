@@ -15,7 +15,7 @@ export interface WorkerStatus {
   readonly errorCode?: AccessibilityErrorCode
   /** With "ready", the program in front as JSON. */
   readonly message?: string
-  /** Of what the worker itself stumbled over. */
+  /** Where in the code the worker itself stumbled. */
   readonly stack?: string
 }
 

@@ -179,7 +179,7 @@ export class AiHistoryService {
     return this.#loaded.find((session) => session.id === id)
   }
 
-  /** Those that are still there. */
+  /** Picks from these ids those whose sessions are still there. */
   existingSessionIds(ids: readonly string[]): readonly string[] {
     return ids.filter((id) => this.getSession(id))
   }

@@ -36,7 +36,7 @@ interface BuildDownloadsParts<FlavorId extends string> {
 
 type OnUpdate<FlavorId extends string> = (update: ServerBuildUpdate<FlavorId>) => void
 
-/** Whoever sits on the line could put another program into an archive that nothing vouches for. */
+/** Whether nobody on the line can have put another program into an archive. */
 const isTrustworthy = ({ url, sha256 }: BuildArchive): boolean => {
   if (sha256) return true
   const { protocol, hostname } = new URL(url)

@@ -44,7 +44,7 @@ export interface ConnectOptions {
 
 /** Many a server is fetched by the program that starts it. */
 const CONNECT_MS = 60_000
-/** Whoever waits for a server that hangs has to go on at some point. */
+/** The longest wait for one answer: a server that hangs must not hold up a run for ever. */
 const CALL_MS = 120_000
 const LONGEST_CALL_MS = 600_000
 /** No server has so many; one that never ends its list must not fill the memory. */

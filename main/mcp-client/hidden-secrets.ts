@@ -23,7 +23,7 @@ export class HiddenSecrets {
     return hidden
   }
 
-  /** The same for everything that stands in a value, as JSON has them. */
+  /** Hides secrets in all texts of a value, however deep they stand. */
   hideIn<Value>(value: Value): Value {
     const text = JSON.stringify(value)
     const hidden = this.hide(text)

@@ -15,7 +15,7 @@ const FAREWELL_MS = 500
 /** What programs need to find themselves and their files. Everything else of our own environment is ours. */
 const inherited =
   /^(?:PATH|PATHEXT|HOME|USER|LOGNAME|SHELL|TERM|LANG|LC_\w+|TMPDIR|TEMP|TMP|APPDATA|LOCALAPPDATA|PROGRAMDATA|PROGRAMFILES\S*|HOMEDRIVE|HOMEPATH|USERNAME|USERPROFILE|SYSTEMDRIVE|SYSTEMROOT|WINDIR|COMSPEC|PROCESSOR_ARCHITECTURE)$/i
-/** Of what a server complains about, in characters: the end tells why it gave up. */
+/** Characters that are kept of what a server complains about. Its end tells why it gave up. */
 const LONGEST_COMPLAINT = 500
 
 interface ServerProgram {

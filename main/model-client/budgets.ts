@@ -58,7 +58,7 @@ const inputBudget = (client: Limits, reserve: number, most: number): number => {
 export const getSummarizeInputBudget = (client: Limits, cap = SUMMARIZE_MAX_INPUT_TOKENS): number =>
   Math.min(cap, inputBudget(client, SUMMARIZE_OUTPUT_RESERVE, cap))
 
-/** The same for tasks that write about as much as they read. */
+/** The input that fits when a task writes about as much as it reads, in tokens. */
 export const getTransformInputBudget = (client: Limits, maxNewTokens = MAX_NEW_TOKENS): number =>
   inputBudget(client, outputCap(client, maxNewTokens), SAFE_MAX_INPUT_TOKENS)
 

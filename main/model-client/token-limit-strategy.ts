@@ -43,7 +43,7 @@ const chunkShares: Readonly<Record<string, number>> = {
 
 /** Decides whether a text goes to the model whole, cut short, or in chunks. */
 export class TokenLimitStrategy {
-  /** Of the text that is planned now. */
+  /** The density of the text that is planned now. */
   #charsPerToken = AVG_CHARS_PER_TOKEN
 
   estimateTokenCount(text: string): number {

@@ -198,7 +198,7 @@ export const fetchBestServers: Step = ({ llamaBinaryManager, whisperAssetManager
 
 const MEMORY_REPORT_DELAY_MS = 60_000
 
-/** By then everything that starts with the application has started. */
+/** Notes how much memory the application takes once everything has started. */
 export const noteMemory: Step = () => {
   setTimeout(() => logMemoryReport(app, '60 s after startup'), MEMORY_REPORT_DELAY_MS).unref()
 }

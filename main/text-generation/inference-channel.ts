@@ -35,7 +35,7 @@ interface ChannelParts {
   /** Somebody has the screen read to them. */
   readonly isReadAloud: () => boolean
   readonly history: History
-  /** Of this computer and application, for the history. */
+  /** The computer and the application, as the history names them. */
   readonly origin: Pick<AiHistoryMetadata, 'appVersion' | 'platform' | 'osVersion' | 'arch'>
   readonly locale: () => string
 }

@@ -62,7 +62,7 @@ export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly dataFolder: string
   readonly additionalWorkflowPrompt?: string
   readonly thinkingLevel?: string
-  /** Of buttons that the person keeps from the assistant. */
+  /** Names of buttons that the person keeps from the assistant. */
   readonly disableButtonNames: readonly string[]
   readonly automationRules?: readonly AutomationRule[]
   readonly folders: WorkspaceFolders
@@ -86,11 +86,11 @@ export type OfferedConnector = Pick<
 
 export interface WorkflowRunParams extends WorkflowStartRequest {
   readonly conversation: WorkflowConversation
-  /** Those that the conversation follows, also since earlier runs. */
+  /** Skills that the conversation follows, also since earlier runs. */
   readonly skills: readonly RunSkill[]
   readonly allowSkillScripts: boolean
   readonly connectors?: {
-    /** Those of the person that are switched on. */
+    /** Connectors of the person that are switched on. */
     readonly offered: readonly OfferedConnector[]
     /** Only tools that fit the goal are offered; the model looks for the others. */
     readonly choosesTools: boolean
@@ -133,7 +133,7 @@ export interface WorkflowHostCalls {
     name: string,
     agreedApp?: string,
   ) => ClickResult & { readonly choices: readonly MarkedControl[] }
-  /** By its number, from 1. */
+  /** Presses a marked control by its number, from 1. */
   'press-marked': (index: number, agreedApp?: string) => boolean
   'list-marked-controls': () => readonly MarkedControl[]
   /** Gives it the keyboard. */
@@ -170,7 +170,7 @@ export interface WorkflowHostCalls {
   'browser-research': (query: string, count?: number) => ResearchResult
   /** A web address, or what a tab shows, in the browser that the person uses otherwise. */
   'browser-open-externally': (tabId?: string, url?: string) => ExternalOpen
-  /** The same with the search engine's results for these words. */
+  /** Shows the search engine's results for these words in the person's browser. */
   'browser-search-externally': (query: string) => ExternalOpen
   /** Asks the system whether files below a folder may be read, and tells the person how to allow it. */
   'ask-file-access': (

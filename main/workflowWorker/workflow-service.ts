@@ -272,7 +272,7 @@ export class WorkflowService {
     return conversation
   }
 
-  /** Those that the run may need. */
+  /** Picks the tools that the run may need. */
   #toolsFor(run: OfferedFor): readonly Tool[] {
     return this.#tools.filter((tool) => tool.isOffered?.(run) ?? true)
   }

@@ -35,7 +35,7 @@ import type { WebContentsView as HostView } from './windows/web-contents-view.ts
 import type { MenuPlace } from './wire/helper.ts'
 
 type Served<Contract, Implementation> = Pick<Contract, keyof Contract & keyof Implementation>
-/** The same, with some members typed anew because they lead to other objects of the layer. */
+/** A contract with some members typed anew, because they lead to other objects of the layer. */
 type ServedWith<Contract, Implementation, Members> = Omit<Served<Contract, Implementation>, keyof Members> &
   Members
 

@@ -37,7 +37,7 @@ export interface AiHistoryMessage {
 }
 
 export interface WorkflowSessionMetadata {
-  /** Of the run, or of the recording. */
+  /** The id of the run or the recording. */
   readonly requestId?: string
   /** As people see it. */
   readonly workflowGoal?: string

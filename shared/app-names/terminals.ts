@@ -3,7 +3,7 @@ import { stripAppExtension } from './strip-app-extension.ts'
 /** The program in front, as far as somebody can tell. */
 export interface ProgramInFront {
   readonly appName: string
-  /** Of its window. */
+  /** The title of its window. */
   readonly title?: string
   /** The field that has the keyboard. */
   readonly field?: string
@@ -11,7 +11,7 @@ export interface ProgramInFront {
   readonly site?: string
 }
 
-/** Of all systems, by their files and by the names that people read. The window of a console is its program's. */
+/** Terminals of all systems, by files and by names that people read. A console's window is its program's. */
 const terminals = new RegExp(
   `^(?:${[
     'windows ?terminal(?: preview)?|wt|openconsole|conhost|cmd|command prompt',
@@ -55,7 +55,7 @@ export const textRunsCommand = (program: ProgramInFront | null, text: string): b
   // A shell takes most control characters for keys, and several of them end a line.
   /[^\P{Cc}\t]|[\u2028\u2029]/u.test(text) && runsLines(program)
 
-/** These change the line at most, or lead to another window. Everything else may run it: also Ctrl+J and Ctrl+D do. */
+/** Chords that change the line at most, or lead to another window. All others may run it, also Ctrl+J and Ctrl+D. */
 const harmlessChord = /^(?:ctrl\+[aceklwu]|cmd\+[ac]|alt\+f4|(?:(?:alt|cmd|ctrl|shift)\+)+tab)$/
 const runningKey = /^(?:(?:numpad_)?enter|f\d+)$/
 
@@ -63,7 +63,7 @@ const runningKey = /^(?:(?:numpad_)?enter|f\d+)$/
 export const chordOf = (keys: readonly string[]): string =>
   keys.map((key) => key.replace(/^(?:left|right)(?=.)/, '').replace('control', 'ctrl')).join('+')
 
-/** The same for keys that are pressed together, by the names of the key table. */
+/** Whether keys that are pressed together may run a command, by the names of the key table. */
 export const keysRunCommand = (
   program: ProgramInFront | null,
   keys: readonly string[],

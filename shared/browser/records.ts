@@ -11,7 +11,7 @@ export interface BrowserTabState {
   readonly canGoForward: boolean
   readonly isMuted: boolean
   readonly isPlayingAudio: boolean
-  /** It shows the browser's own first page, and no web page yet. */
+  /** The tab shows the browser's own first page, and no web page yet. */
   readonly isHome: boolean
   /** Its page was ended since it held Norvanta up, or has ended by itself again and again. */
   readonly problem?: 'heldUp' | 'ended'

@@ -24,7 +24,7 @@ interface ConnectorCall {
   readonly connector: string
   /** The person wants to be asked about each of its calls. */
   readonly asksAlways: boolean
-  /** It says of itself that it changes nothing. */
+  /** The tool says of itself that it changes nothing. */
   readonly isReading: boolean
   readonly args: Readonly<Record<string, unknown>>
 }

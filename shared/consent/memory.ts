@@ -34,7 +34,7 @@ interface Outcome {
 const isIn = (files: Memory['made'], { item, version }: Act): boolean =>
   files.some((file) => file.path === item && file.version === version)
 
-/** Of one answer: nobody goes through more of them, and they are all kept in the history. */
+/** Addresses that are kept of one answer: nobody goes through more, and all stand in the history. */
 const MOST_GIVEN = 100
 
 const changing: readonly Act['does'][] = ['add', 'replace']

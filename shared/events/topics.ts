@@ -37,7 +37,7 @@ const mainTopics = {
   blurPanelNoReset: topic<{ appName: string }>(),
 }
 
-/** The same for the topics of the windows. */
+/** Topics of the windows, with what each of them carries. */
 const windowTopics = {
   analyticsTrackEvent: topic<{ eventName: string; data: Record<string, unknown> }>(),
   alertSuccess: topic<Message>(),

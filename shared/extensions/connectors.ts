@@ -81,7 +81,7 @@ export interface McpServerRegistration extends McpServerSettings {
   readonly updatedAt: number
 }
 
-/** The same as windows get it, with which secrets there are, and none of them. */
+/** A server as windows get it: with which secrets there are, and none of them. */
 export interface McpServer extends McpServerRegistration {
   readonly hasApiKey: boolean
   readonly hasOauthClientSecret: boolean

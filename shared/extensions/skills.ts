@@ -22,7 +22,7 @@ interface SkillFacts {
   /** In milliseconds since 1970, as `updatedAt`. */
   readonly createdAt: number
   readonly updatedAt: number
-  /** Of the package that was last installed or published. */
+  /** The id of the package that was last installed or published. */
   readonly remoteId?: string
   readonly remoteVersion?: number
   readonly remoteChecksum?: string
@@ -100,7 +100,7 @@ export interface RunSkill extends ChosenSkill {
   /** Its instructions. */
   readonly body: string
   readonly files: readonly (SkillFileEntry & {
-    /** Of a short text that the instructions speak of. */
+    /** The content of a short text that the instructions speak of. */
     readonly text?: string
   })[]
   /** Buttons that it keeps the assistant from. */

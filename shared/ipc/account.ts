@@ -45,7 +45,7 @@ interface AccountMessagesToMain {
   'account-user-updated': (user: UserAccount) => void
   'account-locales-updated': (preferences: LocalePreferences) => void
   'devices-updated': (update: DevicesUpdate) => void
-  /** This computer's own device; its token follows in a message of its own. */
+  /** The device that this computer is; its token follows in a message of its own. */
   'devices-virtual-device': (device: UserDevice) => void
   'devices-virtual-device-token': (token: DeviceToken) => void
   /** Thousands of them come in pieces, so that the window goes on meanwhile. */

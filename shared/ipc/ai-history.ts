@@ -14,13 +14,13 @@ interface AiHistoryRequests {
   /** All of it, or one session. */
   'ai-history-export': (id?: string) => ExportOutcome
   'ai-history-viewed': (id: string) => void
-  /** By the project's id. */
+  /** Figures of each project's chats, by the project's id. */
   'ai-history-project-stats': () => Readonly<Record<string, ProjectChatStats>>
   'ai-history-project-viewed': (projectId: string) => void
 }
 
 interface AiHistoryMessagesToWindows {
-  /** Whoever shows some of it loads it again. */
+  /** The history has changed: who shows some of it loads it again. */
   'ai-history-changed': () => void
 }
 

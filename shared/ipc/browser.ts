@@ -65,7 +65,7 @@ interface BrowserMessagesToPanel {
 }
 
 interface BrowserMessagesToBrowser {
-  /** It is new or has changed. */
+  /** A tab is new or has changed. */
   'browser-tab-changed': (tab: BrowserTabState) => void
   'browser-tab-closed': (tab: { readonly tabId: string }) => void
   'browser-tab-activated': (tab: { readonly tabId: string }) => void

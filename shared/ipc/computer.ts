@@ -26,9 +26,9 @@ export interface PathChoice {
   readonly title?: string
   readonly kind: 'file' | 'folder'
   readonly multiple?: boolean
-  /** Of files, without a full stop. Documents of a like kind will do too. */
+  /** Extensions of files, without a full stop. Documents of a like kind will do too. */
   readonly extensions?: readonly string[]
-  /** They won't. */
+  /** Documents of a like kind won't do. */
   readonly isExact?: boolean
 }
 
@@ -39,7 +39,7 @@ export interface ChosenPath {
 }
 
 interface ComputerRequests {
-  /** The same on every start, also after Norvanta was installed anew. Empty when the system tells none. */
+  /** Tells this computer from others, also after Norvanta was installed anew. Empty when the system has no id. */
   'computer-get-hardware-id': () => string
   'computer-get-name': () => string
   /** Found out once; `force` has it found out anew. */
@@ -55,7 +55,7 @@ interface ComputerRequests {
   'computer-choose-paths': (choice: PathChoice) => readonly ChosenPath[]
   /** Tells files from folders, and leaves out what isn't there. */
   'computer-look-at-paths': (paths: readonly string[]) => readonly ChosenPath[]
-  /** Those of them that aren't in the folder. */
+  /** Picks the paths that aren't in the folder. */
   'computer-paths-outside': (paths: readonly string[], folder: string) => readonly string[]
 }
 

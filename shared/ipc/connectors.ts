@@ -12,7 +12,7 @@ import type {
  * hear which ones there are.
  */
 interface ConnectorRequests {
-  /** Those that are switched on first, then by their names. */
+  /** Lists the connectors: those that are switched on first, then by their names. */
   'connectors-list': () => readonly McpServer[]
   'connectors-create': (input: McpServerCreateInput) => McpServer
   'connectors-update': (change: McpServerUpdate) => McpServer
@@ -46,7 +46,7 @@ interface ConnectorRequests {
 }
 
 interface ConnectorMessagesToWindows {
-  /** Whoever shows connectors lists them again. */
+  /** The connectors have changed: who shows them lists them again. */
   'connectors-changed': () => void
 }
 

@@ -30,7 +30,7 @@ interface ModelRequests {
   'models-is-downloaded': () => boolean
   'models-fits-on-disk': () => boolean
   'models-chosen-name': () => string
-  /** By the catalogue's names. */
+  /** Models that are here, by the catalogue's names. */
   'models-downloaded-names': () => readonly string[]
   'models-recommended': () => readonly ModelRecommendation[]
   /** Where models are kept, in MiB; null when the system doesn't tell. */
@@ -52,7 +52,7 @@ interface ModelMessagesToMain {
   'models-cancel-download': (modelName?: string) => void
   /** The model that would run now. */
   'models-download-for-texts': () => void
-  /** The same for workflows; ignored where none can run. */
+  /** Fetches the model for workflows; ignored where none can run. */
   'models-download-for-workflows': () => void
   /** Ends everything that a model does on this computer, and frees its memory. */
   'models-stop': () => void
@@ -60,7 +60,7 @@ interface ModelMessagesToMain {
 
 interface ModelMessagesToWindows {
   'models-load-update': (update: ModelLoadUpdate) => void
-  /** Of a download for workflows. */
+  /** How far a download for workflows has come. */
   'models-workflow-load-update': (update: ModelLoadUpdate) => void
   'models-build-update': (update: LlamaBuildUpdate) => void
   'models-deleted': (modelName: string) => void

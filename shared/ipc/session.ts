@@ -10,7 +10,7 @@ export interface OpenedRefreshToken {
 export interface KeptTokens {
   /** Sealed by the main process. */
   readonly refreshToken: string
-  /** Of the access token, as the cloud told it. */
+  /** When the access token ends, as the cloud told it. */
   readonly expiration: string
 }
 

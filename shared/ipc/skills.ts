@@ -33,12 +33,12 @@ interface SkillRequests {
   'skills-open-folder': (id: string) => void
   /** A zip archive, in base64. */
   'skills-export': (id: string) => string
-  /** The same archive, as a file where the person wants it. */
+  /** Saves a skill's archive as a file where the person wants it. */
   'skills-save-archive': (id: string) => ExportOutcome
 }
 
 interface SkillMessagesToWindows {
-  /** Whoever shows skills lists them again. */
+  /** The skills have changed: who shows them lists them again. */
   'skills-changed': () => void
 }
 

@@ -16,7 +16,7 @@ export interface FeedbackOutcome {
   readonly requestId: string
   readonly operation: 'create' | 'details'
   readonly succeeded: boolean
-  /** Of feedback that was just created. */
+  /** The id of feedback that was just created. */
   readonly feedbackId?: string
 }
 

@@ -11,7 +11,7 @@ export const MAX_MAILTO_BODY_ENCODED_CHARS = 1500
 /** All attachments of a draft together, in bytes. */
 export const MAX_EMAIL_ATTACHMENTS_BYTES = 25 * 1024 * 1024
 
-/** Of a command or a text that another device sends, in characters. */
+/** The longest command or text that another device may send, in characters. */
 export const MAX_PHRASE_LENGTH = 10_000
 
 export const PROJECT_NAME_MAX_LENGTH = 80

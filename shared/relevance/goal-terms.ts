@@ -41,7 +41,7 @@ export const termScore = (term: string, { tokens, set }: GoalTerms): number => {
   return tokens.some((token) => areRelated(word, token)) ? 1 : 0
 }
 
-/** The same for a name of several words, such as that of a tool. */
+/** How well a name of several words fits a goal, such as that of a tool. */
 export const nameScore = (name: string, goal: GoalTerms): number =>
   tokenize(name).reduce((sum, word) => sum + termScore(word, goal), 0)
 

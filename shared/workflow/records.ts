@@ -18,18 +18,18 @@ export interface WorkflowToolResult {
   readonly producedFilePath?: string
   readonly producedIsDirectory?: boolean
   readonly producedContent?: string
-  /** Of the texts that the run keeps. */
+  /** The id of the produced text, among those that the run keeps. */
   readonly producedContentId?: string
   readonly consumedContentIds?: readonly string[]
   readonly resultSummary?: string
   readonly toolCallId?: string
-  /** It didn't do what it was called for, or the person didn't want it. */
+  /** The call didn't do what it was made for, or the person didn't want it. */
   readonly isFailed?: boolean
 }
 
 /** How a run goes. */
 export interface WorkflowStatusUpdate extends WorkflowToolResult {
-  /** Of the run, or `WORKFLOW_PROCESS_REQUEST_ID`. */
+  /** The run's id, or `WORKFLOW_PROCESS_REQUEST_ID`. */
   readonly requestId: string
   readonly status: WorkflowStatus
   /** For people; with a tool call its arguments as JSON, with a refused one what it was refused for. */
@@ -39,7 +39,7 @@ export interface WorkflowStatusUpdate extends WorkflowToolResult {
   readonly toolName?: string
   /** In milliseconds since 1970. */
   readonly timestamp: number
-  /** Of a tool that works through something in pieces. */
+  /** The piece at which a tool is that works through something in several. */
   readonly currentChunk?: number
   readonly totalChunks?: number
   /** Texts that the call has read or written. */
@@ -63,7 +63,7 @@ export interface WorkflowStep extends WorkflowToolResult {
   readonly timestamp: number
   readonly blockStatus?: WorkflowBlockStatus
   readonly blockParams?: Readonly<Record<string, unknown>>
-  /** It comes from an earlier day. */
+  /** The step comes from an earlier day. */
   readonly restored?: boolean
 }
 
@@ -106,7 +106,7 @@ export type WorkflowAnswers = Readonly<Record<string, string | readonly string[]
 
 export interface WorkflowQuestionAnswer {
   readonly requestId: string
-  /** By the ids of the fields; a file is its path. */
+  /** Answers by the ids of their fields; a file is its path. */
   readonly answers: WorkflowAnswers
   /** Parts of them that the person has pasted: somebody else may have written those. */
   readonly pastedTexts?: readonly string[]
@@ -227,11 +227,11 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly selectedSkillIds?: readonly string[]
   readonly selectedMcpServerIds?: readonly string[]
   readonly deviceInfo?: { readonly supportsAIWorkflows: boolean }
-  /** It goes on with the conversation of the last run. */
+  /** The run goes on with the conversation of the last one. */
   readonly continuation?: boolean
   /** The conversation goes back to where it was before the last run. */
   readonly retry?: boolean
-  /** It goes on with a session of the history. */
+  /** The run goes on with a session of the history. */
   readonly continueFromSessionId?: string
 }
 

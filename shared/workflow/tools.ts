@@ -11,13 +11,13 @@ export interface ToolFacts {
   readonly writes?: 'filePath' | 'dirPath' | 'destination'
   /** The argument that names the folder in which it works, or a file there. */
   readonly reads?: 'dirPath' | 'directory' | 'filePath'
-  /** It looks for something in the person's files. */
+  /** The tool looks for something in the person's files. */
   readonly looksIntoFiles?: boolean
-  /** It brings a text to where that is wanted: into a file, a draft or another program. */
+  /** The tool brings a text to where it is wanted: into a file, a draft or another program. */
   readonly delivers?: boolean
   /** The text that it was called for, or Markdown that tells what it found; else what it says is shown as it is. */
   readonly result?: 'text' | 'markdown'
-  /** It works in Norvanta's browser out of sight, or opens the address in its argument "url". */
+  /** The tool works in Norvanta's browser out of sight, or opens the address in its argument "url". */
   readonly browses?: 'unseen' | 'url'
 }
 

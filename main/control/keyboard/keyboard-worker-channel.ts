@@ -31,7 +31,7 @@ const startFailures: Readonly<Record<string, string>> = {
   exit: 'Keyboard worker exited before signalling readiness',
   timeout: 'Keyboard worker initialization timeout',
 }
-/** These don't touch what the system protects. */
+/** Operations that work without the system's permission. */
 const needsNoPermission: readonly Operation['type'][] = ['abort-typing', 'focus-app-window']
 
 interface ChannelServices extends InputSystem {
@@ -200,7 +200,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
     void this.#note.update(this.#keysDown.staying)
   }
 
-  /** It counts as a crash: the keys go up, and another worker follows. */
+  /** Ends a worker that hangs. That counts as a crash: the keys go up, and another worker follows. */
   #endHungWorker(): void {
     logger.error('Keyboard worker does not answer any more and is started again')
     reportProblem({

@@ -1,7 +1,7 @@
 import type { OfficePackage, XmlElement } from '../packages/index.ts'
 import { type DocumentBlock, inlinePieces } from './editing/index.ts'
 
-/** By these a slide or a paragraph refers to a diagram or a chart, whose texts stand in a part of their own. */
+/** Elements by which a slide or a paragraph refers to a diagram or a chart. Their texts stand in another part. */
 export const drawnElements = ['relIds', 'chart']
 
 const paragraphsOf = (element: XmlElement | undefined): string[] =>
@@ -39,7 +39,7 @@ export const drawnTextOf = (file: OfficePackage, part: string, element: XmlEleme
   return { lines: [...lines], lock: isChart ? 'a chart' : 'a diagram' }
 }
 
-/** The same as a list, which can't be changed. */
+/** Shows such texts as a list, which can't be changed. */
 export const drawnBlock = (
   { lines, lock }: DrawnText,
   place: Pick<DocumentBlock, 'part' | 'elements' | 'isClosed'>,

@@ -4,7 +4,7 @@ import { readDate, readNumber } from './values.ts'
 /** Shorter names stand in too many others. */
 const LEAST_CONTAINED = 3
 
-/** The same for names that differ only in how they are written. */
+/** Makes names equal that differ only in how they are written. */
 const normalized = (name: string): string =>
   name
     .normalize('NFKD')

@@ -9,7 +9,7 @@ type FilterOutcome =
       readonly rows: readonly Row[]
       /** Names the condition. */
       readonly description: string
-      /** It most likely doesn't do what was meant. */
+      /** Why the filter most likely doesn't do what was meant. */
       readonly warning?: string
     }
 
@@ -114,7 +114,7 @@ const warningFor = (
   return `WARNING: no row has ${name} = "${value}", so this filter selected ${what} — it did NOT do what it looks like it did. ${hintFor(rows, column, value)} Check the value and call analyze_table again before answering.`
 }
 
-/** By their texts dates are only in order when they begin so: "01.03.2026" would come before any "2025-12-24". */
+/** Dates are in order by their texts only when they begin so: "01.03.2026" would come before "2025-12-24". */
 const beginsWithYear = /^\d{4}(?!\d)/
 
 /** The rows that a condition selects. */

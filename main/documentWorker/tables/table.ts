@@ -14,7 +14,7 @@ export interface LoadedTable {
   readonly total?: string
   /** The file has more rows than were kept. */
   readonly rowLimitHit: boolean
-  /** Of a workbook. */
+  /** The sheet that was read, in a workbook. */
   readonly sheetName?: string
   /** With their names in quotes, and those that people don't see marked. */
   readonly otherSheets?: readonly string[]
@@ -50,9 +50,9 @@ const nameColumns = (header: Row): string[] => {
   })
 }
 
-/** One that isn't called a total may add up fewer by chance. */
+/** The fewest rows whose sum makes a line their total. One that isn't called so may fit fewer by chance. */
 const LEAST_ADDED = { named: 2, other: 3 } as const
-/** Of what is shown, the last digit may be rounded. */
+/** How far a sum may be off: the last digit that is shown may be rounded. */
 const ROUNDED = 0.011
 
 /** A text that stands alone in its line. */

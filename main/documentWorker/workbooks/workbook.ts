@@ -15,7 +15,7 @@ export interface Workbook {
   readonly file: OfficePackage
   readonly sheets: readonly Sheet[]
   readonly texts: SharedTexts
-  /** Of each style that cells have, by its number. */
+  /** The kind of number of each style that cells have, by the style's number. */
   readonly numberKinds: readonly NumberKind[]
   /** Its days are counted from 1904. */
   readonly is1904: boolean

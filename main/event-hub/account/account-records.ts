@@ -57,7 +57,7 @@ export class AccountRecords {
     save(this.#stores.deviceProfileService.saveData())
   }
 
-  /** This computer's own device, or the token with which it connects to the hub. */
+  /** Stores this computer's own device, or the token with which it connects to the hub. */
   updateVirtualDevice(change: { readonly device: UserDevice } | { readonly token: string }): Promise<void> {
     return save(this.#stores.virtualDeviceService.updateData((data) => ({ ...data, ...change })))
   }

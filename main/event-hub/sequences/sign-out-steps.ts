@@ -4,7 +4,7 @@ import type { Phases } from './phases.ts'
 
 type ResetSettings = () => Promise<void>
 
-/** Whoever shares this computer must learn that something of the account is left on it. */
+/** Clears the store, and tells people if something of the account is left on this computer. */
 const clearStore = async ({ store, dialog, windowManagementService }: HubServices): Promise<void> => {
   try {
     await store.clear()

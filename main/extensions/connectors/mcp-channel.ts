@@ -9,7 +9,7 @@ const logger = createLogger('[McpChannel]')
 interface ChannelParts {
   readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
   readonly service: McpService
-  /** Of the model that runs now, in tokens; null when none does. */
+  /** How much the model that runs now can hold, in tokens; null when none runs. */
   readonly contextWindow: () => number | null
 }
 

@@ -71,7 +71,7 @@ export class McpLibrary {
     })
   }
 
-  /** Those that are switched on first, then by their names. */
+  /** Lists the connectors: those that are switched on first, then by their names. */
   list(): Promise<readonly McpServer[]> {
     return this.#run((userId) => this.#list(userId))
   }

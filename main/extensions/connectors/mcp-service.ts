@@ -55,7 +55,7 @@ export class McpService {
   #session = new AbortController()
 
   readonly #signInParts: SignInParts
-  /** By the ids of their servers. */
+  /** Sign-ins that go on now, by the ids of their servers. */
   readonly #signIns = new Map<
     string,
     { readonly control: AbortController; readonly done: Promise<unknown> }

@@ -41,7 +41,7 @@ export class ConnectorSecrets {
     this.#keys = new UserKeys({ ...parts, namespace: 'mcp' }, logger)
   }
 
-  /** Those that can't be read count as none. Their file stays. */
+  /** Reads the secrets of one server. Those that can't be read count as none, and their file stays. */
   async read(userId: UserId, id: string): Promise<SecretEntries> {
     try {
       return await this.#open(userId, id)

@@ -5,7 +5,7 @@ import type { ChosenSkill, RunSkill, SkillFileEntry, SkillSummary } from '#share
 import type { SkillFiles } from './skill-files.ts'
 import { parseSkillMd } from './skill-md.ts'
 
-/** Of texts that the assistant gets at once; it reads larger ones when it needs them. */
+/** Texts up to this size go to the assistant at once; it reads larger ones when it needs them. */
 const MAX_TEXT_BYTES = 3000
 const readable = /\.(?:md|markdown|txt|json|ya?ml|csv|xml|html)$/i
 const BLOCKED_CONTROLS = 'norvanta-blocked-controls'

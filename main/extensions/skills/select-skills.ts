@@ -9,7 +9,7 @@ export interface SkillWish {
   /** The person's own words: what they selected or pasted calls for nothing. */
   readonly words: string
   readonly chosenIds: readonly string[]
-  /** Those that the conversation has taken up before. */
+  /** Skills that the conversation has taken up before. */
   readonly earlier: readonly ChosenSkill[]
 }
 

@@ -98,7 +98,7 @@ export class SkillsChannel {
     return result
   }
 
-  /** Whoever only looks at skills gets what there is. */
+  /** Answers with something else when reading fails: who only looks at skills gets what there is. */
   async #read<Result>(reading: Promise<Result>, instead: Result): Promise<Result> {
     try {
       return await reading

@@ -76,7 +76,7 @@ export class SkillsService {
     return this.#rootDir
   }
 
-  /** Those that are switched on first, then by their names. */
+  /** Lists the skills: those that are switched on first, then by their names. */
   list(): Promise<readonly SkillSummary[]> {
     return this.#run((rootDir) => this.#list(rootDir))
   }
@@ -229,7 +229,7 @@ export class SkillsService {
     })
   }
 
-  /** Whoever signs in meanwhile doesn't get what was asked for somebody else. */
+  /** Runs a task for the user of now. Who signs in meanwhile doesn't get what was asked for somebody else. */
   #run<Result>(task: (rootDir: string) => Promise<Result>): Promise<Result> {
     const rootDir = this.#rootDir
     return this.#queue.run(async () => {

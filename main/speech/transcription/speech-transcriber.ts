@@ -189,7 +189,7 @@ export class SpeechTranscriber {
     logger.info(`${modelId} runs on ${flavorId ?? 'unknown'} (${accelerator}) with ${threads} threads`)
   }
 
-  /** Whoever listens to the panel sees one bar for download and unpacking. */
+  /** Shows download and unpacking in the panel as one bar. */
   #followDownload() {
     const track = createModelProgressTracker()
     return (step: WhisperAssetProgress) => {

@@ -211,7 +211,7 @@ export class WhisperServerManager {
     this.#degrade(plan)
   }
 
-  /** It still has its memory; the next start waits until that is free. */
+  /** Ends a server that hangs. The next start waits until its memory is free. */
   #endHanging({ plan, process }: LaunchedServer): void {
     logger.warn(`whisper-server (${plan.candidate.flavorId}) doesn’t answer any more`)
     this.#running = null

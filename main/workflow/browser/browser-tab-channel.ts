@@ -174,7 +174,7 @@ export class BrowserTabChannel implements BrowserTabs {
     sendToRenderer(window, 'browser-tab-activated', { tabId })
   }
 
-  /** Whoever has just learnt of the tabs must know which one is in front. */
+  /** Says which tab is in front, after the windows have learnt of the tabs. */
   tellActiveTab(): void {
     if (this.#activeTabId) sendToRenderer(this.#window, 'browser-tab-activated', { tabId: this.#activeTabId })
   }

@@ -56,7 +56,7 @@ export interface ChannelParts {
   readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
   readonly settings: () => LocalAppSettings
   readonly checkCapability: () => Promise<WorkflowCapability>
-  /** Those of the person that are switched on. */
+  /** Connectors of the person that are switched on. */
   readonly listConnectors: () => Promise<readonly OfferedConnector[]>
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
@@ -120,7 +120,7 @@ export class WorkflowChannel implements ModelUser {
     return displayGoal ?? goal
   }
 
-  /** Of the newest run, with those of the turns before it. */
+  /** Steps of the newest run, with those of the turns before it. */
   get steps(): readonly WorkflowStep[] {
     return this.#run?.steps ?? []
   }
@@ -300,7 +300,7 @@ export class WorkflowChannel implements ModelUser {
     return this.#run?.isOver === false ? this.#run : null
   }
 
-  /** It may still have something to leave, but nobody is shown its steps any more. */
+  /** Lets go of the run: it may still have something to leave, but nobody is shown its steps any more. */
   #letGoOfRun(): void {
     this.#formerRun = this.#run ?? this.#formerRun
     this.#run = null

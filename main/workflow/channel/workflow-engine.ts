@@ -22,9 +22,9 @@ import { foldersOf } from './folders.ts'
 const logger = createLogger('[WorkflowChannel]:')
 
 const WORKER_READY_LIMIT_MS = 30_000
-/** It lists the programs of this computer by then, and builds the assistant. */
+/** The longest start of the assistant, which also lists the installed programs. */
 const INITIALIZE_LIMIT_MS = 60_000
-/** Whoever stops a run is not kept waiting by a worker that hangs. */
+/** The longest wait for a worker that is to end: one that hangs holds up nobody who stops a run. */
 const TERMINATION_LIMIT_MS = 3000
 
 const BUSY_PAUSE_MS = 500

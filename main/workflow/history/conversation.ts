@@ -58,7 +58,7 @@ export const newConversation = (): Conversation => ({
   turns: 0,
 })
 
-/** The same after a run that never began. Whoever asks next may speak of what was asked then. */
+/** Goes on after a run that never began: who asks next may speak of its goal. */
 export const withUnheardGoal = (conversation: Conversation, goal: string): Conversation => ({
   ...conversation,
   id: createUUID(),
@@ -66,7 +66,7 @@ export const withUnheardGoal = (conversation: Conversation, goal: string): Conve
   messages: [...conversation.messages, ...reconstructConversationFromTrace(interruptedTurn(goal))],
 })
 
-/** The same without what was said in the last run. What that did stays: it has happened. */
+/** Takes out what was said in the last run. What that did stays: it has happened. */
 export const beforeLastRun = (conversation: Conversation): Conversation => ({
   ...conversation,
   id: createUUID(),

@@ -67,7 +67,7 @@ interface RunParts {
 /** A run that the end of the application cuts off loses no more than this. */
 const STORE_EACH_MS = 10_000
 
-/** They may come again and again without anything new. */
+/** Statuses that the worker repeats. One with the same words as before is dropped. */
 const repeatedStatuses: readonly string[] = ['thinking', 'executing-progress']
 
 const signatureOf = ({ status, toolName, message, currentChunk, totalChunks }: RunStatus): string =>

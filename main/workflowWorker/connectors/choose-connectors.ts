@@ -8,7 +8,7 @@ const MOST_CONNECTORS = 3
 const relevanceOf = (goal: GoalTerms, { name, description, cachedTools }: OfferedConnector): number =>
   Math.max(...[{ name, description }, ...cachedTools].map((described) => relevanceTo(goal, described)))
 
-/** Those that the person has chosen, all of them, and then those that fit the goal and may be used by themselves. */
+/** Picks all connectors that the person chose, then those that fit the goal and may be used by themselves. */
 export const selectMcpServersForGoal = (
   goal: GoalTerms,
   connectors: readonly OfferedConnector[],

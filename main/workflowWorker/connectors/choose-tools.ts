@@ -1,7 +1,7 @@
 import { type GoalTerms, relevanceTo } from '#shared/relevance'
 import type { OutsideTool } from './outside-tool.ts'
 
-/** Of one connector, in three rounds: each gets its best tool before any gets more. */
+/** Tools that one connector has after each round: each gets its best one before any gets more. */
 const rounds = [1, 3, 12]
 const MOST_FOUND = 5
 

@@ -23,7 +23,7 @@ const usableName = /^[\w.-]{1,128}$/
 
 interface Wanted {
   readonly connectors: readonly OfferedConnector[]
-  /** Those that the person has chosen in this conversation. */
+  /** Connectors that the person has chosen in this conversation. */
   readonly chosenIds: readonly string[]
   /** What the person has said in it. */
   readonly words: string
@@ -71,7 +71,7 @@ export class RunConnectors {
     return this.#findTools ? [this.#findTools, ...tools] : tools
   }
 
-  /** Those that the model is told of. */
+  /** Tools as the model is told of them. */
   get definitions(): readonly OpenAITool[] {
     const found = this.#offered.map(({ definition }) => definition)
     if (!this.#findTools) return found

@@ -71,7 +71,7 @@ export const actsOfText = async (
   return boundTo(front, typingActs(text, front), shown)
 }
 
-/** The same for keys, which may paste, or run what stands there. */
+/** Says what pressing keys would mean: they may paste, or run what stands there. */
 export const actsOfKeys = async (
   context: ToolContext,
   keys: readonly string[],
@@ -89,7 +89,7 @@ export const actsOfKeys = async (
   return boundTo(front, acts, { program: front.appName, ...(command && { command }) })
 }
 
-/** The same for a control that is pressed. */
+/** Says what pressing a control would mean. */
 export const actsOfPress = async (
   context: ToolContext,
   control: string,

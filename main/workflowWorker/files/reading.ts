@@ -22,7 +22,7 @@ export const actsBehind = async (
   return real === null ? [] : actsOf({ path: files.paths.describePath(real) })
 }
 
-/** The same for whoever writes there. */
+/** Says what writing at this path would do where a link leads elsewhere. */
 export const writingBehind = async (
   files: UserFiles,
   path: string,

@@ -38,7 +38,7 @@ export interface AnswerExtras {
   readonly argParseErrors?: readonly ToolArgParseError[]
   /** The model wanted to write more than it may. */
   readonly isCut?: boolean
-  /** It had nothing to say. */
+  /** The model had nothing to say. */
   readonly isSilent?: boolean
 }
 

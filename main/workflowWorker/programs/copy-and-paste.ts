@@ -78,7 +78,7 @@ const readClipboard = defineTool({
   },
 })
 
-/** Whoever copies and then pastes means that text, also when the assistant has written another one before. */
+/** Finds the text to paste. After a copy that one is meant, also when another was written before. */
 const referenceToPaste = (context: ToolContext, reference: string | undefined): string | undefined => {
   const newest = savedContentOf(context).items.at(-1)
   return reference || (newest?.label === COPIED ? newest.id : undefined)

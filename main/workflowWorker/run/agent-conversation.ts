@@ -20,7 +20,7 @@ export class AgentConversation {
   /** Closed: the last one is an answer, and every call has its result. */
   messages: readonly BaseMessage[]
   readonly trimming = new HistoryTrimming()
-  /** It comes from an earlier day. */
+  /** The conversation comes from an earlier day. */
   readonly isRestored: boolean
   readonly #earlierContent: readonly ContentLedgerItem[]
   readonly #states = new Map<unknown, unknown>()

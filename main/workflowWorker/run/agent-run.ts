@@ -56,7 +56,7 @@ const logger = createLogger('[WorkflowService]:')
 /** A run that takes longer has lost its way. */
 const MOST_TURNS = 500
 const MOST_USELESS_TURNS = 10
-/** Each of them takes minutes. */
+/** Turns in a row that may break off in a too long call before the run fails. Each takes minutes. */
 const MOST_CUT_TURNS = 3
 const NOT_JSON = 'its arguments were not valid JSON. Write them again.'
 const TOO_LONG =
@@ -72,9 +72,9 @@ export interface RunLinks {
   readonly server: ChatServer
   readonly model: LlamaServerChatProvider
   readonly window: ContextWindow
-  /** Our own. */
+  /** Norvanta's own tools, without those of connectors. */
   readonly tools: readonly Tool[]
-  /** The same as the model server takes them. */
+  /** Our own tools as the model server takes them. */
   readonly definitions: readonly OpenAITool[]
   readonly connectors: RunConnectors
   readonly systemPrompt: string

@@ -2,9 +2,9 @@ import type { RunSkill } from '#shared/extensions'
 import { firstCharacters } from '#shared/lib'
 import { quoted } from '../content/index.ts'
 
-/** Of the instructions and files of all skills, in characters. */
+/** The most that instructions and files of all skills take together, in characters. */
 const MOST_CHARACTERS = 16_000
-/** Of what the window has free. Connectors take as much at most: half of it belongs to the conversation. */
+/** The most that skills take of the free window. Connectors take as much: half is the conversation's. */
 const SHARE_OF_WINDOW = 0.25
 const MOST_INSTRUCTIONS = 8000
 /** Each of those that follow can at least say what it is for. */

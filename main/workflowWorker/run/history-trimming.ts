@@ -6,7 +6,7 @@ import { REPLY_TOOL } from '#shared/workflow'
 import { contentPreview } from '../content/index.ts'
 import type { Tool } from '../tools/index.ts'
 
-/** Of each tool, so many of its latest results stay whole. */
+/** The latest results of each tool that stay whole. */
 const KEPT_RESULTS = 2
 /** Cutting a little more than needed keeps the next requests alike for a while, which the server reads faster. */
 const TARGET_SHARE = 0.7

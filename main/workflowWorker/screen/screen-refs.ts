@@ -41,7 +41,7 @@ const createRefs = () => new ScreenRefs()
 export const screenRefsOf = ({ forConversation }: Pick<ToolContext, 'forConversation'>): ScreenRefs =>
   forConversation(createRefs)
 
-/** The same control for whoever looks for it on the screen. */
+/** Describes a control so that the main process finds it on the screen. */
 export const refToElement = (ref: ScreenRef): AccessibilityElement => {
   const { name, controlType, appName, processId, automationId, runtimeIds } = ref
   // One without a name is called by its technical id in an outline.

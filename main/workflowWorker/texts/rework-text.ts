@@ -99,7 +99,7 @@ interface ReworkRequest {
   readonly label: string
   /** Opens the answer: "Translated to French". */
   readonly done: string
-  /** The same for a failure, and for a model that wrote nothing. */
+  /** Opens the answer after a failure, or where the model wrote nothing. */
   readonly failing: string
   readonly nothing?: string
 }

@@ -29,7 +29,7 @@ export interface CallNotes
   producedFilePath?: string
   producedIsDirectory?: boolean
   resultSummary?: string
-  /** It was done, but not with the result that was wanted, as a command that ends with an error. */
+  /** The call was made, but not with the wanted result, as a command that ends with an error. */
   hasGoneWrong?: boolean
   /** Pictures that the model sees with the answer. */
   images?: readonly ImageContentBlock[]
@@ -60,7 +60,7 @@ export type ToolSettings = Pick<
 export interface ActiveSkill {
   readonly name: string
   readonly dirPath: string
-  /** Those that may run, below its folder. */
+  /** Scripts that may run, below the skill's folder. */
   readonly scripts: readonly string[]
 }
 
@@ -70,14 +70,14 @@ export interface RunContext {
   readonly notes: CallNotes
   /** As the person has them now. */
   readonly settings: ToolSettings
-  /** Those that the run follows. */
+  /** Skills that the run follows. */
   readonly skills: readonly ActiveSkill[]
   /** The program that the person works in, and when something changes there. */
   readonly screen: UiStateTracker
   /** Aborted when the run is stopped, with the error that ends the call: `signal.throwIfAborted()`. */
   readonly signal: AbortSignal
   readonly callHost: CallHost
-  /** The same for what takes long: it is told how far the main process has come. */
+  /** Like `callHost`, and reports how far the main process has come. */
   readonly followHost: (onProgress: (progress: CallProgress) => void) => CallHost
   /** Writes texts that are no part of the conversation. Fails as soon as the run is over. */
   readonly generationModel: GenerationClient
@@ -89,7 +89,7 @@ export interface RunContext {
   ) => Promise<Pick<WorkflowQuestionAnswer, 'answers' | 'pastedTexts'>>
   /** What tools remember until the run ends: made for the first call that asks, the same for all others. */
   readonly forRun: <State>(create: () => State) => State
-  /** The same for a whole conversation. One that goes on after a restart brings the texts that it had kept. */
+  /** Like `forRun` for a whole conversation. After a restart that brings the texts that it had kept. */
   readonly forConversation: <State>(create: (earlier: readonly ContentLedgerItem[]) => State) => State
 }
 
@@ -108,8 +108,8 @@ export interface ToolContext extends RunContext {
    * and it fails unless they agree to lose it.
    */
   readonly toTrash: (path: string) => Promise<void>
-  /** The same for a file whose place is taken, unless nothing of the person's would be lost. */
+  /** Like `toTrash` for a file whose place is taken, unless nothing of the person's would be lost. */
   readonly keepOld: (path: string) => Promise<void>
-  /** Those that have done something in this run, by their names. */
+  /** Tools that have done something in this run, by their names. */
   readonly completedTools: ReadonlySet<string>
 }

@@ -26,7 +26,7 @@ interface IntendedCall {
 export interface Permission {
   /** As the person has changed it. */
   readonly call: ToolCall
-  /** They saw the call, and agreed. */
+  /** The person saw the call, and agreed. */
   readonly isAgreed: boolean
   /** The only program in which it may be made then. */
   readonly agreedApp?: string

@@ -20,7 +20,7 @@ const aliases: Readonly<Record<string, string>> = {
 /** Shorter names stand in too many others to mean one of them. */
 const LEAST_MATCHED = 4
 
-/** The same for names that differ only in how they are written. */
+/** Makes names equal that differ only in how they are written. */
 const normalizedToolMatchKey = (name: string): string => name.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '')
 
 /**

@@ -60,7 +60,7 @@ interface PermittedCall extends Permission {
   readonly tool: Tool
   readonly values: Readonly<Record<string, unknown>>
   readonly acts: readonly Act[]
-  /** It is answered without being made. */
+  /** The answer of a call that isn't made. */
   readonly answer?: ToolAnswer
 }
 
@@ -83,7 +83,7 @@ export class DesktopToolsService {
   readonly #guard = new CallGuard()
   readonly #permissions: Permissions
   readonly #started = new Set<string>()
-  /** By their names. */
+  /** Names of the tools that have done something. */
   readonly #completed = new Set<string>()
   #turn: readonly ToolCall[] = []
   #running: readonly Promise<unknown>[] = []

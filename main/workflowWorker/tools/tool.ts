@@ -50,7 +50,7 @@ export const harmless = (): Intent => []
 /** Programs or domains by their names, or whatever the person works in. */
 type Touched = readonly (string | undefined)[] | 'program in front'
 
-/** By what a run decides which tools it takes along: each takes room in every request. */
+/** What decides which tools a run takes along: each takes room in every request. */
 export interface OfferedFor {
   /** The person's, and those of the skills that they have given it. */
   readonly words: string
@@ -73,9 +73,9 @@ export interface Tool {
   acts(input: Readonly<Record<string, unknown>>, context: ToolContext): Intent | Promise<Intent>
   /** Whose words its answers hold. What comes after them is judged by that. */
   readonly brings: Brought
-  /** The same call is refused once it was done in this run: doing it twice would do harm. */
+  /** A call is refused once the same was done in this run: doing it twice would do harm. */
   readonly isDoneOnce?: boolean
-  /** It is called again and again for other things, and what it read is kept. */
+  /** The tool is called again and again for other things, and what it read is kept. */
   readonly isGathering?: boolean
   /** Gets only arguments that fit `input`. */
   run(input: Readonly<Record<string, unknown>>, context: ToolContext): Promise<ToolAnswer>

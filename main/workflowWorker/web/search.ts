@@ -19,7 +19,7 @@ const logger = createLogger('[DesktopToolsService]:')
 const MOST_PAGES = 5
 const USUAL_PAGES = 3
 const MOST_DESCRIPTION = 300
-/** Of an answer, beside its step. */
+/** Characters of an answer that are shown beside its step. */
 const MOST_SHOWN = 600
 
 const NO_QUERY = failed('Error: A search query is required.')

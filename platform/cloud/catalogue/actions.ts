@@ -86,7 +86,7 @@ export const macroFor = (
   }
 }
 
-/** The same, for a text that is typed. */
+/** A macro that types a text. */
 export const typingMacro = (
   action: 'sayHello' | 'thankYou',
   texts: CatalogueTexts,

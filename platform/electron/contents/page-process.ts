@@ -19,7 +19,7 @@ const isForWeb = (processId: number): boolean => {
   }
 }
 
-/** Of every page, as far as they are known. */
+/** Processes of all pages, as far as they are known. */
 const known = new Set<number>()
 
 /**

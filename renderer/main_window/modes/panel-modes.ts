@@ -86,7 +86,7 @@ export type PanelMode = (typeof PANEL_MODES)[number]['id']
 
 export const DEFAULT_PANEL_MODE: PanelMode = 'auto'
 
-/** Those that write a text. */
+/** Modes that write a text. */
 export const createModes = [
   'generate',
   'summarize',

@@ -7,7 +7,7 @@ import { withPaths } from './drafts.ts'
 import { keepLocalAppSettings, readLocalAppSettings } from './stored-settings.ts'
 
 interface LocalSettingsState {
-  /** This computer's settings as a screen shows them, with what was changed there. */
+  /** The settings of this computer as a screen shows them, with what was changed there. */
   draft: LocalAppSettings
   hasChanges: boolean
   /** In the order in which they were first changed. */

@@ -8,9 +8,9 @@ export interface WhisperValues {
   /** Its files are on their way, or it starts. */
   isLoadingModel: boolean
   loadingModelItems: readonly WhisperLoadItem[]
-  /** Of all files together, from 0 to 100. */
+  /** Progress of all the model's files together, from 0 to 100. */
   loadingModelProgress: number
-  /** It writes down what was said. */
+  /** The recogniser writes down what was said. */
   thinking: boolean
 }
 
@@ -54,6 +54,6 @@ export interface VoiceCommandsValues extends WhisperValues, HoldDictationValues 
   isLatencyHigh: boolean
   /** Why the last start failed. */
   errors: readonly string[]
-  /** It failed for the recogniser's language, and not for the microphone. */
+  /** The start failed for the recogniser's language, and not for the microphone. */
   isModelMissing: boolean
 }

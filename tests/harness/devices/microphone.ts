@@ -69,7 +69,7 @@ export class Microphone {
     await this.#control('load-module', ...microphone(name))
   }
 
-  /** Whoever listens on it is told by silence, which takes browsers some seconds. */
+  /** Unplugs the microphone. Who listens on it is told by silence, which takes browsers some seconds. */
   async pullOut(name: string): Promise<void> {
     const [source] = await this.#find('sources', (line) => line[1] === name)
     const listeners = await this.#find('source-outputs', (line) => line[1] === source)

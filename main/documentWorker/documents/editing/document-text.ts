@@ -14,14 +14,14 @@ export type BlockKind = 'paragraph' | 'heading' | 'bullet' | 'numbered' | 'quote
 /** A paragraph, an item of a list or a row of a table, and where it stands in its part of the file. */
 export interface DocumentBlock {
   readonly kind: BlockKind
-  /** Of a heading from 1 on, of a list's item from 0 on. */
+  /** A heading's level from 1 on; that of a list's item from 0 on. */
   readonly level?: number
   readonly pieces: readonly Piece[]
   readonly part: string
   readonly elements: readonly [XmlElement, ...XmlElement[]]
   /** What it would lose if it was made anew, as a noun phrase. */
   readonly keeps?: string
-  /** It stands where no paragraph can be put beside it. */
+  /** No paragraph can be put beside this one. */
   readonly isClosed?: boolean
 }
 

@@ -7,7 +7,7 @@ import { pressSettled } from './focus-return.ts'
 interface PanelServices {
   readonly windows: WindowManagementService
   readonly screen: Pick<Screen, 'getCursorScreenPoint'>
-  /** This computer's own device, which a new panel controls. */
+  /** Tells this computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
   returnFocus(appName: string | null): Promise<boolean>
 }

@@ -142,7 +142,7 @@ export class BrowserAutomationService {
     return { tabId: id, ...(await this.#use(id, 'readMarkup')) }
   }
 
-  /** Of every page that can be read. */
+  /** Reads the markup of every page that can be read. */
   async getAllDom(): Promise<readonly PageMarkup[]> {
     const pages = await Promise.allSettled(this.#parts.tabs.getWebTabIds().map((tabId) => this.getDom(tabId)))
     return pages.flatMap((page) => (page.status === 'fulfilled' ? [page.value] : []))

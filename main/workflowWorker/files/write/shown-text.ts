@@ -3,6 +3,6 @@ import type { savedContentOf } from '../../content/index.ts'
 
 type FoundContent = ReturnType<ReturnType<typeof savedContentOf>['resolveStoredContent']>
 
-/** Of a saved text the call names only the id. Whoever is asked about it sees what would really be written. */
+/** Adds the text itself to the question, where the call names only the id of a saved one. */
 export const withShownText = (acts: readonly Act[], { content, source }: FoundContent): readonly Act[] =>
   source === 'arg' ? acts : acts.map((act) => ({ ...act, shown: { content } }))

@@ -25,7 +25,7 @@ import {
 } from './steps.ts'
 import { unmetExpectation } from './unmet-expectation.ts'
 
-/** Of one text that is read: a plan may read several. */
+/** The longest text that one step reads: a plan may read several. */
 const PLAN_READ_MAX_CHARS = 1500
 /** A program or a page may take so long to come. */
 const PLAN_STATE_MS = 10_000
@@ -69,7 +69,7 @@ export class PlanRun {
   readonly #context: ToolContext
   readonly #done: string[] = []
   readonly #reads: string[] = []
-  /** By the refs that it had when the model wrote the plan: outlines that came since have given it others. */
+  /** Finds a control by the ref that it had when the model wrote the plan: later outlines give others. */
   readonly #findByRef: (ref: string) => ScreenRef | undefined
 
   constructor(context: ToolContext) {

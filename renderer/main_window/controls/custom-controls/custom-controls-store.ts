@@ -34,7 +34,7 @@ interface CustomControlsValues {
   availableCustomControls: readonly CustomControlGroup[] | undefined
   /** Groups with controls that may serve as inputs of profiles. */
   profileCustomControls: readonly CustomControlGroup[]
-  /** Those that do something when they are said. */
+  /** Controls that do something when they are said. */
   currentDeviceControls: { global: CustomControl[]; device: CustomControl[] }
   voicePausedCustomControls: ReadonlySet<string>
   voicePrefixCustomControls: ReadonlySet<string>

@@ -31,7 +31,7 @@ interface DeviceControlButtonProps {
   variant: 'innerContent' | 'banner'
   deviceId: string
   isConnected: boolean
-  /** It goes when it is pressed; whoever shows it knows where the focus belongs then. */
+  /** Called when the button is pressed and goes; who shows it knows where the focus belongs then. */
   onControl?(): void
 }
 

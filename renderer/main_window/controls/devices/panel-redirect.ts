@@ -2,7 +2,7 @@ import { create } from 'zustand'
 import { useDeviceStore } from './device-store.ts'
 
 interface PanelWindow {
-  /** This window has opened the panel already. */
+  /** Whether this window has opened the panel already. */
   hasLaunchedPanelWindow: boolean
 }
 

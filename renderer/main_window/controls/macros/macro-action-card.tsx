@@ -110,7 +110,7 @@ const useSentence = () => {
 }
 
 interface MacroActionCardProps {
-  /** Of the header, for what leads to the macro. */
+  /** The header's id, for what leads to the macro. */
   id: string
   macro: EditedMacro
   /** Only the first state; from then on the card keeps its own. */

@@ -76,7 +76,7 @@ const Description = styled(BodySmall).attrs({ as: 'span' })`
   font-weight: 400;
 `
 
-/** One of a few ways, all in sight, each with a picture or a sentence of its own. */
+/** A choice between a few ways, all in sight, each with a picture or a sentence of its own. */
 export const OptionCards = <Value extends string>({
   label,
   options,

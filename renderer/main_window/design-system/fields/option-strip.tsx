@@ -74,7 +74,7 @@ const Segment = styled.label`
   }
 `
 
-/** The same choice as that of `OptionCards` on one line, for the rows of lists. */
+/** A choice like that of `OptionCards`, on one line, for the rows of lists. */
 export const OptionStrip = <Value extends string>({
   label,
   options,

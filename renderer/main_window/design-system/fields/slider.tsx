@@ -10,7 +10,7 @@ export interface SliderMark {
 
 type SliderSize = 'small' | 'medium'
 
-/** Of the thumb, in rem. It stays inside the track's ends, so every position is measured from its middle. */
+/** The thumb's width in rem. It stays inside the track's ends, so positions are measured from its middle. */
 const thumbs: Record<SliderSize, number> = { small: 1, medium: 1.25 }
 const at = (share: number, size: SliderSize) =>
   `calc(${thumbs[size] / 2}rem + ${share} * (100% - ${thumbs[size]}rem))`

@@ -183,6 +183,6 @@ const Dot = styled.input`
   ${contrast}
 `
 
-/** One of a group that has the same `name`. */
+/** A radio button: one of a group that has the same `name`. */
 export const Radio = ({ children, ...rest }: ChoiceProps) =>
   labelled(<Dot {...rest} type="radio" />, children)

@@ -56,7 +56,7 @@ export const HeaderWrap = styled.div`
   gap: 0.5rem;
 `
 
-/** One of the two ends. */
+/** One of the two ends of a header. */
 export const HeaderSectionWrap = styled.div`
   display: flex;
   align-items: center;

@@ -20,7 +20,7 @@ export interface CrumbName {
 export interface RouteHandle {
   /** Its step on the way to a page: the key of a text, or a placeholder of one of the names. */
   crumbKey?: string
-  /** Of several that apply, the last one counts. */
+  /** Names of records in the way to the page. Where several apply, the last one counts. */
   crumbNames?: readonly CrumbName[]
 }
 

@@ -144,7 +144,7 @@ interface AnswerButtonProps extends ComponentProps<'button'> {
   isChosen: boolean
 }
 
-/** One of several answers. It is as wide as the card: head and eyes hit it without aiming. */
+/** A button with one of several answers. It is as wide as the card: head and eyes hit it without aiming. */
 export const AnswerButton = ({ isChosen, children, ...rest }: AnswerButtonProps) => (
   <Answer type="button" {...rest} aria-pressed={isChosen}>
     <span>{children}</span>

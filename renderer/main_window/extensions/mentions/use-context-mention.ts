@@ -80,7 +80,7 @@ export const useContextMention = ({
     close: () => follow(null),
     listId,
     idOf,
-    /** Those that still can be used, in the order of their kinds. */
+    /** Chosen skills and connectors that still can be used, in the order of their kinds. */
     selected: all.filter(isChosen),
     remove: ({ kind, id }: MentionItem) =>
       setChosen({ ...chosen, [kind]: chosen[kind]?.filter((other) => other !== id) }),

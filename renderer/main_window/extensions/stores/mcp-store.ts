@@ -12,7 +12,7 @@ import type {
 import { latestAnswer } from './latest-answer.ts'
 
 interface McpState {
-  /** Those that are switched on first, then by their names. */
+  /** Servers that are switched on stand first, then they follow by their names. */
   servers: readonly McpServer[]
   /** A first answer has arrived, or failed to. */
   isLoaded: boolean

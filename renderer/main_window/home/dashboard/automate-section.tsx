@@ -10,7 +10,7 @@ const card = (id: string, icon: WorkspaceCard['icon']): WorkspaceCard => ({
   promptKey: `common:workspace.automate.prompts.${id}`,
 })
 
-/** They need no more than the assistant can do. */
+/** Examples that need no more than the assistant can do. */
 const cards: readonly WorkspaceCard[] = [
   card('summarizeSend', 'send'),
   card('researchDoc', 'search'),

@@ -56,7 +56,7 @@ const Arrow = styled(Icon)<{ $isUp: boolean }>`
   }
 `
 
-/** Of a title without room the device's name is cut, not what is said about it. */
+/** The title. Where it has no room the device's name is cut, not what is said about it. */
 const Whole = styled.span`
   display: flex;
   min-width: 0;

@@ -41,7 +41,7 @@ interface LaunchSectionProps {
   children: ReactNode
 }
 
-/** One of the things that the panel is for, with ways into it. */
+/** A section for one of the things that the panel is for, with ways into it. */
 export const LaunchSection = ({ title, description, icon, accent, children }: LaunchSectionProps) => (
   <Block as="section" aria-label={title} $accent={accent}>
     <Header

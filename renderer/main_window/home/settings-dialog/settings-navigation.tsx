@@ -97,7 +97,7 @@ interface SettingsNavigationProps {
   offered: readonly SettingDefinition[]
   /** What a search has left. Everything else is dimmed, and leads out of the search. */
   shown: readonly SectionId[]
-  /** Those that have anything in them. */
+  /** Sections that have anything in them. */
   sections: readonly SectionId[]
   settings: readonly SettingDefinition[]
   onChoose(id: string): void

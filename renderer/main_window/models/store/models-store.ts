@@ -4,7 +4,7 @@ import { type DownloadView, noDownload } from '../downloads/index.ts'
 import { createModelCatalogue, type ModelCatalogueState } from './model-catalogue.ts'
 
 interface ModelsState extends ModelCatalogueState {
-  /** Of the model for workflows. */
+  /** How far the download of the model for workflows has come. */
   downloadState: DownloadView
   /** Whether workflows can run on this computer; null while that isn't known. */
   workflowCapability: WorkflowCapability | null

@@ -26,7 +26,7 @@ const controlIn = (text: string) => {
   return { id: event?.deviceTypeCustomActionId, value: event?.additionalInputContent ?? '' }
 }
 
-/** This computer can't run the assistant. */
+/** Whether this computer can't run the assistant. */
 const isMissing = (): boolean => isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability)
 
 /** False when this computer can't run workflows; the panel says so then. */
@@ -35,7 +35,7 @@ const isAvailable = (): boolean => {
   return !isMissing()
 }
 
-/** They write a text, or work on one. */
+/** Tasks that write a text, or work on one. */
 const textTasks: readonly string[] = [
   LocalDeviceControlIds.NorvantaGenerateText,
   LocalDeviceControlIds.NorvantaRewriteText,

@@ -38,7 +38,7 @@ const goOn = async (goal: string) => {
   if (!runId && !useDesktopPanelStore.getState().followUpText) setFollowUpText(goal)
 }
 
-/** Whoever still is where they sent the job writes on below its result. In other modes the next text may be a command. */
+/** Whether the person is still where they sent the job. In other modes the next text may be a command. */
 const isWaitingForResult = (): boolean => {
   const { panelMode, composerText, sentText } = useDesktopPanelStore.getState()
   const isInComposer = document.activeElement?.id === PANEL_COMPOSER_INPUT_ID

@@ -106,7 +106,7 @@ export const ContextRowProgram = () => {
   )
 }
 
-/** The same for texts, which people may rather keep back. */
+/** Says where texts go, which people may rather keep back than have typed. */
 export const ContextRowOutput = () => {
   const { t } = useTranslation()
   const [isOpen, setIsOpen] = useState(false)

@@ -10,7 +10,7 @@ import { focusField } from '../focus/index.ts'
 import { ComposerMenu } from './composer-menu.tsx'
 import { useOfferedModes } from './use-offered-modes.ts'
 
-/** By then the menu has long gone. */
+/** How long the focus may take to come back. The menu has long gone by then. */
 const FOCUS_RETURN_MS = 1000
 
 const ModeButton = styled.button`

@@ -10,7 +10,7 @@ interface MacroItem {
 
 interface ControlItem {
   readonly kind: 'global'
-  /** It is followed by what to do it with. */
+  /** The phrase is followed by what to do it with. */
   readonly isPrefix: boolean
 }
 

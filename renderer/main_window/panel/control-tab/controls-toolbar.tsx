@@ -18,7 +18,7 @@ const Row = styled.div`
   gap: 0.25rem;
 `
 
-/** It takes what the buttons leave, and a line of its own where the letters are large. */
+/** The field takes what the buttons leave, and a line of its own where the letters are large. */
 const Field = styled.div`
   flex: 1 1 10rem;
   min-width: 0;

@@ -11,7 +11,7 @@ export interface PanelPlace {
   isSettingsOpen: boolean
   /** Something of the composer floats above the panel, which has to take the pointer as long. */
   isComposerPopoverOpen: boolean
-  /** This window has opened it already. */
+  /** Whether this window has opened the command feed already. */
   hasLaunchedCommandFeedWindow: boolean
 
   setIsOpen(isOpen: boolean): void

@@ -56,7 +56,7 @@ const followLoad = (update: WhisperLoadUpdate, retries: WhisperRetries) => {
   else retries.noteFailure()
 }
 
-/** It may be at work since before this page was loaded. */
+/** Asks how far Whisper is: it may be at work since before this page was loaded. */
 const askForStatus = async () => {
   const status = await invokeFromRenderer('whisper-status')
   followWhisper({

@@ -23,7 +23,7 @@ const Lines = styled.div`
   }
 `
 
-/** Of a long text the end stays in view, for it was said last. */
+/** The words that were heard. The end of a long text stays in view, for it was said last. */
 const Words = styled.div`
   display: flex;
   flex-direction: column;

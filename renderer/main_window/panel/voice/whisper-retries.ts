@@ -28,7 +28,7 @@ export class WhisperRetries {
     this.#wait()
   }
 
-  /** It works, or nobody wants it any more. */
+  /** Forgets the failures: Whisper works, or nobody wants it any more. */
   reset(): void {
     clearTimeout(this.#timer)
     window.removeEventListener('online', this.#retry)

@@ -110,7 +110,7 @@ const StopButton = styled(TinyButton)`
   }
 `
 
-/** The same beside a button that ends the run, unless the panel's field has it. */
+/** The usage beside a button that ends the run, unless the panel's field has that. */
 export const ContextUsageStopRow = ({ usage }: ContextUsageProps) => {
   const { t } = useTranslation()
   const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)

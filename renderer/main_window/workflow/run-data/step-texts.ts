@@ -25,7 +25,7 @@ export const getWorkflowStepDisplayContent = (
   return { markdownOutput, resultText, resultVariant: isMarkdown ? 'markdown' : 'raw' }
 }
 
-/** Of a saved text: "s1" was read, "g2" was written. */
+/** Whether a text is the id of a saved one: "s1" was read, "g2" was written. */
 const isContentId = (text: string): boolean => /^[sg]\d+$/i.test(text)
 
 const refWithId = ({ contentRefs = [] }: ShownStep, id: string) =>

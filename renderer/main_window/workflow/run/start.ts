@@ -22,11 +22,11 @@ import { archiveTurn, leavePastChat } from './thread.ts'
 type Chosen = Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds'>
 
 export interface WorkflowStartOptions extends Chosen {
-  /** It goes on with the conversation of the last run. */
+  /** The run goes on with the conversation of the last one. */
   readonly continuation?: boolean
   /** Once more, from where the conversation was before. */
   readonly retry?: boolean
-  /** It goes on with this session of the history. */
+  /** The run goes on with this session of the history. */
   readonly continueFromSessionId?: string
   readonly copyFallback?: CopyFallback
   /** Parts of the goal that were pasted in another window, or a while ago. */

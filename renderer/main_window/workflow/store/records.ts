@@ -5,7 +5,7 @@ import type { WorkflowDisplayContext, WorkflowStartRequest, WorkflowStatusUpdate
 export interface WorkflowUserInput
   extends Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds' | 'pastedTexts'> {
   readonly goal: string
-  /** It goes on with a conversation. */
+  /** The run goes on with a conversation. */
   readonly continuation: boolean
   readonly continueFromSessionId?: string
   /** When the turn began, in milliseconds since 1970. */

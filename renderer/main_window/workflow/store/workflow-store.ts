@@ -21,7 +21,7 @@ import { inactiveStatus, type WorkflowUserInput } from './records.ts'
 interface RunView {
   /** The last one that counted. */
   status: WorkflowStatusUpdate
-  /** Those of earlier turns of the conversation come first. */
+  /** Steps of the run; those of earlier turns of the conversation come first. */
   steps: readonly ShownStep[]
   /** The statuses that ended a step: without one the run has done nothing yet. */
   executingMessages: readonly WorkflowStatusUpdate[]
@@ -42,12 +42,12 @@ interface RunView {
 }
 
 interface WorkerView {
-  /** Of the history: the one that the run belongs to, or the last run. */
+  /** The history's session to which the run belongs, or the last run. */
   activeSessionId: string | null
   isSessionRunning: boolean
   /** The worker takes a run at once. */
   isInitialized: boolean
-  /** It was asked to get ready with the settings of now, or it isn't wanted to. */
+  /** The assistant was asked to get ready with the settings of now, or isn't wanted to. */
   isWorkflowWarmed: boolean
   isWorkflowRunning: boolean
   /** A run was asked for, and nothing has been heard of it yet. */

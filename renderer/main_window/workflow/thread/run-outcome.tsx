@@ -6,7 +6,7 @@ import { useWorkflowStore } from '#renderer/workflow/store'
 import { isOneOfStatuses, WORKFLOW_TERMINAL_STATUSES } from '#shared/workflow'
 import { useNews } from './use-news.ts'
 
-/** Whoever answered a card has the keyboard nowhere since it went. They go on below what came of it. */
+/** Puts the focus below the outcome: who answered a card has the keyboard nowhere since that went. */
 const useFocusBelowOutcome = () => {
   const isOver = useWorkflowStore(({ status }) => isOneOfStatuses(WORKFLOW_TERMINAL_STATUSES, status.status))
   useEffect(() => {

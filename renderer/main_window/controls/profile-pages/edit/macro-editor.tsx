@@ -44,7 +44,7 @@ const Actions = styled.div`
   gap: 0.5rem;
 `
 
-/** It acts at once, so it stands apart. */
+/** Deleting acts at once, so its button stands apart. */
 const Delete = styled(RemoveButton).attrs({ startIcon: 'delete' })`
   margin-inline-start: auto;
 `

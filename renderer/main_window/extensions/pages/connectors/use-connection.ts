@@ -20,7 +20,7 @@ export interface Connection extends ConnectionState {
   signOut(): Promise<void>
 }
 
-/** One that isn't stored yet has only a way to sign in. */
+/** A server. One that isn't stored yet has only a way to sign in. */
 type Server = Pick<McpServer, 'authType'> &
   Partial<Pick<McpServer, 'id' | 'oauthConnected' | 'connectionStatus' | 'lastError'>>
 
@@ -46,7 +46,7 @@ export const useConnection = (
   prepare: () => Promise<McpServer | undefined>,
 ): Connection => {
   const [running, setRunning] = useState<{ busy: 'test' | 'signIn'; before: ConnectionState }>()
-  /** Of a sign-in; what a test found is kept with the server. */
+  /** Why a sign-in failed; what a test found is kept with the server. */
   const [failure, setFailure] = useState<string>()
   const state = stateOf(server, failure)
 

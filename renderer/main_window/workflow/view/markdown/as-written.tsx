@@ -5,7 +5,7 @@ const Text = styled.div`
   white-space: pre-wrap;
 `
 
-/** One of many is laid out when it comes into sight: a model can write more than a window has time for. */
+/** One part of a long text. It is laid out when it comes into sight, as a model can write very much. */
 const Part = styled.div`
   &:not(:only-child) {
     content-visibility: auto;

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 
 /** Nobody has read a card sooner. */
 const READING_MS = 700
-/** Whoever has read on by pressing again and again needs longer to notice that the button has changed. */
+/** The time for people who read on by presses: they notice later that the button has changed. */
 const STOPPING_MS = 1200
 
 /**

@@ -2,7 +2,7 @@ import { useCallback, useRef, useState } from 'react'
 
 /** Positions are rounded where the window is zoomed. */
 const TOLERANCE = 2
-/** Of what was in sight some stays, so that nobody loses their place. */
+/** Pixels that stay in sight when the text moves on, so that nobody loses their place. */
 const KEPT = 32
 
 const isRead = ([area, depth]: readonly [HTMLElement, number]): boolean =>

@@ -8,7 +8,7 @@ import type { WorkflowStatusUpdate } from '#shared/workflow'
 
 interface WorkflowFailureState {
   readonly messageKey: string
-  /** It may work at the next try. */
+  /** Another try may work. */
   readonly shouldRetry: boolean
 }
 
@@ -45,7 +45,7 @@ export const getWorkflowFailureState = ({
   [errorReason, errorCode].flatMap((name) => (Object.hasOwn(failures, name) ? failures[name] : [])).at(0) ??
   unexpected
 
-/** The same in one text. */
+/** Says a failure and what helps in one text. */
 export const failureText = (t: TFunction, data: WorkflowStatusUpdate): string =>
   t(getWorkflowFailureState(data).messageKey)
 

@@ -38,7 +38,7 @@ const Toggle = styled(TinyButton)`
 
 interface WorkflowStepsSummaryProps {
   nodes: readonly StepNode[]
-  /** Of the run that goes on now. */
+  /** Figures of the run that goes on now. */
   live?: WorkflowRunInfo
   /** So many steps are seen at once. */
   rows?: number

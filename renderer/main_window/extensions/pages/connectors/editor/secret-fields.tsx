@@ -57,7 +57,7 @@ interface SecretFieldsProps {
   addLabel: string
   help: ReactNode
   value: DraftSecrets
-  /** Those without a value are marked. */
+  /** Whether fields without a value are marked. */
   hasMistakes: boolean
   onChange(value: DraftSecrets): void
 }
