@@ -3,7 +3,7 @@ import { type NativeResult, ResultType } from '#shared/accessibility'
 /** Null when this build of the module lacks the operation. */
 type Answer<Data> = NativeResult<Data> | null | undefined
 
-/** What the module gave, or null: it failed, found nothing or lacks the operation. */
+/** Reads the module's answer; null when the operation failed, found nothing or is missing. */
 export const dataOf = <Data>(answer: Answer<Data>): Data | null =>
   answer?.resultType === ResultType.Ok ? (answer.data ?? null) : null
 

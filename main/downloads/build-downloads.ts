@@ -9,7 +9,7 @@ import { SharedDownloads } from './shared-downloads.ts'
 
 interface BuildArchive {
   readonly url: string
-  /** What the archive must be, in hexadecimal. */
+  /** The archive's digest, in hexadecimal. */
   readonly sha256?: string
 }
 

@@ -29,7 +29,7 @@ const tellSignOutFailure: TellFailure = (failure, reason) => signOutLogger.error
  */
 export class EventCommunicationService {
   readonly #services: HubServices
-  /** What windows say about an account waits here until the one before it is gone. */
+  /** Holds back messages of windows about an account until the one before it is gone. */
   readonly #gate = new Gate()
   #isSigningOut = false
   #newestSettings: LocalAppSettings | null = null

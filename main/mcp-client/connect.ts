@@ -189,7 +189,7 @@ const transportOf = (
 /** Some answer with a whole page. */
 const LONGEST_FAILURE = 1000
 
-/** What people read of a connection that failed: the library leaves out what the server answered. */
+/** Words a failed connection for people: the library leaves out what the server answered. */
 const failureOf = (error: unknown, secrets: HiddenSecrets): Error => {
   const status = error instanceof SdkHttpError ? error.status : undefined
   const { cause } = error as Error

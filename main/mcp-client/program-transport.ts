@@ -12,7 +12,7 @@ import { endProgramTree } from '#main/node'
 
 /** How long a server has to end by itself once it is told nothing more. */
 const FAREWELL_MS = 500
-/** What programs need to find themselves and their files. Everything else of our own environment is ours. */
+/** Variables by which programs find themselves and their files. All others are Norvanta's own. */
 const inherited =
   /^(?:PATH|PATHEXT|HOME|USER|LOGNAME|SHELL|TERM|LANG|LC_\w+|TMPDIR|TEMP|TMP|APPDATA|LOCALAPPDATA|PROGRAMDATA|PROGRAMFILES\S*|HOMEDRIVE|HOMEPATH|USERNAME|USERPROFILE|SYSTEMDRIVE|SYSTEMROOT|WINDIR|COMSPEC|PROCESSOR_ARCHITECTURE)$/i
 /** Characters that are kept of what a server complains about. Its end tells why it gave up. */
@@ -54,7 +54,7 @@ export class ProgramTransport implements Transport {
     this.#noteProgram = noteProgram
   }
 
-  /** What the server has last written for people to read. */
+  /** The last lines that the server has written for people to read. */
   get complaint(): string {
     return this.#complaint.trim()
   }

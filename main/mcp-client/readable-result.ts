@@ -1,6 +1,6 @@
 import type { CallToolResult, ContentBlock } from '@modelcontextprotocol/client'
 
-/** What a tool of a server answered, as the assistant can read it. */
+/** The answer of a server's tool, as the assistant can read it. */
 export interface ReadResult {
   readonly text: string
   /** In base64. */

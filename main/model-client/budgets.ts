@@ -54,7 +54,7 @@ const inputBudget = (client: Limits, reserve: number, most: number): number => {
   return Math.min(most, Math.max(LEAST_INPUT, context - reserve - CONTEXT_MARGIN))
 }
 
-/** What a summary may read at once. */
+/** The input that a summary may read at once, in tokens. */
 export const getSummarizeInputBudget = (client: Limits, cap = SUMMARIZE_MAX_INPUT_TOKENS): number =>
   Math.min(cap, inputBudget(client, SUMMARIZE_OUTPUT_RESERVE, cap))
 

@@ -7,7 +7,7 @@ export type WatchMemory = Int32Array<SharedArrayBuffer>
 /** Where the number of the question stands that our windows have yet to answer; zero when there is none. */
 export const QUESTION = 0
 
-/** What is known of one web page, by its place in the page's own memory. */
+/** Facts of one web page, by their places in the page's own memory. */
 export const PageField = {
   /** The number of its process; zero while it has none. */
   processId: 0,

@@ -9,7 +9,7 @@ export const isWhisperLost = (error: unknown): boolean =>
   error instanceof Error &&
   (isNetworkError(error.message) || /ECONNRESET|socket hang up|^terminated$/.test(error.message))
 
-/** What somebody said, without what Whisper only made up and without their "um"; empty when nobody spoke. */
+/** Has Whisper write down speech, without "um" and words that it made up; empty when nobody spoke. */
 export const writeDown = async (
   audio: Float32Array,
   { endpoint, language, prompt, vocabulary }: WhisperContext,

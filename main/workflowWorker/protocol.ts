@@ -52,7 +52,7 @@ export interface AutomationRule {
 export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly requestId: string
   readonly modelPath: string
-  /** What the model can take beside text. */
+  /** The kinds of input that the model can take beside text. */
   readonly modalities: { readonly vision: boolean; readonly audio: boolean }
   readonly verbose: boolean
   /** Where it is noted how well the model does, if it is measured. */
@@ -73,12 +73,12 @@ export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
 export interface WorkflowConversation {
   /** A new one for each conversation, and for each that goes back to an earlier point. */
   readonly conversationId: string
-  /** What was said before, for a worker that doesn't know the conversation. */
+  /** Earlier messages, for a worker that doesn't know the conversation. */
   readonly messages: readonly StoredMessage[]
   readonly contentItems: readonly ContentLedgerItem[]
 }
 
-/** What is known of a connector before it is reached. */
+/** Facts of a connector before it is reached. */
 export type OfferedConnector = Pick<
   McpServerRegistration,
   'id' | 'name' | 'description' | 'activation' | 'requireApproval' | 'cachedTools' | 'disabledTools'
@@ -150,7 +150,7 @@ export interface WorkflowHostCalls {
   'put-into-trash': (path: string) => boolean
   /** Opens it in the person's mail program, and waits until it is there. Nothing is sent. */
   'draft-email': (request: EmailDraftRequest) => EmailDraftResult
-  /** What opens links of this kind, such as "mailto"; null when unknown. */
+  /** Names the program that opens links of this kind, such as "mailto"; null when unknown. */
   'get-default-app': (protocol: string) => string | null
   /** Opens a web address in a new tab of the in-app browser and waits until it has loaded. */
   'browser-open': (url: string) => OpenedPage
@@ -164,7 +164,7 @@ export interface WorkflowHostCalls {
   ) => ElementAction
   /** Where the page's caret is. */
   'browser-insert-text': (text: string, tabId?: string) => void
-  /** What the search engine's page of results says. */
+  /** Reads the search engine's page of results. */
   'browser-answer': (query: string) => WebSearchAnswer
   /** Reads so many of the pages that the search engine finds. */
   'browser-research': (query: string, count?: number) => ResearchResult
@@ -181,7 +181,7 @@ export interface WorkflowHostCalls {
   'reach-connector': (id: string) => ResolvedMcpConnection | null
   /** For one to which the person has signed in: a new token, where it has refused this one. */
   'get-connector-token': (id: string, refused?: string) => string | null
-  /** What is said in an audio or video file. Tells how far it is. */
+  /** Writes down the speech of an audio or video file, and tells how far it is. */
   'transcribe-media': (path: string, language?: string) => MediaTranscript
   /** Ask through `runDocumentJob`, which knows what each job gives. */
   'run-document-job': (job: DocumentJob) => unknown
@@ -229,10 +229,10 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'metrics'; readonly enabled: boolean }
   /** The person has deleted some, so what the server has put aside has to go. */
   | { readonly type: 'forget-conversations' }
-  /** What the person works in, also while a window of ours is in front. */
+  /** The program or page in which the person works, also while a window of ours is in front. */
   | { readonly type: 'screen'; readonly change: 'app' | 'view'; readonly state: UiState }
 
-/** What a run reports beside its statuses. */
+/** Reports of a run beside its statuses. */
 export type WorkflowWorkerEvent =
   | { readonly type: 'question'; readonly question: WorkflowQuestion }
   | { readonly type: 'tool-approval'; readonly approval: WorkflowToolApproval }

@@ -19,7 +19,7 @@ export interface ModelTraceEntry {
   readonly toolCalls?: readonly { readonly id?: string; readonly name: string; readonly args: unknown }[]
   readonly toolCallId?: string
   readonly name?: string
-  /** What it has left in the conversation, by which the assistant's next calls are judged. */
+  /** Marks that the call has left in the conversation, by which the assistant's next calls are judged. */
   readonly marks?: readonly Marks[]
 }
 
@@ -31,7 +31,7 @@ export interface AiHistoryMessage {
   readonly taskType?: string
   readonly model?: string
   readonly reasoning?: string
-  /** What came along with the prompt of a workflow. */
+  /** Files that came along with the prompt of a workflow. */
   readonly attachments?: readonly Attachment[]
   readonly context?: unknown
 }

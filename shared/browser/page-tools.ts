@@ -4,7 +4,7 @@ import type { ElementAction, PageElement, PageMarkup, PageText, ResearchArticle 
 export interface FoundLink {
   readonly url: string
   readonly title: string
-  /** What is said of it; empty when nothing is. */
+  /** The words about the page; empty when there are none. */
   readonly snippet: string
 }
 
@@ -12,7 +12,7 @@ export interface FoundLink {
 export interface PageTools {
   /** The main text. */
   readText(): Omit<PageText, 'tabId'>
-  /** What somebody has marked in it, also in a field. */
+  /** Reads the text that somebody has marked in the page, also in a field. */
   readSelection(): string
   readMarkup(): Omit<PageMarkup, 'tabId'>
   /** The main text, with what the page tells of itself. */
@@ -20,7 +20,7 @@ export interface PageTools {
   readElements(): readonly PageElement[]
   click(selector: string): ElementAction
   type(selector: string, text: string, submit: boolean): ElementAction
-  /** What a page of search results says, and its links with a heading. */
+  /** Reads a page of search results: its answer, and its links with a heading. */
   readResults(): { readonly answer: string; readonly links: readonly FoundLink[] }
   /** Addresses in a page of search results: of links with a heading, and of all among the results. */
   readResultLinks(): { readonly headed: readonly string[]; readonly all: readonly string[] }

@@ -48,14 +48,14 @@ export interface PageMarkup extends ReadPage {
 
 export interface WebSearchAnswer {
   readonly query: string
-  /** What the page of results says. */
+  /** The answer on the page of results. */
   readonly answer: string
   readonly sources: readonly { readonly title: string; readonly url: string; readonly snippet: string }[]
 }
 
 export interface ResearchArticle {
   readonly title: string
-  /** What the page finally showed. */
+  /** The address of the page that was finally shown. */
   readonly url: string
   readonly text: string
   readonly price?: string

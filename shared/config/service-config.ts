@@ -13,7 +13,7 @@ export interface ServiceConfig {
   readonly updateUrl: string
   /** Host of everything that is downloaded when it is needed, without a trailing "/". */
   readonly downloadUrl: string
-  /** What the gamepad driver's installer must be, as SHA-256; without it nothing is installed. */
+  /** The digest (SHA-256) of the gamepad driver's installer; without it nothing is installed. */
   readonly gamepadDriverDigest: string | null
   /** The offline recogniser's English model, for everybody whose language has none of its own. */
   readonly voiceModelUrl: string

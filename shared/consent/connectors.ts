@@ -29,7 +29,7 @@ interface ConnectorCall {
   readonly args: Readonly<Record<string, unknown>>
 }
 
-/** What it means that a connector is called: it learns what it is given, and what it answers may be private. */
+/** Says what calling a connector would do: it learns the arguments, and its answer may be private. */
 export const connectorActs = ({ connector, asksAlways, isReading, args }: ConnectorCall): Act[] => {
   const target = connectorPlace(connector)
   const reading: Act = { does: 'read', target }

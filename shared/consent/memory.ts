@@ -85,7 +85,7 @@ export const marksOf = (acts: readonly Act[], memory: Memory, outcome: Outcome):
   }
 }
 
-/** What a run knows that goes on from these marks. The rest is the person's part in it. */
+/** Rebuilds a run's memory from these marks. The rest is the person's part in it. */
 export const memoryOf = (
   marks: readonly Marks[],
   { words = '', places = [], agreed = [], noes = 0 }: Partial<Memory> = {},

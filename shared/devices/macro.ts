@@ -42,7 +42,7 @@ export interface MacroEvent {
   deviceTypeCustomActionId?: string | null
   /** "global" for a control of the application itself. */
   deviceTypeId?: string | null
-  /** What follows the phrase of a prefix control: an application's name, a prompt. */
+  /** The words behind the phrase of a prefix control: an application's name, a prompt. */
   additionalInputContent?: string | null
 }
 

@@ -56,7 +56,7 @@ const windowTopics = {
   voiceCommandFinal: topic<{ text: string; isVoice?: boolean }>(),
   voiceCommandPartial: topic<{ text: string }>(),
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
-  /** What is heard from now on belongs to another sentence. */
+  /** The sentence is over: words from now on belong to another one. */
   voiceUtteranceEnded: topic(),
   voiceCommandHandled: topic<{ text: string }>(),
   cameraCommandHandled: topic(),

@@ -18,7 +18,7 @@ export interface McpToolSummary {
   readonly tokenEstimate: number
 }
 
-/** What people can set of a server. */
+/** Settings of a server that people can change. */
 interface McpServerSettings {
   readonly description: string
   readonly transport: McpTransport
@@ -50,7 +50,7 @@ export interface McpServerCreateInput extends McpServerSettings {
   readonly requireApproval?: boolean
 }
 
-/** What is left out stays as it is. */
+/** Changes of a server. Fields that are left out stay as they are. */
 export interface McpServerUpdate extends Partial<McpServerCreateInput> {
   readonly id: string
   readonly enabled?: boolean
@@ -113,6 +113,6 @@ export interface ResolvedMcpConnection {
   readonly headers?: Readonly<Record<string, string>>
   /** The person has signed in to it: a token comes with each request. */
   readonly isSignedIn?: boolean
-  /** What of all this nobody may read, wherever the server quotes it. */
+  /** Secrets of the connection, which nobody may read wherever the server quotes them. */
   readonly secrets: readonly string[]
 }

@@ -61,7 +61,7 @@ export interface SkillCreateInput {
   readonly body?: string
 }
 
-/** What is left out stays as it is. */
+/** Changes of a skill. Fields that are left out stay as they are. */
 export interface SkillUpdate {
   readonly id: string
   readonly name?: string

@@ -11,7 +11,7 @@ import type { LocalePreferences } from '#shared/localization'
 /** The account's devices as the main window holds them now. */
 export interface DevicesUpdate {
   readonly devices: readonly UserDevice[]
-  /** What the device that is being controlled runs at the moment. */
+  /** The profile that the controlled device runs at the moment. */
   readonly outputDeviceProfile: UserDeviceProfile | null
   /** The window that sends it: an update that comes back to it is its own. */
   readonly initiator: string

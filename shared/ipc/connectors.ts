@@ -32,7 +32,7 @@ interface ConnectorRequests {
     value: string,
   ) => McpServer
   'connectors-clear-secret': (id: string, kind: McpSecretKind, name?: string) => McpServer
-  /** What is empty changes nothing. */
+  /** Stores the client's credentials. Empty ones change nothing. */
   'connectors-set-oauth-client': (
     id: string,
     client: { readonly clientId?: string; readonly clientSecret?: string },

@@ -10,7 +10,7 @@ import type { Macro } from '#shared/devices'
 export interface ControlResult {
   readonly state: 'success' | 'error'
   readonly commandId: string
-  /** What it was about: a program's name, say. */
+  /** The thing that the result is about: a program's name, say. */
   readonly additionalText?: string
 }
 

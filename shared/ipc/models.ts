@@ -38,7 +38,7 @@ interface ModelRequests {
   'models-delete': (modelName: string) => boolean
   /** Deletes every model. */
   'models-clear-cache': () => boolean
-  /** What was noted of how well models perform. */
+  /** Clears the notes of how well models perform. */
   'models-clear-metrics': () => boolean
   /** Shows the file to the person, or tells where it is when nothing can show it; null without a file. */
   'models-show-metrics': () => { readonly path: string; readonly isShown: boolean } | null

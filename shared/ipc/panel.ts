@@ -1,7 +1,7 @@
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { TextTaskType } from '#shared/text-tasks'
 
-/** What somebody outside the panel wants it to begin with. */
+/** A wish of somebody outside the panel with which it is to begin. */
 export interface PanelLaunch {
   readonly mode: 'control' | 'auto' | 'automate' | TextTaskType
   readonly text?: string
@@ -10,7 +10,7 @@ export interface PanelLaunch {
   readonly startCamera?: boolean
 }
 
-/** What of this computer steers another device at the moment. */
+/** The ways in which this computer steers another device at the moment. */
 export interface RunningStates {
   readonly deviceId: string
   readonly isMicrophoneRunning: boolean
@@ -32,7 +32,7 @@ interface PanelRequests {
   'panel-device': () => string | null
   /** The account's devices as the main process knows them. */
   'devices-get-all': () => readonly UserDevice[]
-  /** What the device runs, also when that is a public profile which no list holds. */
+  /** The profile that the device runs, also a public one which no list holds. */
   'devices-profile': (deviceId: string) => UserDeviceProfile | null
 }
 

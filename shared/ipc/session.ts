@@ -19,7 +19,7 @@ interface SessionRequests {
   'session-seal-refresh-token': (refreshToken: string) => string
   /** Opens what `session-seal-refresh-token` made; a token stored in clear comes back as it is. */
   'session-open-refresh-token': (sealed: string) => OpenedRefreshToken
-  /** What `session-keep-tokens` brought last, for a window whose storage was lost. */
+  /** Gives back the tokens of the last `session-keep-tokens`, for a window whose storage was lost. */
   'session-kept-tokens': () => KeptTokens | null
 }
 

@@ -13,7 +13,7 @@ export interface WindowProblem {
   readonly message: string
   readonly stack?: string
   readonly componentStack?: string
-  /** What helps to understand it: never a text of the user, an address with its query or a token. */
+  /** Facts that help to understand the problem: never a text of the user, an address with its query or a token. */
   readonly details?: Readonly<Record<string, string | number | boolean>>
 }
 

@@ -25,7 +25,7 @@ export type WorkspaceFolders = ScopeContext
 export interface ScheduledRunRequest {
   readonly taskId: string
   readonly runId: string
-  /** What the person asked for, as the panel takes it. Nobody on the way looks into it. */
+  /** The panel's own record of the request. Nobody on the way looks into it. */
   readonly input: unknown
 }
 
@@ -43,7 +43,7 @@ interface WorkflowMessagesToMain {
   'workflow-enabled': (isEnabled: boolean) => void
   /** Gets everything ready with a model that is on this computer; nothing is downloaded. */
   'workflow-warm': (request: WorkflowWarmRequest) => void
-  /** What comes of it is told by the messages to the windows. */
+  /** Starts a run; messages to the windows tell of its outcome. */
   'workflow-start': (request: WorkflowStartRequest) => void
   /** Ends the run and the worker, whatever they are doing. */
   'workflow-terminate': (end: {

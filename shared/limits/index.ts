@@ -18,7 +18,7 @@ export const PROJECT_NAME_MAX_LENGTH = 80
 export const PROJECT_DESCRIPTION_MAX_LENGTH = 300
 export const PROJECT_INSTRUCTIONS_MAX_LENGTH = 6000
 export const PROJECT_STARTER_PROMPTS_MAX = 6
-/** What the manifest of a project's package names as its schema. */
+/** The schema that the manifest of a project's package names. */
 export const PROJECT_PACKAGE_SCHEMA = 'norvanta.project/v1'
 /** Describes the project, in its folder as in a package. */
 export const PROJECT_PACKAGE_FILE = 'PROJECT.md'

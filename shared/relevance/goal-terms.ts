@@ -1,7 +1,7 @@
 import { editDistance } from '#shared/lib'
 import { stopWords } from './stop-words.ts'
 
-/** What a goal is about. */
+/** Words of a goal, by which something is found that fits it. */
 export interface GoalTerms {
   /** In their order. */
   readonly tokens: readonly string[]

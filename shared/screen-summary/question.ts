@@ -20,7 +20,7 @@ const textsOf = (window: TreeNode): string => {
   return isAsking ? texts.join(' ') : ''
 }
 
-/** What a program asks in a window of its own, such as "Save the changes?"; null when it asks nothing. */
+/** Finds the question of a small window, such as "Save the changes?"; null when there is none. */
 export const findQuestion = (nodes: readonly SnapshotNode[]): string | null => {
   const [root] = buildTree(nodes)
   if (!root || findPage(root)) return null

@@ -58,7 +58,7 @@ export interface WorkflowStep extends WorkflowToolResult {
   readonly status: 'running' | 'success' | 'failed'
   readonly toolName?: string
   readonly toolArgs?: Readonly<Record<string, unknown>>
-  /** What the model thought before it. */
+  /** The model's thoughts before the step. */
   readonly thinking?: string
   readonly timestamp: number
   readonly blockStatus?: WorkflowBlockStatus
@@ -215,7 +215,7 @@ export interface WorkflowWarmRequest extends WorkflowDeviceSettings {
 
 export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly requestId: string
-  /** What the assistant gets: the person's words, with what they had selected or attached. */
+  /** The goal as the assistant gets it: the person's words, with selected and attached things. */
   readonly goal: string
   /** The person's own words. */
   readonly displayGoal?: string

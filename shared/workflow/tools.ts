@@ -4,7 +4,7 @@ import type { IconName } from '#shared/theme'
 /** What every process knows of a tool. What it does, and what asks first, stands with the tool itself. */
 export interface ToolFacts {
   readonly title: string
-  /** What is going on while it runs. */
+  /** The words for it while it runs. */
   readonly progress: string
   readonly icon: IconName
   /** The argument that names the file or folder which it makes or changes. */
@@ -396,7 +396,7 @@ const outsideTool = (name: McpToolName): ToolFacts => {
   return { ...tools.unknown, title: `${connector}: ${humanizeKey(tool.join(' '))}`, result: 'markdown' }
 }
 
-/** What is known of a tool, also of one that a later version or a connector has. */
+/** Finds the facts of a tool, also for one that a later version or a connector has. */
 export const toolFacts = (name = ''): ToolFacts =>
   isWorkflowTool(name) ? tools[name] : isMcpToolName(name) ? outsideTool(name) : tools.unknown
 

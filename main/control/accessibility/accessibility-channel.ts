@@ -52,7 +52,7 @@ export class AccessibilityChannel {
   readonly #typingAnchors: TypingAnchors
   readonly #place: WorkingPlace
   readonly #target: TypingTarget
-  /** What the worker said last. */
+  /** The status that the worker told last. */
   #status: AccessibilityStatus['status'] = 'terminated'
   #isPlatformSupported: boolean | null = null
   /** The worker sits idle until it is asked again. */
@@ -195,7 +195,7 @@ export class AccessibilityChannel {
     this.#typingAnchors.release(trackId)
   }
 
-  /** What the person has selected, without blanks around it; null when that can't be told. */
+  /** Reads the text that the person has selected, without blanks around it; null when that can't be told. */
   async getHighlightedText(): Promise<string | null> {
     const request = this.request('getDocumentSelectedText', {}, `highlighted-${createUUID()}`)
     const { success, result, error } = await withTimeout(request, SELECTED_TEXT_TIMEOUT_MS).catch(
@@ -316,7 +316,7 @@ export class AccessibilityChannel {
     this.#worker.kill()
   }
 
-  /** What belongs to the callers outlives the worker: anchors, trackers and the person's last program. */
+  /** Forgets the worker's state. Anchors, trackers and the person's last program belong to the callers and stay. */
   #resetState(): void {
     this.#stopServing()
     this.#status = 'terminated'

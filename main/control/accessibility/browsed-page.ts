@@ -30,7 +30,7 @@ const snapshotOf = ({ url, title, text }: PageText, maxNodes: number): readonly 
   return [node(0, 'Window', title), ...lines.map((line) => node(1, 'Text', line))].slice(0, maxNodes)
 }
 
-/** What people who work in that page mean by what they see; the system would tell of the program behind it. */
+/** Tells of the page in the in-app browser as of a program, for people who work in that page. */
 export const readBrowsedPage = async (
   page: BrowsedPage,
   method: string,

@@ -25,11 +25,11 @@ const chartTexts = (chart: XmlElement): string[] => [
 
 interface DrawnText {
   readonly lines: readonly string[]
-  /** What they stand in, as a noun phrase. */
+  /** The thing in which these texts stand, as a noun phrase. */
   readonly lock: string
 }
 
-/** What people read in a diagram or a chart, each text once. */
+/** Reads the texts of a diagram or a chart as people see them, each once. */
 export const drawnTextOf = (file: OfficePackage, part: string, element: XmlElement): DrawnText => {
   const isChart = element.name === 'chart'
   const id = element.attribute(isChart ? 'id' : 'dm')

@@ -198,7 +198,7 @@ const rank = ({ table, rows, options }: Selection): string => {
   return `The ${ranked.length} highest of ${formatNumber(rows.length)} row(s) by "${name}", highest first:\n\n${listing}`
 }
 
-/** What the file holds, where that isn't plain. */
+/** Describes the file where its content isn't plain. */
 const aboutTable = (table: LoadedTable): string => {
   const { rows, columns, total, doubtfulNumber, sheetName, otherSheets = [] } = table
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`

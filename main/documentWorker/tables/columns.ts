@@ -35,7 +35,7 @@ export interface ColumnProfile {
   readonly numericShare: number
 }
 
-/** What stands in a column. */
+/** Describes the values in a column. */
 export const profileColumn = (rows: readonly Row[], column: number): ColumnProfile => {
   const values = new Set<string>()
   let blanks = 0

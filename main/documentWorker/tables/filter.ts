@@ -81,7 +81,7 @@ const testFor = (operator: string, value: string): ((cell: string) => boolean) =
 
 const quoted = (values: readonly string[]): string[] => values.map((value) => `"${value}"`)
 
-/** What the model may have meant by a value that isn't there. */
+/** Suggests a value that the model may have meant when there is none like its own. */
 const hintFor = (rows: readonly Row[], column: number, value: string): string => {
   const wanted = value.toLowerCase()
   const values = new Set<string>()

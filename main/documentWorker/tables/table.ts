@@ -10,7 +10,7 @@ export interface LoadedTable {
   readonly columns: readonly string[]
   /** The texts of the cells. A row may be shorter or longer than `columns`. */
   readonly rows: readonly Row[]
-  /** What its last line is called that adds up the rows. It is none of them. */
+  /** The name of a last line that adds up the others. It counts as none of them. */
   readonly total?: string
   /** The file has more rows than were kept. */
   readonly rowLimitHit: boolean

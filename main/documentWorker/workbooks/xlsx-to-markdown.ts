@@ -58,7 +58,7 @@ const describeSheet = (workbook: Workbook, sheet: Sheet) => {
   return { markdown, hasFormulas, hasMerges }
 }
 
-/** What a change could leave in disorder, by the files that stand for it. */
+/** Parts of a workbook that a change could leave in disorder, by their files. */
 const delicateParts: readonly (readonly [file: RegExp, name: string])[] = [
   [/^xl\/(?:media|charts|chartsheets|diagrams|embeddings)\//i, 'embedded images or charts'],
   [/^xl\/(?:pivotTables|pivotCache|slicers|timelines)\//i, 'pivot tables'],

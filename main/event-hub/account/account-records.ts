@@ -88,7 +88,7 @@ export class AccountRecords {
     return device ? this.profileOf(device.id) : null
   }
 
-  /** What a device runs now: its own profile, else the public one that it was given. */
+  /** Finds the profile that a device runs: its own, else the public one that it was given. */
   profileOf(deviceId: string): UserDeviceProfile | null {
     const { deviceProfileService, virtualDeviceService } = this.#stores
     const own = virtualDeviceService.data.device

@@ -281,14 +281,17 @@ export class McpLibrary {
     return this.#write(userId, updated)
   }
 
-  /** What programs find in their environment are mostly keys, so all of it is a secret. */
+  /** Keeps the values of a program's environment as secrets: most of them are keys. */
   async #keepEnvironment(userId: UserId, id: string, { env }: Partial<McpServerCreateInput>): Promise<void> {
     const entries = Object.entries(env ?? {}).map(([name, value]) => [secretKey('env', name), value])
     if (entries.length > 0)
       await this.#secrets.change(userId, id, (stored) => ({ ...stored, ...Object.fromEntries(entries) }))
   }
 
-  /** What was set up while nobody was signed in goes to whoever signs in, unless they have one of that name. */
+  /**
+   * Gives servers that were set up while nobody was signed in to the next user, unless they have one of that
+   * name.
+   */
   async #adoptUnownedServers(userId: UserId): Promise<void> {
     const taken = new Set(await this.#idsOf(userId))
     for (const id of await this.#idsOf(null)) {

@@ -67,7 +67,7 @@ export class McpService {
     this.#tokens = new ServerTokens(library)
   }
 
-  /** What was going on for the last user ends. */
+  /** Ends the sign-ins of the last user. */
   setUser(userId: UserId): Promise<void> {
     this.#session.abort(new Error('Somebody else has signed in meanwhile.'))
     this.#session = new AbortController()
@@ -80,7 +80,7 @@ export class McpService {
     return stored && resolve(stored.registration, stored.secrets)
   }
 
-  /** What a run may use: those that are switched on, and nothing secret. */
+  /** Lists the connectors that are switched on for a run, without their secrets. */
   async listForRun(): Promise<readonly OfferedConnector[]> {
     const servers = await this.library.list()
     return servers

@@ -12,7 +12,7 @@ import {
 import type { McpSecretKind } from '#shared/extensions'
 import { isRecord } from '#shared/lib'
 
-/** What is secret of one server: `secretKey` names the entries. */
+/** Secrets of one server: `secretKey` names the entries. */
 export type SecretEntries = Readonly<Record<string, string>>
 
 const FORMAT = 2

@@ -4,7 +4,7 @@ import { goalTerms, LEAST_RELEVANCE, relevanceTo } from '#shared/relevance'
 /** More would take the room in which the assistant works. */
 const MOST_SKILLS = 4
 
-/** What a run is about. */
+/** The wishes by which skills are chosen for a run. */
 export interface SkillWish {
   /** The person's own words: what they selected or pasted calls for nothing. */
   readonly words: string

@@ -10,7 +10,7 @@ export const folderOfKind = {
   asset: 'assets',
 } as const satisfies Record<SkillFileKind, string>
 
-/** What a file is for, by the folder of the skill in which it lies. */
+/** Tells the use of a skill's file by the folder in which it lies. */
 export const kindOf = (relPath: string): SkillFileKind => {
   const [first] = relPath.split('/')
   return first === folderOfKind.reference ? 'reference' : first === folderOfKind.script ? 'script' : 'asset'

@@ -4,7 +4,7 @@ import { renamePatiently } from '#main/node'
 import type { SkillMdContents } from '#shared/extensions'
 import { parseSkillMd, SKILL_MD, writeSkillMd } from './skill-md.ts'
 
-/** What SKILL.md becomes as soon as its folder has the new name. */
+/** The name of the new SKILL.md until its folder has the new name. */
 const RENAMED = '.norvanta-renamed'
 
 /**

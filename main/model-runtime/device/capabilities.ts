@@ -3,7 +3,7 @@ import { runTool, type ToolRunner } from '#main/node'
 import type { DeviceCapabilities } from '#shared/models'
 import { detectNpu } from './npu.ts'
 
-/** What the system tells of the computer. */
+/** Facts that the system tells of the computer. */
 export interface ComputerFacts {
   readonly platform: string
   readonly arch: string

@@ -170,7 +170,7 @@ export class LlamaServerManager {
     return this.#ready && this.#config && { ...this.#config }
   }
 
-  /** What the server runs on, or ran on last. */
+  /** The build and processor on which the server runs, or ran last. */
   getActiveBackendInfo(): LlamaBackendInfo {
     if (!this.#active) return { accelerator: 'unknown', cpuFallback: false }
     const { rung, forceCpu } = this.#active
@@ -204,7 +204,7 @@ export class LlamaServerManager {
     return this.#config?.memoryMode ?? 'standard'
   }
 
-  /** What the server should hold by its window, in MiB; 0 while no sized one is ready. */
+  /** The memory that the server should hold by its window, in MiB; 0 while no sized one is ready. */
   getEstimatedFootprintMb(): number {
     const tiering = this.#ready?.plan.config.memoryTiering
     if (!tiering) return 0
@@ -212,7 +212,7 @@ export class LlamaServerManager {
     return estimateServerFootprintMb(tiering, this.getActiveContextSize() ?? 0, cacheTypeK, cacheTypeV)
   }
 
-  /** What the server holds of the computer's own memory, in MiB; 0 when nobody can tell. */
+  /** The computer's own memory that the server holds, in MiB; 0 when nobody can tell. */
   async measureHostMemoryMb(): Promise<number> {
     const measured = await measureProcessMemory(this.getPid() ?? undefined, this.#options.platform)
     if (!measured) return 0

@@ -1,7 +1,7 @@
 import fs from 'node:fs/promises'
 import { setTimeout as delay } from 'node:timers/promises'
 
-/** What Windows answers while a virus scanner or the search index has the old file open. */
+/** Errors of Windows while a virus scanner or the search index has the old file open. */
 const passingErrors = new Set(['EPERM', 'EACCES', 'EBUSY'])
 const ATTEMPTS = 6
 

@@ -3,7 +3,7 @@ import { readFile, rename } from 'node:fs/promises'
 import { type Logger, writeFileAtomic } from '#main/node'
 import { jsonPieces, parseInPieces, Turns } from './json-pieces.ts'
 
-/** What stands beside the encrypted text `ct`, the last field. All but `v` and the names is Base64. */
+/** The fields beside the encrypted text `ct`, which comes last. All but `v` and the names is Base64. */
 interface Head {
   readonly v: number
   readonly alg: 'aes-256-gcm'

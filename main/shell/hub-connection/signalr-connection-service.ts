@@ -18,7 +18,7 @@ const START_TIMEOUT_MS = 15_000
 /** How long to wait after each failure in a row; the last one holds for all that follow. */
 const RETRY_DELAYS_MS = [0, 1000, 2000, 5000, 10_000, 20_000, 30_000]
 
-/** What one device's token opened, over all its connections. */
+/** Everything that one device's token opened, over all its connections. */
 interface Session {
   readonly token: string
   /** Nothing that it still says counts. */

@@ -28,7 +28,7 @@ const usable = (stored: Readonly<Record<string, unknown>>, defaults: Readonly<Re
     return isRecord(value) && isRecord(byDefault) ? usable(value, byDefault) : value
   })
 
-/** What the defaults don't tell of single fields. */
+/** Mends the fields whose mistakes the defaults don't tell. */
 const withUsableSizes = (settings: LocalAppSettings): LocalAppSettings => {
   const { uiScaleSize, panelButtonScaleSize, soundFeedbackEvents, ...others } = settings
   return {

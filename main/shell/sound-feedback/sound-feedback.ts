@@ -16,7 +16,7 @@ import {
 
 const logger = createLogger('[SoundFeedback]:')
 
-/** What is confirmed with a sound. The pointer's own movement, for one, can be seen. */
+/** Operations that a sound confirms. The pointer's own movement, for one, can be seen. */
 const confirmedOperations: readonly (string | undefined)[] = [
   'type-text',
   'paste',
@@ -31,7 +31,7 @@ interface Windows {
   readonly panelWindowCloseHandlers: (() => void)[]
 }
 
-/** What the sounds follow; a subsystem joins by being named here. */
+/** Everybody whom the sounds follow; a subsystem joins by being named here. */
 interface SoundSources {
   readonly workflows?: WorkflowReports
   readonly output?: OutputResults

@@ -42,7 +42,7 @@ export const isEventOf = <Channel extends keyof AudibleEvents>(
 export interface OutputResult {
   readonly success: boolean
   readonly error?: string
-  /** What was done: "type-text", for one. */
+  /** The operation that was done: "type-text", for one. */
   readonly messageType?: string
 }
 

@@ -55,11 +55,11 @@ export interface LaunchedServer {
   readonly plan: WhisperLaunchPlan
   readonly process: ServerProcess
   readonly endpoint: WhisperEndpoint
-  /** What it was started with. */
+  /** The arguments with which the server was started. */
   readonly args: readonly string[]
 }
 
-/** What the server is started with. */
+/** Builds the arguments with which the server is started. */
 export const buildArgs = (
   { modelPath, threads, language, vadModelPath }: WhisperServerConfig,
   { host, port }: WhisperEndpoint,

@@ -107,7 +107,7 @@ export class WhisperServerManager {
     return this.#process?.isEnded === false
   }
 
-  /** What the server runs on, or ran on last. */
+  /** The build and processor on which the server runs, or ran last. */
   getActiveBackendInfo(): Omit<WhisperBackendInfo, 'modelId'> {
     if (!this.#active) return { flavorId: null, accelerator: 'unknown', cpuFallback: false }
     const { candidate, isOnCpu } = this.#active

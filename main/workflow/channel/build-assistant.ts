@@ -19,7 +19,7 @@ type AssistantParts = Omit<ChannelParts, 'engine' | 'events' | 'server'> &
       | 'stop'
       | 'restListeners'
     >
-    /** What the loaded model can be shown. */
+    /** Tells which pictures the loaded model can be shown. */
     readonly imageInput: (model: SharedLlamaServerState | null) => ImageInputCapability
     /** Who else works with the same model. */
     readonly otherModelUsers: readonly ModelUser[]

@@ -15,7 +15,7 @@ export type CarryOut<Call = DesktopCall> = (
   run: AbortSignal,
 ) => Promise<WorkflowHostAnswer>
 
-/** What the worker has the main process do, until it no longer waits for that. */
+/** Calls that the worker has the main process make, until it no longer waits for them. */
 export class WorkerCalls {
   readonly #engine: Pick<WorkflowEngine, 'tell'>
   readonly #carryOut: CarryOut<WorkflowHostCall>

@@ -114,7 +114,7 @@ export class WorkflowChannel implements ModelUser {
     }
   }
 
-  /** What was asked for last, in the person's own words. */
+  /** The last goal, in the person's own words. */
   get lastGoal(): string | undefined {
     const { displayGoal, goal } = this.#run?.request ?? {}
     return displayGoal ?? goal
@@ -159,7 +159,7 @@ export class WorkflowChannel implements ModelUser {
     }
   }
 
-  /** What comes of it is told by the events of the run. */
+  /** Starts a run, whose events tell of its outcome. */
   start(request: WorkflowStartRequest): void {
     const { events, server, engine, history } = this.#parts
     const former = this.#current

@@ -34,7 +34,7 @@ export class SupersededError extends Error {
   override readonly name = 'SupersededError'
 }
 
-/** What a person reads while they wait. */
+/** Progress of the start, as a person reads it while they wait. */
 export interface EngineProgress {
   readonly message: string
   readonly loadNotices?: readonly LoadNotice[]
@@ -79,7 +79,7 @@ interface Preparation {
 /** Somebody's goal, or only the wish to have everything ready for one. */
 type EngineRequest = WorkflowWarmRequest & Pick<WorkflowStartRequest, 'continuation'>
 
-/** What the worker works with. */
+/** The model and the server with which the worker works. */
 interface Backend {
   readonly info: SharedLlamaServerState
   readonly preferredModel: string | undefined
@@ -100,7 +100,7 @@ export class WorkflowEngine {
   #initializing: { resolve: () => void; reject: (error: Error) => void } | null = null
   #ended: Promise<void> = Promise.resolve()
   #isMeasured = false
-  /** What the worker has started for a run, by their process ids. */
+  /** Programs that the worker has started for a run, by their process ids. */
   readonly #programs = new Set<number>()
 
   constructor(parts: EngineParts) {
@@ -141,7 +141,7 @@ export class WorkflowEngine {
     return this.#backend ? basename(this.#backend.info.modelPath) : undefined
   }
 
-  /** What the loaded model is, while the worker has one. */
+  /** The loaded model, while the worker has one. */
   get model(): SharedLlamaServerState | null {
     return this.#backend?.info ?? null
   }

@@ -13,11 +13,11 @@ interface KeptSessions {
 
 interface FollowedRun {
   readonly request: Pick<WorkflowStartRequest, 'goal'>
-  /** What it leaves once it is over; null when it never began. */
+  /** The conversation that the run leaves once it is over; null when it never began. */
   readonly conversation: Promise<Conversation | null>
 }
 
-/** What the next run can go on with. */
+/** The conversation with which the next run can go on. */
 export class LastConversation {
   readonly #history: KeptSessions
   #last: Promise<Conversation | null> = Promise.resolve(null)

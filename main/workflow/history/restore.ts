@@ -9,7 +9,7 @@ import { type Conversation, newConversation } from './conversation.ts'
 
 const stepsOf = ({ metadata }: AiHistorySession) => (metadata.workflowSteps ?? []) as readonly WorkflowStep[]
 
-/** What was under way when the application ended has failed. */
+/** Restores the steps of a session. Those that were under way when the application ended have failed. */
 export const restoreStepsFromSession = (session: AiHistorySession): readonly WorkflowStep[] =>
   stepsOf(session).map((step, index) => ({
     ...step,

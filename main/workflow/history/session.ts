@@ -17,7 +17,7 @@ import {
   type WorkflowStep,
 } from '#shared/workflow'
 
-/** What a run has to show for itself so far. */
+/** Results that a run has to show so far. */
 export interface RunContent {
   /** With those of earlier turns. */
   readonly steps: readonly WorkflowStep[]

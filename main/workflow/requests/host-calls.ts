@@ -60,7 +60,7 @@ export interface HostCallsParts extends BrowserCallsParts {
 /** A long document takes its time. */
 const DOCUMENT_LIMIT_MS = 15_000
 
-/** What concerns the model alone is answered by whoever runs it. */
+/** A call that the desktop answers. Those that concern the model alone are answered by whoever runs it. */
 export type DesktopCall = Exclude<WorkflowHostCall, { readonly name: 'expand-context' }>
 
 /** Carries out what the assistant can't do in its own process. */

@@ -94,14 +94,14 @@ const lastReplyOf = (trace: readonly ModelTraceEntry[] = [], isCompleted: boolea
  */
 export class WorkflowRun {
   readonly request: WorkflowStartRequest
-  /** What it leaves for the next one, once it is over; null when it never began. */
+  /** The conversation that the run leaves for the next one, once it is over; null when it never began. */
   readonly conversation: Promise<Conversation | null>
   readonly #parts: RunParts
   readonly #over = new AbortController()
   #settleConversation: (conversation: Conversation | null) => void = () => {}
   #status: WorkflowStatusUpdate | null = null
   #lastSignature = ''
-  /** What it goes on with; null while it waits for the assistant. */
+  /** The conversation with which the run goes on; null while it waits for the assistant. */
   #former: Conversation | null = null
   #skills: readonly RunSkill[] = []
   #steps = new RunSteps({ steps: [], contentItems: [] })
@@ -371,7 +371,7 @@ export class WorkflowRun {
     })
   }
 
-  /** What the person finds at the end of the conversation. */
+  /** The last words that the person finds in the conversation. */
   #replyOf({ status, message }: RunStatus): string {
     if (status === 'completed' && message?.trim()) return message.trim()
     const { replies, own } = this.#steps

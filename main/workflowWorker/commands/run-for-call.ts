@@ -7,7 +7,7 @@ import {
   type ProcessResult,
 } from './run-process.ts'
 
-/** What the application was told when it started is no business of other programs. */
+/** Takes out variables that only concern the application, before other programs get the rest. */
 export const environmentFor = (env: NodeJS.ProcessEnv): NodeJS.ProcessEnv =>
   Object.fromEntries(Object.entries(env).filter(([name]) => !/^norvanta_/i.test(name)))
 

@@ -79,7 +79,7 @@ export class ScriptRuntimes {
     return null
   }
 
-  /** What is missing may be installed at any time, so only what was found is remembered. */
+  /** Whether a program is there. Only a yes is remembered: a missing one may be installed at any time. */
   async #has(name: string): Promise<boolean> {
     const known = this.#found.get(name)
     if (known) return true

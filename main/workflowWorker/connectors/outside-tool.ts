@@ -20,7 +20,7 @@ export interface OutsideTool {
   readonly ownName: string
   readonly tool: Tool
   readonly definition: OpenAITool
-  /** What it takes of each request. */
+  /** The tokens that the tool takes of each request. */
   readonly tokens: number
 }
 
@@ -30,7 +30,7 @@ export type CallServer = (
   signal: AbortSignal,
 ) => Promise<ReadResult>
 
-/** What comes after it is seldom needed to choose a tool. */
+/** The longest description of a tool. Words behind it are seldom needed to choose one. */
 const LONGEST_DESCRIPTION = 1000
 const MOST_PICTURES = 4
 

@@ -25,7 +25,7 @@ interface Wanted {
   readonly connectors: readonly OfferedConnector[]
   /** Connectors that the person has chosen in this conversation. */
   readonly chosenIds: readonly string[]
-  /** What the person has said in it. */
+  /** The person's words in this conversation. */
   readonly words: string
   /** Only the tools that fit are offered; the model looks for the others. */
   readonly choosesTools: boolean
@@ -35,7 +35,7 @@ interface Wanted {
 
 const createChosen = () => new Set<string>()
 
-/** What the person has chosen stays with the conversation, as what they attach does. */
+/** Remembers chosen connectors with the conversation, as it does attached files. */
 export const chosenConnectors = (
   { goal, displayGoal = goal, connectors, selectedMcpServerIds = [] }: WorkflowRunParams,
   conversation: { readonly words: string; stateOf<State>(create: () => State): State },
@@ -133,7 +133,7 @@ export class RunConnectors {
       .map((tool) => outsideTool(connector, tool, (...call) => link.call(...call)))
   }
 
-  /** What was found last is needed most: others make room for it. */
+  /** Finds tools for a capability. Those that were found last are needed most: others make room for them. */
   #find(capability: string): readonly string[] {
     const withheld = this.#found.filter((tool) => !this.#offered.includes(tool))
     const most = this.#wanted.freeTokens * LARGEST_SHARE

@@ -2,12 +2,12 @@ import { type ProgramInFront, runsLines } from '#shared/app-names'
 import { type Act, type Front, keyActs, placeOf, pressActs, typingActs } from '#shared/consent'
 import type { ToolContext } from '../tools/index.ts'
 
-/** What the assistant has written in terminals, and wherever else lines run, since it last ended one there. */
+/** Lines that the assistant has begun to write in terminals, and wherever else lines run. */
 class TypedLines {
   readonly #lines = new Map<string, string>()
   #place: string | null = null
 
-  /** What stands where the next text or key goes. */
+  /** The text that stands where the next text or key goes. */
   look(program: ProgramInFront | null): string {
     const appName = program?.appName ?? ''
     this.#place = runsLines(program) ? appName : null
@@ -34,9 +34,9 @@ export const typedLinesOf = ({ forConversation }: Pick<ToolContext, 'forConversa
 interface Place {
   /** The field that is going to get it, unless that has the keyboard already. */
   readonly field?: string | undefined
-  /** What a small window of the program asks. */
+  /** The question that a small window of the program asks. */
   readonly question?: string | undefined
-  /** What is pressed there is a button, as far as somebody can tell. */
+  /** The pressed control is a button, as far as somebody can tell. */
   readonly isButton?: boolean
 }
 
@@ -60,7 +60,7 @@ const boundTo = (front: Front, acts: readonly Act[], shown?: Act['shown']): read
     ...(shown && { shown }),
   }))
 
-/** What it means that a text is typed or pasted. `isArgument` when the person sees it anyway. */
+/** Says what typing or pasting a text would do. `isArgument` when the person sees the text anyway. */
 export const actsOfText = async (
   context: ToolContext,
   text: string,

@@ -6,7 +6,7 @@ import { failed, type ToolFailure } from '../tools/index.ts'
 const DOCUMENT_COMPLEX = 'DOCUMENT_COMPLEX'
 const usualReason = 'complex formatting'
 
-/** What stands ahead of a document's text, or instead of it when there is none. */
+/** The note that stands ahead of a document's text, or instead of it when there is none. */
 export const documentReadNotice = (
   format: DocumentFormat,
   path: string,

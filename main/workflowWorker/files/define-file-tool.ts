@@ -50,7 +50,7 @@ export const defineFileTool = <Input extends z.ZodObject>(definition: FileToolDe
   })
 }
 
-/** What the call has written may be changed and deleted by later ones, as long as nobody else works on it. */
+/** Notes a file that the call has written: later ones may change and delete it, while nobody else works on it. */
 const noteFile = async ({ paths }: UserFiles, { notes }: ToolContext): Promise<void> => {
   const status = notes.producedFilePath && (await statSafe(notes.producedFilePath))
   if (notes.producedFilePath && status)

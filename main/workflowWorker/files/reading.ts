@@ -36,7 +36,7 @@ export const writingBehind = async (
 export const isGuarded = ({ paths }: UserFiles, path: string): boolean =>
   placeActs({ path: paths.describePath(path) }).length > 0
 
-/** What it means to read this file or folder. */
+/** Says what reading this file or folder would do. */
 export const actsOfReading = async (files: UserFiles, path: string): Promise<readonly Act[]> => [
   ...readingActs({ path: files.paths.describePath(path) }),
   ...(await actsBehind(files, path)),

@@ -19,7 +19,7 @@ import { type OpenAITool, toOpenAITool } from './tool-definitions.ts'
 
 const logger = createLogger('[LlamaServerChatProvider]')
 
-/** What a model has to say beside its thoughts when it is asked for a call once more. */
+/** Tokens for an answer beside the thoughts, when a model is asked for a call once more. */
 const FORCED_ANSWER_TOKENS = 1024
 const NO_ANSWER = 'Task completed.'
 
@@ -28,11 +28,11 @@ interface ChatProviderConfig {
   readonly profile: ModelProfile
   readonly thinkingBudgetTokens: number
   readonly verbose: boolean
-  /** What messages refer to. */
+  /** Pictures to which messages refer. */
   readonly pictures?: PictureSource
 }
 
-/** What a message of the model carries beside its text. */
+/** Parts of the model's message beside its text. */
 export interface AnswerExtras {
   readonly reasoning?: string
   readonly argParseErrors?: readonly ToolArgParseError[]
@@ -53,7 +53,7 @@ export class LlamaServerChatProvider extends BaseChatModel {
     this.#tools = tools
   }
 
-  /** What one turn may write, with the thoughts before it. */
+  /** The tokens that one turn may write, with the thoughts before it. */
   get outputTokens(): number {
     return this.#config.thinkingBudgetTokens + this.#config.profile.generationConfig.maxNewTokens
   }

@@ -16,7 +16,7 @@ const textOf = (clipboard: ClipboardContext): string => {
   return clipboard.kind === 'text' ? clipboard.text : ''
 }
 
-/** What is on the clipboard because of the keys; null when nobody can tell that it is what was selected. */
+/** Reads the text that the keys have copied; null when nobody can tell that it was selected. */
 const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | null> => {
   const before = textOf(await callHost('read-clipboard'))
   if (!(await callHost('press-keys', [mainModifier(), 'c']))) return null

@@ -29,7 +29,7 @@ const formatFileAnswer = async (
 const valuesOf = (answers: WorkflowAnswers, id: string): readonly string[] =>
   [answers[id] ?? ''].flat().filter(Boolean)
 
-/** What the person has written or chosen themselves. Answers to choose from were written by the model. */
+/** Collects the words that the person has written or chosen. Answers to choose from were the model's. */
 export const ownWordsIn = (
   fields: readonly WorkflowQuestionField[],
   answers: WorkflowAnswers,

@@ -29,7 +29,7 @@ import { failed } from '../tools/index.ts'
 
 const TOOL = 'transcribe_media'
 
-/** What was written down in this run, and how it was laid out. */
+/** Transcripts of this run, with the way in which they were laid out. */
 const newTranscripts = () => new Set<string>()
 
 const factsOf = ({ durationSeconds, language }: MediaTranscript): string =>

@@ -45,7 +45,7 @@ export class AgentConversation {
     return theirs.map(({ content }) => contentToText(content as ChatContent)).join('\n')
   }
 
-  /** What tools keep for the whole conversation, by the function that makes it. */
+  /** Finds a tool's state for the whole conversation, by the function that makes it. */
   stateOf<State>(create: (earlier: readonly ContentLedgerItem[]) => State): State {
     if (!this.#states.has(create)) this.#states.set(create, create(this.#earlierContent))
     return this.#states.get(create) as State

@@ -61,7 +61,7 @@ const MOST_CUT_TURNS = 3
 const NOT_JSON = 'its arguments were not valid JSON. Write them again.'
 const TOO_LONG =
   'it was too long and broke off. Write less at once: begin a long file with write_user_file, and add each further part with append_to_file.'
-/** What the framework counts as steps: for each turn at most so many. */
+/** Steps that the framework counts for each turn, at most. */
 const STEPS_PER_TURN = 5
 /** How long what was stopped may take to end its programs. */
 const UNWINDING_MS = 1000
@@ -83,7 +83,7 @@ export interface RunLinks {
   readonly getSettings: () => WorkflowWorkerInitParams
 }
 
-/** What people are told of the end; nothing when somebody else tells them. */
+/** The end as people are told of it; null when somebody else tells them. */
 type End = Pick<WorkflowStatusUpdate, 'status' | 'message' | 'errorCode'> | null
 
 /** In an answer people read what a tool is called, not how the model knows it. */
@@ -107,13 +107,13 @@ export class AgentRun {
   readonly #stopped = new AbortController()
   /** The run is over: nothing new begins, and nobody is asked any more. */
   readonly #over = new AbortController()
-  /** What tools remember until then, by the functions that make it. */
+  /** States of tools until the run ends, by the functions that make them. */
   readonly #states = new Map<unknown, unknown>()
   readonly #memory: RunMemory
   #goalMarks: readonly Marks[]
   /** The conversation, up to the last message of the model. */
   #messages: readonly BaseMessage[]
-  /** What came of the calls in the model's last message, as far as they are done. By their ids. */
+  /** Results of the calls in the model's last message, as far as they are done, by the calls' ids. */
   #results = new Map<string, ToolMessage>()
   #turns = 0
   /** Turns in a row in which the model wrote a call that was too long and broke off. */
@@ -363,7 +363,7 @@ export class AgentRun {
     }
   }
 
-  /** What also serves where no tool is called. */
+  /** Parts of the context that also serve where no tool is called. */
   get #desktop(): Pick<RunContext, 'callHost' | 'forConversation'> {
     return {
       // A run that was canceled does nothing more on the desktop.

@@ -68,9 +68,9 @@ const describe = (skill: RunSkill, room: number, allowsScripts: boolean): string
 }
 
 interface Room {
-  /** What the window has free, in characters. */
+  /** Characters that are free in the window. */
   readonly free: number
-  /** What the person and the skills have said before: it needn't be said twice. */
+  /** Earlier words of the person and the skills, which needn't be said twice. */
   readonly said: string
   readonly allowsScripts: boolean
 }

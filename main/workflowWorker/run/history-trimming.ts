@@ -30,7 +30,7 @@ export const sizeOf = (messages: readonly BaseMessage[]): number =>
 
 const quote = (text: string): string => contentPreview(text, QUOTED_CHARACTERS)
 
-/** What the assistant said in the end: its answer, or the last thing it wrote. */
+/** The assistant's answer, or else the last thing that it wrote. */
 const replyIn = (messages: readonly BaseMessage[]): string | undefined => {
   for (const message of messages.filter((one) => isFrom(one, 'ai')).reverse()) {
     const calls = callsOf(message)
@@ -41,7 +41,7 @@ const replyIn = (messages: readonly BaseMessage[]): string | undefined => {
   return undefined
 }
 
-/** What was said before the request that stands at `end`, in a line for each earlier one. */
+/** Sums up the messages before the request at `end`, in a line for each earlier one. */
 const summaryBefore = (messages: readonly BaseMessage[], end: number): string => {
   const starts = messages.slice(0, end).flatMap((message, index) => (isFrom(message, 'human') ? [index] : []))
   const lines = starts.map((start, at) => {

@@ -19,7 +19,7 @@ interface CallOptions {
   readonly onProgress?: (progress: CallProgress) => void
 }
 
-/** What the main process and the person are asked, and who waits for it. */
+/** Asks the main process and the person, and gives the answers to whoever waits for them. */
 export class HostLink {
   readonly #post: (message: WorkflowWorkerMessage) => void
   readonly #calls = new PendingRequests<WorkflowHostAnswer | null>()

@@ -28,7 +28,7 @@ const marksOfTexts = (
   return contentItems.every(({ toolCallId }) => toolCallId && calls.has(toolCallId)) ? [] : [unknownMarks]
 }
 
-/** What the person set or attached counts as named by them, as does the server on which their home folder lies. */
+/** Places that count as named by the person: those that they set or attached, and the server with their home. */
 const placesOf = (
   { attachments = [] }: WorkflowRunParams,
   { folders: { workspaceFolderPath, newFileFolderPath } }: Pick<ToolSettings, 'folders'>,
@@ -74,7 +74,7 @@ const marksOfGoal = (
   ]
 }
 
-/** What a run has to keep in mind from the beginning, with what its goal adds to that. */
+/** Builds what a run has to keep in mind from the beginning, with what its goal adds. */
 export const recall = (
   params: WorkflowRunParams,
   messages: readonly BaseMessage[],

@@ -11,7 +11,7 @@ import { refFromAnotherApp, refToElement, screenRefsOf } from './screen-refs.ts'
 /** How long a window gets to answer a press. */
 const UI_SETTLE_MS = 700
 
-/** What is to be pressed, or why nothing is. */
+/** The control to be pressed, or why nothing is. */
 type Target = { readonly name: string; readonly found?: ScreenRef } | { readonly refusal: ToolAnswer }
 
 const disabled = (name: string): Target => ({

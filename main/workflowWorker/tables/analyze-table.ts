@@ -99,7 +99,7 @@ const withoutNotes = (text: string): string =>
     .replace(/^(\d+ column\(s\) omitted to fit: .*)\. (?:Every matching row|Rerun) .*$/m, '$1.')
     .trim()
 
-/** What was found for the model, and under which ids the rest of it is kept. */
+/** Keeps the answer to a question about a table, and names the ids under which the model finds the rest. */
 const keepAnswer = (
   context: ToolContext,
   path: string,

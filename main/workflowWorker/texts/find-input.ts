@@ -6,7 +6,7 @@ import { isAppOrDomainBlocked, type Tool, type ToolContext, type ToolRefusal } f
 
 export interface TextInput {
   readonly text: string
-  /** What it was put together from. */
+  /** The saved texts from which the input was put together. */
   readonly items: readonly ContentLedgerItem[]
 }
 

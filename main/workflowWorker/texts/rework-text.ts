@@ -31,7 +31,7 @@ interface Rework {
 }
 
 interface Plan extends Rework {
-  /** What one request may read, in tokens. */
+  /** The tokens that one request may read. */
   readonly budget: number
 }
 

@@ -39,7 +39,7 @@ export interface CallNotes
   addresses?: readonly string[]
   /** The file that it has written, in the words of its acts. */
   file?: { readonly path: string; readonly version: string }
-  /** What the person has written themselves, and the files that they chose. */
+  /** Words that the person has written themselves, and the files that they chose. */
   told?: { readonly words: string; readonly places: readonly string[] }
   /** The answer to the person, with the saved texts that they read below it. The model needn't read those again. */
   reply?: { readonly said: string; readonly attachment: string }
@@ -87,7 +87,7 @@ export interface RunContext {
   readonly askUser: (
     question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>,
   ) => Promise<Pick<WorkflowQuestionAnswer, 'answers' | 'pastedTexts'>>
-  /** What tools remember until the run ends: made for the first call that asks, the same for all others. */
+  /** State that tools remember until the run ends: made for the first call that asks, the same for all others. */
   readonly forRun: <State>(create: () => State) => State
   /** Like `forRun` for a whole conversation. After a restart that brings the texts that it had kept. */
   readonly forConversation: <State>(create: (earlier: readonly ContentLedgerItem[]) => State) => State

@@ -43,7 +43,7 @@ const rejected = ({ name }: ToolCall): Decision => ({
   refusal: `The user rejected this "${name}" call. It was not made. Do not try to reach the same by another way.`,
 })
 
-/** What the arguments say already needn't be read twice. */
+/** Leaves out values that the arguments say already: nobody needs to read them twice. */
 const withoutRepeats = (shown: Readonly<Record<string, string>>, args: ToolCall['args']) => {
   const said = Object.values(args)
   return Object.fromEntries(

@@ -1,7 +1,7 @@
 import { isMcpToolName, isWorkflowTool, WorkflowTools } from '#shared/workflow'
 import type { Tool } from './tool.ts'
 
-/** What models know from elsewhere, and which tool here does the same. */
+/** Tools that models know from elsewhere, with the one here that does the same. */
 const aliases: Readonly<Record<string, string>> = {
   write_file: 'write_user_file',
   create_file: 'write_user_file',

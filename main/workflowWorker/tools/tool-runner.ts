@@ -28,7 +28,7 @@ interface ToolRunnerLinks {
   readonly over: AbortSignal
   /** More may come in the middle of a run. */
   readonly tools: readonly Tool[]
-  /** What the model reads of a result: long ones are cut, and kept whole for it. */
+  /** Shortens a result for the model. Long ones are cut, and kept whole for it. */
   readonly shorten: (text: string, context: ToolContext, toolName: string) => string
   readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
   readonly createContext: (callId: string, notes: CallNotes) => RunContext
@@ -37,15 +37,15 @@ interface ToolRunnerLinks {
 }
 
 interface Answer {
-  /** What the conversation goes on with. */
+  /** The text with which the conversation goes on. */
   readonly text: string
-  /** What the person reads instead, where that is more. */
+  /** The text that the person reads instead, where that is more. */
   readonly reply?: CallNotes['reply']
 }
 
 interface Result extends ToolOutcome {
   readonly images?: CallNotes['images']
-  /** What the call and its steps have left in the conversation. */
+  /** Marks that the call and its steps have left in the conversation. */
   readonly marks?: readonly Marks[]
 }
 
@@ -254,7 +254,7 @@ export class DesktopToolsService {
     return { ...agreed, ...decision, keepsOld: settled.keepsOld }
   }
 
-  /** What a call would do, right before it; or why it can't be made. */
+  /** Finds out what a call would do, right before it; or why it can't be made. */
   async #intend(
     call: ToolCall,
     tool: Tool,
@@ -359,7 +359,7 @@ export class DesktopToolsService {
     return answer ?? this.#attempt(context, () => tool.run(values, context))
   }
 
-  /** What goes wrong becomes an answer, unless the run is over. */
+  /** Makes an answer of whatever goes wrong, unless the run is over. */
   async #attempt<Answer>({ signal }: ToolContext, act: () => Promise<Answer>): Promise<Answer | ToolFailure> {
     try {
       signal.throwIfAborted()

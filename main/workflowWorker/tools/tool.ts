@@ -14,7 +14,7 @@ export interface ToolRefusal {
   /** For the model. */
   readonly text: string
   readonly status: WorkflowBlockStatus
-  /** What people are told beside it. */
+  /** Facts that people are told beside the text. */
   readonly details?: Readonly<Record<string, unknown>>
 }
 
@@ -67,9 +67,9 @@ export interface Tool {
   readonly schema?: Readonly<Record<string, unknown>>
   /** Without this every run has it. */
   isOffered?(run: OfferedFor): boolean
-  /** What it works with. The call isn't made where an organization forbids that. */
+  /** The programs or sites with which the tool works. The call isn't made where an organization forbids them. */
   touches?(input: Readonly<Record<string, unknown>>): Touched
-  /** What the very call would do, as things are right before it. By that people are asked, or not. */
+  /** Says what the very call would do, as things are right before it. By that people are asked, or not. */
   acts(input: Readonly<Record<string, unknown>>, context: ToolContext): Intent | Promise<Intent>
   /** Whose words its answers hold. What comes after them is judged by that. */
   readonly brings: Brought

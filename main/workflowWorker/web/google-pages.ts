@@ -15,7 +15,7 @@ export const openGooglePage = async (
   return page
 }
 
-/** What the person is told who has to sign in first; null when the page is the one that was asked for. */
+/** Tells the person that they have to sign in first; null when the page is the one that was asked for. */
 export const detectGoogleSignInRequired = async (
   { callHost, signal }: ToolContext,
   { tabId, url }: OpenedPage,

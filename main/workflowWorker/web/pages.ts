@@ -10,7 +10,7 @@ const url = z.string().describe('Web address')
 const withScheme = (written: string): string =>
   /^[a-z][a-z\d+.-]*:(?!\d)/i.test(written.trim()) ? written.trim() : `https://${written.trim()}`
 
-/** What an organization may forbid: the browser, or this site. */
+/** The browser and the site, either of which an organization may forbid. */
 const touchesSite = (input: { readonly url: string }): string[] => {
   const address = withScheme(input.url)
   return ['browser', ...(URL.canParse(address) ? [new URL(address).hostname] : [])]
@@ -23,7 +23,7 @@ const opening = (input: { readonly url: string }): Intent => {
   return isWebAddress(withScheme(input.url)) ? addressActs(input.url) : NO_PAGE
 }
 
-/** What the page says, kept under an id; empty for one that says nothing. */
+/** Reads the page and keeps its text under an id; empty when it says nothing. */
 export const readOpenPage = async (context: ToolContext, tabId: string): Promise<string> => {
   const page = await context.callHost('browser-read-text', tabId).catch((error: Error) => {
     context.signal.throwIfAborted()

@@ -90,7 +90,7 @@ const webSearch = defineTool({
   },
 })
 
-/** What the model chooses from; the texts themselves it reads by their ids. */
+/** Lists an article for the model to choose from; its text is read by its id. */
 const listing = ({ price, url, description = '' }: ResearchArticle, id: string, name: string): string =>
   [
     `${id}. ${name}`,

@@ -25,7 +25,7 @@ interface AiHistoryState {
   /** A page has arrived. */
   isLoaded: boolean
 
-  /** What isn't chosen stays as it is. */
+  /** Loads a page of the list. Choices that are left out stay as they are. */
   loadPage(choice?: PageChoice): Promise<void>
   /** Tells the person when something is still there, and answers whether all is gone. */
   deleteSession(id: string): Promise<boolean>

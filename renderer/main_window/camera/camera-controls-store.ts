@@ -18,7 +18,7 @@ type CameraFailure = 'noCamera' | 'failed'
 interface CameraControlsValues {
   /** The camera is open, and faces are looked for. */
   isReady: boolean
-  /** What the face shows does nothing at the moment. */
+  /** The face does nothing at the moment. */
   isPaused: boolean
   isFaceDetected: boolean
   /** The lines of the face are drawn over the picture. */

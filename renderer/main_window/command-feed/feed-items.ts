@@ -10,7 +10,7 @@ import type { IconName } from '#shared/theme'
 /** Something that was just done. */
 export interface CommandFeedItem {
   readonly command: string
-  /** What people read of it. */
+  /** The text that people read of the event. */
   readonly output: string
   /** "local" comes from the current profile, "global" works with every profile. */
   readonly variant: 'local' | 'global'

@@ -16,14 +16,14 @@ export const CONTEXT_SOURCES = [
 
 export interface PanelContextValue {
   readonly source: (typeof CONTEXT_SOURCES)[number]['id']
-  /** What was written, for "other", or what was read when it was used before. */
+  /** The text that was written for "other", or that was read when the context was used before. */
   readonly customText?: string
 }
 
 /** A file or folder that a request is about. */
 export type PanelAttachment = Attachment
 
-/** What follows the last separator, of whichever system. */
+/** Finds a path's last name, on whichever system. */
 export const attachmentDisplayName = (path: string): string =>
   path
     .replace(/[\\/]+$/, '')

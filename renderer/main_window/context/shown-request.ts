@@ -7,7 +7,7 @@ interface SubmittedPrompt {
 }
 
 interface ShownRequest {
-  /** What was asked for last. It decides whose results are shown. */
+  /** The last request, which decides whose results are shown. */
   lastSubmittedPanelMode: SubmittedPrompt
   /** The past chat that the next request goes on with. */
   continueFromSession: { readonly id: string; readonly title: string } | null

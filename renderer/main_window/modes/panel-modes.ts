@@ -94,7 +94,7 @@ export const createModes = [
   'translate',
 ] as const satisfies readonly PanelMode[]
 
-/** What the composer offers; a device that isn't this computer takes commands alone. */
+/** Finds the modes that the composer offers; a device that isn't this computer takes commands alone. */
 export const offeredModes = (
   isControlOnly: boolean,
 ): readonly (PanelModeDescription & { readonly id: PanelMode })[] =>

@@ -15,7 +15,7 @@ interface LocalSettingsState {
 
   /** The path names a setting, or a part of one: "globalShortcuts.togglePanel". */
   updateDraft(path: string, value: unknown): void
-  /** What is stored now, with this draft's changes and no others. */
+  /** The stored settings with this draft's changes and no others. */
   settingsToSave(): LocalAppSettings
   commitDraft(theme: Pick<ThemeContextValue, 'setScaleSize' | 'setPanelButtonScaleSize'>): void
   discardDraft(): void

@@ -34,7 +34,7 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   enableWhisper(isEnabled: boolean): void
   /** For whoever hears from Whisper. */
   followWhisper(news: Partial<WhisperValues>): void
-  /** What is said while keys are held is for that dictation alone. */
+  /** Begins a dictation while keys are held. All that is said meanwhile is for that alone. */
   beginHoldDictation(sessionId: string): void
   endHoldDictation(sessionId: string): void
   setHoldDictationPhase(phase: HoldDictationValues['holdDictationPhase']): void
@@ -75,7 +75,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     if (isLatencyHigh !== get().isLatencyHigh) set({ isLatencyHigh })
   }
 
-  /** What somebody dictates becomes text up to the word that they have reached. Commands are dropped then. */
+  /** Stops listening. Dictated words become text up to the one that was reached; commands are dropped. */
   const closeEar = () => {
     const { isDictationMode, isPaused } = get()
     if (ear?.isSpeaking && isDictationMode && !isPaused && !router.isPhraseActing) void ear.finish()

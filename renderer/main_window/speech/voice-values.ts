@@ -27,7 +27,7 @@ export interface VoiceCommandsValues extends WhisperValues, HoldDictationValues 
   isTransitioning: boolean
   /** Only phrases that bring voice back do something. */
   isPaused: boolean
-  /** What is said or written is typed. Only some phrases are commands even then. */
+  /** Words that are said or written are typed. Only some phrases are commands even then. */
   isDictationMode: boolean
   /** The recogniser learns its language. */
   isLoading: boolean

@@ -3,7 +3,7 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { type DownloadView, noDownload } from '#renderer/models'
 import type { ChatMessage, ChunkProgress, TextTaskType } from '#shared/text-tasks'
 
-/** What is learned of a task for the statistics; never its text. */
+/** Facts of a task for the statistics; never its text. */
 export interface TextGenEventDetails {
   readonly locale: string
   readonly featureName: string
@@ -28,14 +28,14 @@ interface PhiValues {
   /** Why the last task or download failed, in the person's language. */
   error: string | null
   lastGeneratedText: string
-  /** What the running task writes isn't typed. */
+  /** The running task's text isn't typed. */
   skipTyping: boolean
   /** The last text was kept instead of typed, and waits to be copied. */
   hasSkippedTyping: boolean
   /** Texts are only kept: the person chose so. */
   typeInBackground: boolean
   textGenEventDetails: TextGenEventDetails | undefined
-  /** What was asked for last, which people may want again after a failure. */
+  /** The last request, which people may want again after a failure. */
   lastRequest: Parameters<PhiState['handlePhiGenerate']> | null
 }
 

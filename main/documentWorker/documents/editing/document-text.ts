@@ -19,7 +19,7 @@ export interface DocumentBlock {
   readonly pieces: readonly Piece[]
   readonly part: string
   readonly elements: readonly [XmlElement, ...XmlElement[]]
-  /** What it would lose if it was made anew, as a noun phrase. */
+  /** The thing that the block would lose if it was made anew, as a noun phrase. */
   readonly keeps?: string
   /** No paragraph can be put beside this one. */
   readonly isClosed?: boolean
@@ -30,7 +30,7 @@ export const textOf = ({ pieces }: Pick<DocumentBlock, 'pieces'>): string =>
 
 const listKinds: readonly BlockKind[] = ['bullet', 'numbered']
 
-/** What stands between two blocks: the items of a list and the rows of a table belong together. */
+/** Text between two blocks: the items of a list and the rows of a table belong together. */
 const breakBetween = (one: DocumentBlock, next: DocumentBlock): string => {
   const isOneTable = one.kind === 'row' && one.elements[0].parent === next.elements[0].parent
   const isBelow = (one.level ?? 0) + (next.level ?? 0) > 0

@@ -185,7 +185,7 @@ export class SlideReader {
   }
 }
 
-/** What a shape stands for in its layout; a place for any content counts as text. */
+/** The role of a shape in its layout; a place for any content counts as text. */
 const placeholderOf = (shape: XmlElement): string | undefined => {
   const place = shape.at('nvSpPr', 'nvPr', 'ph')
   return place && (place.attribute('type') ?? 'obj')

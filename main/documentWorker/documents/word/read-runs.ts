@@ -33,7 +33,7 @@ export class RunReader {
   readonly textBoxes: XmlElement[] = []
   readonly drawn: XmlElement[] = []
   readonly notes: { readonly kind: 'footnote' | 'endnote'; readonly id: string }[] = []
-  /** What can't be made anew from the text. */
+  /** The thing in the paragraph that can't be made anew from the text. */
   keeps: string | undefined
   readonly #linkOf: (id: string) => string | undefined
   /** A field consists of its instruction and of what it shows, between marks that can stand in several runs. */
@@ -136,7 +136,7 @@ export class RunReader {
     add(`[^${kind === 'endnote' ? 'e' : ''}${id}]`)
   }
 
-  /** What newer programs show stands first, and a copy of it for older ones behind it. */
+  /** Reads a drawing once: newer programs show the first version, and a copy for older ones follows. */
   #readDrawing(element: XmlElement): void {
     this.keeps ??= 'pictures'
     const shown = element.name === 'AlternateContent' ? (element.child('Choice') ?? element) : element

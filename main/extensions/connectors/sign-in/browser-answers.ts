@@ -14,7 +14,7 @@ const completionPage = `<!doctype html>
 <html><head><meta charset="utf-8"><title>Norvanta</title></head>
 <body><p>Authorization complete. You can close this tab and return to Norvanta.</p></body></html>`
 
-/** What a sign-in hands back with the browser. */
+/** An answer that a sign-in hands back with the browser. */
 export interface BrowserAnswer {
   readonly code: string
   /** Who gave it, where they tell. */

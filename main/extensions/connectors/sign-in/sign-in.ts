@@ -45,7 +45,7 @@ interface SignInResult {
   readonly source: TokenSource
 }
 
-/** What a server says to somebody whom it doesn't let in: where to sign in, and for what. */
+/** Asks a server without signing in: its refusal tells where to sign in, and for what. */
 const askForRefusal = async (
   { url = '', transport }: McpServerRegistration,
   fetchFn: FetchLike,

@@ -1,6 +1,6 @@
 import { isWebAddress } from '#shared/lib'
 
-/** What no web page has: files, the browser's own pages, and links to other programs. */
+/** Addresses that no web page has: files, the browser's own pages, and links to other programs. */
 const otherScheme = /^(?:file:|[a-z][a-z\d+.-]*:\/\/)/i
 /** How people ask for the text that a page is made of. */
 const sourceOfPage = /^view-source:(.*)$/is

@@ -12,7 +12,7 @@ const NO_ANSWER = 'The page does not respond.'
 export const isLate = (error: unknown): boolean =>
   error instanceof Error && ['timeout', NO_ANSWER].includes(error.message)
 
-/** What a page does, unless it takes too long. */
+/** Gives the page's answer, or fails when that takes too long. */
 export const answered = <Value>(value: Promise<Value>): Promise<Value> =>
   withTimeout(value, SCRIPT_LIMIT_MS).catch((error: unknown) => {
     throw isLate(error) ? new Error(NO_ANSWER) : error

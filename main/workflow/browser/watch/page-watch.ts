@@ -22,7 +22,7 @@ interface Parts {
   readonly ownWindows: () => readonly (BrowserWindow | null)[]
 }
 
-/** What is known of a page that is watched. */
+/** Facts of a page that is watched. */
 export interface WatchedPage {
   /** The page wants something, which may be one of many times. */
   noteNews(): void

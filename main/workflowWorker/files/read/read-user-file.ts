@@ -23,7 +23,7 @@ import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { alreadyReadMessage } from './already-read.ts'
 import { readImageFile } from './read-image-file.ts'
 
-/** What was read in this run: which lines, of which version. */
+/** Lines that were read in this run, with the file's version. */
 const newReads = () => new Set<string>()
 
 const linesOf = (text: string, offset: number, limit: number): string => {

@@ -48,7 +48,7 @@ export interface Walk {
 export const cutNote = ({ isCut }: Walk): string =>
   isCut ? '\n(There was too much to look at all of it. Search in a smaller folder for the rest.)' : ''
 
-/** What is in a folder, down to a depth. */
+/** Lists a folder's entries, down to a depth. */
 export const listEntries = async (walk: Walk, folder: string, depth: number): Promise<Listing> => {
   const listing: Listing = { entries: [], left: 0 }
   await listLevel(walk, folder, depth, '', listing, await readdir(folder, { withFileTypes: true }))

@@ -12,7 +12,7 @@ interface ChangedDocument {
   readonly format: DocumentFormat
   readonly tool: string
   readonly change: () => Promise<DocumentChange>
-  /** What the model is told when all went well. */
+  /** The answer that the model gets when all went well. */
   readonly success: (count: number) => string
   readonly notFound?: (count: number) => ToolFailure
 }

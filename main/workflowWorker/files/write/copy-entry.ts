@@ -7,7 +7,7 @@ import { copyTree } from './copy-tree.ts'
 export const entryAt = (path: string) => lstat(path).catch(() => null)
 
 interface CopyOptions {
-  /** What is there already is replaced, and a folder takes in what the other one holds. */
+  /** Whether files that are there are replaced, and folders take in the content of others. */
   readonly overwrite: boolean
   readonly preserveTimestamps?: boolean
   readonly filter?: (source: string) => boolean

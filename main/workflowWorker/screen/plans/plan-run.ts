@@ -93,7 +93,7 @@ export class PlanRun {
     return unmet ? `${name} ran, but ${unmet}.` : null
   }
 
-  /** What was done and read, and the screen on which the plan has ended. */
+  /** Reports the steps and readings of the plan, and the screen on which it has ended. */
   async planReport(headline: string, tail: string, isShort: boolean): Promise<string> {
     const before = [
       headline,

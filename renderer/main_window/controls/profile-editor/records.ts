@@ -54,7 +54,7 @@ export interface ProfileConflictGroup {
   items: readonly ConflictIndicator[]
 }
 
-/** What the rules look at; each takes the fields that it needs. */
+/** The fields at which the rules look; each takes those that it needs. */
 export interface RuleInput
   extends Pick<
     ProfileContent,

@@ -46,7 +46,7 @@ const updateModelOf = (state: EditProfileState): ProfileUpdateModel => {
   }
 }
 
-/** What somebody deleted on another device is saved as a new profile: the edits are here, and wanted. */
+/** Sends the profile. One that was deleted on another device is saved anew: the edits are here, and wanted. */
 const send = async (id: string | undefined, model: ProfileUpdateModel) => {
   const { profiles } = cloud()
   const updated = id ? await profiles.updateProfile(id, model) : null
@@ -104,7 +104,7 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
     })
   }
 
-  /** What another device has saved since the editor's profile was loaded or saved. */
+  /** Finds a version that another device has saved since the editor's profile was loaded or saved. */
   const unseenVersion = (seen = get().originalProfile) => {
     const other = newestOf(get().id)
     return isSameVersion(other, seen) || isSameVersion(other, get().originalProfile) ? undefined : other

@@ -51,9 +51,9 @@ const Group = styled.div`
 interface InputShellProps {
   /** The text area, and what belongs to the text. */
   children: ReactNode
-  /** What decides how the text is taken. */
+  /** Controls that decide how the text is taken. */
   footerLeading?: ReactNode
-  /** What sends it. */
+  /** The button that sends the text. */
   footer?: ReactNode
   /** What the text is for: its colour is that of the ring and of the send button. */
   variant?: Variant

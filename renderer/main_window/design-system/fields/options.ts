@@ -9,7 +9,7 @@ export interface Option<Value extends string> {
 }
 
 export interface OptionsProps<Value extends string, Shown = Option<Value>> {
-  /** What is chosen, for those who don't see it. */
+  /** The chosen option, for those who don't see it. */
   label: string
   options: readonly Shown[]
   value: Value

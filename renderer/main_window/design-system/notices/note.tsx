@@ -50,7 +50,7 @@ interface NoteProps extends Omit<ComponentProps<'div'>, 'title'> {
   icon?: IconName
   tone?: Tone
   title?: string
-  /** What can be done about it. */
+  /** A control that does something about it. */
   end?: ReactNode
 }
 

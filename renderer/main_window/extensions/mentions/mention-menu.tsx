@@ -52,7 +52,7 @@ const Words = styled.div`
 
 interface ComposerMentionMenuProps {
   mention: ContextMention
-  /** What it stands beside. */
+  /** The element beside which the menu stands. */
   anchor: RefObject<HTMLElement | null>
   /** The panel's field stands at the upper edge, where no room is above it. */
   placement?: 'bottom start' | 'top start'

@@ -7,7 +7,7 @@ const MOST_ITEMS = 8
 interface MentionToken {
   /** Where its sign stands in the text. */
   readonly start: number
-  /** What stands behind the sign. */
+  /** The text behind the sign that began the mention. */
   readonly query: string
 }
 
@@ -84,7 +84,7 @@ export const useContextMention = ({
     selected: all.filter(isChosen),
     remove: ({ kind, id }: MentionItem) =>
       setChosen({ ...chosen, [kind]: chosen[kind]?.filter((other) => other !== id) }),
-    /** What can be chosen at all, by its kinds. */
+    /** Kinds of things that can be chosen at all. */
     kinds: new Set(all.map(({ kind }) => kind)),
 
     handleChange({ target }: ChangeEvent<HTMLTextAreaElement>) {

@@ -63,7 +63,7 @@ export const UserPreferencesSettings = () => {
   )
   const [chosenOptOut, setChosenOptOut] = useState<boolean | null>(null)
   const isOptedOut = chosenOptOut ?? keptOptOut
-  /** What was switched here, by name. */
+  /** Preferences that were switched here, by name. */
   const changed = useRef(new Map<string, boolean>())
 
   const save = async () => {

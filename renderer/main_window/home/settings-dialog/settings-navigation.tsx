@@ -95,7 +95,7 @@ const groupsOf = (id: SectionId, settings: readonly SettingDefinition[]): string
 interface SettingsNavigationProps {
   current: SectionId | undefined
   offered: readonly SettingDefinition[]
-  /** What a search has left. Everything else is dimmed, and leads out of the search. */
+  /** Sections that a search has left. All others are dimmed, and lead out of the search. */
   shown: readonly SectionId[]
   /** Sections that have anything in them. */
   sections: readonly SectionId[]

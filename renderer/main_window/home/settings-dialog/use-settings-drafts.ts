@@ -38,7 +38,7 @@ const useDeviceDraft = () => {
   }, [device])
 }
 
-/** What a device doesn't say is as it is for most. */
+/** The stored values of this computer or the device. A device that leaves some out takes those of most. */
 const draftOf = (store: SettingDefinition['store']) => {
   if (store === 'local') return useLocalSettingsStore.getState().draft
   const { draft } = useDeviceSettingsStore.getState()

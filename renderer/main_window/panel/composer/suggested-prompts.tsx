@@ -7,7 +7,7 @@ import { MixinTruncate } from '#renderer/design-system/type'
 import { focusField, goToEnd } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
-/** What can be pressed is higher than what is seen, which is room enough. */
+/** Prompts are higher to press than they look, which is room enough. */
 const Row = styled(ChipRow)`
   row-gap: 0;
 `

@@ -21,7 +21,7 @@ export type PanelControlItem = (MacroItem | ControlItem) & {
   readonly commands: readonly string[]
 }
 
-/** What is said needs no other name. */
+/** Finds a name for a command. A spoken one needs no other. */
 const nameOf = (command: string | undefined, translate: Translate): string =>
   command && GetCommandType(command) === 'voice' ? command : getCommandDisplayName(command, translate)
 

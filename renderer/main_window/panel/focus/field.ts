@@ -6,13 +6,13 @@ const findField = () => document.querySelector<HTMLTextAreaElement>(`#${PANEL_CO
 export const focusField = (): void => findField()?.focus()
 /** Selects all that stands in the field. */
 export const selectField = (): void => findField()?.select()
-/** What is written next goes on where the field's text ends. */
+/** Puts the cursor at the end of the field's text, where writing goes on. */
 export const goToEnd = (): void => {
   const field = findField()
   field?.setSelectionRange(field.value.length, field.value.length)
 }
 
-/** What people have to say themselves in a ready-made request, such as "<folder>". */
+/** A gap in a ready-made request that people fill themselves, such as "<folder>". */
 const GAP = /<[^<>\n]+>/
 
 /** Puts a ready-made request into the field, for the person to finish. Its first gap is selected. */

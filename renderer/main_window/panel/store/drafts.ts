@@ -9,11 +9,11 @@ interface ComposerDraft {
 
 /** What people write in the panel, with all that belongs to it. */
 export interface PanelDrafts {
-  /** What stands in the composer. It waits here while the panel is collapsed. */
+  /** The composer's text. It waits here while the panel is collapsed. */
   composerText: string
   /** The text that was sent last, which stays in the composer; nothing once somebody has changed it. */
   sentText: string | null
-  /** What is being written below a result. It waits here while another tab is open. */
+  /** The text below a result. It waits here while another tab is open. */
   followUpText: string
   panelContext: PanelContextValue | null
   composerDraft: ComposerDraft

@@ -50,7 +50,7 @@ const prompts: Readonly<Record<TextTaskType, Prompts>> = {
 
 export interface TextTask {
   readonly type: TextTaskType
-  /** What to write, how to change a text, or into which language. */
+  /** The text to write, how to change one, or the language for it. */
   readonly instruction: string
   readonly context: PanelContextValue | null
   readonly isSpoken: boolean

@@ -4,7 +4,7 @@ import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
 
 export interface Heard {
-  /** What was said last, or so far. */
+  /** The words that were said last, or so far. */
   readonly text: string
   /** Something was done for it. */
   readonly hasActed: boolean
@@ -15,7 +15,7 @@ export const useHeardText = (): Heard => {
   const [heard, setHeard] = useState<Heard>({ text: '', hasActed: false })
   useEffect(() => {
     let isOver = true
-    /** What was done last was done for a text that somebody wrote. */
+    /** Whether the last thing was done for a text that somebody wrote. */
     let isWritten = false
     const hear = (text: string, isEnd: boolean) => {
       const isNew = isOver

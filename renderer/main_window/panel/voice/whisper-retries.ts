@@ -4,7 +4,7 @@ import { publish } from '#shared/events'
 import { i18n } from '#shared/localization'
 
 const FIRST_RETRY_MS = 60_000
-/** What still fails by then may take hours to mend, such as a full disk. */
+/** The longest pause between tries: a failure that lasts may take hours to mend, such as a full disk. */
 const LONGEST_PAUSE_MS = 30 * 60_000
 
 /** Asks for Whisper again after it has failed: whoever has voice start by itself never switches it off and on. */

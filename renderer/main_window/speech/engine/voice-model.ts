@@ -1,12 +1,12 @@
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import { createUUID, inOneLine, withTimeout } from '#shared/lib'
 
-/** What the recogniser says for words that it doesn't know. */
+/** The recogniser's answer for words that it doesn't know. */
 export const UNKNOWN_WORD = '[unk]'
 
 export const withoutUnknownWords = (text: string): string => inOneLine(text.replaceAll(UNKNOWN_WORD, ' '))
 
-/** What the program that recognises speech says. Without a recogniser it is about the model. */
+/** A message of the program that recognises speech. Without a recogniser it is about the model. */
 interface EngineMessage {
   readonly event: 'load' | 'result' | 'partialresult' | 'error'
   readonly recognizerId?: string

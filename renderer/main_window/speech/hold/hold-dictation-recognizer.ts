@@ -8,7 +8,7 @@ export class HoldDictationRecognizer {
   readonly #ready: Promise<void>
   #recogniser: VoiceRecogniser | null = null
   #queued: Float32Array<ArrayBuffer>[] = []
-  /** What is heard after the last word was said. */
+  /** Words that are heard after the last one was said. */
   #rest: string[] | null = null
   #isClosed = false
 

@@ -31,7 +31,7 @@ const isContentId = (text: string): boolean => /^[sg]\d+$/i.test(text)
 const refWithId = ({ contentRefs = [] }: ShownStep, id: string) =>
   contentRefs.find((ref) => ref.id?.toLowerCase() === id.toLowerCase())
 
-/** What a step was given, without texts that it shows anyway. */
+/** Lists a step's arguments, without texts that it shows anyway. */
 export const getVisibleStepArgEntries = (step: ShownStep): [name: string, value: unknown][] =>
   Object.entries(step.toolArgs ?? {}).filter(([, value]) => {
     if (value === undefined || value === null) return false
@@ -74,7 +74,7 @@ const firstLine = (text: string): string => {
   return shown === whole ? whole : `${shown.trimEnd()}…`
 }
 
-/** What a step was done with, in a few words: "Prices.xlsx"; empty when nothing tells. */
+/** Names the thing with which a step worked, in a few words: "Prices.xlsx"; empty when nothing tells. */
 export const stepSubtitle = (step: ShownStep): string => {
   const { toolName, toolArgs = {} } = step
   if (toolName === REPLY_TOOL) return ''

@@ -44,7 +44,7 @@ export const getStepFolderTarget = (step: WorkflowStep): FolderTarget | undefine
   return path ? targetAt(path) : undefined
 }
 
-/** What a run has made. A path that it has written twice keeps its place, with what the last step says of it. */
+/** Finds the files that a run has made. One that it wrote twice keeps its place, with the last step's words. */
 export const getWorkflowFileTargets = (steps: readonly WorkflowStep[]): FileTarget[] => {
   const targets = new Map<string, FileTarget>()
   for (const step of steps) {

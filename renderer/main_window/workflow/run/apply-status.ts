@@ -31,7 +31,7 @@ const followWorker = ({ status, errorCode, terminationReason }: WorkflowStatusUp
 const leaveAutomate = () =>
   useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'control', prompt: '' })
 
-/** What wasn't done mustn't be told as if it was: the assistant thinks about what to do instead. */
+/** Shows a step that wasn't done as thinking: the assistant thinks about what to do instead. */
 const asShown = (update: WorkflowStatusUpdate): WorkflowStatusUpdate =>
   update.status === 'executing-complete' && update.isFailed
     ? { requestId: update.requestId, status: 'thinking', timestamp: update.timestamp }

@@ -33,7 +33,7 @@ const applySteps = async ({ count, changed }: WorkflowStepsUpdate) => {
   useWorkflowStore.getState().setSteps(isWhole ? (steps as ShownStep[]) : (await readState()).steps)
 }
 
-/** What somebody asked for in another window, on another device, or here before the window was lost. */
+/** Shows the goal of another window or device, or one from before this window was lost. */
 const showGoal = (session: WorkflowActiveSession) => {
   const { sessionId, goal = '', startedAt, attachments = [], context, pastedTexts } = session
   if (!goal.trim()) return

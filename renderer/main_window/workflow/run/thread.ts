@@ -40,7 +40,7 @@ export const hydratePanelFromHistorySession = (session: AiHistorySession): void 
   setActiveSession(session.id, false)
 }
 
-/** What comes next belongs to no chat of the history that was chosen before. */
+/** Leaves the chat of the history that was chosen before: the next request belongs to none. */
 export const leavePastChat = (): void => {
   const { setContinueFromSession, setHydratedHistorySessionId } = useShownRequestStore.getState()
   setContinueFromSession(null)

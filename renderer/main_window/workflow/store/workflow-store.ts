@@ -32,7 +32,7 @@ interface RunView {
   activeSkills: readonly WorkflowSkill[]
   activeTools: readonly WorkflowToolServer[]
   currentUserInput: WorkflowUserInput | null
-  /** What the conversation began with. */
+  /** The request with which the conversation began. */
   originalUserInput: string | null
   currentAttachments: readonly Attachment[]
   /** Oldest first. */

@@ -41,7 +41,7 @@ const groupsOf = (rules: readonly Rule[], input: RuleInput): ProfileConflictGrou
       : []
   })
 
-/** What has to be mended before a profile can be saved. */
+/** Finds mistakes that have to be mended before a profile can be saved. */
 export const profileErrors = (input: RuleInput) => groupsOf(errorRules, input)
 
 interface CustomControlConflicts {
@@ -49,7 +49,7 @@ interface CustomControlConflicts {
   deviceCommandConflictDisplay: readonly ConflictIndicator[]
 }
 
-/** What may not work as people expect, although it can be saved. */
+/** Finds things that may not work as people expect, although the profile can be saved. */
 export const profileWarnings = (
   input: RuleInput,
   conflicts: CustomControlConflicts,

@@ -11,7 +11,7 @@ type ConnectionErrorKind =
 
 export interface ConnectionError {
   readonly kind: ConnectionErrorKind
-  /** What the server says itself. */
+  /** The server's own words. */
   readonly detail?: string
 }
 
@@ -58,7 +58,7 @@ const embeddedObject = (text: string): Record<string, unknown> | undefined => {
   return undefined
 }
 
-/** What went wrong, from whatever the server or the way to it reports. */
+/** Tells people what went wrong, from whatever the server or the way to it reports. */
 export const describeMcpConnectionError = (text: string): ConnectionError => {
   const embedded = embeddedObject(text)
   const error = isRecord(embedded?.error) ? embedded.error : undefined

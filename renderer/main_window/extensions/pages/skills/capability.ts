@@ -8,7 +8,7 @@ interface Capability {
   tooltip: string
 }
 
-/** What a skill may do on the computer, at most. */
+/** Tells how much a skill may do on the computer, at most. */
 export const capabilityOf = (
   { hasScripts, hasReferences }: Pick<SkillSummary, 'hasScripts' | 'hasReferences'>,
   areScriptsDisabled: boolean,

@@ -8,7 +8,7 @@ interface SkillContents {
   files: readonly SkillFileEntry[]
 }
 
-/** What a skill holds; null until it is read. */
+/** Reads a skill's content; null until that is there. */
 export const useSkillContents = (id: string): SkillContents | null => {
   const [read, setRead] = useState<SkillContents & { id: string }>()
   useEffect(() => {

@@ -34,7 +34,7 @@ export const weightOf = (call: WorkflowActionRequest): Weight => {
   return (['danger', 'caution'] as const).find((weight) => weights.includes(weight)) ?? 'calm'
 }
 
-/** What the button says that agrees to all of the calls. One consent to different things bears the name of none. */
+/** The words of the button that agrees to all calls. One consent to different things bears the name of none. */
 export const confirmText = (t: TFunction, calls: readonly WorkflowActionRequest[]): string => {
   const names = calls.flatMap((call) => {
     const asked = questionsOf(call)
@@ -54,7 +54,7 @@ const targetName = (t: TFunction, target: string): string => {
 const placeName = (t: TFunction, place: string): string =>
   ['files', 'selection', 'unknown'].includes(place) ? t(`${APPROVAL}.${place}`) : targetName(t, place)
 
-/** What the card says about a call: what a yes would mean, why it is asked, and how long the yes holds. */
+/** Describes a call on its card: what a yes would mean, why it is asked, and how long the yes holds. */
 export const describeCall = (t: TFunction, call: WorkflowActionRequest): readonly string[] => {
   const { consents = [], description = '' } = call
   if (consents.length === 0) return description ? [description] : []

@@ -43,14 +43,14 @@ const parse = (text: string): unknown => {
   }
 }
 
-/** What was written, as the same kind of value as before where it can be one. */
+/** Makes a value of a written text, of the same kind as before where it can be. */
 const valueLike = (before: unknown, text: string): unknown => {
   if (typeof before === 'number') return text.trim() && !Number.isNaN(Number(text)) ? Number(text) : text
   if (typeof before === 'boolean') return text === 'true' ? true : text === 'false' ? false : text
   return typeof before === 'object' && before !== null ? parse(text) : text
 }
 
-/** What was written for the arguments of one call, by their names. */
+/** Texts that were written for the arguments of one call, by their names. */
 export type ArgumentDrafts = Readonly<Record<string, string>>
 
 /** Consent to a call as it is, or as it was changed. */

@@ -19,7 +19,7 @@ const failure = (name: string, shouldRetry = true): WorkflowFailureState => ({
 
 const unexpected = failure('status.failure.unexpected')
 
-/** What is known best comes first: a reason says more than a code. */
+/** Failures with their texts, the best known first: a reason says more than a code. */
 const failures: Readonly<Record<string, WorkflowFailureState>> = {
   GPU_DRIVER_CRASH: failure('status.failure.gpuDriverCrash'),
   INSUFFICIENT_MEMORY: failure('unavailable.insufficientRamDescription', false),
@@ -34,7 +34,7 @@ const failures: Readonly<Record<string, WorkflowFailureState>> = {
   CANCELED: failure('status.canceled'),
 }
 
-/** What people are told of a failure, in place of what the assistant's parts say of it. */
+/** Words a failure for people, in place of what the assistant's parts say of it. */
 export const getWorkflowFailureState = ({
   errorCode = '',
   errorReason = '',

@@ -9,13 +9,13 @@ import {
 import type { ShownStep } from '../../run-data/index.ts'
 import { countFailures, countSteps, type StepNode } from './nodes.ts'
 
-/** What people call a tool. One from outside keeps its own name, behind that of its connector. */
+/** Finds people's name for a tool. One from outside keeps its own, behind that of its connector. */
 export const toolName = (t: TFunction, name: string): string => {
   if (isWorkflowTool(name)) return t(`common:workflowTools.${name}.title`)
   return isMcpToolName(name) ? toolFacts(name).title : name
 }
 
-/** What a step would do that waits until the person has answered. */
+/** Names a step that waits for the person, by what it would do. */
 export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep): string => {
   if (isMcpToolName(name)) return t('common:smartTasks.aiWorkflows.steps.waits', { title: toolName(t, name) })
   if (!isWorkflowTool(name)) return t('common:smartTasks.aiWorkflows.steps.waits', { title })
@@ -24,7 +24,7 @@ export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep)
   })
 }
 
-/** What a step does or did. The main process writes its titles in English. */
+/** Names a step by what it does or did. The main process writes its titles in English. */
 export const toolTitle = (t: TFunction, { toolName: name, status, title }: ShownStep): string => {
   if (isMcpToolName(name)) return toolName(t, name)
   if (!isWorkflowTool(name) || name === REPLY_TOOL) return title

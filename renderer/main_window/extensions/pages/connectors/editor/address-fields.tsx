@@ -9,7 +9,7 @@ import { SignInFields } from './sign-in-fields.tsx'
 export interface PartProps {
   server: McpServer | undefined
   draft: ConnectorDraft
-  /** What is marked as wrong. */
+  /** Fields that are marked as wrong. */
   mistakes: Partial<Mistakes>
   onChange(change: Partial<ConnectorDraft>): void
 }

@@ -12,7 +12,7 @@ import { joinArguments, splitArguments } from './command-line.ts'
 /** A value that nobody may read, such as a key that a program finds in its environment. */
 export interface DraftSecret {
   readonly name: string
-  /** What the person has written now. A stored one never comes back here. */
+  /** The value that the person has written now. A stored one never comes back here. */
   readonly value: string
   readonly isStored: boolean
 }
@@ -108,7 +108,7 @@ export const draftOf = (server?: McpServer): ConnectorDraft => ({
 const isMissing = ({ value, isStored }: DraftSecret) => !value && !isStored
 const isAddress = (url: string) => validateTransportConfig({ transport: 'http', url }).valid
 
-/** What still keeps the server from being saved. */
+/** Finds mistakes that still keep the server from being saved. */
 export const mistakesOf = (draft: ConnectorDraft, server?: McpServer) => {
   const { transport, authType, description } = draft
   const isProgram = transport === 'stdio'
@@ -134,7 +134,7 @@ export const mistakesOf = (draft: ConnectorDraft, server?: McpServer) => {
 
 export type Mistakes = ReturnType<typeof mistakesOf>
 
-/** What is stored of a draft, apart from the secrets that have a name of their own. */
+/** Makes the settings to be stored of a draft, apart from the secrets that have a name of their own. */
 export const settingsOf = (draft: ConnectorDraft, server?: McpServer): McpServerCreateInput => {
   const { args, oauthScopes, environment, headers, apiKey, oauthClientSecret, ...settings } = draft
   const isProgram = draft.transport === 'stdio'

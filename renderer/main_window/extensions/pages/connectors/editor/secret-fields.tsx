@@ -53,7 +53,7 @@ export const SecretField = ({ isStored, error, helperText, ...rest }: SecretFiel
 
 interface SecretFieldsProps {
   label: string
-  /** What the field asks for that adds another one. */
+  /** The question of the field that adds another one. */
   addLabel: string
   help: ReactNode
   value: DraftSecrets

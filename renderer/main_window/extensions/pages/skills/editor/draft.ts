@@ -45,7 +45,7 @@ export const draftOf = (skill: SkillSummary, body: string, files: readonly Skill
   addedFiles: [],
 })
 
-/** What still keeps the skill from being saved. */
+/** Finds mistakes that still keep the skill from being saved. */
 export const mistakesOf = (draft: SkillDraft, skill?: SkillSummary) => ({
   name: !nameToSave(draft, skill),
   description: !draft.description.trim() || draft.description.trim().length > MAX_SKILL_DESCRIPTION_LENGTH,

@@ -9,7 +9,7 @@ export type Format = (typeof formats)[number]['id']
 
 interface Formatted {
   text: string
-  /** What is selected next. */
+  /** The place where the next selection begins. */
   start: number
   end: number
 }
