@@ -14,7 +14,10 @@ export class HiddenSecrets {
   }
 
   add(secret: string): void {
-    if (secret.length >= SHORTEST) this.#secrets.add(secret)
+    if (secret.length < SHORTEST) return
+    this.#secrets.add(secret)
+    // The same in JSON.
+    this.#secrets.add(JSON.stringify(secret).slice(1, -1))
   }
 
   hide(text: string): string {

@@ -74,16 +74,15 @@ test('a call that never ends is left, and the next one is answered', async () =>
 })
 
 test('a key that a server quotes is not read there, and what a program complained about is', async () => {
-  const connection = await open({
-    ...hostileProgram(),
-    env: { API_KEY: 'sk-4711-secret' },
-    secrets: ['sk-4711-secret'],
-  })
+  const key = 'sk-4711-"secret"'
+  const secret = { env: { API_KEY: key }, secrets: [key] }
+  const connection = await open({ ...hostileProgram(), ...secret })
   expect((await connection.callTool('quote', {})).text).toBe('The key is •••')
-  const program = { command: process.execPath, args: ['-e', 'throw new Error("no sk-4711-secret here")'] }
-  const failure = await open({ ...program, secrets: ['sk-4711-secret'] }).catch(
-    (error: Error) => error.message,
-  )
+  const program = {
+    command: process.execPath,
+    args: ['-e', 'throw new Error("no " + process.env.API_KEY + " here")'],
+  }
+  const failure = await open({ ...program, ...secret }).catch((error: Error) => error.message)
   expect(failure).toContain('no ••• here')
   expect(failure).not.toContain('4711')
 })

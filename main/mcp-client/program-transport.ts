@@ -1,5 +1,7 @@
 import type { ChildProcess } from 'node:child_process'
 import { once } from 'node:events'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import {
   type JSONRPCMessage,
@@ -15,6 +17,13 @@ const FAREWELL_MS = 500
 /** Variables by which programs find themselves and their files. All others are Norvanta's own. */
 const inherited =
   /^(?:PATH|PATHEXT|HOME|USER|LOGNAME|SHELL|TERM|LANG|LC_\w+|TMPDIR|TEMP|TMP|APPDATA|LOCALAPPDATA|PROGRAMDATA|PROGRAMFILES\S*|HOMEDRIVE|HOMEPATH|USERNAME|USERPROFILE|SYSTEMDRIVE|SYSTEMROOT|WINDIR|COMSPEC|PROCESSOR_ARCHITECTURE)$/i
+/** Where people have their tools there. A program that was started from the Dock doesn't know of them. */
+const pathOnMac = (): { readonly PATH?: string } => {
+  if (process.platform !== 'darwin') return {}
+  const folders = ['/opt/homebrew/bin', '/usr/local/bin', join(homedir(), '.local/bin')]
+  return { PATH: [process.env.PATH, ...folders].join(':') }
+}
+
 /** Characters that are kept of what a server complains about. Its end tells why it gave up. */
 const LONGEST_COMPLAINT = 500
 
@@ -61,7 +70,7 @@ export class ProgramTransport implements Transport {
 
   async start(): Promise<void> {
     const { command, args, env } = this.#program
-    const own = Object.entries(process.env).filter(([name]) => inherited.test(name))
+    const own = Object.entries({ ...process.env, ...pathOnMac() }).filter(([name]) => inherited.test(name))
     const child = spawn(command, [...args], {
       env: { ...Object.fromEntries(own), ...env },
       stdio: 'pipe',

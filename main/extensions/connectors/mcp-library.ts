@@ -35,7 +35,7 @@ const withoutRepeats = (names: readonly string[] | undefined): readonly string[]
 const given = <Fields extends object>(fields: Fields): Partial<Fields> =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>
 
-const listed = (registration: McpServerRegistration, entries: SecretEntries): McpServer => ({
+const listed = ({ env: _, ...registration }: McpServerRegistration, entries: SecretEntries): McpServer => ({
   ...registration,
   hasApiKey: Boolean(entries.apiKey),
   hasOauthClientSecret: Boolean(entries.oauthClientSecret),

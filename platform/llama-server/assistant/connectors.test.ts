@@ -22,11 +22,11 @@ const connector = (name: string, more: Partial<OfferedConnector> = {}): OfferedC
 const withConnectors = (
   play: (request: PlayedRequest) => PracticeRule,
   programs: Readonly<Record<string, { readonly command: string; readonly args: readonly string[] }>>,
-  contextTokens?: number,
+  more: { readonly contextTokens?: number; readonly readsImages?: boolean } = {},
 ) =>
   assistant(play, {
     tools: [respondToUser],
-    ...(contextTokens && { contextTokens }),
+    ...more,
     host: {
       'reach-connector': (id) =>
         programs[id] ? connectionTo({ serverId: id, serverKey: id, serverName: id, ...programs[id] }) : null,
@@ -88,7 +88,7 @@ test('in the smallest window a run has room for its conversation, and finds the 
       return turn === 1 ? call('mcp__everything__echo', { message: 'still there' }) : answer('Done')
     },
     { everything: referenceProgram },
-    8192,
+    { contextTokens: 8192 },
   )
   const more = { connectors: { offered, choosesTools: true }, selectedMcpServerIds: ['everything'] }
   expect(await run('Show it', more)).toMatchObject({ status: 'completed', message: 'Done' })
@@ -100,4 +100,19 @@ test('in the smallest window a run has room for its conversation, and finds the 
   // It goes on with what was chosen before.
   await run('Once more', { connectors: more.connectors })
   expect(toolsOf(requests.at(-1) as PlayedRequest)).toContain('find_tools')
+})
+
+test.each([
+  [true, /data:image\/\w+;base64/],
+  [false, /1 picture\(s\) that can't be shown here/],
+])('pictures of a connector reach a model that can see (%s)', async (readsImages, expected) => {
+  const { run, requests } = await withConnectors(
+    ({ messages }) =>
+      messages.some(({ role }) => role === 'tool') ? answer('Done') : call('mcp__pictures__get-tiny-image'),
+    { pictures: referenceProgram },
+    { readsImages },
+  )
+  const offered = [connector('pictures')]
+  await run('Let pictures show one', { connectors: { offered, choosesTools: false } })
+  expect(JSON.stringify(requests.at(-1)?.messages)).toMatch(expected)
 })
