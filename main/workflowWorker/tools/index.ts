@@ -10,6 +10,7 @@
 
 export { count, flag, texts } from './arguments.ts'
 export type { ActiveSkill, CallHost, CallNotes, RunContext, ToolContext, ToolSettings } from './context.ts'
+export { DesktopToolsService } from './desktop-tools-service.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
 export { RunMemory } from './run-memory.ts'
 export {
@@ -26,4 +27,3 @@ export {
   type ToolRefusal,
 } from './tool.ts'
 export { normalizeToolCallArgs } from './tool-names.ts'
-export { DesktopToolsService } from './tool-runner.ts'

@@ -1,5 +1,5 @@
 import { createContext, useContext } from 'react'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectHasRunBegun, useWorkflowStore } from '#renderer/workflow/store'
 
 /** Whether the field beside a run sends goals: then its button also ends them. The panel's field does many things. */
 export const FieldSendsGoals = createContext(true)
@@ -10,9 +10,6 @@ export const FieldSendsGoals = createContext(true)
  */
 export const useFieldStopsRun = (): boolean => {
   const isOffered = useContext(FieldSendsGoals)
-  const hasBegun = useWorkflowStore(
-    ({ isWorkflowRunning, isLoadingWorkflowModels, status }) =>
-      isWorkflowRunning || isLoadingWorkflowModels || status.status === 'waitingForUser',
-  )
+  const hasBegun = useWorkflowStore(selectHasRunBegun)
   return isOffered && hasBegun
 }

@@ -14,6 +14,13 @@ type RunState = Pick<
 export const selectIsRunBusy = (state: RunState): boolean =>
   state.isWorkflowRunning || state.isWorkflowStarting || state.isLoadingWorkflowModels
 
+/** Whether a run was taken up: it can be stopped then, also while it waits for the person. */
+export const selectHasRunBegun = ({
+  isWorkflowRunning,
+  isLoadingWorkflowModels,
+  status,
+}: RunState): boolean => isWorkflowRunning || isLoadingWorkflowModels || status.status === 'waitingForUser'
+
 /** Whether a run can't go on without the person. */
 export const selectIsRunWaiting = ({ status, pendingQuestion, pendingToolApproval }: RunState): boolean =>
   status.status === 'waitingForUser' || pendingQuestion !== null || pendingToolApproval !== null

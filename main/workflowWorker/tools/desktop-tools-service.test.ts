@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { ToolCaller } from '../testing/tool-caller.ts'
+import { DesktopToolsService } from './desktop-tools-service.ts'
 import { findBlockRule } from './organization-rules.ts'
 import { RunMemory } from './run-memory.ts'
 import { defineTool, failed, harmless } from './tool.ts'
-import { DesktopToolsService } from './tool-runner.ts'
 
 test.each([
   ['mail', ['Mail'], true],

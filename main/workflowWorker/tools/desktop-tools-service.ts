@@ -23,7 +23,7 @@ import { repairArguments, resolveAgentToolName } from './tool-names.ts'
 
 const logger = createLogger('[ToolExec]')
 
-interface ToolRunnerLinks {
+interface ToolLinks {
   /** Aborted at the end of the run, however it ends: no further call is made. */
   readonly over: AbortSignal
   /** More may come in the middle of a run. */
@@ -79,7 +79,7 @@ const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name 
 
 /** Carries out what the model calls for in one run, and asks the person where that is needed. */
 export class DesktopToolsService {
-  readonly #links: ToolRunnerLinks
+  readonly #links: ToolLinks
   readonly #guard = new CallGuard()
   readonly #permissions: Permissions
   readonly #started = new Set<string>()
@@ -92,7 +92,7 @@ export class DesktopToolsService {
   #hasActed = false
   #uselessTurns = 0
 
-  constructor(links: ToolRunnerLinks) {
+  constructor(links: ToolLinks) {
     this.#links = links
     this.#permissions = new Permissions(links.approve, links.memory, this.#guard)
   }
