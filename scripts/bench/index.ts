@@ -1,4 +1,5 @@
 import { assistantReading } from './assistant-reading.ts'
+import { connectorTools } from './connector-tools.ts'
 import { controlName } from './control-name.ts'
 import { firstWindow } from './first-window.ts'
 import { heldDictation } from './held-dictation.ts'
@@ -10,6 +11,7 @@ import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
 import { scrolling } from './scrolling.ts'
+import { skillSwitch } from './skill-switch.ts'
 import { spokenCommand } from './spoken-command.ts'
 import { tableGroups } from './table-groups.ts'
 import { workflowCalls } from './workflow-calls.ts'
@@ -18,6 +20,7 @@ import { writtenText } from './written-text.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
+  connectorTools,
   controlName,
   assistantReading,
   ...firstWindow,
@@ -29,6 +32,7 @@ export const measurements: readonly Measurement[] = [
   matching,
   outline,
   ...scrolling,
+  skillSwitch,
   spokenCommand,
   tableGroups,
   workflowCalls,

@@ -239,26 +239,34 @@ export class SkillsService {
   }
 
   async #list(rootDir: string): Promise<readonly SkillSummary[]> {
-    const entries = await readdir(rootDir, { withFileTypes: true })
-    const folders = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith(UNFINISHED))
-    const read = await Promise.all(
-      folders.map(async ({ name }) => {
-        try {
-          await settleRenamed(join(rootDir, name), name)
-          return await readSkillDir(join(rootDir, name), name)
-        } catch (error) {
-          logger.warn(`Skipping unreadable skill "${name}":`, error)
-          return null
-        }
-      }),
-    )
-    return read
+    const names = await this.#folders(rootDir)
+    return (await Promise.all(names.map((name) => this.#read(rootDir, name))))
       .filter((skill) => skill !== null)
       .sort((one, other) => Number(other.enabled) - Number(one.enabled) || one.name.localeCompare(other.name))
   }
 
-  async #find(rootDir: string, id: string): Promise<SkillSummary | undefined> {
-    return (await this.#list(rootDir)).find((skill) => skill.id === id)
+  /** However many others there are, only this one is read. */
+  async #find(rootDir: string, id: string): Promise<SkillSummary | null> {
+    // Windows and macOS would open it by names that are written otherwise, too.
+    return (await this.#folders(rootDir)).includes(id) ? this.#read(rootDir, id) : null
+  }
+
+  async #folders(rootDir: string): Promise<readonly string[]> {
+    const entries = await readdir(rootDir, { withFileTypes: true })
+    return entries.flatMap((entry) =>
+      entry.isDirectory() && !entry.name.startsWith(UNFINISHED) ? [entry.name] : [],
+    )
+  }
+
+  /** Null for a folder that is no skill, or one that can't be read. */
+  async #read(rootDir: string, name: string): Promise<SkillSummary | null> {
+    try {
+      await settleRenamed(join(rootDir, name), name)
+      return await readSkillDir(join(rootDir, name), name)
+    } catch (error) {
+      logger.warn(`Skipping unreadable skill "${name}":`, error)
+      return null
+    }
   }
 
   async #get(rootDir: string, id: string): Promise<SkillSummary> {
