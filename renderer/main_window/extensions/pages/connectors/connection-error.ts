@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next'
 import { isRecord } from '#shared/lib'
 
 type ConnectionErrorKind =
@@ -70,4 +71,11 @@ export const describeMcpConnectionError = (text: string): ConnectionError => {
     ? 'accessDenied'
     : (rules.find(([, pattern]) => pattern.test(text))?.[0] ?? 'unknown')
   return { kind, detail }
+}
+
+/** What people can do about it. Where nothing is known of that, the server may say it itself. */
+export const connectionErrorMessage = (t: TFunction, error: string): string => {
+  const { kind, detail } = describeMcpConnectionError(error)
+  const isToldByServer = kind === 'accessDenied' || kind === 'unknown'
+  return (isToldByServer && detail) || t(`common:mcp.connectionError.${kind}.help`)
 }

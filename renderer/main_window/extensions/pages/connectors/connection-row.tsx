@@ -1,10 +1,11 @@
-import { useEffect, useId, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { Note } from '#renderer/design-system/notices'
 import { DetailSection } from '#renderer/extensions/entries'
-import { describeMcpConnectionError } from './connection-error.ts'
+import { connectionErrorMessage } from './connection-error.ts'
 import { StatusLabel } from './status-label.tsx'
 import type { Connection } from './use-connection.ts'
 
@@ -13,6 +14,10 @@ const Line = styled.div`
   flex-wrap: wrap;
   align-items: center;
   gap: 0.5rem;
+`
+
+const Status = styled.span.attrs({ role: 'status' })`
+  display: inline-flex;
 `
 
 const Trouble = styled(Note)`
@@ -28,10 +33,9 @@ const Raw = styled.code`
 `
 
 /** Tests the connection to a server, signs in to it, and tells what came of it. */
-export const ConnectionRow = ({ connection }: { connection: Connection }) => {
+export const McpConnectionStatusRow = ({ connection }: { connection: Connection }) => {
   const { t } = useTranslation()
-  const [isOpen, setIsOpen] = useState(false)
-  const rawId = useId()
+  const { isOpen, id, toggle, caret } = useDisclosure()
   const { status, error, needsSignIn, isSignedIn, busy, test, reconnect, signOut } = connection
   const trouble = useRef<HTMLDivElement>(null)
   const wasBusy = useRef(false)
@@ -45,11 +49,6 @@ export const ConnectionRow = ({ connection }: { connection: Connection }) => {
     test: t('common:mcp.status.testing'),
     none: t(needsSignIn ? 'common:mcp.oauth.connect' : 'common:mcp.editor.testConnection'),
   }[busy ?? 'none']
-  const { kind, detail } = describeMcpConnectionError(error ?? '')
-  const message =
-    detail && (kind === 'accessDenied' || kind === 'unknown')
-      ? detail
-      : t(`common:mcp.connectionError.${kind}.help`)
   return (
     <DetailSection title={t('common:mcp.status.label')}>
       <Line>
@@ -71,9 +70,9 @@ export const ConnectionRow = ({ connection }: { connection: Connection }) => {
             </EasyButton>
           </>
         )}
-        <span role="status">
+        <Status>
           <StatusLabel status={status} error={error} />
-        </span>
+        </Status>
       </Line>
       {error && (
         <Trouble
@@ -81,21 +80,13 @@ export const ConnectionRow = ({ connection }: { connection: Connection }) => {
           tone="error"
           icon="connectionOffline"
           end={
-            <EasyButton
-              $color="text"
-              endIcon={isOpen ? 'collapseArrow' : 'expandArrow'}
-              aria-expanded={isOpen}
-              aria-controls={rawId}
-              onClick={() => setIsOpen(!isOpen)}
-            >
+            <EasyButton $color="text" endIcon={caret} {...toggle}>
               {t(`common:mcp.connectionError.${isOpen ? 'hideDetails' : 'showDetails'}`)}
             </EasyButton>
           }
         >
-          {message}
-          <Raw id={rawId} hidden={!isOpen}>
-            {error}
-          </Raw>
+          {connectionErrorMessage(t, error)}
+          {isOpen && <Raw id={id}>{error}</Raw>}
         </Trouble>
       )}
     </DetailSection>

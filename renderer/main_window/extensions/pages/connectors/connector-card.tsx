@@ -8,7 +8,7 @@ import type { McpServer } from '#shared/extensions'
 import { McpServerRowActions } from './connector-actions.tsx'
 import { connectorPath } from './paths.ts'
 import { StatusLabel } from './status-label.tsx'
-import { toolFigures } from './tools.ts'
+import { enabledToolCount } from './tools.ts'
 
 const Facts = styled.div`
   display: flex;
@@ -23,10 +23,10 @@ const Facts = styled.div`
 export const McpServerCard = ({ server }: { server: McpServer }) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { cachedTools, disabledTools, connectionStatus, lastError } = server
+  const { cachedTools, connectionStatus, lastError } = server
   const mode = mcpModeFor(server)
   const label = mcpModeOptions(t).find(({ value }) => value === mode)?.label ?? ''
-  const { count } = toolFigures(cachedTools, disabledTools)
+  const count = enabledToolCount(server)
   return (
     <EntryCard
       type="tool"

@@ -11,11 +11,11 @@ import { mcpModeFor, mcpModeOptions, mcpModeUpdate, useMcpStore } from '#rendere
 import type { McpServer } from '#shared/extensions'
 import { tellFailure } from '../tell-failure.ts'
 import { McpApprovalSwitch } from './approval-switch.tsx'
-import { ConnectionRow } from './connection-row.tsx'
+import { McpConnectionStatusRow } from './connection-row.tsx'
 import { McpServerRowActions } from './connector-actions.tsx'
 import { CONNECTORS_PATH } from './paths.ts'
 import { McpToolSelection } from './tool-selection.tsx'
-import { toolFigures } from './tools.ts'
+import { enabledToolCount } from './tools.ts'
 import { useConnection } from './use-connection.ts'
 import { useToolChoice } from './use-tool-choice.ts'
 
@@ -38,7 +38,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
         ...(tools.length > 0
           ? [
               t('common:mcp.status.toolsEnabledOf', {
-                enabled: toolFigures(tools, disabledTools).count,
+                enabled: enabledToolCount({ cachedTools: tools, disabledTools }),
                 total: tools.length,
               }),
             ]
@@ -61,7 +61,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
         requireApproval={server.requireApproval}
         onToggle={(isRequired) => void setRequireApproval(id, isRequired).catch(tellFailure)}
       />
-      <ConnectionRow connection={connection} />
+      <McpConnectionStatusRow connection={connection} />
       {tools.length > 0 ? (
         <McpToolSelection tools={tools} disabledTools={disabledTools} onChange={chooseTools} />
       ) : (

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
@@ -7,7 +7,7 @@ import { RowSheet } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
 import { DetailSection } from '#renderer/extensions/entries'
 import type { McpToolSummary } from '#shared/extensions'
-import { chooseTools, toolFigures } from './tools.ts'
+import { chooseTools, enabledToolCount, serverToolTokenTotal } from './tools.ts'
 
 const Help = styled.p`
   margin: 0 0 0.25rem;
@@ -96,13 +96,16 @@ export const McpToolSelection = ({
   onChange,
 }: McpToolSelectionProps) => {
   const { t, i18n } = useTranslation()
+  const id = useId()
   const [search, setSearch] = useState('')
   const text = search.trim().toLowerCase()
   const found = tools.filter(({ name, description }) =>
     [name, description].some((part) => part.toLowerCase().includes(text)),
   )
   const number = (value: number) => value.toLocaleString(i18n.language)
-  const { count, tokens, allTokens } = toolFigures(tools, disabledTools)
+  const server = { cachedTools: tools, disabledTools }
+  const tokens = serverToolTokenTotal(server, { onlyEnabled: true })
+  const allTokens = serverToolTokenTotal(server)
   const choose = (chosen: readonly McpToolSummary[], isOn: boolean) =>
     onChange(
       chooseTools(
@@ -132,7 +135,7 @@ export const McpToolSelection = ({
       <Figures>
         <span>
           <strong>
-            {count}/{tools.length}
+            {enabledToolCount(server)}/{tools.length}
           </strong>{' '}
           {t('common:mcp.tools.label')}
         </span>
@@ -158,13 +161,14 @@ export const McpToolSelection = ({
             return (
               <Row key={tool.name} $isOff={!isOn}>
                 <Checkbox
-                  aria-label={tool.name}
+                  aria-labelledby={`${id}-${tool.name}`}
+                  aria-describedby={`${id}-${tool.name}-words`}
                   checked={isOn}
                   onChange={({ target }) => choose([tool], target.checked)}
                 />
                 <span>
-                  <strong>{tool.name}</strong>
-                  <Words>{tool.description}</Words>
+                  <strong id={`${id}-${tool.name}`}>{tool.name}</strong>
+                  <Words id={`${id}-${tool.name}-words`}>{tool.description}</Words>
                 </span>
                 <Quiet>{t('common:mcp.tools.tokens', { tokens: number(tool.tokenEstimate) })}</Quiet>
               </Row>

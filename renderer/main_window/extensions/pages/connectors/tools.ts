@@ -1,13 +1,20 @@
-import type { McpToolSummary } from '#shared/extensions'
+import { isToolEnabled, type McpServer } from '#shared/extensions'
 
-const tokensOf = (tools: readonly McpToolSummary[]) =>
-  tools.reduce((sum, { tokenEstimate = 0 }) => sum + tokenEstimate, 0)
+type Tools = Pick<McpServer, 'cachedTools' | 'disabledTools'>
 
-/** How many of a server's tools the assistant may use, and how much of the model's window they take. */
-export const toolFigures = (tools: readonly McpToolSummary[], disabledTools: readonly string[] = []) => {
-  const enabled = tools.filter(({ name }) => !disabledTools.includes(name))
-  return { count: enabled.length, tokens: tokensOf(enabled), allTokens: tokensOf(tools) }
-}
+const enabledTools = (server: Tools) => server.cachedTools.filter(({ name }) => isToolEnabled(server, name))
+
+export const enabledToolCount = (server: Tools): number => enabledTools(server).length
+
+/** How much of the model's window the tools of a server take. */
+export const serverToolTokenTotal = (
+  server: Tools,
+  { onlyEnabled = false }: { onlyEnabled?: boolean } = {},
+): number =>
+  (onlyEnabled ? enabledTools(server) : server.cachedTools).reduce(
+    (sum, { tokenEstimate = 0 }) => sum + tokenEstimate,
+    0,
+  )
 
 /** Switches tools on or off, and gives all that are off then. */
 export const chooseTools = (

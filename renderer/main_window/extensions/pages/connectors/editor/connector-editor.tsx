@@ -11,7 +11,7 @@ import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
 import { nameToSave } from '../../name-to-save.ts'
 import { McpApprovalSwitch } from '../approval-switch.tsx'
-import { ConnectionRow } from '../connection-row.tsx'
+import { McpConnectionStatusRow } from '../connection-row.tsx'
 import { CONNECTORS_PATH } from '../paths.ts'
 import { McpToolSelection } from '../tool-selection.tsx'
 import { useConnection } from '../use-connection.ts'
@@ -66,9 +66,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
         setDraft(complete)
         setState('refused')
       })
-      const wrong = form.current?.querySelector<HTMLElement>('[aria-invalid=true]')
-      wrong?.closest('details')?.setAttribute('open', '')
-      wrong?.focus()
+      form.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
       throw new Error('The server is not complete yet')
     }
     setState('saving')
@@ -156,7 +154,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
           ) : (
             <AddressFields server={server} draft={draft} mistakes={mistakes} onChange={change} />
           )}
-          <ConnectionRow connection={connection} />
+          <McpConnectionStatusRow connection={connection} />
           {server && server.cachedTools.length > 0 && (
             <McpToolSelection
               tools={server.cachedTools}

@@ -68,7 +68,10 @@ export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChan
   const labelId = useId()
   const adding = useRef<HTMLInputElement>(null)
   const { fields, added } = value
-  const add = () => onChange(withAddedField(value))
+  const add = () => {
+    if (added.trim()) onChange(withAddedField(value))
+    else adding.current?.focus()
+  }
   return (
     <Whole aria-labelledby={labelId}>
       <FieldName as="div" id={labelId}>
@@ -119,11 +122,7 @@ export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChan
             event.preventDefault()
             add()
           }}
-          endAdornment={
-            <AddButton disabled={!added.trim()} onClick={add}>
-              {t('common:mcp.editor.addValue')}
-            </AddButton>
-          }
+          endAdornment={<AddButton onClick={add}>{t('common:mcp.editor.addValue')}</AddButton>}
         />
       </Group>
     </Whole>

@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { CopyButton } from '#renderer/design-system/actions'
-import { DetailsSection } from '#renderer/design-system/dialogs'
+import { EasyButton } from '#renderer/design-system/buttons'
 import { FieldName, StyledTextField } from '#renderer/design-system/fields'
+import { useDisclosure } from '#renderer/design-system/hooks'
 import { Select } from '#renderer/design-system/kit'
 import { pageValues } from '#renderer/messaging'
 import { getAppCallbackRedirectUri } from '#shared/config'
@@ -15,6 +16,7 @@ const Fields = styled.div`
   display: flex;
   flex-direction: column;
   gap: 1rem;
+  margin-top: 0.5rem;
 `
 
 const Help = styled.p`
@@ -37,6 +39,11 @@ const Address = styled.div`
   }
 `
 
+/** Begins at the edge of the fields. */
+const MoreButton = styled(EasyButton).attrs({ $color: 'text' })`
+  margin-inline-start: -0.875rem;
+`
+
 const addresses = [
   ['oauthDiscoveryUrl', 'oauthDiscoveryLabelShort'],
   ['oauthAuthorizationUrl', 'oauthAuthUrlLabel'],
@@ -46,6 +53,8 @@ const addresses = [
 /** How people sign in to a server with their browser. Most servers tell all of this themselves. */
 export const SignInFields = ({ server, draft, mistakes, onChange }: PartProps) => {
   const { t } = useTranslation()
+  // Those that there are must be seen: they take the place of what the server tells.
+  const { isOpen, id, toggle, caret } = useDisclosure(addresses.some(([field]) => draft[field] !== ''))
   const { oauthClientId, oauthRedirectType, oauthLocalhostPort } = draft
   const redirectUri = getMcpOauthRedirectUri(
     oauthRedirectType,
@@ -79,11 +88,13 @@ export const SignInFields = ({ server, draft, mistakes, onChange }: PartProps) =
         />
       )}
       <div>
-        <FieldName as="div">{t('common:mcp.editor.redirectLabel')}</FieldName>
+        <FieldName as="div" id="redirect-uri">
+          {t('common:mcp.editor.redirectLabel')}
+        </FieldName>
         <Help>{t('common:mcp.editor.redirectHelp')}</Help>
         <Address>
           <Select
-            aria-label={t('common:mcp.editor.redirectTypeLabel')}
+            aria-labelledby="redirect-uri"
             options={(['appCallback', 'localhost'] as const).map((value) => ({
               value,
               label: t(`common:mcp.editor.redirectType.${value}`),
@@ -105,22 +116,27 @@ export const SignInFields = ({ server, draft, mistakes, onChange }: PartProps) =
           onChange={({ target }) => onChange({ oauthLocalhostPort: Number(target.value.replace(/\D/g, '')) })}
         />
       )}
-      <DetailsSection title={t('common:mcp.editor.oauthMore')}>
-        <Fields>
-          {addresses.map(([field, label]) => (
-            <StyledTextField
-              key={field}
-              fullWidth
-              type="url"
-              label={t(`common:mcp.editor.${label}`)}
-              value={draft[field]}
-              error={mistakes[field]}
-              helperText={mistakes[field] && t('common:mcp.editor.addressWrong')}
-              onChange={({ target }) => onChange({ [field]: target.value })}
-            />
-          ))}
-        </Fields>
-      </DetailsSection>
+      <div>
+        <MoreButton endIcon={caret} {...toggle}>
+          {t('common:mcp.editor.oauthMore')}
+        </MoreButton>
+        {(isOpen || addresses.some(([field]) => mistakes[field])) && (
+          <Fields id={id}>
+            {addresses.map(([field, label]) => (
+              <StyledTextField
+                key={field}
+                fullWidth
+                type="url"
+                label={t(`common:mcp.editor.${label}`)}
+                value={draft[field]}
+                error={mistakes[field]}
+                helperText={mistakes[field] && t('common:mcp.editor.addressWrong')}
+                onChange={({ target }) => onChange({ [field]: target.value })}
+              />
+            ))}
+          </Fields>
+        )}
+      </div>
     </>
   )
 }
