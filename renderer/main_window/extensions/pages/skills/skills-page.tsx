@@ -1,15 +1,10 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Outlet, useNavigate } from 'react-router'
+import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
-import { EmptyState } from '#renderer/design-system/cards'
-import { SearchInput } from '#renderer/design-system/search'
-import { LoadingScreen } from '#renderer/design-system/waiting'
-import { EntryCards } from '#renderer/extensions/entries'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
-import type { SkillSummary } from '#shared/extensions'
+import { EntriesPage } from '../entries-page.tsx'
 import { NEW_SKILL_PATH } from './paths.ts'
 import { SkillCard } from './skill-card.tsx'
 
@@ -34,14 +29,6 @@ const Buttons = styled.div`
   flex-wrap: wrap;
   gap: 0.5rem;
 `
-
-const matches = (search: string) => {
-  const words = search.toLowerCase().split(/\s+/)
-  return ({ name, description, keywords = [] }: SkillSummary) => {
-    const text = [name, description, ...keywords].join(' ').toLowerCase()
-    return words.every((word) => text.includes(word))
-  }
-}
 
 const WaysToBegin = () => {
   const { t } = useTranslation()
@@ -70,49 +57,30 @@ const WaysToBegin = () => {
   )
 }
 
-/** The skills that the person has taught the assistant. What is opened or edited stands above them. */
+/** The skills that the person has taught the assistant. */
 export const SkillsPage = () => {
   const { t } = useTranslation()
   const { skills, isLoaded } = useSkillsStore()
-  const [search, setSearch] = useState('')
-  const found = skills.filter(matches(search))
-  if (!isLoaded) return <LoadingScreen />
+  const intro = t('common:skills.intro')
   return (
-    <>
-      {skills.length === 0 ? (
-        <EmptyState
-          as="h2"
-          icon="fileText"
-          iconSize={56}
-          title={t('common:skills.emptyTitle')}
-          description={t('common:skills.intro')}
-        >
-          <WaysToBegin />
-        </EmptyState>
-      ) : (
+    <EntriesPage
+      entries={skills}
+      isLoaded={isLoaded}
+      textsOf={({ name, description, keywords = [] }) => [name, description, ...keywords]}
+      searchPlaceholder={t('common:skills.searchPlaceholder')}
+      empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
+      adding={<WaysToBegin />}
+      card={(skill) => <SkillCard key={skill.id} skill={skill} />}
+    >
+      {(cards) => (
         <>
-          <SearchInput
-            placeholder={t('common:skills.searchPlaceholder')}
-            value={search}
-            onChange={({ target }) => setSearch(target.value)}
-            onClear={() => setSearch('')}
-          />
           <Bar>
-            <Intro>{t('common:skills.intro')}</Intro>
+            <Intro>{intro}</Intro>
             <WaysToBegin />
           </Bar>
-          {found.length > 0 ? (
-            <EntryCards>
-              {found.map((skill) => (
-                <SkillCard key={skill.id} skill={skill} />
-              ))}
-            </EntryCards>
-          ) : (
-            <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
-          )}
+          {cards}
         </>
       )}
-      <Outlet />
-    </>
+    </EntriesPage>
   )
 }

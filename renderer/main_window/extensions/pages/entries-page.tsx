@@ -1,0 +1,70 @@
+import { type ReactNode, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Outlet } from 'react-router'
+import { EmptyState } from '#renderer/design-system/cards'
+import { SearchInput } from '#renderer/design-system/search'
+import { LoadingScreen } from '#renderer/design-system/waiting'
+import { EntryCards } from '#renderer/extensions/entries'
+import type { IconName } from '#shared/theme'
+
+interface EntriesPageProps<Entry> {
+  entries: readonly Entry[]
+  isLoaded: boolean
+  /** Texts of an entry by which it is found. */
+  textsOf(entry: Entry): readonly string[]
+  searchPlaceholder: string
+  /** Stands in the place of the list as long as there are no entries. */
+  empty: { icon: IconName; title: string; description: string }
+  /** Buttons that add an entry. */
+  adding: ReactNode
+  card(entry: Entry): ReactNode
+  /** Puts the cards below their heading, which has the buttons too. */
+  children(cards: ReactNode): ReactNode
+}
+
+/** People's skills or connectors, with a field that finds some. What is opened or edited stands above them. */
+export const EntriesPage = <Entry,>({
+  entries,
+  isLoaded,
+  textsOf,
+  searchPlaceholder,
+  empty,
+  adding,
+  card,
+  children,
+}: EntriesPageProps<Entry>) => {
+  const { t } = useTranslation()
+  const [search, setSearch] = useState('')
+  if (!isLoaded) return <LoadingScreen />
+  const words = search.toLowerCase().split(/\s+/)
+  const found = entries.filter((entry) => {
+    const text = textsOf(entry).join(' ').toLowerCase()
+    return words.every((word) => text.includes(word))
+  })
+  return (
+    <>
+      {entries.length === 0 ? (
+        <EmptyState as="h2" iconSize={56} {...empty}>
+          {adding}
+        </EmptyState>
+      ) : (
+        <>
+          <SearchInput
+            placeholder={searchPlaceholder}
+            value={search}
+            onChange={({ target }) => setSearch(target.value)}
+            onClear={() => setSearch('')}
+          />
+          {children(
+            found.length > 0 ? (
+              <EntryCards>{found.map(card)}</EntryCards>
+            ) : (
+              <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
+            ),
+          )}
+        </>
+      )}
+      <Outlet />
+    </>
+  )
+}
