@@ -42,7 +42,7 @@ export const runSkillScriptTool = (runtimes: Pick<ScriptRuntimes, 'resolve'>) =>
     brings: 'private',
     acts: async (wanted, context) => {
       const found = await findScript(context, wanted)
-      return 'text' in found ? found : [{ does: 'run', target: `${wanted.skill}/${found.relPath}` }]
+      return 'text' in found ? found : [{ does: 'script', target: `${wanted.skill}/${found.relPath}` }]
     },
     run: async ({ skill, script, args = [], timeoutSeconds = 0 }, context) => {
       const found = await findScript(context, { skill, script })

@@ -28,7 +28,7 @@ test('a script runs in its skill’s folder, each time only with the person’s 
   const caller = withSkill()
   const args = { skill: 'letters', script: '/skills/letters/scripts/show.sh', args: 'a b' }
   expect(await runSkillScript.acts({ ...args, args: ['a b'] }, caller.context())).toEqual([
-    { does: 'run', target: 'letters/scripts/show.sh' },
+    { does: 'script', target: 'letters/scripts/show.sh' },
   ])
   expect(await caller.text(runSkillScript, args)).toMatch(
     /Ran with: bash\nExit code: 0\n--- stdout ---\na b in .*\/letters\nSKILL.md/,

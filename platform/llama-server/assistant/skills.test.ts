@@ -37,7 +37,7 @@ test('a skill comes with its goal, its script asks each time, and a follow-up do
   )
   const agree = async (index: number) => {
     const { requestId, actionRequests } = await approval(index)
-    expect(actionRequests).toMatchObject([{ args: script, consents: [{ to: 'run', isLasting: false }] }])
+    expect(actionRequests).toMatchObject([{ args: script, consents: [{ to: 'script', isLasting: false }] }])
     await send({ type: 'decide-tools', decisions: { requestId, decisions: [{ type: 'approve' }] } })
   }
   const first = run('Write my report', { skills: [report] })

@@ -15,6 +15,7 @@ interface Question {
 /** How people are asked, by what they would agree to. */
 const questions: Readonly<Partial<Record<WorkflowConsent['to'], Question>>> = {
   run: { text: 'runCommand', weight: 'caution', confirm: 'confirmRun' },
+  script: { text: 'runScript', weight: 'caution', confirm: 'confirmScript' },
   guarded: { text: 'guarded', weight: 'caution' },
   delete: { text: 'deletePath', weight: 'caution', confirm: 'confirmDelete' },
   lose: { text: 'lose', weight: 'danger', confirm: 'confirmDelete' },
