@@ -116,14 +116,15 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
             multiline
             minRows={2}
             maxRows={6}
-            label={t('common:skills.editor.description')}
+            label={t('common:description')}
             value={draft.description}
             error={shown.description}
             helperText={
-              shown.description &&
-              (draft.description.trim()
-                ? t('common:skills.editor.descriptionLength', { count: MAX_SKILL_DESCRIPTION_LENGTH })
-                : t('common:skills.editor.descriptionMissing'))
+              shown.description
+                ? draft.description.trim()
+                  ? t('common:skills.editor.descriptionLength', { count: MAX_SKILL_DESCRIPTION_LENGTH })
+                  : t('common:skills.editor.descriptionMissing')
+                : t('common:skills.editor.descriptionHint')
             }
             onChange={({ target }) => change({ description: target.value })}
           />
