@@ -1,7 +1,7 @@
 import { spawn } from 'node:child_process'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import type { WorkflowWorkerMessage } from '#main/workflowWorker'
+import type { WorkflowHostCall, WorkflowRunParams, WorkflowWorkerMessage } from '#main/workflowWorker'
 import { WorkflowService } from '../../main/workflowWorker/workflow-service.ts'
 import { practiceModel } from '../../platform/llama-server/practice-model.ts'
 import { eventually } from '../../tests/harness/index.ts'
@@ -9,8 +9,19 @@ import { eventually } from '../../tests/harness/index.ts'
 const PORT = 18_438
 const CONTEXT = 32_768
 
+export interface Extras {
+  /** What a run begins with beside its goal. */
+  readonly given?: Partial<WorkflowRunParams>
+  /** Answers the assistant in the place of the application; null for whatever isn't there. */
+  readonly answer?: (call: WorkflowHostCall) => unknown
+}
+
 /** The assistant without an application around it, asking a model that is played at this port. */
-export const startBareAssistant = async (folder: string, askPort: number) => {
+export const startBareAssistant = async (
+  folder: string,
+  askPort: number,
+  { given, answer = () => null }: Extras = {},
+) => {
   const modelPath = join(folder, 'gemma.gguf')
   writeFileSync(modelPath, practiceModel({ name: 'gemma', rules: [{ askPort }] }))
   const program = join(process.cwd(), 'platform/resources/llama/win-cpu-x64/llama-server.exe')
@@ -23,7 +34,12 @@ export const startBareAssistant = async (folder: string, askPort: number) => {
     ),
   )
   const messages: WorkflowWorkerMessage[] = []
-  const service = new WorkflowService((message) => messages.push(message))
+  const service = new WorkflowService((message) => {
+    messages.push(message)
+    if (message.type !== 'call') return
+    const { callbackId, call } = message
+    void service.receive({ type: 'answer-call', callbackId, answer: { success: true, result: answer(call) } })
+  })
   await service.receive({
     type: 'initialize',
     settings: {
@@ -56,6 +72,7 @@ export const startBareAssistant = async (folder: string, askPort: number) => {
         skills: [],
         allowSkillScripts: true,
         contextExpansionAvailable: false,
+        ...given,
       }
       return service.receive({ type: 'start', run })
     },

@@ -10,7 +10,8 @@ const RUNS = 10
 const program = join(process.cwd(), 'node_modules/@modelcontextprotocol/server-everything/dist/index.js')
 const args = [program, 'stdio']
 
-const server: ResolvedMcpConnection = {
+/** The protocol's reference server, as a program of this computer. */
+export const referenceServer: ResolvedMcpConnection = {
   serverId: 'everything',
   serverKey: 'everything',
   serverName: 'everything',
@@ -22,7 +23,7 @@ const server: ResolvedMcpConnection = {
 }
 
 const listTools = async (): Promise<void> => {
-  const connection = await McpConnection.open(server)
+  const connection = await McpConnection.open(referenceServer)
   try {
     await connection.listTools()
   } finally {

@@ -22,7 +22,7 @@ import { writtenText } from './written-text.ts'
 export const measurements: readonly Measurement[] = [
   connectorTools,
   controlName,
-  assistantReading,
+  ...assistantReading,
   ...firstWindow,
   heldDictation,
   historySave,
