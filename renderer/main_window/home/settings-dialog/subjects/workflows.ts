@@ -71,6 +71,7 @@ export const workflows: SettingsSubject = {
       named('preferBrowserVisibleForAutomation', 'showBrowser'),
     ),
     ofComputer('disableSkillScripts', named('disableSkillScripts', 'skillScripts')),
+    ofComputer('disableDynamicMcpTools', named('disableDynamicMcpTools', 'connectorTools')),
     ofComputer('disableRemoteWorkflows', named('disableRemoteWorkflows', 'remote')),
   ],
   widgets: {
@@ -86,6 +87,7 @@ export const workflows: SettingsSubject = {
     documentTemplateXlsx: documentTemplateSetting('xlsx'),
     preferBrowserVisibleForAutomation: SwitchWidget,
     disableSkillScripts: InvertedSwitchWidget,
+    disableDynamicMcpTools: InvertedSwitchWidget,
     disableRemoteWorkflows: InvertedSwitchWidget,
   },
   subSections: {
