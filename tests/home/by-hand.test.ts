@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { goToItem, Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
+import { eventually, goToItem, Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -100,6 +100,22 @@ test('The keyboard alone is enough for everything in the main window', async () 
   await link('Create Account').waitFor()
 })
 
+/** Presses a place while the page of another one still fades in. */
+const pressWhileFading = async (before: string, place: string) => {
+  const slow = await page.addStyleTag({
+    content: '::view-transition-new(*) { animation-duration: 5s !important }',
+  })
+  const target = places().filter({ hasText: place })
+  const { x, y, width, height } = (await target.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  await places().filter({ hasText: before }).click()
+  const isFading = "document.getAnimations().some(({ effect }) => effect.pseudoElement?.includes('view'))"
+  await eventually('A page that fades in', () => page.evaluate<boolean>(isFading))
+  // Not the place's own click: that would wait until a press can reach it.
+  await page.mouse.click(x + width / 2, y + height / 2)
+  await isChosen(target)
+  await slow.evaluate('style => style.remove()')
+}
+
 test('The mouse alone does the same', async () => {
   const account = await signUp(norvanta)
   await places().first().waitFor()
@@ -111,6 +127,7 @@ test('The mouse alone does the same', async () => {
     await place.click()
     await isChosen(place)
   }
+  await pressWhileFading('Workspace', 'App Controls')
   await settings().click()
   await page.getByRole('dialog').getByRole('button', { name: 'Close', exact: true }).click()
   await page.getByRole('dialog').waitFor({ state: 'detached' })

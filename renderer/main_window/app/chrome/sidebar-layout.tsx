@@ -4,6 +4,7 @@ import { SidebarContainer } from '#renderer/design-system/sidebar'
 import { FirstPage } from '#renderer/home'
 import { useSidebarItems } from './sidebar-items.ts'
 import { Toolbar } from './toolbar.tsx'
+import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
 import { useTitleFocus } from './use-title-focus.ts'
 
 /** The page of the current route. Where that is a dialog, the page before it stays below. */
@@ -27,6 +28,7 @@ const Page = () => {
 /** The main window's usual pages: toolbar, navigation and the page itself. */
 export const SidebarLayout = () => {
   useTitleFocus()
+  useOnePressForAPage()
   return (
     <SidebarContainer headerContent={<Toolbar hasSidebar />} {...useSidebarItems()}>
       <Page />

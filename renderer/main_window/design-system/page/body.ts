@@ -28,6 +28,7 @@ export const BodyPageContent = styled.div`
 
 /** With `data-managed="true"` a bar at its side tells that the page belongs to somebody else's organization. */
 export const BodyMainContent = styled.main.attrs({ id: MAIN_CONTENT_ID, tabIndex: -1 })`
+  view-transition-name: page;
   position: relative;
   display: flex;
   flex: 1;

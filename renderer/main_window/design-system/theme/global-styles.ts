@@ -26,6 +26,28 @@ export const GlobalStyles = createGlobalStyle`
     -webkit-font-smoothing: antialiased;
   }
 
+  /*
+   * What fades takes no presses meanwhile. So only the page itself does, for a moment, and the navigation beside it
+   * answers at any time.
+   */
+  html {
+    view-transition-name: none;
+  }
+
+  ::view-transition {
+    pointer-events: none;
+  }
+
+  ::view-transition-group(*),
+  ::view-transition-old(*),
+  ::view-transition-new(*) {
+    animation-duration: 0s;
+
+    @media (prefers-reduced-motion: no-preference) {
+      animation-duration: 0.12s;
+    }
+  }
+
   button, input, textarea, select {
     font-family: inherit;
     text-rendering: inherit;
