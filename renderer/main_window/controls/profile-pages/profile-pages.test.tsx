@@ -4,11 +4,12 @@ import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
+import { useDeviceStore } from '#renderer/controls/devices'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
-import { FakeBridge, FakeCloud, loadPages, sampleProfile } from '#renderer/testing'
-import { profileEndpoints } from '#shared/cloud'
+import { FakeBridge, FakeCloud, loadPages, sampleDevice, sampleProfile } from '#renderer/testing'
+import { deviceEndpoints, profileEndpoints } from '#shared/cloud'
 import type { ProfileConfiguration } from '#shared/devices'
 import { i18n } from '#shared/localization'
 import { profileRoutes } from './index.ts'
@@ -252,4 +253,19 @@ test('app controls without a name have a title that can be read out', async () =
   act(() => editor().discardChanges())
   await go('/profiles/create')
   await screen.findByRole('heading', { level: 1, name: 'New App Controls' })
+})
+
+test('app controls that the computer doesn’t run say so, and are used after a press', async () => {
+  const computer = sampleDevice('computer', { currentProfile: null })
+  cloud.answer(deviceEndpoints.updateDeviceProfile, ({ content }) => ({
+    ...computer,
+    currentProfile: sampleProfile('Games'),
+    ...content,
+  }))
+  useDeviceStore.setState({ devices: [computer], virtualDeviceId: 'computer' })
+  await open('')
+  press('Use Now')
+  await waitFor(() => expect(useAlertsStore.getState().success).toBe('You are using “Games” now.'))
+  expect(screen.queryByRole('button', { name: 'Use Now' })).toBeNull()
+  useDeviceStore.getState().clearDevices()
 })

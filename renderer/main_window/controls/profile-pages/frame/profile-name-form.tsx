@@ -8,7 +8,6 @@ import { ProfileOptionsPopover } from '#renderer/controls/profile-options'
 import { Button } from '#renderer/design-system/buttons'
 import { WarningTextField } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
-import { DisplaySmall } from '#renderer/design-system/type'
 import { PROFILE_NAME_INPUT_ID } from '#renderer/navigation'
 import { getLocaleTranslationKey } from '#shared/localization'
 
@@ -30,13 +29,7 @@ export const ProfileNameForm = () => {
   return (
     <>
       <PageWrapper
-        title={
-          name || (
-            <DisplaySmall as="h1" aria-label={t(id ? 'common:noName' : 'common:profile.newName')}>
-              --
-            </DisplaySmall>
-          )
-        }
+        title={name || t(id ? 'common:noName' : 'common:profile.newName')}
         description={t('common:profileEditor.description')}
         prefix={originalProfile?.deviceProfileGroupId && t(getLocaleTranslationKey(defaultLocale))}
       >
