@@ -46,13 +46,13 @@ const outcome = async (text: string, isVoice = false) => {
 }
 
 /** As `outcome`, with the question about the model answered. */
-const outcomeAfter = (answer: 'accepted' | 'dismissed') => {
+const outcomeAfter = (answer: 'accepted' | 'dismissed', text = 'automate my invoices') => {
   const end = usePhiStore.subscribe(({ showDownloadPrompt }) => {
     if (!showDownloadPrompt) return
     end()
     queueMicrotask(() => answerModelQuestion(answer))
   })
-  return outcome('automate my invoices')
+  return outcome(text)
 }
 
 beforeEach(() => {
@@ -151,6 +151,12 @@ test('a job comes back when its model isn’t wanted, and begins when it is', as
   localStorage.removeItem(AI_INTRO_CHOICE)
   panel().setComposerText('')
   expect(await outcomeAfter('accepted')).toBe('run: automate my invoices')
+})
+
+test('a free text is a job below the open tab “Automate”, also before there is a model', async () => {
+  localStorage.removeItem(AI_INTRO_CHOICE)
+  panel().setActiveTab('automate')
+  expect(await outcomeAfter('accepted', 'sort my invoices')).toBe('run: sort my invoices')
 })
 
 test('what is said or sent as a goal runs with whatever device the panel works with', async () => {

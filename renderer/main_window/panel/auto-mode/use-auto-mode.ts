@@ -92,8 +92,9 @@ const openOrStart = async (name: string, text: string): Promise<boolean> => {
   return (isProgram && (await openApp(name))) || startRun(text)
 }
 
-/** A slip of the pen must not fetch a model that the person never asked for. */
+/** A slip of the pen must not have anybody asked about a model, but who writes below "Automate" means a job. */
 const isModelAllowed = async () =>
+  useDesktopPanelStore.getState().activeTab === 'automate' ||
   localStorage.getItem(AI_INTRO_CHOICE) === 'accepted' ||
   (await request(invokeFromRenderer('models-is-downloaded'), 'Whether there is a model is not known:'))
 
