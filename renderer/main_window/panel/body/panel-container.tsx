@@ -24,6 +24,8 @@ const Content = styled.div`
   /* A long list or large letters need more than there is. */
   max-height: calc(var(--panel-room, 100vh) - 2 * ${panelShadowRoom} - 2px);
   overflow-y: auto;
+  /* Its room is kept free, or buttons would move aside under the pointer when a longer tab opens. */
+  scrollbar-gutter: stable;
   scrollbar-width: thin;
   padding: 0.5rem 0.75rem 0.75rem;
   border-radius: inherit;

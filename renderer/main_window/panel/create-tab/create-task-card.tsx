@@ -69,7 +69,7 @@ const EndMark = styled(Icon)`
     opacity: 0.35;
   }
 
-  [aria-pressed='true'] > & {
+  button[aria-pressed='true'] > & {
     opacity: 1;
   }
 `

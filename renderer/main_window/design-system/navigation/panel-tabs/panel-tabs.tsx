@@ -23,12 +23,9 @@ export const TabsWrapper = styled.div`
 
 export const StyledTabs = styled.div`
   display: flex;
+  /* Large letters and long words need a second line; nobody looks for a tab behind an edge. */
+  flex-wrap: wrap;
   gap: 0.5rem;
-  /* Room for the focus ring, which scrolling would cut off. */
-  margin: -0.25rem;
-  padding: 0.25rem;
-  overflow: auto hidden;
-  scrollbar-width: none;
 `
 
 export const StyledTab = styled.button<{ $colors: TabColors }>`
