@@ -1,8 +1,11 @@
 import { styled } from 'styled-components'
 
-/** What is written in a composer. The frame around it shows the focus for all of it. */
+/** What is written in a composer. The frame around it shows the focus for all of it. It grows with its text. */
 export const ShellTextArea = styled.textarea`
   width: 100%;
+  min-height: 2.5rem;
+  max-height: 7.75rem;
+  field-sizing: content;
   padding: 0.125rem 0.25rem;
   border: 0;
   outline: none;

@@ -37,13 +37,10 @@ import { useMentions } from './use-mentions.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
 import { useSentText } from './use-sent-text.ts'
 
-/** One line is enough for most commands, and a long text isn't written blindly. */
+/** One line is enough for most commands. What was sent makes room for what comes of it. */
 const Field = styled(ShellTextArea)<{ $isSent: boolean }>`
-  field-sizing: content;
   min-height: 1.75rem;
-  /* What was sent makes room for what comes of it. */
-  max-height: ${({ $isSent }) => ($isSent ? '1.75rem' : '7.75rem')};
-  scrollbar-width: ${({ $isSent }) => ($isSent ? 'none' : 'thin')};
+  ${({ $isSent }) => $isSent && 'max-height: 1.75rem; scrollbar-width: none;'}
 `
 
 const Notice = styled.p<{ $isError: boolean }>`
