@@ -11,12 +11,20 @@ const nothing = 'rgba(0, 0, 0, 0)'
 const hasText = (element: Element): boolean =>
   [...element.childNodes].some((node) => node.nodeType === Node.TEXT_NODE && node.nodeValue?.trim())
 
+const hasGround = (style: CSSStyleDeclaration): boolean =>
+  style.backgroundColor !== nothing || style.backgroundImage !== 'none'
+
+/** Borders in motion and the like are drawn this way by elements that hold nothing. */
+const hasDrawing = (element: Element): boolean =>
+  element.childElementCount === 0 &&
+  ['::before', '::after'].some((part) => {
+    const style = getComputedStyle(element, part)
+    return style.content !== 'none' && hasGround(style)
+  })
+
 const paints = (element: Element, style: CSSStyleDeclaration): boolean =>
   style.visibility === 'visible' &&
-  (pictures.has(element.localName) ||
-    style.backgroundColor !== nothing ||
-    style.backgroundImage !== 'none' ||
-    hasText(element))
+  (pictures.has(element.localName) || hasGround(style) || hasText(element) || hasDrawing(element))
 
 const areaOf = (element: Element, style: CSSStyleDeclaration): PaintedArea => {
   const { x, y, width, height } = element.getBoundingClientRect()
