@@ -14,13 +14,16 @@ export interface KeptTokens {
   readonly expiration: string
 }
 
+/** What is known of the session in which Norvanta last ran; nothing of older versions. */
+export type LastSession = KeptTokens | 'ended' | null
+
 interface SessionRequests {
   /** Encrypts a refresh token with the system's own encryption, for local storage and the stores. */
   'session-seal-refresh-token': (refreshToken: string) => string
   /** Opens what `session-seal-refresh-token` made; a token stored in clear comes back as it is. */
   'session-open-refresh-token': (sealed: string) => OpenedRefreshToken
-  /** Gives back the tokens of the last `session-keep-tokens`, for a window whose storage was lost. */
-  'session-kept-tokens': () => KeptTokens | null
+  /** Gives back the last `session-keep-tokens` of the run before, which the windows' storage may lack. */
+  'session-kept-tokens': () => LastSession
 }
 
 /** The sign-in as a window reports it. Its `userId` is empty: the access token names the user. */

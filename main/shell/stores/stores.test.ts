@@ -211,7 +211,7 @@ it('the tokens of windows are kept beside them, also when the disk was full at f
 
   file.keep(null)
   expect(await file.read()).toBeNull()
-  await expect.poll(() => restart().read()).toBeNull()
+  await expect.poll(() => restart().read()).toBe('ended')
   writeFileSync(path, '{"refreshToken":5}')
   expect(await restart().read()).toBeNull()
 })

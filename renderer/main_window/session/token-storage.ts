@@ -40,13 +40,21 @@ const store = ({ refreshToken, expiration }: KeptTokens) => {
   localStorage.setItem(TAVICOR_ACCESS_EXPIRATION, expiration)
 }
 
-/** Has the main process bring back what the browser has lost, as it may after the disk was full. */
+/**
+ * Has the main process bring back what the browser has lost, as it may after the disk was full, or when Norvanta was
+ * killed right after a sign-in or a sign-out.
+ */
 export const restoreTokens = async (): Promise<void> => {
-  if (storedRefreshToken() !== null) return
   const kept = await invokeFromRenderer('session-kept-tokens').catch((error: unknown) => {
     console.error('Whether somebody is signed in could not be asked:', error)
   })
-  if (kept) store(kept)
+  const stored = readTokens()
+  if (!kept || (kept === 'ended' && !stored)) return
+  if (kept !== 'ended' && stored && !(Date.parse(kept.expiration) > Date.parse(stored.expiration ?? '')))
+    return
+  // All of it may be another person's.
+  if (stored) localStorage.clear()
+  if (kept !== 'ended') store(kept)
 }
 
 export const clearWebStorage = (): void => {
