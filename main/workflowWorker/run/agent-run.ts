@@ -209,7 +209,6 @@ export class AgentRun {
       logger.error('Agent execution error:', failure.errorCode, message.split(':', 1)[0])
       this.#end({ status: 'failed', ...failure })
     } finally {
-      await this.#tools.idle()
       await this.#links.connectors.close()
     }
   }
