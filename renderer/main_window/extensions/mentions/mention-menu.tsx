@@ -29,7 +29,7 @@ const Item = styled.div`
     color: ${({ theme }) => theme.color.accent};
   }
 
-  &[aria-selected='true'] {
+  &[data-active='true'] {
     background: ${({ theme }) => theme.color.cardHover};
     box-shadow: inset 0 0 0 2px ${({ theme }) => theme.color.accent};
   }
@@ -86,8 +86,13 @@ export const ComposerMentionMenu = ({
             key={`${item.kind} ${item.id}`}
             id={idOf(index)}
             role="option"
+            // By its name alone it is found when somebody says it.
+            aria-label={item.name}
+            aria-description={item.description}
             tabIndex={-1}
-            aria-selected={index === activeIndex}
+            // None is before it was pressed: what is selected already can't be chosen by its name.
+            aria-selected={false}
+            data-active={index === activeIndex}
             onPointerMove={() => setActiveIndex(index)}
             // The field keeps the keyboard, with its caret.
             onPointerDown={(event) => event.preventDefault()}

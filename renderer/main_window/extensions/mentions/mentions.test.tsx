@@ -77,7 +77,7 @@ test('a skill is chosen by keys alone, and Enter is the list’s only while it i
   await open()
   write('Do it /rep')
   press('ArrowUp')
-  expect(screen.getAllByRole('option').map((item) => item.getAttribute('aria-selected'))).toEqual([
+  expect(screen.getAllByRole('option').map((item) => item.getAttribute('data-active'))).toEqual([
     'false',
     'true',
   ])
