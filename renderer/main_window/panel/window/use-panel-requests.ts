@@ -6,6 +6,7 @@ import { isCreateMode } from '#renderer/modes'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { textPreferences } from '#renderer/text-generation'
 import { together } from '#shared/lib'
+import { showNotice } from '../composer/index.ts'
 import { collapsePanel, fillField, focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { focusWhereNeeded } from './waiting-card.ts'
@@ -24,11 +25,18 @@ const toggle = (ifOpen: 'collapse' | 'write') => {
   takeKeyboard()
 }
 
+/** The prompt that the launch before has written. */
+let lastPrompt = ''
+
 /** Begins with what somebody outside the panel wants. */
 const takeLaunch = async () => {
   const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
   if (!launch) return
-  const { launchComposer, setComposerText, startVoice, startCamera } = useDesktopPanelStore.getState()
+  const { composerText, launchComposer, setComposerText, startVoice, startCamera } =
+    useDesktopPanelStore.getState()
+  // Nobody has changed it, and now something else is wanted.
+  if (composerText === lastPrompt) setComposerText('')
+  lastPrompt = launch.text ?? ''
   flushSync(() => launchComposer({ mode: launch.mode }))
   if (isCreateMode(launch.mode) || launch.mode === 'automate') {
     // With texts turned off the panel only takes commands, and would type the request as it stands.
@@ -36,6 +44,8 @@ const takeLaunch = async () => {
     // People finish the request, or send it as it is.
     else focusField()
   } else if (launch.text) setComposerText(launch.text)
+  // A notice stays only with the text that it is about.
+  if (!composerText || useDesktopPanelStore.getState().composerText !== composerText) showNotice(null)
   if (launch.startVoice || launch.dictation) {
     startVoice()
     useVoiceCommandsStore.getState().updateDictationMode(launch.dictation ?? false)

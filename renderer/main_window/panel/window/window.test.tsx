@@ -13,6 +13,7 @@ import { defaultGenAISettings, type UserDevice } from '#shared/devices'
 import type { PanelLaunch } from '#shared/ipc'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE, DEVICES, VIRTUAL_DEVICE_ID } from '#shared/session'
+import { showNotice } from '../composer/index.ts'
 import { panelRoutes } from '../routes.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
@@ -200,6 +201,25 @@ test.each([
   expect(expected.slice(selectionStart, selectionEnd)).toBe(expected.match(/<.+>/)?.[0] ?? '')
   const { activeTab } = useDesktopPanelStore.getState()
   expect(activeTab).toBe({ control: 'control', automate: 'automate' }[launch.mode] ?? 'create')
+})
+
+test('a prompt that nobody changed makes room for the next wish, and so does a notice about an earlier text', async () => {
+  store(sampleDevice('computer'))
+  const composer = () => useDesktopPanelStore.getState()
+  let wanted: PanelLaunch | null = null
+  answer({ 'panel-take-launch': () => wanted })
+  const launch = async (next: PanelLaunch) => {
+    wanted = next
+    act(() => main.emit('panel-launched'))
+    await expect.poll(() => composer().panelMode).toBe(next.mode)
+  }
+  open()
+  act(() => showNotice('Kept here'))
+  await launch({ mode: 'automate', text: 'Sort <folder> by month' })
+  await expect.poll(() => composer().composerText).toBe('Sort <folder> by month')
+  expect(screen.queryByText('Kept here')).toBeNull()
+  await launch({ mode: 'auto' })
+  expect(composer().composerText).toBe('')
 })
 
 const Asked = () => {
