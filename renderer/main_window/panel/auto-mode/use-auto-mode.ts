@@ -43,6 +43,14 @@ const textTasks: readonly string[] = [
   LocalDeviceControlIds.NorvantaSummarizeText,
 ]
 
+/** The skills and connectors that wait in the panel's field for the next request, whichever way that comes. */
+const takeChosen = () => {
+  const { composerDraft, setComposerDraft } = useDesktopPanelStore.getState()
+  const { selectedSkillIds, selectedMcpServerIds } = composerDraft
+  setComposerDraft({ ...composerDraft, selectedSkillIds: [], selectedMcpServerIds: [] })
+  return { selectedSkillIds, selectedMcpServerIds }
+}
+
 /**
  * Gives the text to the assistant, or back to the person when that isn't possible now. What it is about is what the
  * person has chosen, else the given.
@@ -60,8 +68,10 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
   else {
     useShownRequestStore.getState().recordAutoAction('automate', text)
     setComposerDraft({ ...composerDraft, attachments: [] })
+    const chosen = takeChosen()
     await startWorkflowFromGoal(text, panelContext ?? about, composerDraft.attachments, {
       copyFallback: 'blurred',
+      ...chosen,
     })
   }
   return true
@@ -122,7 +132,7 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
 const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
   if (!isAvailable() || !(await mayUseModel())) return
   if (!isRunAtWork()) useShownRequestStore.getState().recordAutoAction('automate', prompt)
-  void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true })
+  void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true, ...(!isRunAtWork() && takeChosen()) })
 }
 
 const follow = () => {
