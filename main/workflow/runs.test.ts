@@ -32,6 +32,15 @@ test('a table comes with an answer that does not name it', async () => {
   expect(steps.at(-1)?.changed).toMatchObject([{ producedContent: '| Li |' }])
 })
 
+test('a step that the person did not allow is kept as such', async () => {
+  await begins('a')
+  useTool('a', 'run_command', { isFailed: true, isDeclined: true })
+  useTool('a', 'run_command', { isFailed: true })
+  const steps = toldOf('steps') as { changed: readonly unknown[] }[]
+  const ends = steps.flatMap(({ changed }) => changed).filter((step) => Object(step).status !== 'running')
+  expect(ends).toMatchObject([{ status: 'declined' }, { status: 'failed' }])
+})
+
 test('whoever thinks again after a step is told of, and only once', async () => {
   await begins('a')
   report('a', {})

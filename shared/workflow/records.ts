@@ -25,6 +25,8 @@ export interface WorkflowToolResult {
   readonly toolCallId?: string
   /** The call didn't do what it was made for, or the person didn't want it. */
   readonly isFailed?: boolean
+  /** It failed only because the person said no. */
+  readonly isDeclined?: boolean
 }
 
 /** How a run goes. */
@@ -55,7 +57,8 @@ export interface WorkflowStep extends WorkflowToolResult {
   readonly id: string
   readonly index: number
   readonly title: string
-  readonly status: 'running' | 'success' | 'failed'
+  /** "declined": the person didn't allow it. */
+  readonly status: 'running' | 'success' | 'failed' | 'declined'
   readonly toolName?: string
   readonly toolArgs?: Readonly<Record<string, unknown>>
   /** The model's thoughts before the step. */

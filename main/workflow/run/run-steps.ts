@@ -40,6 +40,11 @@ const resultOf = (update: WorkflowStatusUpdate): WorkflowToolResult => ({
   toolCallId: update.toolCallId,
 })
 
+const endOf = ({ isFailed, isDeclined }: WorkflowToolResult): WorkflowStep['status'] => {
+  if (isDeclined) return 'declined'
+  return isFailed ? 'failed' : 'success'
+}
+
 /** What the assistant does in a run, as people see it, after what it did in earlier turns. */
 export class RunSteps {
   #steps: readonly WorkflowStep[]
@@ -96,7 +101,7 @@ export class RunSteps {
       )
       this.#finish(update, {
         ...resultOf(update),
-        status: update.isFailed ? 'failed' : 'success',
+        status: endOf(update),
         // The person changed them before they agreed.
         ...(message !== undefined && { toolArgs: readArguments(message) }),
         // A table comes with the answer also when the model doesn't name it.

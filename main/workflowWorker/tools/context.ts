@@ -31,6 +31,8 @@ export interface CallNotes
   resultSummary?: string
   /** The call was made, but not with the wanted result, as a command that ends with an error. */
   hasGoneWrong?: boolean
+  /** The person said no to it. */
+  isDeclined?: boolean
   /** Pictures that the model sees with the answer. */
   images?: readonly ImageContentBlock[]
   /** Where it has read something beside what it told before: programs and sites. */

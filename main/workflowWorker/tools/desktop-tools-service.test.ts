@@ -165,3 +165,32 @@ test('whether a call failed is told by its tool, not by the words of its answer'
     .filter(({ status }) => status === 'executing-complete')
   expect(ends.map(({ isFailed = false }) => isFailed)).toEqual([false, true])
 })
+
+test('a call that the person did not allow ends as declined, without what the model is told of it', async () => {
+  const caller = new ToolCaller({})
+  const tell = vi.fn()
+  const run = vi.fn(async () => 'Done.')
+  const tools = new DesktopToolsService({
+    over: caller.control.signal,
+    memory: new RunMemory([], { words: '', places: [] }),
+    tools: [
+      defineTool({
+        name: 'run_command',
+        input: z.object({ command: z.string() }),
+        acts: ({ command }) => [{ does: 'run', target: command }],
+        brings: 'nothing',
+        run,
+      }),
+    ],
+    shorten: (text) => text,
+    tell,
+    createContext: (callId, notes) => ({ ...caller.context(notes), callId }),
+    approve: async () => [{ type: 'reject' }],
+  })
+  tools.prepare([{ id: '1', name: 'run_command', args: { command: 'ls' } }])
+  expect((await tools.runAll().get('1'))?.content).toMatch(/^The user rejected/)
+  expect(run).not.toHaveBeenCalled()
+  const end = tell.mock.lastCall?.[0]
+  expect(end).toMatchObject({ status: 'executing-complete', isFailed: true, isDeclined: true })
+  expect(end).not.toHaveProperty('resultSummary')
+})

@@ -244,7 +244,7 @@ export class DesktopToolsService {
     if ('text' in intended) return intended
     const onAsk = () => this.#tellStart(call)
     const decision = await this.#permissions.decide({ ...intended, call, onAsk })
-    if ('refusal' in decision) return this.#tellFailure(call, decision.refusal)
+    if ('refusal' in decision) return this.#tellFailure(call, decision.refusal, true)
     if (!decision.isAgreed) return { ...intended, ...decision }
     // The person may have taken a while, and worked on the file or changed the call.
     const agreed = await this.#intend(decision.call, tool, callId, marks)
@@ -309,7 +309,10 @@ export class DesktopToolsService {
       const tool = this.#find(name)
       const acts = [{ does: 'lose', target: path, shown: { path } } as const]
       const decision = tool && (await this.#permissions.decide({ call, tool, acts, onAsk: () => undefined }))
-      if (decision && 'refusal' in decision) throw new Error(decision.refusal)
+      if (decision && 'refusal' in decision) {
+        notes.isDeclined = true
+        throw new Error(decision.refusal)
+      }
     }
     let steps = 0
     return {
@@ -373,8 +376,9 @@ export class DesktopToolsService {
   }
 
   /** A step that people have seen begin doesn't stay open. */
-  #tellFailure(call: ToolCall, text: string): Result {
-    if (this.#started.has(call.id)) this.#tellEnd(call, { ...newNotes(), resultSummary: text }, true)
+  #tellFailure(call: ToolCall, text: string, isDeclined = false): Result {
+    if (this.#started.has(call.id))
+      this.#tellEnd(call, { ...newNotes(), resultSummary: text, isDeclined }, true)
     return failed(text)
   }
 
@@ -388,6 +392,7 @@ export class DesktopToolsService {
       producedIsDirectory,
       resultSummary,
       hasGoneWrong,
+      isDeclined,
     }: CallNotes,
     isFailed: boolean,
   ) {
@@ -397,7 +402,8 @@ export class DesktopToolsService {
       toolCallId: id,
       ...(producedFilePath !== undefined && { producedFilePath }),
       ...(producedIsDirectory !== undefined && { producedIsDirectory }),
-      ...(resultSummary !== undefined && { resultSummary }),
+      // What the model reads of a no is nothing for the person who said it.
+      ...(isFailed && isDeclined ? { isDeclined } : resultSummary !== undefined && { resultSummary }),
       // Those that it was made with: the person may have changed them.
       message: displayToolArgs(args),
       ...((isFailed || hasGoneWrong) && { isFailed: true }),

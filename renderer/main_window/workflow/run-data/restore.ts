@@ -41,7 +41,9 @@ export const restoreStepsForDisplay = ({ metadata }: AiHistorySession): readonly
     (step): ShownStep => ({
       ...step,
       thinking: step.thinking?.trim() || thoughts.take(step),
-      resultSummary: step.resultSummary?.trim() || results.take(step),
+      // What the model reads of a no is nothing for the person who said it.
+      resultSummary:
+        step.status === 'declined' ? undefined : step.resultSummary?.trim() || results.take(step),
       // The run ended without it.
       status: step.status === 'running' ? 'failed' : step.status,
       restored: true,

@@ -114,6 +114,18 @@ test('each step is named, and shows what it was given and what came of it', () =
   for (const text of ['copy_path', 'Source', 'C:\\b.pdf', 'Result', 'Copied.']) screen.getByText(text)
 })
 
+test.each([
+  [['declined'], 'Not allowed'],
+  [['success', 'declined'], 'Ran 1 step, 1 not allowed'],
+  [['success', 'failed', 'declined'], 'Ran 2 steps, 1 failed, 1 not allowed'],
+] as const)('a step that the person did not allow has not failed: %o', (statuses, summary) => {
+  const steps = statuses.map((status, index) => step(`${index}`, { status }))
+  show(<WorkflowStepsSummary nodes={splitStepsForDisplay(steps).nodes} />)
+  fireEvent.click(screen.getByRole('button', { name: summary }))
+  const row = screen.getAllByRole('listitem').at(-1)
+  expect(row?.textContent).toMatch(/^Not allowed: Copy a file or folder/)
+})
+
 test('what the assistant thought can be read of runs that are over, once for all that came of it', () => {
   const thought = { thinking: 'Both are needed.', restored: true }
   const { nodes } = splitStepsForDisplay([

@@ -8,7 +8,7 @@ import type { WorkflowStatusUpdate } from '#shared/workflow'
 import { type ShownStep, stepSubtitle } from '../../run-data/index.ts'
 import { useWorkflowStatusText } from '../../status-text/index.ts'
 import { useWorkflowStore } from '../../store/index.ts'
-import { countFailures, countSteps, type StepNode } from '../steps/nodes.ts'
+import { countSteps, type StepNode } from '../steps/nodes.ts'
 import { StepSubtitle, StepTitle } from '../steps/step-frame.tsx'
 import { chunkProgress, toolTitle, waitingTitle } from '../steps/tool-texts.ts'
 import { WorkflowStatusIcon } from './status-icon.tsx'
@@ -127,8 +127,10 @@ export const WorkflowRunHeader = ({
   const statusText = useWorkflowStatusText(status)
   const elapsed = useElapsedSeconds(isRunning ? startedAt : undefined) ?? finalSeconds
   const isWaiting = useWorkflowStore((state) => state.pendingToolApproval !== null)
-  const steps = countSteps(nodes)
-  const hasOnlyFailed = status.status === 'completed' && steps > 0 && countFailures(nodes) === steps
+  const { made, failed, declined } = countSteps(nodes)
+  const outcome = made > 0 && failed === made ? 'failed' : status.status
+  // Nothing was done, and nothing went wrong.
+  const shown = made === 0 && declined > 0 ? 'idle' : outcome
   const node = isRunning
     ? nodes.findLast((one) => one.kind === 'step' && one.step.status === 'running')
     : undefined
@@ -138,7 +140,7 @@ export const WorkflowRunHeader = ({
     isWaiting ? waitingTitle(t, shown) : toolTitle(t, shown) + chunkProgress(t, status)
   return (
     <Line type="button" {...rest}>
-      <WorkflowStatusIcon status={hasOnlyFailed ? 'failed' : status.status} />
+      <WorkflowStatusIcon status={status.status === 'completed' ? shown : status.status} />
       <Words>
         <StepTitle>{label ?? (step ? describeStep(step) : statusText)}</StepTitle>
         {subtitle && <Subject>{subtitle}</Subject>}

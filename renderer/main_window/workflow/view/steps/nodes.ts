@@ -12,11 +12,21 @@ const thoughtBefore = (step: ShownStep, previous: ShownStep | undefined): StepNo
     ? [{ kind: 'thought', key: `${step.id} thought`, text: step.thinking }]
     : []
 
-export const countSteps = (nodes: readonly StepNode[]): number =>
-  nodes.filter(({ kind }) => kind === 'step').length
+/** How a run's steps went. */
+export interface StepCounts {
+  /** Those that the assistant began, also when they failed. */
+  readonly made: number
+  readonly failed: number
+  /** Those that the person didn't allow. */
+  readonly declined: number
+}
 
-export const countFailures = (nodes: readonly StepNode[]): number =>
-  nodes.filter((node) => node.kind === 'step' && node.step.status === 'failed').length
+export const countSteps = (nodes: readonly StepNode[]): StepCounts => {
+  const statuses = nodes.flatMap((node) => (node.kind === 'step' ? node.step.status : []))
+  const countOf = (wanted: ShownStep['status']) => statuses.filter((status) => status === wanted).length
+  const declined = countOf('declined')
+  return { made: statuses.length - declined, failed: countOf('failed'), declined }
+}
 
 /** The entries of a run's list, and its answer, which is shown as a message. */
 export const splitStepsForDisplay = (

@@ -15,8 +15,21 @@ import { StepDetails } from './step-details.tsx'
 import { WorkflowStepFrame } from './step-frame.tsx'
 import { chunkProgress, toolTitle } from './tool-texts.ts'
 
-const Marker = styled(Icon)<{ $failed: boolean }>`
-  color: ${({ theme, $failed }) => theme.color[$failed ? 'error' : 'automate']};
+/** Stands before the title of a step that wasn't done: its colour alone would have many believe that it was. */
+const prefixes: Partial<Record<ShownStep['status'], string>> = {
+  failed: 'common:smartTasks.aiWorkflows.steps.error',
+  declined: 'common:smartTasks.aiWorkflows.steps.declined',
+}
+
+const colors = {
+  running: 'automate',
+  success: 'automate',
+  failed: 'error',
+  declined: 'textBodyLight',
+} as const
+
+const Marker = styled(Icon)<{ $status: ShownStep['status'] }>`
+  color: ${({ theme, $status }) => theme.color[colors[$status]]};
 `
 
 const Turning = styled(CircularProgress)`
@@ -47,15 +60,13 @@ export const WorkflowStepTraceItem = memo(({ step, isNewKind }: WorkflowStepTrac
   const [isOpen, setIsOpen] = useState(false)
   const isRunning = step.status === 'running'
   const progress = useWorkflowStore(({ status }) => (isRunning ? chunkProgress(t, status) : ''))
-  const isFailed = step.status === 'failed'
-  // Its colour alone would have many believe that it was done.
-  const failure = isFailed ? `${t('common:smartTasks.aiWorkflows.steps.error')}: ` : ''
+  const prefix = prefixes[step.status]
   return (
     <WorkflowStepFrame
-      marker={isRunning ? <Turning /> : <Marker name={toolFacts(step.toolName).icon} $failed={isFailed} />}
-      title={failure + toolTitle(t, step) + progress}
+      marker={isRunning ? <Turning /> : <Marker name={toolFacts(step.toolName).icon} $status={step.status} />}
+      title={(prefix ? `${t(prefix)}: ` : '') + toolTitle(t, step) + progress}
       subtitle={stepSubtitle(step)}
-      isNewKind={isNewKind || isRunning || isFailed}
+      isNewKind={isNewKind || isRunning || prefix !== undefined}
       expandable={hasDetails(step)}
       expanded={isOpen}
       onToggle={() => setIsOpen(!isOpen)}

@@ -1,9 +1,10 @@
 import { memo, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { countSteps, type StepNode } from './nodes.ts'
+import type { StepNode } from './nodes.ts'
 import { WorkflowStepTraceItem } from './step-item.tsx'
 import { WorkflowThoughtStep } from './thought.tsx'
+import { stepsSummary } from './tool-texts.ts'
 
 /** Scrolls by itself, so that sixty steps never push away what comes after them. */
 const Scroller = styled.div<{ $rows: number }>`
@@ -81,7 +82,7 @@ export const StepList = ({ nodes, rows = 9, id }: StepListProps) => {
       ref={scroller}
       id={id}
       role="list"
-      aria-label={t('common:smartTasks.aiWorkflows.steps.summary', { count: countSteps(nodes) })}
+      aria-label={stepsSummary(t, nodes)}
       $rows={rows}
       data-scrolled={isScrolled || undefined}
       onScroll={({ currentTarget }) => {

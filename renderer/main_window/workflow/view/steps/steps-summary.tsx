@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { TinyButton } from '#renderer/design-system/tiny'
 import { WorkflowRunHeader, type WorkflowRunInfo } from '../status/run-header.tsx'
-import { countFailures, countSteps, type StepNode } from './nodes.ts'
+import { countSteps, type StepNode } from './nodes.ts'
 import { StepList } from './step-list.tsx'
 import { stepsSummary } from './tool-texts.ts'
 
@@ -71,11 +71,13 @@ export const WorkflowStepsSummary = ({ nodes, live, rows }: WorkflowStepsSummary
       </Card>
     )
   if (nodes.length === 0) return null
+  const { made, failed, declined } = countSteps(nodes)
+  const icon = failed === made ? 'warning' : 'listChecks'
   return (
     <Column>
       <Toggle
         {...toggle}
-        icon={countFailures(nodes) === countSteps(nodes) ? 'warning' : 'listChecks'}
+        icon={made === 0 && declined > 0 ? 'cancel' : icon}
         endIcon={caret}
         variant="diminished"
         title={stepsSummary(t, nodes)}

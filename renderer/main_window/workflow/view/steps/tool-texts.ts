@@ -7,7 +7,7 @@ import {
   type WorkflowStatusUpdate,
 } from '#shared/workflow'
 import type { ShownStep } from '../../run-data/index.ts'
-import { countFailures, countSteps, type StepNode } from './nodes.ts'
+import { countSteps, type StepNode } from './nodes.ts'
 
 /** Finds people's name for a tool. One from outside keeps its own, behind that of its connector. */
 export const toolName = (t: TFunction, name: string): string => {
@@ -31,13 +31,16 @@ export const toolTitle = (t: TFunction, { toolName: name, status, title }: Shown
   return t(`common:workflowTools.${name}.${status === 'running' ? 'progress' : 'title'}`)
 }
 
-/** How many steps there were, and how many of them failed. */
+/** How many steps there were, how many of them failed, and how many the person didn't allow. */
 export const stepsSummary = (t: TFunction, nodes: readonly StepNode[]): string => {
-  const summary = t('common:smartTasks.aiWorkflows.steps.summary', { count: countSteps(nodes) })
-  const count = countFailures(nodes)
-  return count > 0
-    ? t('common:smartTasks.aiWorkflows.steps.summaryWithFailures', { summary, count })
-    : summary
+  const { made, failed, declined } = countSteps(nodes)
+  if (made === 0 && declined > 0) return t('common:smartTasks.aiWorkflows.steps.declined')
+  let summary = t('common:smartTasks.aiWorkflows.steps.summary', { count: made })
+  if (failed > 0)
+    summary = t('common:smartTasks.aiWorkflows.steps.summaryWithFailures', { summary, count: failed })
+  if (declined > 0)
+    summary = t('common:smartTasks.aiWorkflows.steps.summaryWithDeclined', { summary, count: declined })
+  return summary
 }
 
 /** Stands behind the title of a step at work that goes through something in pieces. */
