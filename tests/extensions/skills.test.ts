@@ -1,8 +1,11 @@
-import { writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { unzipSync, zipSync } from 'fflate'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
+import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
+import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import {
   type Assistant,
   eventually,
@@ -11,6 +14,8 @@ import {
   type Norvanta,
   Speaker,
   say,
+  signOut,
+  signUp,
   startAssistant,
   use,
 } from '../harness/index.ts'
@@ -56,13 +61,16 @@ const tabTo = async (what: string) => {
   }
   throw new Error(`"${what}" isn't reached by the Tab key`)
 }
-/** Names a file in the system's dialog, which may miss the first letters while it opens. */
+/** Names a file or folder in the system's dialog, which may miss the first letters while it opens. */
 const choose = async (path: string, open: () => Promise<unknown>, result: Locator) => {
   const dialog = ['--onlyvisible', '--class', 'zenity']
   await eventually(`"${path}" chosen`, async () => {
     if (!(await norvanta.onScreen('xdotool', 'search', ...dialog).catch(() => ''))) await open()
     await norvanta.onScreen('xdotool', 'search', '--sync', ...dialog)
-    await norvanta.onScreen('xdotool', 'key', 'ctrl+l', 'ctrl+a')
+    // A folder can only be named from within another one.
+    const isFolder = existsSync(path) && statSync(path).isDirectory()
+    const keys = [...(isFolder ? ['alt+Home'] : []), 'ctrl+l', 'ctrl+a']
+    await norvanta.onScreen('xdotool', 'key', '--delay', '500', ...keys)
     await norvanta.onScreen('xdotool', 'type', '--delay', '100', path)
     await norvanta.onScreen('xdotool', 'key', 'Return')
     return result.waitFor({ timeout: 5000 }).then(
@@ -162,4 +170,59 @@ test('Somebody writes a skill by voice alone, and has it used when they choose i
   await panel.getByRole('button', { name: /physio-booking/ }).waitFor()
   await hear('automate find me a time')
   await panel.getByText('I have called them.').waitFor()
+})
+
+test('Somebody takes over the skills of others, changes one and hands it on', async () => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
+  const skill =
+    '---\nname: letters\ndescription: Writes letters\n---\n\nWrite <script>alert(1)</script> them.'
+  mkdirSync(at('letters'))
+  writeFileSync(at('letters/SKILL.md'), skill)
+  writeFileSync(at('letters/tone.md'), 'Be kind.')
+  const photos = skill.replaceAll('letters', 'photos')
+  writeFileSync(at('photos.zip'), zipSync({ 'photos/SKILL.md': new TextEncoder().encode(photos) }))
+  await choose(at('letters'), () => button('Import folder').click(), card('letters'))
+  await choose(at('photos.zip'), () => button('Import .zip').click(), card('photos'))
+
+  await card('letters').getByText('Third Party').waitFor()
+  await card('letters').getByRole('button', { name: 'Edit' }).click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Post')
+  await button('Save').click()
+  await choose(
+    at('post.zip'),
+    () => card('post').getByRole('button', { name: 'Export' }).click(),
+    page.getByText('The skill was saved as a .zip file.'),
+  )
+  const files = unzipSync(readFileSync(at('post.zip')))
+  expect(Object.keys(files).sort()).toEqual(['SKILL.md', 'tone.md'])
+  expect(new TextDecoder().decode(files['SKILL.md'])).toContain('name: post')
+
+  await card('photos').getByRole('button', { name: 'Delete' }).click()
+  await button('Yes').click()
+  await card('photos').waitFor({ state: 'detached' })
+})
+
+test('Everybody can read and use the pages of skills', async () => {
+  await chooseLargeGermanTexts(page)
+  await button('weekly-report').click()
+  await page.getByText('Anweisungen (SKILL.md)').waitFor()
+  await expectRoomForEverybody(page, '[role=dialog]')
+  await page.getByRole('dialog').getByRole('button', { name: 'Bearbeiten' }).click()
+  await page.getByRole('textbox', { name: 'Anweisungen' }).waitFor()
+  await expectRoomForEverybody(page, '[role=dialog]')
+  await page.keyboard.press('Escape')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+  await expectRoomForEverybody(page)
+})
+
+test('Whoever signs in next has skills of their own', async () => {
+  await page.getByRole('article').first().waitFor()
+  await signOut(norvanta)
+  await signUp(norvanta, 'Robin')
+  await page
+    .getByRole('menubar')
+    .getByRole('menuitem', { name: /Extensions|Erweiterungen/ })
+    .click()
+  await page.getByText(/No skills yet|Noch keine Fähigkeiten/).waitFor()
+  expect(await page.getByRole('article').count()).toBe(0)
 })
