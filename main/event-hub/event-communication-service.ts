@@ -86,6 +86,9 @@ export class EventCommunicationService {
       accountRecords.updateVirtualDevice({ token }),
     )
     this.#onAccountMessage('profiles-updated', (...update) => accountRecords.updateProfiles(...update))
+    this.#onAccountMessage('memberships-updated', (memberships) =>
+      accountRecords.updateMemberships(memberships),
+    )
     this.#onAccountMessage('account-locales-updated', (preferences) => locales.updateLocales(preferences))
     this.#onAccountMessage('hub-connect', ({ token }) => remoteControl.allow(token))
     this.#onAccountMessage('hub-disconnect', () => remoteControl.disconnect())

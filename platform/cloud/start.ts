@@ -11,8 +11,10 @@ import { addDeviceRoutes, Devices, DeviceTokens } from './devices/index.ts'
 import { addRuntimeFiles, type DownloadConditions, Downloads } from './downloads/index.ts'
 import { LocalServer, Router } from './http/index.ts'
 import { Hub, type Timing } from './hub/index.ts'
+import { addMailbox, Mailbox } from './mailbox/index.ts'
 import { addModelRoutes, ModelLibrary } from './models/index.ts'
 import { addNotificationRoutes, Notifications } from './notifications/index.ts'
+import { addNewOrganizationPage, addOrganizationRoutes, Organizations } from './organizations/index.ts'
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
@@ -97,6 +99,15 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const phrases = await OwnPhrases.open(store)
   const notifications = await Notifications.open(store, clock)
   const feedback = await Feedback.open(store)
+  const mailbox = await Mailbox.open(store, clock)
+  const organizations = await Organizations.open(store, {
+    accounts,
+    mailbox,
+    clock,
+    origin: () => server.url,
+  })
+  addMailbox(router, mailbox)
+  addNewOrganizationPage(router, { accounts, organizations })
   const localeOf = (accountId: string) => {
     const account = accounts.get(accountId)
     return account ? localesOf(account).defaultVoiceLocale : DefaultVoiceLocale
@@ -123,12 +134,14 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     return profiles.of(accountId)[0]?.id ?? null
   }
   const forget = async (accountId: string): Promise<void> => {
-    for (const records of [devices, profiles, shares, phrases, notifications, feedback])
+    for (const records of [devices, profiles, shares, phrases, notifications, feedback, organizations])
       await records.forget(accountId)
   }
 
   const api = new UserApi(router, sessions)
-  addAccountRoutes(api, { accounts, sessions, presence, voiceModels, terms: options.terms, forget })
+  const isMember = (accountId: string) => organizations.membershipsOf(accountId).length > 0
+  addAccountRoutes(api, { accounts, sessions, presence, voiceModels, terms: options.terms, isMember, forget })
+  addOrganizationRoutes(api, { organizations, presence })
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })

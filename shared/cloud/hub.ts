@@ -7,6 +7,7 @@ import type {
   UserDeviceProfile,
 } from '#shared/devices'
 import type { LocalePreferences } from '#shared/localization'
+import type { Organization, OrganizationMembership } from './organizations.ts'
 
 /**
  * What a message of the hub does at its receiver: `account` brings changed records, `control` acts on the
@@ -62,9 +63,10 @@ export const hubEvents = {
   ProfileCreated: account<[profile: UserDeviceProfile]>(),
   ProfileUpdated: account<[profile: UserDeviceProfile]>(),
   ProfileDeleted: account<[profileId: string]>(),
-  OrganizationMembershipsUpdated: account<[memberships: unknown]>(),
-  OrganizationMembershipsDeleted: account<[memberships: unknown]>(),
-  OrganizationUpdated: account<[organization: unknown]>(),
+  /** The user's own memberships, as far as they are new, have changed or have ended. */
+  OrganizationMembershipsUpdated: account<[memberships: OrganizationMembership[]]>(),
+  OrganizationMembershipsDeleted: account<[memberships: OrganizationMembership[]]>(),
+  OrganizationUpdated: account<[organization: Organization]>(),
   /** The user's own phrases for global controls; a control without phrases has its default ones back. */
   UserAppInterfaceControlsUpdated: account<[overrides: AppInterfaceControlOverride[]]>(),
   DeviceCustomControlsUpdated: account<[controls: DeviceControlOverrides]>(),

@@ -1,4 +1,4 @@
-import type { DeviceControlOverrides, UserAccount } from '#shared/cloud'
+import type { DeviceControlOverrides, Organization, OrganizationMembership, UserAccount } from '#shared/cloud'
 import type {
   AppInterfaceControlOverride,
   CommandThrottleRules,
@@ -51,6 +51,8 @@ interface AccountMessagesToMain {
   /** Thousands of them come in pieces, so that the window goes on meanwhile. */
   'profiles-updated': (profiles: readonly UserDeviceProfile[], piece?: ListPiece) => void
 
+  'memberships-updated': (memberships: readonly OrganizationMembership[]) => void
+
   /** Connects this computer to the real-time hub with its device's token. */
   'hub-connect': (token: DeviceToken) => void
   'hub-disconnect': () => void
@@ -77,6 +79,10 @@ interface AccountMessagesToMainWindow {
   'hub-device-updated': (device: UserDevice) => void
   'hub-throttle-rules-updated': (update: ThrottleRulesUpdate) => void
   'hub-email-verified': () => void
+  /** The user's memberships that are new or have changed, and those that have ended. */
+  'hub-memberships-updated': (memberships: readonly OrganizationMembership[]) => void
+  'hub-memberships-deleted': (memberships: readonly OrganizationMembership[]) => void
+  'hub-organization-updated': (organization: Organization) => void
 }
 
 export interface AccountChannels {

@@ -1,5 +1,6 @@
 import { createLogger } from '#main/node'
 import type { LocalStores } from '#main/shell/stores'
+import type { Organization, OrganizationMembership } from '#shared/cloud'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { DevicesUpdate, ListPiece } from '#shared/ipc'
 
@@ -77,6 +78,38 @@ export class AccountRecords {
 
   deleteLocalProfile(id: string): Promise<void> {
     return save(this.#stores.deviceProfileService.updateData((profiles) => without(profiles, id)))
+  }
+
+  /** The organizations of the user, with what each allows; their rules hold without the cloud, too. */
+  get memberships(): readonly OrganizationMembership[] {
+    return this.#stores.membershipService.data
+  }
+
+  updateMemberships(memberships: readonly OrganizationMembership[]): void {
+    this.#stores.membershipService.data = memberships
+    save(this.#stores.membershipService.saveData())
+  }
+
+  updateLocalMemberships(changed: readonly OrganizationMembership[]): Promise<void> {
+    return save(this.#stores.membershipService.updateData((memberships) => changed.reduce(put, memberships)))
+  }
+
+  deleteLocalMemberships(ended: readonly OrganizationMembership[]): Promise<void> {
+    return save(
+      this.#stores.membershipService.updateData((memberships) =>
+        ended.reduce<typeof memberships>((left, { id }) => without(left, id), memberships),
+      ),
+    )
+  }
+
+  updateLocalOrganization(organization: Organization): Promise<void> {
+    return save(
+      this.#stores.membershipService.updateData((memberships) =>
+        memberships.map((membership) =>
+          membership.organizationId === organization.id ? { ...membership, organization } : membership,
+        ),
+      ),
+    )
   }
 
   get devices(): readonly UserDevice[] {

@@ -93,6 +93,22 @@ export const hubEventListeners: Listeners = {
     (services, id) => broadcastToAllWindows(services, 'hub-profile-deleted', id),
   ],
 
+  organizationMembershipUpdateHandlers: [
+    ({ accountRecords }, memberships) => accountRecords.updateLocalMemberships(memberships),
+    ({ windowManagementService }, memberships) =>
+      sendToRenderer(windowManagementService.mainWindow, 'hub-memberships-updated', memberships),
+  ],
+  organizationMembershipDeleteHandlers: [
+    ({ accountRecords }, memberships) => accountRecords.deleteLocalMemberships(memberships),
+    ({ windowManagementService }, memberships) =>
+      sendToRenderer(windowManagementService.mainWindow, 'hub-memberships-deleted', memberships),
+  ],
+  organizationUpdatedHandlers: [
+    ({ accountRecords }, organization) => accountRecords.updateLocalOrganization(organization),
+    ({ windowManagementService }, organization) =>
+      sendToRenderer(windowManagementService.mainWindow, 'hub-organization-updated', organization),
+  ],
+
   userAppInterfaceControlsHandlers: [
     ({ globalCustomControlsService }, controls) =>
       globalCustomControlsService.updateAppInterfaceControls(controls),

@@ -35,6 +35,9 @@ const device = z.looseObject({
   customControls: list(input),
 })
 
+const organization = z.looseObject({ id, name: z.string() })
+const membership = z.looseObject({ id, organizationId: id, organization })
+
 /** The name of a peer stands in log lines, so it must be one. */
 const peerSignal = z.tuple([z.string().regex(/^[\w.:=+/-]{1,200}$/), z.string()])
 
@@ -46,9 +49,9 @@ const schemas = {
   ProfileCreated: z.tuple([profile]),
   ProfileUpdated: z.tuple([profile]),
   ProfileDeleted: z.tuple([id]),
-  OrganizationMembershipsUpdated: z.tuple([z.unknown()]),
-  OrganizationMembershipsDeleted: z.tuple([z.unknown()]),
-  OrganizationUpdated: z.tuple([z.unknown()]),
+  OrganizationMembershipsUpdated: z.tuple([z.array(membership)]),
+  OrganizationMembershipsDeleted: z.tuple([z.array(membership)]),
+  OrganizationUpdated: z.tuple([organization]),
   UserAppInterfaceControlsUpdated: z.tuple([
     z.array(z.looseObject({ appInterfaceControlId: id, commands: phrases })),
   ]),

@@ -1,3 +1,4 @@
+import type { OrganizationMembership } from '#shared/cloud'
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
 import type { UserAuthData } from '#shared/ipc'
 import { isRecord } from '#shared/lib'
@@ -24,6 +25,7 @@ export interface Documents {
   deviceProfiles: readonly UserDeviceProfile[]
   userDevices: readonly UserDevice[]
   userVirtualDevice: VirtualDeviceData
+  organizationMemberships: readonly OrganizationMembership[]
   userAuthData: UserAuthData | null
   transcriptionHistory: readonly Transcription[]
 }
@@ -36,6 +38,8 @@ const hasIds = (value: unknown): value is { id: string }[] =>
   isRecordList(value) && value.every(({ id }) => typeof id === 'string')
 const isDeviceList = (value: unknown): value is UserDevice[] =>
   isRecordList(value) && value.every(({ id, device }) => typeof id === 'string' && isRecord(device))
+const isMembershipList = (value: unknown): value is OrganizationMembership[] =>
+  isRecordList(value) && value.every(({ organization }) => isRecord(organization))
 const isProfileList = (value: unknown): value is UserDeviceProfile[] =>
   isRecordList(value) && value.every(({ configuration }) => isRecord(configuration))
 
@@ -45,6 +49,7 @@ export const documentChecks: { readonly [Key in keyof Documents]: Check<Document
   localePreferences: isRecord,
   deviceProfiles: isProfileList,
   userDevices: isDeviceList,
+  organizationMemberships: isMembershipList,
   userVirtualDevice: (value): value is VirtualDeviceData =>
     isRecord(value) &&
     (value.device === null || isDeviceList([value.device])) &&

@@ -97,6 +97,7 @@ export const createLocalStores = (
 ) => ({
   deviceProfileService: new LocalDataService(store, 'deviceProfiles', []),
   userDeviceService: new LocalDataService(store, 'userDevices', []),
+  membershipService: new LocalDataService(store, 'organizationMemberships', []),
   virtualDeviceService: new VirtualDeviceService(store, seal),
   userAuthDataService: new UserAuthDataService(store, seal, client),
   transcriptionHistoryService: new TranscriptionHistoryService(store),

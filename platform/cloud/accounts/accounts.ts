@@ -45,7 +45,7 @@ export type SignInOutcome =
   | { readonly kind: 'too-many'; readonly waitMs: number }
 
 /** An address as it is stored and compared: dictation and phones like to begin it with a capital. */
-const normalizedEmail = (email: string): string => email.trim().toLowerCase()
+export const normalizedEmail = (email: string): string => email.trim().toLowerCase()
 
 export const isEmail = (text: string): boolean =>
   text.length <= 254 && /^[^\s@]+@[^\s@.]+(\.[^\s@.]+)+$/.test(text.trim())
@@ -74,11 +74,16 @@ export class Accounts {
     return this.#records.get(id)
   }
 
+  withEmail(email: string): Account | undefined {
+    const name = normalizedEmail(email)
+    return this.#records.find((account) => account.email === name)
+  }
+
   async signIn(email: string, password: string): Promise<SignInOutcome> {
     const name = normalizedEmail(email)
     const waitMs = this.#limit.begin(name)
     if (waitMs > 0) return { kind: 'too-many', waitMs }
-    const account = this.#records.find((other) => other.email === name)
+    const account = this.withEmail(email)
     if (!(await isPassword(password, account?.password)) || !account) return { kind: 'wrong' }
     this.#limit.succeeded(name)
     return { kind: 'signed-in', account }

@@ -14,6 +14,8 @@ interface AccountRoutesParts {
   readonly voiceModels: { addressFor(locale: VoiceLocale): string | null }
   /** What everybody has to agree to; nothing as a rule. */
   readonly terms?: PendingTerms
+  /** Whether somebody belongs to an organization. */
+  readonly isMember: (accountId: string) => boolean
   /** Removes what other rooms keep for an account. */
   readonly forget: (accountId: string) => Promise<void>
 }
@@ -37,16 +39,16 @@ const voiceModel = z.object({ locale: z.enum(locales.voice), format: z.literal('
 
 /** The signed-in person's own record. */
 export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void => {
-  const { accounts, sessions, presence, terms } = parts
+  const { accounts, sessions, presence, terms, isMember } = parts
   const existing = (account: Account | null | undefined): Account => {
     if (!account) throw new Refusal('This account is gone.', 403)
     return account
   }
   const update = async (id: string, changes: Parameters<Accounts['update']>[1]): Promise<UserAccount> =>
-    recordOf(existing(await accounts.update(id, changes)))
+    recordOf(existing(await accounts.update(id, changes)), isMember(id))
 
   api.answer(accountEndpoints.getCurrentUser, nothing, (_, { accountId }) =>
-    recordOf(existing(accounts.get(accountId))),
+    recordOf(existing(accounts.get(accountId)), isMember(accountId)),
   )
   api.answer(accountEndpoints.updateUserPreferences, preferences, (changes, { accountId }) =>
     update(accountId, changes),
@@ -108,14 +110,14 @@ export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void 
   })
 }
 
-const recordOf = (account: Account): UserAccount => ({
+const recordOf = (account: Account, isMember: boolean): UserAccount => ({
   id: account.id,
   username: account.email,
   email: account.email,
   firstName: account.firstName,
   isEmailVerified: true,
   isEmailOptIn: account.isEmailOptIn,
-  hasNoOrgMemberships: true,
+  hasNoOrgMemberships: !isMember,
   userPreferences: {
     featureFlags: account.featureFlags,
     isWarningConflictIndicatorsOptOut: account.isWarningConflictIndicatorsOptOut,

@@ -1,2 +1,8 @@
+export { pageReply } from './page-reply.ts'
+export { MAILBOX_PATH, NEW_ORGANIZATION_PATH } from './paths.ts'
 export { Remembered } from './remembered.ts'
 export { addSignInPages } from './routes.ts'
+export { fill, textsOf } from './texts.ts'
+export { type Frame, inputField, page } from './view.ts'
+export { isOwnForm } from './visit.ts'
+export { frameFor } from './welcome.ts'

@@ -8,6 +8,7 @@ import { localClient } from '#shared/config'
 import { removeFolder } from '#shared/lib/testing'
 import { LocalServer } from '../http/index.ts'
 import { type Cloud, startCloud } from '../index.ts'
+import { signUp } from '../testing/index.ts'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'cloud-pages-'))
 let cloud: Cloud
@@ -95,6 +96,7 @@ test.each(['/', '/support'])('%s tells people what to try, and leads to the remo
 
 test.each([
   ['profileshare/copy/a%22%3E%2Fb', 'In Norvanta öffnen'],
+  ['org-invite?code=a%22%3E%0Ab', 'In Norvanta öffnen'],
   // The answer of a sign-in to a service of others.
   ['app/open?code=a%22%3E%0Ab&state=1', 'Norvanta öffnen'],
 ])('%s leads into the application, whatever somebody puts into it', async (rest, name) => {
@@ -103,6 +105,23 @@ test.each([
   const way = page.getByRole('link', { name })
   expect(await way.getAttribute('href')).toBe(`norvanta://${rest}`)
   expect(await faultsOf(page)).toEqual([])
+  expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+  await page.close()
+})
+
+test('an organization is made for somebody, and the pages around it can be used by everybody', async () => {
+  const page = await browser.newPage({ viewport: { width: 320, height: 480 } })
+  await page.goto(`${cloud.url}/mailbox`)
+  expect(await faultsOf(page)).toEqual([])
+  await page.goto(`${cloud.url}/organizations/new`)
+  await page.getByLabel('Name').fill('Riverside <School>')
+  await page.getByRole('button').click()
+  await page.getByText('Nobody has an account').waitFor()
+  expect(await faultsOf(page)).toEqual([])
+  await signUp(cloud, 'owner@example.com')
+  await page.getByLabel('Email').fill('owner@example.com')
+  await page.getByRole('button').click()
+  await page.getByRole('heading', { name: 'Riverside <School> is ready' }).waitFor()
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
   await page.close()
 })

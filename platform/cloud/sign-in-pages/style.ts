@@ -115,6 +115,10 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   border-top: 1px solid var(--line);
   font-weight: 600;
 }
+.mail { padding: 1rem 0; border-top: 1px solid var(--line); overflow-wrap: anywhere; }
+.mail h2 { margin: 0; font-size: 1.125rem; line-height: 1.35; }
+.mail p { margin: 0.375rem 0; }
+.mail a { display: inline-block; padding-block: 0.5rem; }
 kbd { font: inherit; font-weight: 600; white-space: nowrap; }
 .button {
   display: flex;

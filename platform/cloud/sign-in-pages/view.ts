@@ -2,6 +2,7 @@ import type { DisplayLocale } from '#shared/localization'
 import { color } from '#shared/theme'
 import { MIN_PASSWORD_LENGTH } from '../accounts/index.ts'
 import { html, Markup } from '../http/index.ts'
+import { MAILBOX_PATH, NEW_ORGANIZATION_PATH } from './paths.ts'
 import { script, style } from './style.ts'
 import { fill, type Texts } from './texts.ts'
 
@@ -27,6 +28,27 @@ export interface FormView {
   readonly errors: FieldErrors
 }
 
+interface InputField {
+  readonly name: string
+  readonly label: string
+  readonly attributes: Markup
+  readonly error?: string
+  readonly hint?: string
+  /** The cursor waits in it. */
+  readonly isFocused: boolean
+}
+
+/** A field of a form, with what is wrong about it or else what helps to fill it in. */
+export const inputField = ({ name, label, attributes, error, hint, isFocused }: InputField): Markup => {
+  const note = error ?? hint
+  return html`<div class="field">
+    <label for="${name}">${label}</label>
+    <input id="${name}" name="${name}" ${attributes} ${isFocused && html`autofocus`}
+      ${error && html`aria-invalid="true"`} ${note && html`aria-describedby="${name}-note"`}>
+    ${note && html`<p class="${error ? 'error' : 'hint'}" id="${name}-note">${note}</p>`}
+  </div>`
+}
+
 /** The page with the fields of a sign-in or a new account. */
 export const formPage = (frame: Frame, view: FormView): string => {
   const { texts } = frame
@@ -35,16 +57,15 @@ export const formPage = (frame: Frame, view: FormView): string => {
   const names: FieldName[] = isSignUp ? ['email', 'firstName', 'password'] : ['email', 'password']
   // The cursor waits where something is to be done, and screen readers read that field with its error.
   const focused = names.find((name) => view.errors[name]) ?? (view.email ? 'password' : 'email')
-  const field = (name: FieldName, attributes: Markup, hint?: string) => {
-    const error = view.errors[name]
-    const note = error ?? hint
-    return html`<div class="field">
-      <label for="${name}">${texts[name]}</label>
-      <input id="${name}" name="${name}" ${attributes} ${focused === name && html`autofocus`}
-        ${error && html`aria-invalid="true"`} ${note && html`aria-describedby="${name}-note"`}>
-      ${note && html`<p class="${error ? 'error' : 'hint'}" id="${name}-note">${note}</p>`}
-    </div>`
-  }
+  const field = (name: FieldName, attributes: Markup, hint?: string) =>
+    inputField({
+      name,
+      label: texts[name],
+      attributes,
+      error: view.errors[name],
+      hint,
+      isFocused: focused === name,
+    })
   return page(
     frame,
     own.title,
@@ -103,14 +124,18 @@ export const welcomePage = (frame: Frame, phrases: readonly string[]): string =>
     title,
     html`<p>${before}<kbd>Alt+P</kbd>${after}</p>
     <ul class="phrases">${new Markup(items.join(''))}</ul>
-    <a class="button" href="/remote">${remote}</a>`,
+    <a class="button" href="/remote">${remote}</a>
+    <p class="other">
+      <a href="${MAILBOX_PATH}">${frame.texts.mailbox.title}</a>
+      <a href="${NEW_ORGANIZATION_PATH}">${frame.texts.organization.title}</a>
+    </p>`,
   )
 }
 
 /** Leads from the browser into the application. */
 export const applicationPage = (
   frame: Frame,
-  kind: 'shared' | 'handedOn',
+  kind: 'shared' | 'handedOn' | 'invited',
   applicationAddress: string,
 ): string => {
   const { title, intro, open } = frame.texts[kind]
@@ -138,7 +163,8 @@ export const problemPage = (
     }`,
   )
 
-const page = ({ texts, locale, backAddress, nonce }: Frame, title: string, content: Markup): string =>
+/** What every page has around its content. */
+export const page = ({ texts, locale, backAddress, nonce }: Frame, title: string, content: Markup): string =>
   html`<!doctype html>
 <html lang="${locale}">
 <head>

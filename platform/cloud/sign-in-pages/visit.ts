@@ -189,5 +189,5 @@ const secretToKeep = ({ isRemembered, browserSecret }: Entered): string | null =
   isRemembered ? browserSecret : null
 
 /** Whether the form was sent from the cloud's own page; browsers let no other page claim that. */
-const isOwnForm = ({ headers, origin }: Request): boolean =>
+export const isOwnForm = ({ headers, origin }: Request): boolean =>
   headers.origin === undefined ? headers['sec-fetch-site'] === 'same-origin' : headers.origin === origin

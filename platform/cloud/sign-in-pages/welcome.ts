@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import { getDesktopDeepLinkScheme } from '#shared/build'
-import { getShareLink } from '#shared/cloud'
+import { getShareLink, INVITATION_PATH } from '#shared/cloud'
 import { APP_CALLBACK_PATH } from '#shared/config'
 import { textsFor } from '../catalogue/index.ts'
 import type { Reply, Request } from '../http/index.ts'
@@ -10,7 +10,8 @@ import { applicationPage, type Frame, welcomePage } from './view.ts'
 
 const applicationAddress = `${getDesktopDeepLinkScheme()}:/`
 
-const frameFor = ({ headers }: Request): Frame => {
+/** For a page that somebody opens without a link of the application. */
+export const frameFor = ({ headers }: Request): Frame => {
   const locale = localeOf(null, headers['accept-language'])
   return {
     locale,
@@ -24,6 +25,14 @@ const frameFor = ({ headers }: Request): Frame => {
 export const shared = (request: Request, shareCode: string): Reply => {
   const frame = frameFor(request)
   return pageReply(frame, applicationPage(frame, 'shared', getShareLink(applicationAddress, shareCode)))
+}
+
+/** Somebody opened the link of an invitation. Only joining uses it up, which the application does. */
+export const invited = (request: Request): Reply => {
+  const frame = frameFor(request)
+  const query = new URLSearchParams({ code: request.query.get('code') ?? '' })
+  const address = `${applicationAddress}${INVITATION_PATH}?${query}`
+  return pageReply(frame, applicationPage(frame, 'invited', address))
 }
 
 /** What somebody finds who looks around at the cloud's address, or for help. */

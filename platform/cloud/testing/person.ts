@@ -1,5 +1,12 @@
 import { HttpTransportType, type HubConnection, HubConnectionBuilder, LogLevel } from '@microsoft/signalr'
-import { AccountClient, ControlClient, DeviceClient, ProfileClient, RestClient } from '#shared/cloud'
+import {
+  AccountClient,
+  ControlClient,
+  DeviceClient,
+  OrganizationClient,
+  ProfileClient,
+  RestClient,
+} from '#shared/cloud'
 import { localClient } from '#shared/config'
 import type { Cloud } from '../index.ts'
 
@@ -12,6 +19,7 @@ export interface Person {
   readonly devices: DeviceClient
   readonly profiles: ProfileClient
   readonly controls: ControlClient
+  readonly organizations: OrganizationClient
   /** Signs in once more, as on another computer. */
   again(): Promise<Person>
   /** A connection to the hub that notes every event; it isn't started yet. */
@@ -50,6 +58,7 @@ export const signUp = async (cloud: Cloud, email = 'ada@example.com', culture = 
     devices: new DeviceClient(rest),
     profiles: new ProfileClient(rest),
     controls: new ControlClient(rest),
+    organizations: new OrganizationClient(rest),
     again: () => signUp(cloud, email, culture),
     connection: (token, { skipsNegotiation = false } = {}) =>
       new HubConnectionBuilder()

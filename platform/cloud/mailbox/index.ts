@@ -1,0 +1,2 @@
+export { Mailbox } from './mailbox.ts'
+export { addMailbox } from './routes.ts'

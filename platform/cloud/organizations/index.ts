@@ -1,0 +1,3 @@
+export { addNewOrganizationPage } from './new-organization.ts'
+export { Organizations } from './organizations.ts'
+export { addOrganizationRoutes } from './routes.ts'

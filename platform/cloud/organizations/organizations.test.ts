@@ -1,0 +1,143 @@
+import { mkdtempSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { type MemberRight, type MemberRole, memberRights } from '#shared/cloud'
+import { removeFolder } from '#shared/lib/testing'
+import { type Cloud, startCloud } from '../index.ts'
+import { type Person, signUp } from '../testing/index.ts'
+
+const DAY = 24 * 60 * 60_000
+
+let dataFolder: string
+let cloud: Cloud
+let now: number
+let ada: Person
+let id: string
+
+const roleWith = (...rights: MemberRight[]) =>
+  Object.fromEntries(memberRights.map((right) => [right, rights.includes(right)])) as MemberRole
+
+const make = (name: string, owner: string, Origin = cloud.url) =>
+  fetch(`${cloud.url}/organizations/new`, {
+    method: 'POST',
+    body: new URLSearchParams({ name, owner }),
+    headers: { Origin, 'Accept-Language': 'en' },
+  })
+
+/** The code in the newest mail to this address, if there is one. */
+const codeFor = async (email: string) => {
+  const page = await (await fetch(`${cloud.url}/mailbox`, { headers: { 'Accept-Language': 'en' } })).text()
+  const mail = page.split('<article').find((part) => part.includes(`To ${email}`))
+  return /org-invite\?code=([\w-]+)/.exec(mail ?? '')?.[1] ?? ''
+}
+
+const invite = (email: string, ...rights: MemberRight[]) =>
+  ada.organizations.createInvite(id, { email, ...roleWith(...rights) })
+
+/** Somebody with a new account who has followed their invitation. */
+const joined = async (email: string, ...rights: MemberRight[]) => {
+  await invite(email, ...rights)
+  const person = await signUp(cloud, email)
+  const { data } = await person.organizations.acceptInvite(await codeFor(email))
+  return { ...person, memberId: data?.id ?? '' }
+}
+
+beforeEach(async () => {
+  dataFolder = mkdtempSync(join(tmpdir(), 'cloud-organizations-'))
+  now = Date.parse('2026-01-05T10:00:00Z')
+  cloud = await startCloud({ port: 0, dataFolder, clock: () => now })
+  ada = await signUp(cloud)
+  expect((await make('Riverside', ' Ada@Example.com')).status).toBe(200)
+  id = (await ada.organizations.getMemberships()).data?.[0]?.organizationId ?? ''
+})
+afterEach(async () => {
+  await cloud.close()
+  removeFolder(dataFolder)
+})
+
+test('organizations are made for people who are there, and by no other page than ours', async () => {
+  expect((await make('Nobody’s', 'nobody@example.com')).status).toBe(400)
+  await make('Smuggled', 'ada@example.com', 'https://elsewhere.example')
+  const { data = [] } = await ada.organizations.getMemberships()
+  expect(data).toMatchObject([{ isAdmin: true, organization: { name: 'Riverside' } }])
+})
+
+test('an invitation takes in whom it was written to, once', async () => {
+  expect((await invite('ben@example.com', 'canViewMembers')).resultType).toBe('Ok')
+  const code = await codeFor('ben@example.com')
+  const [ben, eve] = [await signUp(cloud, 'ben@example.com'), await signUp(cloud, 'eve@example.com', 'de')]
+  expect(await eve.organizations.acceptInvite(code)).toMatchObject({
+    resultType: 'Invalid',
+    errors: ['Diese Einladung gilt für eine andere E-Mail-Adresse.'],
+  })
+  expect(await ben.organizations.acceptInvite('guess')).toMatchObject({ resultType: 'Invalid' })
+  expect(await ben.organizations.acceptInvite(code)).toMatchObject({
+    resultType: 'Ok',
+    data: { canViewMembers: true, canInviteMembers: false, organization: { name: 'Riverside' } },
+  })
+  expect(await ben.organizations.acceptInvite(code)).toMatchObject({ resultType: 'Invalid' })
+  expect((await ada.organizations.getInvites(id)).data).toEqual([])
+  expect((await ben.account.getCurrentUser()).data?.hasNoOrgMemberships).toBe(false)
+})
+
+test('an invitation that was withdrawn or is too old leads nowhere, and can be written anew', async () => {
+  const { data } = await invite('ben@example.com')
+  const ben = await signUp(cloud, 'ben@example.com')
+  const withdrawn = await codeFor('ben@example.com')
+  expect(await invite('Ben@example.com'), 'One is open').toMatchObject({ resultType: 'Invalid' })
+  await ada.organizations.deleteInvite(id, data?.id ?? '')
+  expect(await ben.organizations.acceptInvite(withdrawn)).toMatchObject({ resultType: 'Invalid' })
+
+  await invite('ben@example.com')
+  const old = await codeFor('ben@example.com')
+  now += 8 * DAY
+  const benLater = await ben.again()
+  expect(await benLater.organizations.acceptInvite(old)).toMatchObject({ resultType: 'Invalid' })
+  ada = await ada.again()
+  expect((await invite('ben@example.com')).resultType).toBe('Ok')
+})
+
+test('a role allows what it says and gives nobody more than its owner has', async () => {
+  const ben = await joined('ben@example.com', 'canChangeMemberPermissions', 'canViewMembers')
+  const cleo = await joined('cleo@example.com')
+  const dan = await joined('dan@example.com', 'canInviteMembers', 'canRemoveMembers')
+  const [first] = (await ada.organizations.getMemberships()).data ?? []
+  const adaId = first?.id ?? ''
+  const organization = first?.organization
+  if (!organization) throw new Error('Ada has no organization')
+
+  const refused: [what: string, answer: Promise<{ resultType: string }>][] = [
+    ['Cleo sees nobody', cleo.organizations.getMembers(id)],
+    ['Cleo invites nobody', cleo.organizations.createInvite(id, { email: 'x@example.com', ...roleWith() })],
+    ['Cleo changes no name', cleo.organizations.updateOrganization(id, { ...organization, name: 'Hers' })],
+    ['Ben makes no admin', ben.organizations.updateMemberRole(id, ben.memberId, roleWith('isAdmin'))],
+    [
+      'Ben gives no right that he lacks',
+      ben.organizations.updateMemberRole(id, cleo.memberId, roleWith('canRemoveMembers')),
+    ],
+    ['Ben leaves admins alone', ben.organizations.updateMemberRole(id, adaId, roleWith())],
+    [
+      'Dan invites nobody who may do more',
+      dan.organizations.createInvite(id, { email: 'x@example.com', ...roleWith('canViewMembers') }),
+    ],
+    ['Dan removes no admin', dan.organizations.removeMember(id, adaId)],
+    ['The last admin stays one', ada.organizations.updateMemberRole(id, adaId, roleWith())],
+    ['The last admin stays', ada.organizations.removeMember(id, adaId)],
+  ]
+  for (const [what, answer] of refused) expect((await answer).resultType, what).toBe('Invalid')
+
+  await ben.organizations.updateMemberRole(id, cleo.memberId, roleWith('canViewMembers'))
+  expect((await cleo.organizations.getMembers(id)).data).toHaveLength(4)
+  await dan.organizations.removeMember(id, cleo.memberId)
+  expect((await cleo.organizations.getMemberships()).data).toEqual([])
+  expect((await cleo.organizations.getMembers(id)).resultType).toBe('NotFound')
+})
+
+test('long lists come in pages, and what is searched for in any of them', async () => {
+  for (const name of ['ben', 'cleo', 'dan']) await invite(`${name}@example.com`)
+  const emails = async (query: object) =>
+    (await ada.organizations.getInvites(id, query)).data?.map(({ email }) => email.split('@')[0])
+  expect(await emails({ searchText: '', skip: 1, take: 51 })).toEqual(['cleo', 'ben'])
+  expect(await emails({ searchText: 'DAN', skip: 0, take: 51 })).toEqual(['dan'])
+})

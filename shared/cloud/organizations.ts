@@ -1,0 +1,126 @@
+import { pick } from 'es-toolkit'
+import type { Nothing } from './account.ts'
+import { type Endpoint, endpoint, listWith, recordWith } from './rest/index.ts'
+
+/** Everything that a member can be allowed, in the order in which people see it. */
+export const memberRights = [
+  'isAdmin',
+  'canViewMembers',
+  'canInviteMembers',
+  'canChangeMemberPermissions',
+  'canRemoveMembers',
+  'canCreateAuthClients',
+  'canViewAuthClients',
+  'canManageBilling',
+  'canManageChildOrganizations',
+  'canViewAnalytics',
+  'canAccessOrganizationProfiles',
+  'canEditOrganizationProfiles',
+  'canManageGlobalAutomationRules',
+] as const
+
+export type MemberRight = (typeof memberRights)[number]
+export type MemberRole = Record<MemberRight, boolean>
+
+export interface Organization {
+  id: string
+  name: string
+  description?: string | null
+  maxMembers: number
+  /** The organization that made this one and manages it. */
+  originatedByOrganizationId?: string | null
+  /** It manages others. */
+  isReseller?: boolean | null
+  /** What helps all members, in Markdown: their own text, and that of whoever manages the organization. */
+  customResourcesMarkdown?: string | null
+  managedResourcesMarkdown?: string | null
+  /** Members get no e-mail from Norvanta. */
+  disableNorvantaEmails?: boolean | null
+  /** Members come and go with the organization's own identity provider. */
+  isScimEnabled?: boolean | null
+}
+
+export interface OrganizationMember extends MemberRole {
+  /** Of the membership, not of the person. */
+  id: string
+  organizationId: string
+  user: { email: string; firstName?: string | null; lastName?: string | null }
+}
+
+/** The signed-in person's own part in an organization. */
+export interface OrganizationMembership extends OrganizationMember {
+  organization: Organization
+}
+
+export interface OrganizationInvite extends MemberRole {
+  id: string
+  organizationId: string
+  email: string
+  expirationDate: string
+}
+
+export type OrganizationInviteRequest = MemberRole & { email: string }
+
+/** Which part of a list is wanted. */
+export interface OrganizationListQuery {
+  searchText: string
+  skip: number
+  take: number
+}
+
+/** The role in a record that holds more than that. */
+export const extractRoleProperties = (record: MemberRole): MemberRole => ({
+  ...pick(record, [...memberRights]),
+  // Records from before there were such rules lack it.
+  canManageGlobalAutomationRules: record.canManageGlobalAutomationRules ?? false,
+})
+
+/** An admin may do everything, whatever else the role says. */
+export const hasRight = (role: MemberRole, right: MemberRight): boolean =>
+  role.isAdmin === true || role[right] === true
+
+/** Whoever changes or removes members has to see them. */
+export const maySeeMembers = (role: MemberRole): boolean =>
+  (['canViewMembers', 'canChangeMemberPermissions', 'canRemoveMembers'] as const).some((right) =>
+    hasRight(role, right),
+  )
+
+/** The page of an invitation's link, on the portal and in the application; the code is in its query. */
+export const INVITATION_PATH = '/org-invite'
+
+const ORGANIZATION = '/api/organizations/:organizationId'
+
+const listOf = <Entry extends object>(path: string): Endpoint<Partial<OrganizationListQuery>, Entry[]> => ({
+  ...listWith(endpoint('GET', path), 'id' as keyof Entry & string),
+  query: 'form',
+})
+
+export const organizationEndpoints = {
+  getMemberships: listWith(
+    endpoint<Nothing, OrganizationMembership[]>('GET', '/api/organizations'),
+    'id',
+    'organizationId',
+    'organization',
+  ),
+  updateOrganization: recordWith(endpoint<Organization, Organization>('PUT', ORGANIZATION), 'id', 'name'),
+  getMembers: listOf<OrganizationMember>(`${ORGANIZATION}/members`),
+  updateMemberRole: recordWith(
+    endpoint<MemberRole, OrganizationMember>('PUT', `${ORGANIZATION}/members/:memberId`),
+    'id',
+    'user',
+  ),
+  removeMember: endpoint<Nothing, Nothing>('DELETE', `${ORGANIZATION}/members/:memberId`),
+  getInvites: listOf<OrganizationInvite>(`${ORGANIZATION}/invites`),
+  createInvite: recordWith(
+    endpoint<OrganizationInviteRequest, OrganizationInvite>('POST', `${ORGANIZATION}/invites`),
+    'id',
+    'email',
+  ),
+  deleteInvite: endpoint<Nothing, Nothing>('DELETE', `${ORGANIZATION}/invites/:inviteId`),
+  acceptInvite: recordWith(
+    endpoint<{ code: string }, OrganizationMembership>('POST', '/api/organization-invites/accept'),
+    'id',
+    'organizationId',
+    'organization',
+  ),
+}
