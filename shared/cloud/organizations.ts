@@ -22,6 +22,10 @@ export const memberRights = [
 export type MemberRight = (typeof memberRights)[number]
 export type MemberRole = Record<MemberRight, boolean>
 
+/** Every right, or none. */
+export const roleWithAll = (isGranted: boolean): MemberRole =>
+  Object.fromEntries(memberRights.map((right) => [right, isGranted])) as MemberRole
+
 export interface Organization {
   id: string
   name: string

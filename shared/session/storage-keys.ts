@@ -25,6 +25,7 @@ export const DEVICE_PROFILES = 'DEVICE_PROFILES'
 export const DEFAULT_PROFILES = 'DEFAULT_PROFILES'
 /** When the default profiles were last written, as an ISO date. */
 export const PROFILES_LAST_UPDATED_DATE = 'PROFILES_LAST_UPDATED_DATE'
+export const ORGANIZATION_MEMBERSHIPS = 'ORGANIZATION_MEMBERSHIPS'
 export const CUSTOM_CONTROLS_STORAGE = 'CUSTOM_CONTROLS'
 
 /** The models that the cloud offers for this computer. */

@@ -13,6 +13,7 @@ import {
   type OrganizationListQuery,
   type OrganizationMember,
   type OrganizationMembership,
+  roleWithAll,
 } from '#shared/cloud'
 import { createUUID } from '#shared/lib'
 import { type Account, type Accounts, isEmail, localesOf, normalizedEmail } from '../accounts/index.ts'
@@ -21,7 +22,6 @@ import type { Mailbox } from '../mailbox/index.ts'
 import { fill, textsOf } from '../sign-in-pages/index.ts'
 import type { Collection, Store } from '../store/index.ts'
 import {
-  fullRole,
   inviteSchema,
   memberSchema,
   organizationSchema,
@@ -72,7 +72,7 @@ export class Organizations {
   async create(name: string, owner: Account): Promise<void> {
     const organization = { id: createUUID(), name, maxMembers: MAX_MEMBERS }
     await this.#organizations.change((organizations) => organizations.set(organization.id, organization))
-    await this.#join(organization.id, owner.id, fullRole)
+    await this.#join(organization.id, owner.id, roleWithAll(true))
   }
 
   membershipsOf(accountId: string): OrganizationMembership[] {

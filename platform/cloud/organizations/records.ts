@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { type MemberRight, type MemberRole, memberRights, type Organization } from '#shared/cloud'
+import { type MemberRight, memberRights, type Organization } from '#shared/cloud'
 
 const rights = Object.fromEntries(memberRights.map((right) => [right, z.boolean()])) as Record<
   MemberRight,
@@ -35,5 +35,3 @@ export const inviteSchema = z.object({
 
 export type StoredMember = z.infer<typeof memberSchema>
 export type StoredInvite = z.infer<typeof inviteSchema>
-
-export const fullRole = Object.fromEntries(memberRights.map((right) => [right, true])) as MemberRole

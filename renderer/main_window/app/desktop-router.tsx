@@ -7,6 +7,7 @@ import { profileRoutes } from '#renderer/controls/profile-pages'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { extensionRoutes } from '#renderer/extensions/pages'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
+import { invitationRoutes, organizationRoutes } from '#renderer/organizations'
 import { panelRoutes } from '#renderer/panel'
 import { useAuthStore } from '#renderer/session'
 import { ToolbarAlertsLayout, ToolbarLayout } from './chrome/toolbar-layouts.tsx'
@@ -39,11 +40,12 @@ export const desktopRoutes: RouteObject[] = [
               ...workspaceRoutes,
               ...historyRoutes,
               ...extensionRoutes,
+              ...organizationRoutes,
               ...deviceRoutes,
               ...profileRoutes,
             ],
           },
-          { Component: ToolbarLayout, children: [...gateRoutes] },
+          { Component: ToolbarLayout, children: [...gateRoutes, ...invitationRoutes] },
         ],
       },
       {

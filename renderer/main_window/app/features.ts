@@ -4,7 +4,12 @@ import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
-import { followUserChanges, type SignOutStep } from '#renderer/session'
+import {
+  followOrganizations,
+  followUserChanges,
+  organizationsSignOut,
+  type SignOutStep,
+} from '#renderer/session'
 import { followSettings } from '#renderer/settings'
 import { useSpokenAnswers } from '#renderer/sounds'
 import { followTextTasks } from '#renderer/text-generation'
@@ -16,6 +21,7 @@ import { useWorkflowIpcListener, workflowSignOut } from '#renderer/workflow/run'
  */
 export const useFeatures = (): void => {
   useEffect(followUserChanges, [])
+  useEffect(followOrganizations, [])
   useEffect(followSettings, [])
   useEffect(syncModelCatalog, [])
   useEffect(reportWorkflows, [])
@@ -34,4 +40,5 @@ export const signOutSteps: readonly SignOutStep[] = [
   workflowSignOut,
   skillsSignOut,
   connectorsSignOut,
+  organizationsSignOut,
 ]

@@ -5,6 +5,7 @@ import {
   ControlClient,
   DeviceClient,
   ModelClient,
+  OrganizationClient,
   ProfileClient,
   RestClient,
   UsageClient,
@@ -27,6 +28,7 @@ export const connect = () => {
     profiles: new ProfileClient(rest),
     controls: new ControlClient(rest),
     models: new ModelClient(rest),
+    organizations: new OrganizationClient(rest),
     usage: new UsageClient(clientFor(getAnalyticsApiUrl(config))),
   }
 }

@@ -37,6 +37,7 @@ const clients: Clients = {
   profiles: onDemand('profiles'),
   controls: onDemand('controls'),
   models: onDemand('models'),
+  organizations: onDemand('organizations'),
   usage: onDemand('usage'),
 }
 

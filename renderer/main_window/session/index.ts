@@ -14,6 +14,13 @@ export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'
 export { type LandingWord, takeLandingWord, tellLanding } from './landing-word.ts'
 export { ListNews } from './list-news.ts'
 export { notificationsSignOut, useNotificationStore } from './notifications-store.ts'
+export {
+  followOrganizations,
+  organizationsData,
+  organizationsSignOut,
+  useCurrentOrganization,
+  useOrganizationStore,
+} from './organizations/index.ts'
 export { noteSignInOpened, signInState } from './sign-in-request.ts'
 export { joinSignOut, type SignOutStep } from './sign-out-steps.ts'
 export { startOver } from './start-over.ts'

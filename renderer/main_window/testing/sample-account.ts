@@ -2,6 +2,7 @@ import {
   accountEndpoints,
   controlEndpoints,
   deviceEndpoints,
+  organizationEndpoints,
   profileEndpoints,
   type UserAccount,
 } from '#shared/cloud'
@@ -48,6 +49,7 @@ export const serveSampleAccount = (cloud: FakeCloud): FakeCloud => {
     .answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Writing')])
     .answer(profileEndpoints.getPublicProfiles, [])
     .answer(accountEndpoints.getCurrentUser, sampleUser)
+    .answer(organizationEndpoints.getMemberships, [])
     .answer(accountEndpoints.getPendingTerms, { terms: null })
     .answer(accountEndpoints.getVoiceModelReference, { fileUrl: 'http://cloud.test/voice.tar.gz' })
     .answer(controlEndpoints.getUserAppInterfaceControls, { controls: [] })

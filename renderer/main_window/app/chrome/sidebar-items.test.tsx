@@ -15,8 +15,8 @@ test.each([
   [[{ maxMembers: 5 }], true],
   [[{ maxMembers: 1, originatedByOrganizationId: 'parent' }], true],
   [[{ maxMembers: 1 }, { maxMembers: 1 }], true],
-])('members of %j see the organizations: %s', (memberships, isShown) => {
-  expect(hasOrganizationPages(memberships)).toBe(isShown)
+])('members of %j see the organizations: %s', (organizations, isShown) => {
+  expect(hasOrganizationPages(organizations.map((organization) => ({ organization })))).toBe(isShown)
 })
 
 test('the navigation leads only to pages that there are', () => {

@@ -2,17 +2,20 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { SidebarItem } from '#renderer/design-system/sidebar'
 import { extensionsNavigation } from '#renderer/extensions/pages'
+import { useOrganizationStore } from '#renderer/session'
+import type { Organization } from '#shared/cloud'
 import { useIsRouteRegistered } from './registered-routes.ts'
 
 interface Membership {
-  readonly maxMembers: number
-  readonly originatedByOrganizationId?: string | null
+  readonly organization: Pick<Organization, 'maxMembers' | 'originatedByOrganizationId'>
 }
 
 /** Somebody whose only organization is just for one has no use for its pages. */
 export const hasOrganizationPages = ([first, ...others]: readonly Membership[]): boolean =>
   first !== undefined &&
-  (others.length > 0 || first.maxMembers > 1 || Boolean(first.originatedByOrganizationId))
+  (others.length > 0 ||
+    first.organization.maxMembers > 1 ||
+    Boolean(first.organization.originatedByOrganizationId))
 
 type Translate = (key: string) => string
 
@@ -60,18 +63,16 @@ const reachable = (items: SidebarItem[], isRegistered: (href: string) => boolean
       return entries.length > 0 ? { ...item, submenu: entries } : item
     })
 
-/** Nobody belongs to an organization as long as there are no pages for them. */
-const memberships: readonly Membership[] = []
-
 /** The main window's sections, in the order of its navigation. */
 export const useSidebarItems = (): { topItems: SidebarItem[]; bottomItems: SidebarItem[] } => {
   const { t } = useTranslation()
   const isRegistered = useIsRouteRegistered()
+  const memberships = useOrganizationStore((state) => state.memberships)
   return useMemo(
     () => ({
       topItems: reachable(topItems(t, memberships), isRegistered),
       bottomItems: reachable(bottomItems(t), isRegistered),
     }),
-    [t, isRegistered],
+    [t, isRegistered, memberships],
   )
 }

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { deviceInitiatorRef, effectiveProfileOf, useDeviceStore, useProfilesStore } from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
-import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { useAuthStore, useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import type { UserDeviceProfile } from '#shared/devices'
 import { subscribe } from '#shared/events'
 
@@ -66,11 +66,16 @@ const sendProfiles = (profiles: readonly UserDeviceProfile[]): (() => void) => {
 /** Tells the main process what this window knows of the account; it draws nothing. */
 export const MainProcessSync = () => {
   const allProfiles = useProfilesStore((state) => state.allProfiles)
+  // Before the first load the main process knows more than this window.
+  const memberships = useOrganizationStore((state) => (state.isInitialized ? state.memberships : null))
   const locales = useCurrentUserStore((state) => state.userLocalePreferences)
 
   useSignInSync()
   useDevicesSync()
   useEffect(() => sendProfiles(allProfiles), [allProfiles])
+  useEffect(() => {
+    if (memberships) sendFromRenderer('memberships-updated', memberships)
+  }, [memberships])
   useEffect(() => {
     if (locales) sendFromRenderer('account-locales-updated', locales)
   }, [locales])

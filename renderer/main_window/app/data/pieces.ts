@@ -1,6 +1,11 @@
 import { controlsData } from '#renderer/controls'
 import { modelsData } from '#renderer/models'
-import { type AccountPiece, useCurrentUserStore, useNotificationStore } from '#renderer/session'
+import {
+  type AccountPiece,
+  organizationsData,
+  useCurrentUserStore,
+  useNotificationStore,
+} from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
 import { hardwareReport } from './hardware-report.ts'
 
@@ -32,6 +37,7 @@ export const accountPieces = (): readonly AccountPiece[] => [
   controlsData.devices,
   controlsData.profiles,
   user,
+  organizationsData,
   controlsData.controls,
   terms,
   hardwareReport(),

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { clearWebStorage, startOver, storedRefreshToken, tellLanding, useAuthStore } from '#renderer/session'
-import { keepFollowedLink } from './followed-link.ts'
+import { isFollowedLink, keepFollowedLink } from './followed-link.ts'
 import { startWaiting, stopWaiting } from './waiting.ts'
 
 /**
@@ -13,7 +13,7 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
   const wasAuthenticated = useRef(false)
   const navigate = useNavigate()
   const [query] = useSearchParams()
-  const { pathname } = useLocation()
+  const { pathname, search } = useLocation()
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only the session decides, not the route.
   useEffect(() => {
@@ -22,7 +22,8 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
       return
     }
     if (wasAuthenticated.current) return startOver('/login')
-    const code = query.get('code')
+    // An invitation has a code, too, with which nobody can sign in.
+    const code = isFollowedLink(pathname) ? null : query.get('code')
     const leave = async () => {
       if (storedRefreshToken()) {
         startWaiting()
@@ -35,7 +36,7 @@ export const useSessionGuard = (authRedirect: string): { isAuthenticated: boolea
         return navigate(`../authcallback?${query}`, { replace: true })
       }
       stopWaiting()
-      keepFollowedLink(pathname)
+      keepFollowedLink(pathname + search)
       await navigate(authRedirect, { replace: true })
     }
     void leave()

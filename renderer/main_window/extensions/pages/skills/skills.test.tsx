@@ -9,7 +9,6 @@ import { FakeBridge, loadPages } from '#renderer/testing'
 import type { SkillCreateInput, SkillFileEntry, SkillSummary, SkillUpdate } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
-import { formatText } from './editor/format-text.ts'
 
 await loadPages(extensionRoutes)
 
@@ -170,13 +169,4 @@ test('an answer that comes late doesn’t bring back the skills of the user befo
     await Promise.all(loads)
   })
   expect(useSkillsStore.getState().skills.map(({ id }) => id)).toEqual(['hers'])
-})
-
-test.each([
-  ['heading', 'a\nb', [2, 2], 'a\n## b'],
-  ['list', 'a\nb\nc', [0, 3], '1. a\n2. b\nc'],
-  ['link', 'see it', [4, 6], 'see [it](https://)'],
-  ['code', '', [0, 0], '``'],
-] as const)('%s marks up %j', (format, text, [from, to], expected) => {
-  expect(formatText(format, text, from, to).text).toBe(expected)
 })

@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { StyledTextField } from '#renderer/design-system/fields'
-import { ToolButton } from '#renderer/design-system/tiny'
+import { StyledTextField } from '../fields/index.ts'
+import { ToolButton } from '../tiny/index.ts'
 import { type Format, formats, formatText } from './format-text.ts'
 
 const Tools = styled.div`
@@ -19,13 +19,13 @@ const Source = styled(StyledTextField)`
 interface MarkdownBodyEditorProps {
   label: string
   value: string
-  placeholder: string
-  error: boolean
-  helperText: ReactNode
+  placeholder?: string
+  error?: boolean
+  helperText?: ReactNode
   onChange(text: string): void
 }
 
-/** Instructions in Markdown, as they are written, with buttons for those who don't know its signs. */
+/** A text in Markdown, as they are written, with buttons for those who don't know its signs. */
 export const MarkdownBodyEditor = ({ label, value, onChange, ...rest }: MarkdownBodyEditorProps) => {
   const { t } = useTranslation()
   const field = useRef<HTMLInputElement>(null)

@@ -1,0 +1,2 @@
+/** Where people write Markdown: instructions, and what helps others. */
+export { MarkdownBodyEditor } from './markdown-body-editor.tsx'

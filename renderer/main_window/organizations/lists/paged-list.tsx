@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import { Section } from '#renderer/design-system/headings'
+import { StickyFooter } from '#renderer/design-system/layout'
+import { Note } from '#renderer/design-system/notices'
+import { groupFrame } from '#renderer/design-system/rows'
+import { SearchInput } from '#renderer/design-system/search'
+import { LoadingScreen } from '#renderer/design-system/waiting'
+import type { OrganizationList } from './use-organization-list.ts'
+
+const Sheet = styled.ul`
+  ${groupFrame}
+  margin: 0;
+  padding: 0;
+  list-style: none;
+`
+
+/** It has the focus only to be read out. */
+const Results = styled(Section)`
+  outline: none;
+`
+
+const Pages = styled(StickyFooter)`
+  gap: 0.75rem;
+  margin-top: auto;
+`
+
+interface PagedListProps<Entry> {
+  list: OrganizationList<Entry>
+  /** Said when the list can't be had. */
+  failure: string
+  /** In the place of a list without entries. */
+  empty: ReactNode
+  children(entry: Entry): ReactNode
+}
+
+/** A list that is searched and leafed through. */
+export const PagedList = <Entry,>({ list, failure, empty, children }: PagedListProps<Entry>) => {
+  const { t } = useTranslation()
+  const { results, state, searchQuery, handleSearchQueryChange, showPrevious, showNext } = list
+  if (state === 'waiting') return <LoadingScreen />
+  return (
+    <>
+      <SearchInput
+        value={searchQuery}
+        onChange={({ target }) => handleSearchQueryChange(target.value)}
+        onClear={() => handleSearchQueryChange('')}
+      />
+      {state === 'failed' && (
+        <Note
+          tone="error"
+          end={
+            <EasyButton startIcon="repeat" onClick={list.tryAgain}>
+              {t('common:reload')}
+            </EasyButton>
+          }
+        >
+          {failure}
+        </Note>
+      )}
+      {state === 'known' && results.length === 0 && empty}
+      {state === 'known' && results.length > 0 && (
+        <Results id={list.contentId} tabIndex={-1} title={t('common:results')}>
+          <Sheet>{results.map(children)}</Sheet>
+        </Results>
+      )}
+      {(showPrevious || showNext) && (
+        <Pages contentPosition="center">
+          <EasyButton startIcon="previous" disabled={!showPrevious} onClick={list.handlePrevious}>
+            {t('common:previous')}
+          </EasyButton>
+          <EasyButton endIcon="forward" disabled={!showNext} onClick={list.handleNext}>
+            {t('common:next')}
+          </EasyButton>
+        </Pages>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,76 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { DescriptionField, StyledTextField } from '#renderer/design-system/fields'
+import { Section } from '#renderer/design-system/headings'
+import { UnsavedChangesDialog } from '#renderer/design-system/screens'
+import { SettingsGroup } from '#renderer/design-system/settings'
+import { useCurrentOrganization } from '#renderer/session'
+import type { OrganizationMembership } from '#shared/cloud'
+import { OrgPage } from '../frame/org-page.tsx'
+import { OrgMemberDetails } from '../members/org-member-details.tsx'
+import { OrgResourcesEditor } from './org-resources-editor.tsx'
+import { OrgServiceManagedSettings } from './org-service-managed-settings.tsx'
+import { useOrgDetailsEditor } from './use-org-details-editor.ts'
+
+const Fields = styled.div`
+  display: grid;
+  gap: 1rem;
+`
+
+const Me = styled(SettingsGroup)`
+  padding: 0.875rem 1rem 1rem;
+`
+
+const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership }) => {
+  const { t } = useTranslation()
+  const { organization, isAdmin } = membership
+  const { edited, hasChanges, change, discard, save } = useOrgDetailsEditor(organization)
+  return (
+    <OrgPage
+      title={t('common:organization.settings.title')}
+      stickyFooter={{ hasChanges, onSave: () => void save(), buttonText: t('common:save') }}
+    >
+      {isAdmin && (
+        <>
+          <Section title={t('common:organization.settings.general.title')}>
+            <Fields>
+              <StyledTextField
+                fullWidth
+                label={t('common:organization.orgName')}
+                placeholder="-"
+                value={edited.name}
+                onChange={({ target }) => change({ name: target.value })}
+              />
+              <DescriptionField
+                value={edited.description ?? ''}
+                onUpdate={(_, description) => change({ description })}
+              />
+            </Fields>
+          </Section>
+          <Section
+            title={t('common:organization.settings.resources.edit')}
+            description={t('common:organization.settings.resources.description')}
+          >
+            <OrgResourcesEditor
+              value={edited.customResourcesMarkdown ?? ''}
+              onUpdate={(customResourcesMarkdown) => change({ customResourcesMarkdown })}
+            />
+          </Section>
+        </>
+      )}
+      <Section title={t('common:organization.member.aboutMe')}>
+        <Me>
+          <OrgMemberDetails member={membership} />
+        </Me>
+      </Section>
+      {isAdmin && <OrgServiceManagedSettings organization={organization} />}
+      <UnsavedChangesDialog hasChanges={hasChanges} setHasChanges={discard} onSave={save} />
+    </OrgPage>
+  )
+}
+
+/** What an organization is called and says of itself; for most members only what they may do. */
+export const OrgSettingsPage = () => {
+  const { membership } = useCurrentOrganization()
+  return membership && <OrgSettingsForm key={membership.id} membership={membership} />
+}

@@ -1,0 +1,28 @@
+import { useParams } from 'react-router'
+import { hasRight, maySeeMembers, type Organization, type OrganizationMembership } from '#shared/cloud'
+import { useOrganizationStore } from './organization-store.ts'
+
+interface CurrentOrganization {
+  currentOrg: Organization | undefined
+  /** The signed-in person's own part in it. */
+  membership: OrganizationMembership | undefined
+  canViewMembers: boolean
+  canInviteMembers: boolean
+  /** Members come and go with the organization's identity provider. */
+  isScimManaged: boolean
+}
+
+/** The organization whose pages are shown, and what the signed-in person may do there. */
+export const useCurrentOrganization = (): CurrentOrganization => {
+  const { organizationId } = useParams()
+  const membership = useOrganizationStore(({ memberships }) =>
+    memberships.find((one) => one.organizationId === organizationId),
+  )
+  return {
+    currentOrg: membership?.organization,
+    membership,
+    canViewMembers: membership !== undefined && maySeeMembers(membership),
+    canInviteMembers: membership !== undefined && hasRight(membership, 'canInviteMembers'),
+    isScimManaged: membership?.organization.isScimEnabled === true,
+  }
+}
