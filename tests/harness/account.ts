@@ -8,8 +8,12 @@ export interface Account {
 }
 
 /** Makes an account on the cloud's page, as a newcomer does from the landing page. */
-export const signUp = async (norvanta: Norvanta, name = 'Robin'): Promise<Account> => {
-  const account = { name, email: `${randomUUID()}@example.com`, password: `${randomUUID()} ${name}` }
+export const signUp = async (
+  norvanta: Norvanta,
+  name = 'Robin',
+  email = `${randomUUID()}@example.com`,
+): Promise<Account> => {
+  const account = { name, email, password: `${randomUUID()} ${name}` }
   const window = await norvanta.window()
   await window.getByRole('link', { name: 'Create Account' }).click()
   await window.getByLabel('First name').fill(account.name)

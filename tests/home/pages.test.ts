@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { makeOrganization } from '../../platform/cloud/testing/index.ts'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { reduceMotion } from '../design-system/movements.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
@@ -18,6 +19,7 @@ beforeAll(async () => {
   const machine = await installSignedIn()
   norvanta = machine.norvanta
   await machine.person.devices.registerDesktop({ hardwareId: '2', name: 'Laptop', platform: 'Windows' })
+  await makeOrganization(norvanta.cloud, machine.person, 'Beratungsstelle für Unterstützte Kommunikation')
   serveModels(norvanta, [{ name: 'Feather', rules: [] }])
   await norvanta.start()
   page = await norvanta.window()
@@ -32,6 +34,14 @@ afterAll(() => norvanta.uninstall())
 
 const openConnections = () =>
   page.getByRole('menubar').getByRole('menuitem', { name: 'Verbindungen' }).click()
+const openOrganization = async (link: string) => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Organisationen' }).click()
+  await page
+    .getByRole('main')
+    .getByRole('link', { name: /^Beratungsstelle/ })
+    .click()
+  await page.getByRole('main').getByRole('link', { name: link }).click()
+}
 const openAppControls = async () => {
   await page.getByRole('menubar').getByRole('menuitem', { name: 'App-Steuerungen' }).click()
   await page.getByRole('heading', { name: 'App-Steuerungen' }).waitFor()
@@ -112,6 +122,23 @@ const places: Record<string, () => Promise<string>> = {
   'The summary of app controls': async () => {
     await openOwnControls('Übersicht der App-Steuerungen')
     await page.getByRole('searchbox').waitFor()
+    return 'body'
+  },
+  'The members of an organization': async () => {
+    await openOrganization('Mitglieder ansehen')
+    await page.getByRole('heading', { name: 'ada@example.com' }).waitFor()
+    return 'body'
+  },
+  'An invitation to an organization': async () => {
+    await openOrganization('Alle Einladungen ansehen')
+    await page.getByRole('button', { name: 'Mitglied hinzufügen' }).first().click()
+    await page.getByRole('button', { name: 'Einladung senden' }).click()
+    await page.getByRole('dialog').getByRole('alert').waitFor()
+    return '[role=dialog]'
+  },
+  'The settings of an organization': async () => {
+    await openOrganization('Einstellungen')
+    await page.getByLabel('Name der Organisation').waitFor()
     return 'body'
   },
   'The list of connections': async () => {

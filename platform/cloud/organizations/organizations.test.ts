@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type MemberRight, type MemberRole, memberRights } from '#shared/cloud'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
-import { type Person, signUp } from '../testing/index.ts'
+import { findInvitation, makeOrganization, type Person, signUp } from '../testing/index.ts'
 
 const DAY = 24 * 60 * 60_000
 
@@ -18,19 +18,8 @@ let id: string
 const roleWith = (...rights: MemberRight[]) =>
   Object.fromEntries(memberRights.map((right) => [right, rights.includes(right)])) as MemberRole
 
-const make = (name: string, owner: string, Origin = cloud.url) =>
-  fetch(`${cloud.url}/organizations/new`, {
-    method: 'POST',
-    body: new URLSearchParams({ name, owner }),
-    headers: { Origin, 'Accept-Language': 'en' },
-  })
-
-/** The code in the newest mail to this address, if there is one. */
-const codeFor = async (email: string) => {
-  const page = await (await fetch(`${cloud.url}/mailbox`, { headers: { 'Accept-Language': 'en' } })).text()
-  const mail = page.split('<article').find((part) => part.includes(`To ${email}`))
-  return /org-invite\?code=([\w-]+)/.exec(mail ?? '')?.[1] ?? ''
-}
+const codeFor = async (email: string) =>
+  new URL((await findInvitation(cloud, email)) ?? 'none:').searchParams.get('code') ?? ''
 
 const invite = (email: string, ...rights: MemberRight[]) =>
   ada.organizations.createInvite(id, { email, ...roleWith(...rights) })
@@ -48,8 +37,7 @@ beforeEach(async () => {
   now = Date.parse('2026-01-05T10:00:00Z')
   cloud = await startCloud({ port: 0, dataFolder, clock: () => now })
   ada = await signUp(cloud)
-  expect((await make('Riverside', ' Ada@Example.com')).status).toBe(200)
-  id = (await ada.organizations.getMemberships()).data?.[0]?.organizationId ?? ''
+  id = (await makeOrganization(cloud, ada, 'Riverside')).organizationId
 })
 afterEach(async () => {
   await cloud.close()
@@ -57,7 +45,13 @@ afterEach(async () => {
 })
 
 test('organizations are made for people who are there, and by no other page than ours', async () => {
-  expect((await make('Nobody’s', 'nobody@example.com')).status).toBe(400)
+  const make = (name: string, owner: string, Origin: string) =>
+    fetch(`${cloud.url}/organizations/new`, {
+      method: 'POST',
+      body: new URLSearchParams({ name, owner }),
+      headers: { Origin },
+    })
+  expect((await make('Nobody’s', 'nobody@example.com', cloud.url)).status).toBe(400)
   await make('Smuggled', 'ada@example.com', 'https://elsewhere.example')
   const { data = [] } = await ada.organizations.getMemberships()
   expect(data).toMatchObject([{ isAdmin: true, organization: { name: 'Riverside' } }])

@@ -32,6 +32,7 @@ export const StickyFooter = styled.div.withConfig({
         /* Their texts stay in them, although nobody sees that. */
         & > * {
           flex-shrink: 0;
+          width: max-content;
         }
       }
     `}

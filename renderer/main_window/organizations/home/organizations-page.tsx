@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next'
-import { PageWrapper, Section } from '#renderer/design-system/headings'
+import { PageWrapper } from '#renderer/design-system/headings'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { ActionRow, RowSheet } from '#renderer/design-system/rows'
 import { getRoute } from '#renderer/navigation'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import type { OrganizationMembership } from '#shared/cloud'
+import { FirstSection } from '../frame/first-section.ts'
 
 const OrgMembershipRow = ({ membership }: { membership: OrganizationMembership }) => {
   const { organization, organizationId } = membership
@@ -31,13 +32,13 @@ export const OrganizationsPage = () => {
         description={t('common:organization.description')}
       />
       {isVerified && (
-        <Section title={t('common:organization.member.me')}>
+        <FirstSection title={t('common:organization.member.me')}>
           <RowSheet>
             {memberships.map((membership) => (
               <OrgMembershipRow key={membership.id} membership={membership} />
             ))}
           </RowSheet>
-        </Section>
+        </FirstSection>
       )}
     </ToolbarPage>
   )

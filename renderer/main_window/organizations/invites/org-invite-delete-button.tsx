@@ -21,11 +21,7 @@ export const OrgInviteDeleteButton = ({ invite }: { invite: OrganizationInvite }
   }
   return (
     <>
-      <RemoveButton
-        startIcon="delete"
-        aria-label={`${t('common:delete')} ${invite.email}`}
-        onClick={() => setIsOpen(true)}
-      >
+      <RemoveButton startIcon="delete" aria-description={invite.email} onClick={() => setIsOpen(true)}>
         {t('common:delete')}
       </RemoveButton>
       <ConfirmDialog

@@ -2,12 +2,12 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
-import { Section } from '#renderer/design-system/headings'
 import { StickyFooter } from '#renderer/design-system/layout'
 import { Note } from '#renderer/design-system/notices'
 import { groupFrame } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
+import { FirstSection } from '../frame/first-section.ts'
 import type { OrganizationList } from './use-organization-list.ts'
 
 const Sheet = styled.ul`
@@ -18,7 +18,7 @@ const Sheet = styled.ul`
 `
 
 /** It has the focus only to be read out. */
-const Results = styled(Section)`
+const Results = styled(FirstSection)`
   outline: none;
 `
 

@@ -26,6 +26,7 @@ const Who = styled(HeaderSectionWrap)`
 const Address = styled(LabelMedium)`
   margin: 0;
   font-size: 0.9375rem;
+  font-weight: 600;
 `
 
 interface PersonRowProps {

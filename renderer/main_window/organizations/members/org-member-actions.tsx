@@ -38,18 +38,14 @@ export const OrgMemberActions = ({ myRole, member }: OrgMemberActionsProps) => {
         <EasyButton
           $color="simple"
           startIcon="orgPermissions"
-          aria-label={`${t('common:edit')} ${email}`}
+          aria-description={email}
           onClick={() => setOpened('edit')}
         >
           {t('common:edit')}
         </EasyButton>
       )}
       {hasRight(myRole, 'canRemoveMembers') && (myRole.isAdmin || !member.isAdmin) && (
-        <RemoveButton
-          startIcon="cancel2"
-          aria-label={`${t('common:organization.canRemoveMembers.action')} ${email}`}
-          onClick={() => setOpened('remove')}
-        >
+        <RemoveButton startIcon="cancel2" aria-description={email} onClick={() => setOpened('remove')}>
           {t('common:organization.canRemoveMembers.action')}
         </RemoveButton>
       )}

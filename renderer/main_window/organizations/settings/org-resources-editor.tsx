@@ -22,6 +22,15 @@ const Preview = styled.div`
   background: ${({ theme }) => theme.color.card};
   overflow: auto;
   overflow-wrap: anywhere;
+
+  :is(p, li) {
+    font-size: 0.875rem;
+  }
+
+  :is(h1, h2, h3) {
+    margin-block: 0.5rem;
+    font-size: 1rem;
+  }
 `
 
 interface OrgResourcesEditorProps {
@@ -37,7 +46,7 @@ export const OrgResourcesEditor = ({ value, onUpdate }: OrgResourcesEditorProps)
     <Beside>
       <MarkdownBodyEditor label={t('common:resources.title')} value={value} onChange={onUpdate} />
       <div>
-        <FieldName as="p">{title}</FieldName>
+        <FieldName as="div">{title}</FieldName>
         <Preview {...useScrollArea<HTMLDivElement>()} role="region" aria-label={title}>
           <MarkdownArticle>{value}</MarkdownArticle>
         </Preview>

@@ -6,6 +6,7 @@ import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { SettingsGroup } from '#renderer/design-system/settings'
 import { useCurrentOrganization } from '#renderer/session'
 import type { OrganizationMembership } from '#shared/cloud'
+import { FirstSection } from '../frame/first-section.ts'
 import { OrgPage } from '../frame/org-page.tsx'
 import { OrgMemberDetails } from '../members/org-member-details.tsx'
 import { OrgResourcesEditor } from './org-resources-editor.tsx'
@@ -32,7 +33,7 @@ const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership })
     >
       {isAdmin && (
         <>
-          <Section title={t('common:organization.settings.general.title')}>
+          <FirstSection title={t('common:organization.settings.general.title')}>
             <Fields>
               <StyledTextField
                 fullWidth
@@ -46,7 +47,7 @@ const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership })
                 onUpdate={(_, description) => change({ description })}
               />
             </Fields>
-          </Section>
+          </FirstSection>
           <Section
             title={t('common:organization.settings.resources.edit')}
             description={t('common:organization.settings.resources.description')}

@@ -1,0 +1,223 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, test } from 'vitest'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
+import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import {
+  ApiResult,
+  type MemberRight,
+  memberRights,
+  type OrganizationInvite,
+  type OrganizationMember,
+  type OrganizationMembership,
+  organizationEndpoints,
+  roleWithAll,
+} from '#shared/cloud'
+import { i18n } from '#shared/localization'
+import { invitationRoutes, organizationRoutes } from './routes.ts'
+
+await loadPages([...organizationRoutes, ...invitationRoutes])
+
+const roleWith = (...rights: MemberRight[]) => ({
+  ...roleWithAll(false),
+  ...Object.fromEntries(rights.map((right) => [right, true])),
+})
+const member = (name: string, ...rights: MemberRight[]): OrganizationMember => ({
+  ...roleWith(...rights),
+  id: name,
+  organizationId: 'school',
+  user: { email: `${name}@example.com` },
+})
+const invite = (name: string): OrganizationInvite => ({
+  ...roleWith(),
+  id: name,
+  organizationId: 'school',
+  email: `${name}@example.com`,
+  expirationDate: new Date(Date.now() + 3 * 24 * 60 * 60_000).toISOString(),
+})
+
+let cloud: FakeCloud
+let router: ReturnType<typeof createMemoryRouter>
+
+const open = (page: string, ...rights: MemberRight[]) => {
+  const organization = { id: 'school', name: 'Riverside', maxMembers: 50 }
+  const membership: OrganizationMembership = { ...member('me', ...rights), organization }
+  useOrganizationStore.getState().takeMemberships([membership])
+  const routes = [{ path: '/', element: 'Home' }, ...organizationRoutes, ...invitationRoutes]
+  router = createMemoryRouter(routes, { initialEntries: [page] })
+  render(
+    <ThemeContextLoader>
+      <RouterProvider router={router} />
+    </ThemeContextLoader>,
+  )
+}
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
+/** Presses a button that stands beside somebody. */
+const pressFor = async (email: string, name: string) => {
+  const person = (await screen.findByRole('heading', { name: email })).closest('li')
+  if (person) fireEvent.click(within(person).getByRole('button', { name }))
+}
+const write = (name: string, value: string) =>
+  fireEvent.change(screen.getByRole('textbox', { name }), { target: { value } })
+const switches = () =>
+  within(screen.getByRole('dialog'))
+    .getAllByRole<HTMLInputElement>('switch')
+    .map(({ checked, disabled }) => (checked ? 'on' : 'off') + (disabled ? ', fixed' : ''))
+
+beforeEach(() => {
+  setI18n(i18n)
+  Object.assign(window, { norvanta: new FakeBridge() })
+  useOrganizationStore.getState().clearOrganizations()
+  useCurrentUserStore.setState({ isEmailVerified: true })
+  cloud = new FakeCloud()
+    .answer(organizationEndpoints.getMembers, [member('ben', 'canViewMembers'), member('zoe', 'isAdmin')])
+    .answer(organizationEndpoints.getInvites, [])
+})
+afterEach(cleanup)
+
+test.each<[rights: MemberRight[], links: string[]]>([
+  [[], ['Settings']],
+  [['canRemoveMembers'], ['View Members', 'Settings']],
+  [['isAdmin'], ['View Members', 'View All Invites', 'Settings']],
+])('whoever has the rights %j goes on to %j', async (rights, links) => {
+  open('/org/school', ...rights)
+  await screen.findByRole('heading', { name: 'Organization' })
+  const main = screen.getAllByRole('link').map(({ textContent }) => textContent)
+  expect(main.filter((text) => text !== 'Organizations' && text !== 'Riverside')).toEqual(links)
+})
+
+test('an organization is left by whoever doesn’t belong to it, also when that ends while they look', async () => {
+  open('/org/other')
+  await screen.findByText('Home')
+  cleanup()
+  open('/org/school')
+  await screen.findByRole('heading', { name: 'Organization' })
+  useOrganizationStore.getState().dropMemberships(useOrganizationStore.getState().memberships)
+  await screen.findByText('Home')
+})
+
+test('people give others only rights that they have, and leave admins alone', async () => {
+  open('/org/school/members', 'canChangeMemberPermissions', 'canViewMembers')
+  await pressFor('ben@example.com', 'Edit')
+  expect(switches()).toEqual(['on', 'off'])
+  await press('Cancel')
+  await pressFor('zoe@example.com', 'Edit')
+  screen.getByText(/You do not have permission to edit their roles/)
+  expect(screen.queryByRole('switch')).toBeNull()
+  expect(screen.queryByRole('button', { name: /^Remove/ })).toBeNull()
+})
+
+test('an admin has every right, and keeps them when they are no admin any more', async () => {
+  cloud.answer(organizationEndpoints.updateMemberRole, ({ content }) => ({ ...member('ben'), ...content }))
+  open('/org/school/members', 'isAdmin')
+  await pressFor('ben@example.com', 'Edit')
+  const admin = () => screen.getByRole('switch', { name: 'Admin' })
+  fireEvent.click(admin())
+  expect(switches()).toEqual(['on', ...Array(11).fill('on, fixed')])
+  fireEvent.click(admin())
+  expect(switches()).toEqual(['off', ...Array(11).fill('on')])
+  await press('Save')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  const [call] = cloud.callsOf(organizationEndpoints.updateMemberRole)
+  expect(call?.content).toEqual({ ...roleWithAll(true), isAdmin: false })
+  expect(Object.keys(call?.content ?? {})).toHaveLength(memberRights.length)
+})
+
+test('an invitation goes out once its address is complete and new', async () => {
+  cloud
+    .answer(organizationEndpoints.getInvites, [invite('cleo')])
+    .answer(organizationEndpoints.createInvite, ({ content }) => ({ ...invite('dan'), ...content }))
+  open('/org/school/members/invites', 'canInviteMembers')
+  await screen.findByText('cleo@example.com')
+  await press('Add a Member')
+  for (const [email, fault] of [
+    ['', 'Email is required'],
+    ['dan@example', /Email is invalid/],
+    ['cleo@example.com', /already has an organization invite/],
+    ['ben@example.com', /already exists in the organization/],
+  ] as const) {
+    write('Email', email)
+    await press('Send Invite')
+    await screen.findByText(fault)
+  }
+  expect(cloud.callsOf(organizationEndpoints.createInvite)).toEqual([])
+  write('Email', 'dan@example.com')
+  expect(screen.queryByRole('alert')).toBeNull()
+  await press('Send Invite')
+  await screen.findByText('dan@example.com')
+  expect(screen.queryByRole('dialog')).toBeNull()
+})
+
+test('what is typed while a list loads is searched for afterwards, and long lists come in pages', async () => {
+  const many = Array.from({ length: 51 }, (_, index) => member(`person${index}`))
+  let answer = (_: OrganizationMember[]): void => undefined
+  cloud.answer(organizationEndpoints.getMembers, many)
+  open('/org/school/members', 'canViewMembers')
+  const next = await screen.findByRole('button', { name: 'Next' })
+  expect(screen.getAllByRole('heading', { level: 3 })).toHaveLength(50)
+  cloud.answer(
+    organizationEndpoints.getMembers,
+    () =>
+      new Promise<OrganizationMember[]>((resolve) => {
+        answer = resolve
+      }),
+  )
+  fireEvent.click(next)
+  const queries = () => cloud.callsOf(organizationEndpoints.getMembers).map(({ content }) => content)
+  await waitFor(() => expect(queries().at(-1)).toEqual({ searchText: '', skip: 50, take: 51 }))
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'ben' } })
+  await new Promise((resolve) => setTimeout(resolve, 350))
+  expect(queries()).toHaveLength(2)
+  answer([])
+  await waitFor(() => expect(queries().at(-1)).toEqual({ searchText: 'ben', skip: 0, take: 51 }))
+  answer([member('ben')])
+  await screen.findByText('ben@example.com')
+  expect(screen.queryByRole('button', { name: 'Next' })).toBeNull()
+})
+
+test('a list that can’t be had says so, and comes with another try', async () => {
+  cloud.answer(organizationEndpoints.getMembers, ApiResult.NoResponse())
+  open('/org/school/members', 'canViewMembers')
+  await screen.findByText('Error loading organization members.')
+  cloud.answer(organizationEndpoints.getMembers, [member('ben')])
+  await press('Reload')
+  await screen.findByText('ben@example.com')
+})
+
+test('what one admin writes about the organization keeps what another changed meanwhile', async () => {
+  cloud.answer(organizationEndpoints.updateOrganization, ApiResult.NoResponse())
+  open('/org/school/settings', 'isAdmin')
+  await screen.findByRole('textbox', { name: 'Organization Name' })
+  write('Organization Name', 'Lakeside')
+  const changed = { id: 'school', name: 'Riverside', maxMembers: 50, description: 'Three houses' }
+  useOrganizationStore.getState().takeOrganization(changed)
+  await press('Save')
+  await waitFor(() => expect(cloud.callsOf(organizationEndpoints.updateOrganization)).toHaveLength(1))
+  expect(cloud.callsOf(organizationEndpoints.updateOrganization)[0]?.content).toMatchObject({
+    name: 'Lakeside',
+    description: 'Three houses',
+  })
+  // Nothing was saved, so nothing is lost.
+  cloud.answer(organizationEndpoints.updateOrganization, ({ content }) => content)
+  await press('Save')
+  await screen.findByRole('link', { name: 'Lakeside' })
+  await waitFor(() =>
+    expect(screen.getByRole('button', { name: 'Save' }).getAttribute('aria-disabled')).toBe('true'),
+  )
+})
+
+test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp, calls: number]>([
+  ['a used invitation', '?code=a%2Bb', ApiResult.Invalid('It was used.'), /^It was used\. There was/, 1],
+  ['a cloud that is away', '?code=a', ApiResult.NoResponse(), /^There was an error joining/, 1],
+  ['no code', '', ApiResult.NotFound(), /^There was an error joining/, 0],
+])('%s leads to nothing but an explanation', async (_, link, answer, text, calls) => {
+  cloud.answer(organizationEndpoints.acceptInvite, answer)
+  open(`/org-invite${link}`)
+  await screen.findByText(text)
+  expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(calls)
+  await press('Back to the homepage')
+  await screen.findByText('Home')
+})
