@@ -126,6 +126,15 @@ test('an admin has every right, and keeps them when they are no admin any more',
   expect(Object.keys(call?.content ?? {})).toHaveLength(memberRights.length)
 })
 
+test('whoever removes a member by key goes on in the list', async () => {
+  cloud.answer(organizationEndpoints.removeMember, {})
+  open('/org/school/members', 'canRemoveMembers')
+  await pressFor('ben@example.com', 'Remove')
+  await press('Remove Member')
+  await waitFor(() => expect(screen.queryByText('ben@example.com')).toBeNull())
+  await waitFor(() => expect(document.activeElement?.id).toBe('org-members-search'))
+})
+
 test('an invitation goes out once its address is complete and new', async () => {
   cloud
     .answer(organizationEndpoints.getInvites, [invite('cleo')])

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
@@ -27,6 +27,30 @@ const Pages = styled(StickyFooter)`
   margin-top: auto;
 `
 
+/** A dialog needs so long to give the focus back to what opened it. */
+const SETTLE_MS = 100
+
+/**
+ * Whoever removes an entry was on its button, which is gone then. Without the focus the keyboard would have to begin
+ * anew; the result takes it where the list is empty.
+ */
+const useLastingFocus = (count: number, contentId: string) => {
+  const search = useRef<HTMLInputElement>(null)
+  const before = useRef(count)
+  useEffect(() => {
+    const isFewer = count < before.current
+    before.current = count
+    if (!isFewer) return
+    const timer = setTimeout(() => {
+      if (document.activeElement !== document.body) return
+      const next = document.getElementById(contentId) ?? search.current
+      next?.focus()
+    }, SETTLE_MS)
+    return () => clearTimeout(timer)
+  }, [count, contentId])
+  return search
+}
+
 interface PagedListProps<Entry> {
   list: OrganizationList<Entry>
   /** Said when the list can't be had. */
@@ -40,10 +64,12 @@ interface PagedListProps<Entry> {
 export const PagedList = <Entry,>({ list, failure, empty, children }: PagedListProps<Entry>) => {
   const { t } = useTranslation()
   const { results, state, searchQuery, handleSearchQueryChange, showPrevious, showNext } = list
+  const search = useLastingFocus(results.length, list.contentId)
   if (state === 'waiting') return <LoadingScreen />
   return (
     <>
       <SearchInput
+        ref={search}
         value={searchQuery}
         onChange={({ target }) => handleSearchQueryChange(target.value)}
         onClear={() => handleSearchQueryChange('')}
