@@ -33,6 +33,7 @@ await runScript(async () => {
     : await startLocalCloud({ args: models ? ['--models', resolve(models)] : [] })
   if (cloud) {
     env.NORVANTA_LOCAL_CLOUD_URL = cloud.url
+    console.log(`The cloud: ${cloud.url}`)
     console.log(`Another device: ${cloud.url}/remote`)
     console.log(`A device to control: ${cloud.url}/game`)
   }

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { invokeFromPage } from '#main/shell/testing'
+import { type OrganizationMembership, roleWithAll } from '#shared/cloud'
 import { defaultLocalAppSettings } from '#shared/settings'
 import { deviceNamed, profileNamed, signInOf, TestHub } from './testing.ts'
 
@@ -104,6 +105,27 @@ describe('another device', () => {
     const { userDeviceService, deviceProfileService } = hub.services.stores
     expect(userDeviceService.data.map(({ id }) => id)).toEqual(["ada's desk"])
     expect(deviceProfileService.data).toEqual([profileNamed('new', { description: 'changed' })])
+  })
+
+  it('tells what organizations allow, which holds without the cloud, too', async () => {
+    const membership = (id: string, name = id) =>
+      ({
+        ...roleWithAll(false),
+        id,
+        organizationId: id,
+        user: { email: '' },
+        organization: { id, name, maxMembers: 5 },
+      }) satisfies OrganizationMembership
+    hub.signIn('ada')
+    await connected()
+    hub.say('memberships-updated', [membership('school'), membership('club')])
+    hub.cloud.say('OrganizationMembershipsUpdated', [{ ...membership('school'), isAdmin: true }])
+    hub.cloud.say('OrganizationMembershipsDeleted', [membership('club')])
+    hub.cloud.say('OrganizationUpdated', membership('school', 'Riverside').organization)
+    await expect.poll(() => hub.windows.mainWindow.last('hub-organization-updated')).toBeDefined()
+    const expected = [{ ...membership('school', 'Riverside'), isAdmin: true }]
+    expect(hub.services.accountRecords.memberships).toEqual(expected)
+    await expect.poll(() => hub.onDisk()).toContain('Riverside')
   })
 
   it('can take this computer out of the account, and then steers it no more', async () => {

@@ -107,7 +107,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     origin: () => server.url,
   })
   addMailbox(router, mailbox)
-  addNewOrganizationPage(router, { accounts, organizations })
+  addNewOrganizationPage(router, { accounts, organizations, presence })
   const localeOf = (accountId: string) => {
     const account = accounts.get(accountId)
     return account ? localesOf(account).defaultVoiceLocale : DefaultVoiceLocale

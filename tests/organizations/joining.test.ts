@@ -1,6 +1,13 @@
 import { afterAll, expect, test } from 'vitest'
 import { findInvitation, makeOrganization } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, signOut, signUp } from '../harness/index.ts'
+import {
+  connectedComputer,
+  eventually,
+  installSignedIn,
+  type Norvanta,
+  signOut,
+  signUp,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta | undefined
 afterAll(() => norvanta?.uninstall())
@@ -14,9 +21,10 @@ test('Somebody who is invited by mail makes an account, joins, and sees what the
   const { norvanta: machine, person: ada } = await installSignedIn()
   norvanta = machine
   const { cloud } = norvanta
-  const { organizationId } = await makeOrganization(cloud, ada, 'Riverside')
   await norvanta.start()
   const page = await norvanta.window()
+  await connectedComputer(ada)
+  const { organizationId } = await makeOrganization(cloud, ada, 'Riverside')
 
   await page.getByRole('menuitem', { name: 'Organizations' }).click()
   await page.getByRole('link', { name: 'Riverside' }).click()

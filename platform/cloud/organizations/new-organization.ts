@@ -1,5 +1,6 @@
 import type { Accounts } from '../accounts/index.ts'
 import { html, type Reply, type Request, type Router } from '../http/index.ts'
+import type { Presence } from '../presence/index.ts'
 import {
   fill,
   frameFor,
@@ -16,10 +17,16 @@ interface Entered {
   readonly owner: string
 }
 
+interface NewOrganizationParts {
+  readonly accounts: Accounts
+  readonly organizations: Organizations
+  readonly presence: Presence
+}
+
 /** The page on which organizations are made: elsewhere Norvanta's own people do that. */
 export const addNewOrganizationPage = (
   router: Router,
-  { accounts, organizations }: { readonly accounts: Accounts; readonly organizations: Organizations },
+  { accounts, organizations, presence }: NewOrganizationParts,
 ): void => {
   const form = (request: Request, { name, owner }: Entered, errors: Partial<Entered> = {}): Reply => {
     const frame = frameFor(request)
@@ -63,7 +70,8 @@ export const addNewOrganizationPage = (
         name: entered.name ? undefined : nameMissing,
         owner: account ? undefined : ownerUnknown,
       })
-    await organizations.create(entered.name, account)
+    const membership = await organizations.create(entered.name, account)
+    presence.tell({ accountId: account.id }, 'OrganizationMembershipsUpdated', [membership])
     return pageReply(frame, page(frame, fill(done, 'organization', entered.name), html`<p>${intro}</p>`))
   })
 }

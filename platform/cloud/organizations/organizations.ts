@@ -69,10 +69,10 @@ export class Organizations {
     )
   }
 
-  async create(name: string, owner: Account): Promise<void> {
+  async create(name: string, owner: Account): Promise<OrganizationMembership> {
     const organization = { id: createUUID(), name, maxMembers: MAX_MEMBERS }
     await this.#organizations.change((organizations) => organizations.set(organization.id, organization))
-    await this.#join(organization.id, owner.id, roleWithAll(true))
+    return found(this.#membership(await this.#join(organization.id, owner.id, roleWithAll(true))))
   }
 
   membershipsOf(accountId: string): OrganizationMembership[] {

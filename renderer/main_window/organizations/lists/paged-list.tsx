@@ -31,16 +31,16 @@ const Pages = styled(StickyFooter)`
 const SETTLE_MS = 100
 
 /**
- * Whoever removes an entry was on its button, which is gone then. Without the focus the keyboard would have to begin
- * anew; the result takes it where the list is empty.
+ * Whoever removes an entry, or makes the first one, was on a button that is gone then. Without the focus the keyboard
+ * would have to begin anew; the result takes it where the list is empty.
  */
-const useLastingFocus = (count: number, contentId: string) => {
+const useLastingFocus = (count: number | null, contentId: string) => {
   const search = useRef<HTMLInputElement>(null)
   const before = useRef(count)
   useEffect(() => {
-    const isFewer = count < before.current
+    const isFirst = before.current === null
     before.current = count
-    if (!isFewer) return
+    if (isFirst) return
     const timer = setTimeout(() => {
       if (document.activeElement !== document.body) return
       const next = document.getElementById(contentId) ?? search.current
@@ -64,7 +64,7 @@ interface PagedListProps<Entry> {
 export const PagedList = <Entry,>({ list, failure, empty, children }: PagedListProps<Entry>) => {
   const { t } = useTranslation()
   const { results, state, searchQuery, handleSearchQueryChange, showPrevious, showNext } = list
-  const search = useLastingFocus(results.length, list.contentId)
+  const search = useLastingFocus(state === 'known' ? results.length : null, list.contentId)
   if (state === 'waiting') return <LoadingScreen />
   return (
     <>
