@@ -90,6 +90,7 @@ export const loadStores: Step = ({ stores, eventHub }) => {
   void eventHub.restoreSession()
   load(stores.transcriptionHistoryService)
   load(stores.userDeviceService)
+  load(stores.membershipService)
   load(stores.virtualDeviceService)
 }
 
