@@ -2,7 +2,6 @@
 export { mcpModeOptions } from './mcp-modes.ts'
 export { connectorsSignOut, useEnabledMcpServers, useMcpStore, useMcpSync } from './mcp-store.ts'
 export {
-  type SkillMode,
   skillModeFor,
   // Connectors are used in the same three ways.
   skillModeFor as mcpModeFor,
