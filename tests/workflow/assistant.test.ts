@@ -94,7 +94,8 @@ test('A question to the person can be answered on their phone, and leaves the pa
     last.includes('Greet') ? use('request_user_input', { prompt: 'Whom?', fields }) : say(last)
   await ask('Greet somebody')
   const question = panel.getByRole('textbox', { name: 'Name' })
-  await question.waitFor()
+  // The answer can be written at once.
+  await question.and(panel.locator(':focus')).waitFor()
   await phone.page.getByRole('textbox', { name: 'Name' }).fill('Grace')
   await phone.page.getByRole('button', { name: 'Answer' }).click()
   await question.waitFor({ state: 'hidden' })

@@ -7,15 +7,37 @@ import { WorkflowQuestionForm, WorkflowToolApprovalCard } from '#renderer/workfl
 export const findAttentionCard = (): HTMLElement | null =>
   document.querySelector<HTMLElement>(`#${WORKFLOW_ATTENTION_ID} [role="group"]`)
 
+/** Finds in the card of a question where its first field is answered. */
+const FIRST_ANSWER = ':scope [role="group"] :is(input, textarea, button)'
+
+/**
+ * Whether the keyboard waits for somebody to use it: it is nowhere, or in a text field in which nobody is writing. A
+ * sent text stays in its field.
+ */
+const isKeyboardFree = (): boolean => {
+  const { activeElement } = document
+  if (activeElement === document.body) return true
+  if (!(activeElement instanceof HTMLTextAreaElement || activeElement instanceof HTMLInputElement))
+    return false
+  const written = activeElement.value.trim()
+  return written === '' || written === useWorkflowStore.getState().currentUserInput?.goal.trim()
+}
+
 /** What the run needs from the person. It stands before everything else, however long that is. */
 export const RunAttention = () => {
   const approval = useWorkflowStore((state) => state.pendingToolApproval)
   const question = useWorkflowStore((state) => state.pendingQuestion)
   const id = (approval ?? question)?.requestId
-  // Whoever answered the card before has the keyboard nowhere since it went, and hears of this one.
+  const isQuestion = !approval && question !== null
+  // Whoever has sent a goal or answered the card before goes on right here. An answer can be begun at once, while
+  // what consent is asked for has to be heard first.
   useEffect(() => {
-    if (id && document.activeElement === document.body) findAttentionCard()?.focus({ preventScroll: true })
-  }, [id])
+    if (!id || !isKeyboardFree()) return
+    const card = findAttentionCard()
+    const first = isQuestion ? card?.querySelector<HTMLElement>(FIRST_ANSWER) : null
+    if (first) first.focus()
+    else card?.focus({ preventScroll: true })
+  }, [id, isQuestion])
   if (!approval && !question) return null
   return (
     <div id={WORKFLOW_ATTENTION_ID}>
