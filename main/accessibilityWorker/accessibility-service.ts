@@ -11,6 +11,7 @@ import {
   Scope,
   type SnapshotNode,
   type TextQuery,
+  withoutRepeated,
 } from '#shared/accessibility'
 import { Highlights } from './highlights.ts'
 import { getNameVariations } from './name-variations.ts'
@@ -171,9 +172,10 @@ export class AccessibilityService {
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
         answer = await lookInSight()
       }
-      const elements = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
-      if (!elements) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
+      const found = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
+      if (!found) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (!(await isStillWanted(signal))) return 'stopped'
+      const elements = withoutRepeated(found)
       const [first] = elements
       if (first && elements.length === 1) return await this.#click(first)
       result = { count: elements.length, success: false }

@@ -3,6 +3,7 @@ import {
   type AccessibilityApp,
   type AccessibilityElement,
   ChangeEventType,
+  idOfRepeated,
   type NativeAccessibility,
   type NativeResult,
   QueryType,
@@ -154,6 +155,22 @@ describe('a click by name', () => {
       expect([said(), module.clicked.splice(0)], name).toEqual([[response(count, success)], clicked])
     }
     expect(module.marked).toEqual([])
+  })
+
+  it('takes a control of our own windows and its repetition for one, and marks all of other programs', async () => {
+    const ours = ['skills', idOfRepeated('skills')].map((automationId) => ({
+      ...element('Skills'),
+      appName: 'Norvanta',
+      automationId,
+    }))
+    let found: AccessibilityElement[] = ours
+    const invoked = vi.fn(() => ok(true))
+    Object.assign(module.native, { getInteractiveElements: () => ok(found), invokeElement: invoked })
+    await click('Skills')
+    expect([said(), invoked.mock.calls]).toEqual([[response(1, true)], [[ours[0]]]])
+    found = ours.map((one) => ({ ...one, appName: 'Editor' }))
+    await click('Skills')
+    expect(said()).toEqual([response(2, false)])
   })
 
   it.each([

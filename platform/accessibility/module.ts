@@ -9,6 +9,7 @@ import {
 import { AccessibilityBus } from './accessibility-bus.ts'
 import { Hands } from './hands.ts'
 import { Marks } from './marks.ts'
+import { automationIdOf } from './nodes.ts'
 import { defaultProgram, installedPrograms } from './programs.ts'
 import { findControls, readQuery } from './queries.ts'
 import { elementOf, elementOfWindow, ScreenReader } from './screen-reader.ts'
@@ -87,12 +88,18 @@ export const createModule = (
       }),
 
     getInteractiveElements: (scope, types, values) =>
-      on(async ({ screen }) => {
+      on(async ({ screen, elements }) => {
         const query = readQuery(types, values)
         const limits = { maxNodes: SEARCHED_NODES, onlyShowing: query.onlyShowing }
         const found = await screen.read(scope, limits)
-        return found.flatMap(({ window, node }) =>
-          findControls(node, query).map((control) => elementOf(control, window)),
+        const controls = found.flatMap(({ window, node }) =>
+          findControls(node, query).map((control) => ({ window, control })),
+        )
+        return Promise.all(
+          controls.map(async ({ window, control }) => {
+            const automationId = elements && (await automationIdOf(elements, control.ref).catch(() => null))
+            return { ...elementOf(control, window), ...(automationId && { automationId }) }
+          }),
         )
       }),
     getFocusedElement: () =>

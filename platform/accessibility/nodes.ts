@@ -45,6 +45,12 @@ export const nameOf = async (bus: AccessibilityBus, ref: Ref, role: string): Pro
   return borrowedName(bus, ref).catch(() => '')
 }
 
+/** The id that a page gives to its element. */
+export const automationIdOf = async (bus: AccessibilityBus, ref: Ref): Promise<string | undefined> => {
+  const { id } = await bus.call<{ id?: string }>(ref, 'Accessible', 'GetAttributes')
+  return id
+}
+
 /** Reads the element and what is inside it. What vanishes meanwhile is left out. */
 export const readNode = async (
   bus: AccessibilityBus,

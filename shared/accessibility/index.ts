@@ -26,5 +26,6 @@ export type {
 } from './outcomes.ts'
 export { getCursorFocusApp, getRelevantScope, isNorvanta } from './own-application.ts'
 export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode } from './records.ts'
+export { idOfRepeated, withoutRepeated } from './repeated-controls.ts'
 export { isSameElement } from './same-element.ts'
 export { stripEncodedContent } from './strip-encoded-content.ts'

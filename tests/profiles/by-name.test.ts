@@ -39,6 +39,13 @@ const write = async (name: string, text: string) => {
   await expect.poll(() => field.inputValue()).toBe(text)
 }
 
+test('A page that is named in the sidebar and on the screen opens at once', async () => {
+  const current = (name: string) => page.getByRole('main').locator('[aria-current=page]', { hasText: name })
+  await tap('extensions', current('Skills'))
+  await tap('connectors', current('Connectors'))
+  await tap('skills', current('Skills'))
+})
+
 test('Somebody teaches Norvanta a phrase by the names in its window, and it does what they asked for', async () => {
   const main = page.getByRole('main')
   const button = (name: string) => main.getByRole('button', { name, exact: true })

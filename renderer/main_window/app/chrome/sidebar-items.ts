@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { SidebarItem } from '#renderer/design-system/sidebar'
-import { extensionsNavigation } from '#renderer/extensions/pages'
+import { extensionsNavigation, sidebarIdOf } from '#renderer/extensions/pages'
 import { useOrganizationStore } from '#renderer/session'
 import type { Organization } from '#shared/cloud'
 import { useIsRouteRegistered } from './registered-routes.ts'
@@ -37,7 +37,7 @@ const topItems = (t: Translate, memberships: readonly Membership[]): SidebarItem
     label: t('common:extensions.title'),
     href: '/extensions',
     submenu: extensionsNavigation.map(({ id, labelKey, path }) => ({
-      id: `extensions-${id}`,
+      id: sidebarIdOf(id),
       label: t(labelKey),
       href: path,
     })),

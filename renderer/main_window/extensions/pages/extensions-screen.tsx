@@ -6,8 +6,9 @@ import { PageWrapper } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useMcpSync, useSkillsSync } from '#renderer/extensions/stores'
+import { idOfRepeated } from '#shared/accessibility'
 import { borderRadius } from '#shared/theme'
-import { extensionsNavigation } from './navigation.ts'
+import { extensionsNavigation, sidebarIdOf } from './navigation.ts'
 
 /** One line, which scrolls sideways when the window is narrow. */
 const Strip = styled.nav`
@@ -57,7 +58,7 @@ const Navigation = () => {
   return (
     <Strip ref={strip} aria-label={t('common:extensions.nav.label')}>
       {extensionsNavigation.map(({ id, path, labelKey, icon }) => (
-        <Place key={id} to={path}>
+        <Place key={id} id={idOfRepeated(sidebarIdOf(id))} to={path}>
           <Icon name={icon} size={1} />
           {t(labelKey)}
         </Place>

@@ -1,3 +1,3 @@
 /** The pages on which people see and change what they added to the assistant. */
-export { extensionsNavigation } from './navigation.ts'
+export { extensionsNavigation, sidebarIdOf } from './navigation.ts'
 export { extensionRoutes } from './routes.ts'

@@ -22,3 +22,6 @@ export const extensionsNavigation: readonly ExtensionsPlace[] = [
     icon: 'mcp',
   },
 ]
+
+/** The id of the link in the main window's navigation that leads to one of them. */
+export const sidebarIdOf = (id: ExtensionsPlace['id']): string => `extensions-${id}`
