@@ -8,12 +8,14 @@ import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import {
   type Assistant,
+  ada,
   eventually,
   installSignedIn,
   Microphone,
   type Norvanta,
   Speaker,
   say,
+  signIn,
   signOut,
   signUp,
   startAssistant,
@@ -202,6 +204,20 @@ test('Somebody takes over the skills of others, changes one and hands it on', as
   await card('photos').waitFor({ state: 'detached' })
 })
 
+test('Whoever signs in next has skills of their own, and those of the last one come back with them', async () => {
+  const openSkills = () =>
+    page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions', exact: true }).click()
+  await signOut(norvanta)
+  await signUp(norvanta, 'Robin')
+  await openSkills()
+  await page.getByText('No skills yet').waitFor()
+  expect(await page.getByRole('article').count()).toBe(0)
+  await signOut(norvanta)
+  await signIn(norvanta, ada)
+  await openSkills()
+  await card('weekly-report').waitFor()
+})
+
 test('Everybody can read and use the pages of skills', async () => {
   await chooseLargeGermanTexts(page)
   await button('weekly-report').click()
@@ -213,16 +229,4 @@ test('Everybody can read and use the pages of skills', async () => {
   await page.keyboard.press('Escape')
   await page.getByRole('dialog').waitFor({ state: 'detached' })
   await expectRoomForEverybody(page)
-})
-
-test('Whoever signs in next has skills of their own', async () => {
-  await page.getByRole('article').first().waitFor()
-  await signOut(norvanta)
-  await signUp(norvanta, 'Robin')
-  await page
-    .getByRole('menubar')
-    .getByRole('menuitem', { name: /Extensions|Erweiterungen/ })
-    .click()
-  await page.getByText(/No skills yet|Noch keine Fähigkeiten/).waitFor()
-  expect(await page.getByRole('article').count()).toBe(0)
 })
