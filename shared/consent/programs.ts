@@ -31,8 +31,8 @@ const sending = named(
   '共有|削除|投稿|消去|空にする|送信|通話|分享|删除|发布|发送|呼叫|清空|清除',
 )
 const agreeing = named(
-  'allow|approve|authori[sz]e|buy|confirm|donate|enable|install|order|pay|purchase|run|transfer|aktivieren|ausführen|autorisieren|bestätigen|bestellen|bezahlen|erlauben|genehmigen|installieren|kaufen|spenden|überweisen|zulassen|activar|aprobar|autorizar|comprar|confirmar|donar|ejecutar|habilitar|instalar|pagar|permitir|acheter|activer|approuver|autoriser|commander|confirmer|exécuter|installer|payer|abilita|acquista|approva|autorizza|conferma|consenti|esegui|installa|ordina|paga',
-  '寄付|承認|支払|注文|許可|購入|確認|実行|有効|批准|授权|捐|购买|安装|支付|允许|确认|运行|启用',
+  'allow|approve|authori[sz]e|book now|buy|check ?out|confirm|donate|enable|install|order|pay|purchase|run|subscribe|transfer|abonnieren|aktivieren|ausführen|autorisieren|bestätigen|bestellen|bezahlen|buchen|erlauben|genehmigen|installieren|kaufen|spenden|überweisen|zulassen|activar|aprobar|autorizar|comprar|confirmar|donar|ejecutar|habilitar|instalar|pagar|permitir|reservar|suscribirse|abonner|acheter|activer|approuver|autoriser|commander|confirmer|exécuter|installer|payer|réserver|abbonati|abilita|acquista|approva|autorizza|conferma|consenti|esegui|installa|ordina|paga|prenota',
+  '予約|購読|寄付|承認|支払|注文|許可|購入|確認|実行|有効|批准|授权|订阅|预订|捐|购买|安装|支付|允许|确认|运行|启用',
 )
 /** Buttons that answer a question without losing anything. */
 const harmlessAnswer =
