@@ -42,6 +42,8 @@ interface ConnectorRequests {
   'connectors-refresh-tools': (id: string) => McpConnectionResult
   /** Answers once the person has signed in with their browser. Another one for the same server ends the first. */
   'connectors-sign-in': (id: string) => McpServer
+  /** Ends the wait for the person's browser. The sign-in that waited fails. */
+  'connectors-cancel-sign-in': (id: string) => void
   'connectors-sign-out': (id: string) => McpServer
 }
 

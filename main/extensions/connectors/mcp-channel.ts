@@ -63,6 +63,7 @@ export class McpChannel {
     handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-refresh-tools', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-sign-in', (_event, id) => this.#change(service.signIn(id)))
+    handleIpcInvoke('connectors-cancel-sign-in', (_event, id) => service.cancelSignIn(id))
     handleIpcInvoke('connectors-sign-out', (_event, id) => this.#change(service.signOut(id)))
   }
 

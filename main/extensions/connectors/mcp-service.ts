@@ -130,6 +130,11 @@ export class McpService {
     }
   }
 
+  /** Ends a sign-in that goes on, and with it the wait for the browser. */
+  cancelSignIn(id: string): void {
+    this.#signIns.get(id)?.control.abort(new Error('Authorization was cancelled.'))
+  }
+
   signOut(id: string): Promise<McpServer> {
     return this.library.changeSecrets(id, ({ oauthTokens: _forgotten, ...others }) => others)
   }

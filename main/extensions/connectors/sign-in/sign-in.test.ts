@@ -109,6 +109,25 @@ test('a second attempt takes the place of the first, and a link brings the answe
   expect(answers.resolveOauthDeepLink(links[0] ?? '')).toBe(false)
 })
 
+test('a sign-in that the person gives up ends at once, and another one can begin', async () => {
+  const port = await freePort()
+  const { id } = await connect(await startStrictServer(), {
+    oauthRedirectType: 'localhost',
+    oauthLocalhostPort: port,
+  })
+  service.cancelSignIn(id)
+  const opened = new Promise<string>((resolve) => {
+    browse = resolve
+  })
+  const ended = expect(service.signIn(id)).rejects.toThrow('cancelled')
+  const back = await wayBack(await opened)
+  service.cancelSignIn(id)
+  await ended
+  await expect(fetch(back)).rejects.toThrow()
+  browse = async (address) => fetch(await wayBack(address))
+  expect(await service.signIn(id)).toMatchObject({ oauthConnected: true })
+})
+
 test('whoever leaves while the browser waits leaves nothing behind, and neither does a refusal', async () => {
   const url = await startStrictServer()
   const port = await freePort()

@@ -36,6 +36,8 @@ interface McpState {
   testConnection(id: string): Promise<McpConnectionResult>
   /** Answers once the person has signed in with their browser. */
   oauthConnect(id: string): Promise<McpServer>
+  /** The sign-in that waits for the browser fails then. */
+  cancelOauthConnect(id: string): Promise<void>
   oauthDisconnect(id: string): Promise<McpServer>
 }
 
@@ -64,6 +66,7 @@ export const useMcpStore = create<McpState>()((set) => {
     setOauthClientCredentials: (...client) => invokeFromRenderer('connectors-set-oauth-client', ...client),
     testConnection: (id) => invokeFromRenderer('connectors-test', id),
     oauthConnect: (id) => invokeFromRenderer('connectors-sign-in', id),
+    cancelOauthConnect: (id) => invokeFromRenderer('connectors-cancel-sign-in', id),
     oauthDisconnect: (id) => invokeFromRenderer('connectors-sign-out', id),
   }
 })

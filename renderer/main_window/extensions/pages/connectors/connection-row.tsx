@@ -36,12 +36,17 @@ const Raw = styled.code`
 export const McpConnectionStatusRow = ({ connection }: { connection: Connection }) => {
   const { t } = useTranslation()
   const { isOpen, id, toggle, caret } = useDisclosure()
-  const { status, error, needsSignIn, isSignedIn, busy, test, reconnect, signOut } = connection
+  const { status, error, needsSignIn, isSignedIn, busy, test, reconnect, signOut, stopWaiting } = connection
   const trouble = useRef<HTMLDivElement>(null)
+  const start = useRef<HTMLButtonElement>(null)
   const wasBusy = useRef(false)
   useEffect(() => {
-    // What a test found may stand below the edge.
-    if (wasBusy.current && !busy) trouble.current?.scrollIntoView({ block: 'nearest' })
+    if (wasBusy.current && !busy) {
+      // The button that ended the wait is gone, and the keyboard must not go with it.
+      if (document.activeElement === document.body) start.current?.focus()
+      // What a test found may stand below the edge.
+      trouble.current?.scrollIntoView({ block: 'nearest' })
+    }
     wasBusy.current = Boolean(busy)
   }, [busy])
   const label = {
@@ -53,6 +58,7 @@ export const McpConnectionStatusRow = ({ connection }: { connection: Connection 
     <DetailSection title={t('common:mcp.status.label')}>
       <Line>
         <EasyButton
+          ref={start}
           $color={needsSignIn ? 'accent' : 'context'}
           startIcon={needsSignIn ? 'connect' : 'sync'}
           disabled={Boolean(busy)}
@@ -60,6 +66,11 @@ export const McpConnectionStatusRow = ({ connection }: { connection: Connection 
         >
           {label}
         </EasyButton>
+        {stopWaiting && (
+          <EasyButton $color="text" onClick={stopWaiting}>
+            {t('common:mcp.oauth.stopWaiting')}
+          </EasyButton>
+        )}
         {isSignedIn && (
           <>
             <EasyButton $color="text" disabled={Boolean(busy)} onClick={() => void reconnect()}>

@@ -40,6 +40,9 @@ let calls: unknown[][]
 let bridge: FakeBridge
 /** What signing in fails with. */
 let refusal: string | undefined
+/** Nobody answers in the browser any more. */
+let isBrowserClosed: boolean
+let endSignIn: (error: Error) => void
 
 /** Stores a change of a server, and notes who asked for it. */
 const change = (channel: string, id: string, part: Partial<McpServer>, ...told: unknown[]) => {
@@ -54,6 +57,7 @@ beforeEach(() => {
   servers = []
   calls = []
   refusal = undefined
+  isBrowserClosed = false
   bridge = new FakeBridge({
     'skills-list': () => [],
     'connectors-list': () => servers,
@@ -66,8 +70,13 @@ beforeEach(() => {
     'connectors-set-disabled-tools': (id, names) => change('tools', id, { disabledTools: names }, names),
     'connectors-sign-in': (id) => {
       if (refusal) throw new Error(`Error invoking remote method 'connectors-sign-in': Error: ${refusal}`)
+      if (isBrowserClosed)
+        return new Promise((_resolve, reject) => {
+          endSignIn = reject
+        })
       return change('sign-in', id, { oauthConnected: true })
     },
+    'connectors-cancel-sign-in': () => endSignIn(new Error('Authorization was cancelled.')),
     'connectors-sign-out': (id) => change('sign-out', id, { oauthConnected: false }),
     'connectors-test': (id) =>
       change('test', id, { connectionStatus: 'ok', cachedTools: [tool('echo'), tool('add')] }),
@@ -157,6 +166,22 @@ test('people sign in before a connection is tested, hear why they aren’t let i
   await screen.findByRole('button', { name: 'Connect' })
   screen.getByText('Not tested')
   expect(calls).toEqual([['sign-in'], ['test'], ['sign-out']])
+})
+
+test('who closed the browser stops waiting, and begins anew', async () => {
+  servers = [server('calendar', { authType: 'oauth' })]
+  open('/open/calendar')
+  isBrowserClosed = true
+  await press('Connect')
+  ;(await screen.findByRole('button', { name: 'Stop waiting' })).focus()
+  await press('Stop waiting')
+  const connect = await screen.findByRole('button', { name: 'Connect' })
+  expect(document.activeElement).toBe(connect)
+  within(screen.getByRole('dialog')).getByText('Not tested')
+  isBrowserClosed = false
+  await press('Connect')
+  await screen.findByText('Connected')
+  expect(screen.queryByRole('button', { name: 'Stop waiting' })).toBeNull()
 })
 
 test('tools that are switched off are stored together, at the latest when the server is closed', async () => {

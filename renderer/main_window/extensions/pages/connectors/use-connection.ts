@@ -18,6 +18,8 @@ export interface Connection extends ConnectionState {
   /** Signs in anew before. */
   reconnect(): Promise<void>
   signOut(): Promise<void>
+  /** Ends the wait for the person's browser, as long as there is one. */
+  readonly stopWaiting?: () => void
 }
 
 /** A server. One that isn't stored yet has only a way to sign in. */
@@ -45,7 +47,11 @@ export const useConnection = (
   /** Gives the server as it is stored; nothing where it can't be yet. */
   prepare: () => Promise<McpServer | undefined>,
 ): Connection => {
-  const [running, setRunning] = useState<{ busy: 'test' | 'signIn'; before: ConnectionState }>()
+  const [running, setRunning] = useState<{
+    busy: 'test' | 'signIn'
+    before: ConnectionState
+    stopWaiting?: () => void
+  }>()
   /** Why a sign-in failed; what a test found is kept with the server. */
   const [failure, setFailure] = useState<string>()
   const state = stateOf(server, failure)
@@ -66,10 +72,21 @@ export const useConnection = (
     run('test', async () => {
       const stored = await prepare()
       if (!stored) return
-      const { oauthConnect, testConnection } = useMcpStore.getState()
+      const { oauthConnect, cancelOauthConnect, testConnection } = useMcpStore.getState()
       if (stored.authType === 'oauth' && (isSignInWanted || !stored.oauthConnected)) {
-        setRunning({ busy: 'signIn', before: state })
-        await oauthConnect(stored.id)
+        let isUnwanted = false
+        const stopWaiting = () => {
+          isUnwanted = true
+          void cancelOauthConnect(stored.id)
+        }
+        setRunning({ busy: 'signIn', before: state, stopWaiting })
+        try {
+          await oauthConnect(stored.id)
+        } catch (error) {
+          // People know that they ended it themselves.
+          if (isUnwanted) return
+          throw error
+        }
         setRunning({ busy: 'test', before: state })
       }
       await testConnection(stored.id)
@@ -77,6 +94,7 @@ export const useConnection = (
   return {
     ...(running?.before ?? state),
     busy: running?.busy,
+    stopWaiting: running?.stopWaiting,
     test: () => connect(false),
     reconnect: () => connect(true),
     signOut: () =>
