@@ -11,6 +11,7 @@ export * from './connectors.ts'
 export {
   findFreeName,
   MAX_SKILL_DESCRIPTION_LENGTH,
+  MAX_SKILL_NAME_LENGTH,
   slugifySkillName,
   // Servers are named by the same rules.
   slugifySkillName as slugifyMcpName,

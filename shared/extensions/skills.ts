@@ -53,6 +53,19 @@ export interface SkillSummary extends SkillFacts {
   readonly hasReferences: boolean
 }
 
+/** What is wrong with a skill that can't be imported. */
+export type SkillImportProblem =
+  | 'noSkillMd'
+  | 'name'
+  | 'description'
+  | 'tooLarge'
+  /** The archive would write outside the skill's folder. */
+  | 'unsafePath'
+  | 'notZip'
+
+/** Null when the person chose none. */
+export type SkillImportResult = SkillSummary | { readonly problem: SkillImportProblem } | null
+
 export interface SkillCreateInput {
   readonly name: string
   readonly description: string

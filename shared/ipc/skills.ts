@@ -2,6 +2,7 @@ import type {
   SkillCreateInput,
   SkillFileEntry,
   SkillFileKind,
+  SkillImportResult,
   SkillSummary,
   SkillUpdate,
 } from '#shared/extensions'
@@ -16,8 +17,8 @@ interface SkillRequests {
   'skills-delete': (id: string) => void
   'skills-set-enabled': (id: string, enabled: boolean) => SkillSummary
   'skills-disable': (ids: readonly string[]) => void
-  /** Lets the person choose one; null when they don't. */
-  'skills-import': (kind: 'folder' | 'zip') => SkillSummary | null
+  /** Lets the person choose one. */
+  'skills-import': (kind: 'folder' | 'zip') => SkillImportResult
   'skills-body': (id: string) => string | null
   'skills-files': (id: string) => readonly SkillFileEntry[]
   'skills-pick-files': (kind: SkillFileKind) => readonly string[] | null

@@ -4,6 +4,8 @@ import { promisify } from 'node:util'
 import { type AsyncZippable, zip } from 'fflate'
 import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
 import { MAX_SKILL_FILE_SIZE } from '#shared/extensions'
+import { messageOf } from '#shared/lib'
+import { RefusedSkillError } from './refused-skill.ts'
 import { filesBelow } from './skill-folder.ts'
 
 /** A skill has a few files; an archive that has far more was made to fill the disk. */
@@ -13,14 +15,21 @@ const zipFiles = promisify<AsyncZippable, Uint8Array>(zip)
 
 /** Unpacks somebody's archive. What it says to people fits an import. */
 export const extractSkillArchive = async (archive: string, folder: string): Promise<void> => {
-  const tooLarge = 'This skill archive is too large to import.'
-  if ((await stat(archive)).size > MAX_SKILL_FILE_SIZE) throw new Error(tooLarge)
+  const tooLarge = (cause?: unknown) =>
+    new RefusedSkillError('tooLarge', 'This skill archive is too large to import.', { cause })
+  if ((await stat(archive)).size > MAX_SKILL_FILE_SIZE) throw tooLarge()
   try {
     await unzip(archive, folder, () => {}, new AbortController().signal, MOST_UNPACKED)
   } catch (error) {
-    if (error instanceof OversizedArchiveError) throw new Error(tooLarge, { cause: error })
+    if (error instanceof OversizedArchiveError) throw tooLarge(error)
     if (error instanceof UnsafeEntryError)
-      throw new Error('This archive contains an unsafe file path and was not imported.', { cause: error })
+      throw new RefusedSkillError(
+        'unsafePath',
+        'This archive contains an unsafe file path and was not imported.',
+        { cause: error },
+      )
+    const message = messageOf(error)
+    if (/not a zip file/i.test(message)) throw new RefusedSkillError('notZip', message, { cause: error })
     throw error
   }
 }

@@ -1,6 +1,7 @@
 import { lstat, readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { SkillFileKind, SkillSummary } from '#shared/extensions'
+import { RefusedSkillError } from './refused-skill.ts'
 import { parseSkillMd, SKILL_MD } from './skill-md.ts'
 
 /** The folder of a skill in which files of a kind belong. */
@@ -72,5 +73,5 @@ export const locateSkillDir = async (folder: string): Promise<string> => {
   const entries = await readdir(folder, { withFileTypes: true })
   const inside = entries.filter((entry) => entry.isDirectory()).map(({ name }) => join(folder, name))
   for (const one of [folder, ...inside]) if (await isThere(join(one, SKILL_MD))) return one
-  throw new Error('No SKILL.md found. A skill must contain a SKILL.md file.')
+  throw new RefusedSkillError('noSkillMd', 'No SKILL.md found. A skill must contain a SKILL.md file.')
 }

@@ -5,6 +5,7 @@ import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import type { SkillFileKind } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
+import { RefusedSkillError } from './refused-skill.ts'
 import type { SkillsService } from './skills-service.ts'
 
 const logger = createLogger('[SkillsChannel]')
@@ -65,7 +66,14 @@ export class SkillsChannel {
     })
     handleIpcInvoke('skills-import', async (_event, kind) => {
       const [path] = (await this.#choose(importDialogs[kind === 'folder' ? 'folder' : 'zip'])) ?? []
-      return path === undefined ? null : this.#change(skills.import(path))
+      if (path === undefined) return null
+      try {
+        return await this.#change(skills.import(path))
+      } catch (error) {
+        if (!(error instanceof RefusedSkillError)) throw error
+        logger.warn('A skill was not imported:', error)
+        return { problem: error.problem }
+      }
     })
     handleIpcInvoke('skills-body', (_event, id) => this.#read(skills.getBody(id), null))
     handleIpcInvoke('skills-files', (_event, id) => this.#read(skills.listFiles(id), []))

@@ -20,6 +20,7 @@ import {
 } from '#shared/extensions'
 import { initializeQueue } from '#shared/lib'
 import { readForRun } from './read-for-run.ts'
+import { RefusedSkillError } from './refused-skill.ts'
 import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
 import { archiveSkill, extractSkillArchive } from './skill-archive.ts'
 import { SkillFiles } from './skill-files.ts'
@@ -36,8 +37,8 @@ const UNFINISHED = '.unfinished-'
 /** Windows keeps these names to itself. */
 const reservedName = /^(?:con|prn|aux|nul|com\d|lpt\d)$/
 
-const assertValid = (result: ValidationResult): void => {
-  if (!result.valid) throw new Error(result.error)
+const assertValid = (result: ValidationResult, problem: 'name' | 'description'): void => {
+  if (!result.valid) throw new RefusedSkillError(problem, result.error)
 }
 
 const normalizeKeywords = (keywords: readonly string[]): readonly string[] => [
@@ -83,8 +84,8 @@ export class SkillsService {
 
   create(input: SkillCreateInput): Promise<SkillSummary> {
     return this.#run(async (rootDir) => {
-      assertValid(validateSkillName(input.name))
-      assertValid(validateSkillDescription(input.description))
+      assertValid(validateSkillName(input.name), 'name')
+      assertValid(validateSkillDescription(input.description), 'description')
       const name = await this.#freeName(rootDir, input.name.trim())
       const now = Date.now()
       const contents: SkillMdContents = {
@@ -141,7 +142,8 @@ export class SkillsService {
     const temporary = await mkdtemp(join(tmpdir(), 'norvanta-skill-'))
     try {
       if (!isFolder) {
-        if (!/\.zip$/i.test(path)) throw new Error('Choose a skill folder or a .zip archive.')
+        if (!/\.zip$/i.test(path))
+          throw new RefusedSkillError('notZip', 'Choose a skill folder or a .zip archive.')
         await extractSkillArchive(path, temporary)
       }
       const source = await locateSkillDir(isFolder ? path : temporary)
@@ -299,8 +301,8 @@ export class SkillsService {
     const wanted = change.name?.trim() ?? oldName
     const description = change.description ?? stored.description
     // Both before anything changes: a refused update must leave all as it was.
-    if (wanted !== oldName) assertValid(validateSkillName(wanted))
-    assertValid(validateSkillDescription(description))
+    if (wanted !== oldName) assertValid(validateSkillName(wanted), 'name')
+    assertValid(validateSkillDescription(description), 'description')
 
     const name = wanted === oldName ? oldName : await this.#freeName(rootDir, wanted)
     const contents: SkillMdContents = {
@@ -325,8 +327,8 @@ export class SkillsService {
   ): Promise<SkillSummary> {
     const stored = await parseSkillMd(origin)
     const wanted = stored.name || slugifySkillName(basename(origin))
-    assertValid(validateSkillName(wanted))
-    assertValid(validateSkillDescription(stored.description))
+    assertValid(validateSkillName(wanted), 'name')
+    assertValid(validateSkillDescription(stored.description), 'description')
     const name = await this.#freeName(rootDir, wanted)
     const now = Date.now()
     await this.#add(rootDir, name, async (folder) => {

@@ -175,20 +175,23 @@ test('a copy has all files, waits until it is chosen, and stays what its writer 
 })
 
 const text = new Uint8Array(Buffer.from(skillMd('name: a\ndescription: b')))
+const zipOf = (front: string) => zipSync({ 'SKILL.md': new Uint8Array(Buffer.from(skillMd(front))) })
 test.each<[string, string, Uint8Array, string]>([
-  ['another kind of file', 'a.tar', text, 'Choose a skill folder or a .zip archive.'],
-  ['a way out', 'a.zip', zipSync({ '../evil.txt': text, 'SKILL.md': text }), 'unsafe file path'],
-  ['no skill', 'a.zip', zipSync({ 'a/b/SKILL.md': text }), 'No SKILL.md found.'],
+  ['another kind of file', 'a.tar', text, 'notZip'],
+  ['a way out', 'a.zip', zipSync({ '../evil.txt': text, 'SKILL.md': text }), 'unsafePath'],
+  ['no skill', 'a.zip', zipSync({ 'a/b/SKILL.md': text }), 'noSkillMd'],
+  ['a name that nobody can type', 'a.zip', zipOf('name: My Letters\ndescription: b'), 'name'],
+  ['no description', 'a.zip', zipOf('name: a'), 'description'],
   [
     'far more than it seems',
     'a.zip',
     zipSync({ 'SKILL.md': text, big: new Uint8Array(263_000_000) }, { level: 1 }),
-    'too large to import',
+    'tooLarge',
   ],
-  ['nothing but bytes', 'a.zip', text, 'not a zip file'],
-])('an archive with %s is refused and leaves nothing', async (_what, name, bytes, message) => {
+  ['nothing but bytes', 'a.zip', text, 'notZip'],
+])('an archive with %s is refused and leaves nothing', async (_what, name, bytes, problem) => {
   writeFileSync(join(base, name), bytes)
-  await expect(skills.import(join(base, name))).rejects.toThrow(message)
+  await expect(skills.import(join(base, name))).rejects.toMatchObject({ problem })
   expect([await skills.list(), readdirSync(base).sort()]).toEqual([[], [name, 'library']])
 })
 

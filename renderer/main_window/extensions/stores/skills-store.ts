@@ -6,6 +6,7 @@ import type {
   SkillCreateInput,
   SkillFileEntry,
   SkillFileKind,
+  SkillImportResult,
   SkillSummary,
   SkillUpdate,
 } from '#shared/extensions'
@@ -25,7 +26,7 @@ interface SkillsState {
   duplicateSkill(id: string): Promise<SkillSummary>
   deleteSkill(id: string): Promise<void>
   /** Null when the person chose nothing. */
-  importSkill(kind: 'folder' | 'zip'): Promise<SkillSummary | null>
+  importSkill(kind: 'folder' | 'zip'): Promise<SkillImportResult>
   saveArchive(id: string): Promise<ExportOutcome>
   revealSkill(id: string): Promise<void>
   getBody(id: string): Promise<string | null>

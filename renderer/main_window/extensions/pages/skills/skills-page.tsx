@@ -4,6 +4,7 @@ import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
+import { MAX_SKILL_DESCRIPTION_LENGTH, MAX_SKILL_NAME_LENGTH } from '#shared/extensions'
 import { EntriesPage } from '../entries-page.tsx'
 import { NEW_SKILL_PATH } from './paths.ts'
 import { SkillCard } from './skill-card.tsx'
@@ -30,13 +31,17 @@ const Buttons = styled.div`
   gap: 0.5rem;
 `
 
+const limits = { nameLength: MAX_SKILL_NAME_LENGTH, descriptionLength: MAX_SKILL_DESCRIPTION_LENGTH }
+
 const WaysToBegin = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const importSkill = async (kind: 'folder' | 'zip') => {
     try {
       const skill = await useSkillsStore.getState().importSkill(kind)
-      if (skill) publish('alertSuccess', { message: t('common:skills.imported', { name: skill.name }) })
+      if (skill && 'problem' in skill)
+        publish('alertError', { message: t(`common:skills.importProblem.${skill.problem}`, limits) })
+      else if (skill) publish('alertSuccess', { message: t('common:skills.imported', { name: skill.name }) })
     } catch (error) {
       console.error('A skill could not be imported:', error)
       publish('alertError', { message: t('common:skills.importError') })

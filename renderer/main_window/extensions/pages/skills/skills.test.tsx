@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { skillsSignOut, useSkillsStore } from '#renderer/extensions/stores'
 import { FakeBridge, loadPages } from '#renderer/testing'
+import { subscribe } from '#shared/events'
 import type { SkillCreateInput, SkillFileEntry, SkillSummary, SkillUpdate } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
@@ -61,6 +62,10 @@ beforeEach(() => {
     'skills-add-file': (...file) => {
       if (refusal) throw new Error(refusal)
       changes.push(file)
+    },
+    'skills-import': (kind) => {
+      if (kind === 'folder') return { problem: 'description' }
+      throw new Error('The disk is full')
     },
     'skills-delete-file': (...file) => changes.push(file),
   })
@@ -155,6 +160,20 @@ test('a skill that is switched off keeps how it was used, and says so on its car
   await waitFor(() => expect(changes).toEqual([{ id: 'letters', enabled: false }]))
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
   await waitFor(() => within(screen.getByRole('article')).getByText('Off'))
+})
+
+test('people hear why a skill wasn’t imported, where they can do something about it', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const told: string[] = []
+  const end = subscribe('alertError', ({ message }) => told.push(message))
+  open('/extensions/skills')
+  await press('Import folder')
+  await waitFor(() =>
+    expect(told).toEqual([expect.stringContaining('needs a description of 1024 characters')]),
+  )
+  await press('Import .zip')
+  await waitFor(() => expect(told[1]).toBe('Could not import the skill.'))
+  end()
 })
 
 test('an answer that comes late doesn’t bring back the skills of the user before', async () => {
