@@ -46,8 +46,17 @@ export abstract class ModelChoice {
   }
 
   whenModelCatalogReady(): Promise<void> {
-    if (this.#catalogue) return this.#arrival
+    return this.#catalogue ? this.#arrival : this.nextCatalogue()
+  }
+
+  /** Settles when another catalogue has arrived. */
+  nextCatalogue(): Promise<void> {
     return new Promise((resolve) => this.#waiting.add(resolve))
+  }
+
+  /** Whether there is a model to run or to download. Before the first catalogue there may be one. */
+  async isModelOffered(): Promise<boolean> {
+    return !this.#catalogue || (await this.getSelectedModel(true)) !== null
   }
 
   /** Null until a window has sent the catalogue. */

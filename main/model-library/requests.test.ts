@@ -83,6 +83,19 @@ test('a model for workflows waits for the catalogue, and how it fares is noted f
   expect(await invokeFromPage('models-show-metrics', [])).toBeNull()
 })
 
+test('whether a model is offered is asked anew of the cloud', async () => {
+  expect(await invokeFromPage('models-is-offered', []), 'Nobody knows it yet').toBe(true)
+  sendFromPage('models-catalogue', [{ models: [], preferredModelName: null }])
+  await expect.poll(() => invokeFromPage('models-is-offered', [])).toBe(false)
+  for (const isOffered of [false, true]) {
+    const answer = invokeFromPage('models-ask-again', [])
+    await expect.poll(() => told.splice(0)).toEqual([['models-catalogue-wanted']])
+    if (isOffered) sendCatalogue()
+    else sendFromPage('models-catalogue', [{ models: [], preferredModelName: null }])
+    expect(await answer).toBe(isOffered)
+  }
+})
+
 test('what waits for the catalogue goes with the person who asked for it', async () => {
   sendFromPage('models-download-for-workflows', [])
   await settle()

@@ -1,4 +1,4 @@
-import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import { withTimeout } from '#shared/lib'
 import type { ModelDescriptor } from '#shared/models'
 import { bringModel, type Windows } from './bring-model.ts'
@@ -30,6 +30,13 @@ export const registerModelRequests = (models: ModelDownloadManager, windows: Win
     await download(models.resolvePreferredOrDefault())
   })
 
+  handleIpcInvoke('models-is-offered', () => models.isModelOffered())
+  handleIpcInvoke('models-ask-again', async () => {
+    const arrival = models.nextCatalogue()
+    sendToRenderer(windows.mainWindow, 'models-catalogue-wanted')
+    await withTimeout(arrival, CATALOGUE_LIMIT_MS).catch(() => undefined)
+    return models.isModelOffered()
+  })
   handleIpcInvoke('models-is-downloaded', () =>
     models.isDescriptorDownloaded(models.resolvePreferredOrDefault()),
   )

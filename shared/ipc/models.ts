@@ -26,6 +26,10 @@ export interface ModelCatalogue {
 interface ModelRequests {
   'models-capabilities': () => DeviceCapabilities
   'models-workflow-capability': () => WorkflowCapability
+  /** False when the cloud offers no model for this computer. */
+  'models-is-offered': () => boolean
+  /** Has the cloud asked once more which models there are, and tells whether one is offered now. */
+  'models-ask-again': () => boolean
   /** The model that would run now: is it here, and is there room for it? */
   'models-is-downloaded': () => boolean
   'models-fits-on-disk': () => boolean
@@ -67,8 +71,14 @@ interface ModelMessagesToWindows {
   'models-cache-cleared': () => void
 }
 
+interface ModelMessagesToMainWindow {
+  /** Asks for `models-catalogue`, as new as the cloud has it. */
+  'models-catalogue-wanted': () => void
+}
+
 export interface ModelChannels {
   requests: ModelRequests
   toMain: ModelMessagesToMain
   toWindows: ModelMessagesToWindows
+  toMainWindow: ModelMessagesToMainWindow
 }

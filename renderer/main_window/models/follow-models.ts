@@ -1,5 +1,5 @@
 import { useDeviceStore } from '#renderer/controls'
-import { sendFromRenderer } from '#renderer/messaging'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { AccountPiece, SignOutStep } from '#renderer/session'
 import { together } from '#shared/lib'
 import { noDownload } from './downloads/index.ts'
@@ -20,9 +20,19 @@ export const syncModelCatalog = (): (() => void) => {
     told = [models, preferred]
     sendFromRenderer('models-catalogue', { models, preferredModelName: preferred })
   }
+  const tellAnew = async () => {
+    // Somebody waits for an answer, also when nothing has changed or the cloud can't be reached.
+    told = []
+    await useModelsStore.getState().loadModelReferenceGenAI().catch(console.error)
+    tell()
+  }
   useModelsStore.getState().readStoredModels()
   tell()
-  return together(useModelsStore.subscribe(tell), useDeviceStore.subscribe(tell))
+  return together(
+    useModelsStore.subscribe(tell),
+    useDeviceStore.subscribe(tell),
+    onRendererEvent('models-catalogue-wanted', () => void tellAnew()),
+  )
 }
 
 export const modelsData: AccountPiece = {

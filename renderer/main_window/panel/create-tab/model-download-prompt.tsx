@@ -17,7 +17,7 @@ import type { GenAIModelConfig } from '#shared/cloud'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import { boxShadow } from '#shared/theme'
 import { focusField } from '../focus/index.ts'
-import { answerModelQuestion } from '../store/index.ts'
+import { answerModelQuestion, lookForOffer, useModelOfferStore } from '../store/index.ts'
 
 const MIB = 1024 * 1024
 
@@ -78,26 +78,47 @@ const useModelSize = (): string | null => {
   return size
 }
 
-const Question = () => {
+interface PromptProps {
+  title: string
+  text: ReactNode
+  /** What can be done beside closing it. */
+  children: ReactNode
+}
+
+const Prompt = ({ title, text, children }: PromptProps) => {
   const { t } = useTranslation()
   const titleId = useId()
   const textId = useId()
-  const size = useModelSize()
   const frame = useRef<HTMLElement>(null)
   // Somebody who can't see it hears it. A letter still leads to the field, and a second Enter answers nothing.
   useEffect(() => frame.current?.focus(), [])
   return (
     <Frame ref={frame} role="dialog" tabIndex={-1} aria-labelledby={titleId} aria-describedby={textId}>
       <DialogTitleWrap>
-        <DisplayDialogTitle id={titleId}>{t('common:smartTasks.download.title')}</DisplayDialogTitle>
+        <DisplayDialogTitle id={titleId}>{title}</DisplayDialogTitle>
         <TinyIconButton icon="closeX" label={t('common:close')} onClick={dismiss} />
       </DialogTitleWrap>
       <StyledDialogContent>
-        <StyledDialogContentText id={textId}>
+        <StyledDialogContentText id={textId}>{text}</StyledDialogContentText>
+      </StyledDialogContent>
+      {children}
+    </Frame>
+  )
+}
+
+const Question = () => {
+  const { t } = useTranslation()
+  const size = useModelSize()
+  return (
+    <Prompt
+      title={t('common:smartTasks.download.title')}
+      text={
+        <>
           {t('common:smartTasks.download.description')}
           {size && ` ${t('common:smartTasks.download.size', { size })}`}
-        </StyledDialogContentText>
-      </StyledDialogContent>
+        </>
+      }
+    >
       <DialogActions
         onCancel={dismiss}
         cancelButtonText={t('common:smartTasks.download.cancel')}
@@ -105,7 +126,37 @@ const Question = () => {
         confirmButtonText={t('common:smartTasks.download.confirm')}
         confirmIcon="download"
       />
-    </Frame>
+    </Prompt>
+  )
+}
+
+/** Says that there is no model to ask about. */
+const NoOffer = () => {
+  const { t } = useTranslation()
+  const [search, setSearch] = useState<'running' | 'failed'>()
+  const retry = async () => {
+    setSearch('running')
+    await lookForOffer()
+    setSearch('failed')
+  }
+  return (
+    <Prompt
+      title={t('common:smartTasks.download.noOffer.title')}
+      text={
+        <span role="status">
+          {t(`common:smartTasks.download.noOffer.${search === 'failed' ? 'still' : 'description'}`)}
+        </span>
+      }
+    >
+      <DialogActions
+        onCancel={dismiss}
+        cancelButtonText={t('common:close')}
+        onConfirm={() => void retry()}
+        confirmButtonText={t('common:smartTasks.aiWorkflows.retry.label')}
+        confirmIcon={search === 'running' ? 'circularProgress' : 'sync'}
+        confirmDisabled={search === 'running'}
+      />
+    </Prompt>
   )
 }
 
@@ -114,9 +165,10 @@ const Question = () => {
  */
 export const ModelDownloadPrompt = ({ children }: { children: ReactNode }) => {
   const isOpen = usePhiStore((state) => state.showDownloadPrompt)
+  const isOffered = useModelOfferStore((state) => state.isOffered)
   return (
     <Stack>
-      {isOpen && <Question />}
+      {isOpen && (isOffered ? <Question /> : <NoOffer />)}
       <Covered inert={isOpen}>{children}</Covered>
     </Stack>
   )

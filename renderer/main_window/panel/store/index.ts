@@ -1,4 +1,11 @@
 /** What the panel shows and does, for the panel itself and for windows that open it. */
 export { DesktopPanelProvider } from './desktop-panel-provider.tsx'
 export { useDesktopPanelStore } from './desktop-panel-store.ts'
-export { answerModelQuestion, askForModel, isModelSettled, mayUseModel } from './model-question.ts'
+export {
+  answerModelQuestion,
+  askForModel,
+  isModelSettled,
+  lookForOffer,
+  mayUseModel,
+  useModelOfferStore,
+} from './model-question.ts'

@@ -28,6 +28,8 @@ let canGiveKeyboard: boolean
 let isDownloaded: boolean
 let hasWorkflows: boolean
 let timesAsked: number
+/** The cloud has a model for this computer. */
+let isOffered: boolean
 
 const sentTo = (channel: string) => main.sent.filter((message) => message.channel === channel)
 const requests = () => sentTo('text-tasks-generate').map(({ args }) => args[0])
@@ -55,7 +57,7 @@ const open = () => render(<Panel />, { wrapper: ThemeContextLoader })
 
 beforeEach(() => {
   ;[selected, clipboard, copied, canGiveKeyboard, isDownloaded] = [null, '', '', true, true]
-  ;[hasWorkflows, timesAsked] = [false, 0]
+  ;[hasWorkflows, timesAsked, isOffered] = [false, 0, true]
   main = new FakeBridge({
     'accessibility-selected-text': () => selected,
     'computer-read-text': () => clipboard,
@@ -73,6 +75,8 @@ beforeEach(() => {
     'models-is-downloaded': () => isDownloaded,
     'models-chosen-name': () => 'owl',
     'models-fits-on-disk': () => true,
+    'models-is-offered': () => isOffered,
+    'models-ask-again': () => isOffered,
     'models-workflow-capability': () => {
       timesAsked++
       return { supported: hasWorkflows }
@@ -271,6 +275,24 @@ test('the first text asks whether its model may be fetched, names the size, and 
   fireEvent.click(await screen.findByRole('button', { name: 'Download' }))
   expect(sentTo('models-download-for-texts')).toHaveLength(1)
   await waitFor(() => expect(requests()).toMatchObject([{ messages: [{}, { content: 'A letter' }] }]))
+})
+
+test('nobody is asked about a model that isn’t offered, until there is one', async () => {
+  ;[isDownloaded, isOffered] = [false, false]
+  open()
+  ask('generate', 'A poem')
+  fireEvent.click(within(await screen.findByRole('dialog')).getByText('Close'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect([localStorage.getItem(AI_INTRO_CHOICE), requests(), field().value]).toEqual([null, [], 'A poem'])
+
+  fireEvent.keyDown(field(), { key: 'Enter' })
+  fireEvent.click(await screen.findByRole('button', { name: 'Retry' }))
+  await screen.findByText('There is still none. Please try again later.')
+  expect(screen.queryByRole('button', { name: 'Download' })).toBeNull()
+  isOffered = true
+  fireEvent.click(screen.getByRole('button', { name: 'Retry' }))
+  fireEvent.click(await screen.findByRole('button', { name: 'Download' }))
+  await waitFor(() => expect(requests()).toHaveLength(1))
 })
 
 test('where the assistant works, it gets the model ready for texts too', async () => {
