@@ -3,7 +3,8 @@ import { groupingCandidates, isNumeric, numericColumnNames, profileColumn, resol
 import { applyFilter } from './filter.ts'
 import { listRows, PARTIAL_LISTING_MARKER } from './listing.ts'
 import { renderTable, withoutBreaks } from './render.ts'
-import { cellOf, type LoadedTable, MAX_ROWS, type Row } from './table.ts'
+import { cellOf, type Row } from './row.ts'
+import { type LoadedTable, MAX_ROWS } from './table.ts'
 import { compareTexts, formatNumber, formatShare, readNumber } from './values.ts'
 
 const agentNote = (note: string): string => `<!-- AGENT NOTE: ${note} -->`
@@ -19,6 +20,7 @@ const MOST_VALUES = 60
 const MOST_RANKED = 25
 const USUALLY_RANKED = 10
 const LONGEST_EXAMPLE = 40
+const MOST_TOTALS = 10
 
 /** A question that can't be answered as it was asked. */
 class AnalysisError extends Error {}
@@ -200,11 +202,17 @@ const rank = ({ table, rows, options }: Selection): string => {
 
 /** Describes the file where its content isn't plain. */
 const aboutTable = (table: LoadedTable): string => {
-  const { rows, columns, total, doubtfulNumber, sheetName, otherSheets = [] } = table
+  const { rows, columns, totals = [], doubtfulNumber, sheetName, otherSheets = [] } = table
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`
   const others = otherSheets.join(', ')
   const more = others ? ` Not in it: the other sheets ${others}; name one in \`sheet\` to read it.` : ''
-  const left = total ? ` Its last line, "${total}", adds them up and counts as none of them.` : ''
+  const named = totals.slice(0, MOST_TOTALS).map((name) => `"${name}"`)
+  const moreTotals =
+    totals.length > MOST_TOTALS ? ` and ${formatNumber(totals.length - MOST_TOTALS)} more` : ''
+  const left =
+    totals.length > 0
+      ? ` Left out, since they add up other rows: the line(s) ${named.join(', ')}${moreTotals}.`
+      : ''
   const doubt = doubtfulNumber
     ? ` NOT CERTAIN: numbers such as "${doubtfulNumber}" were read as thousands (${doubtfulNumber.replaceAll('.', '')}). If their point stands before decimals, as in coordinates, the figures from them are wrong: tell the user how they were read.`
     : ''

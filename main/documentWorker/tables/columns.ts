@@ -1,4 +1,5 @@
-import { cellOf, type LoadedTable, type Row } from './table.ts'
+import { cellOf, type Row } from './row.ts'
+import type { LoadedTable } from './table.ts'
 import { readDate, readNumber } from './values.ts'
 
 /** Shorter names stand in too many others. */

@@ -1,4 +1,4 @@
-import type { Row } from './table.ts'
+import type { Row } from './row.ts'
 
 const QUOTE = 34
 const LINE_FEED = 10

@@ -1,6 +1,7 @@
 import type { TableFilter } from '../protocol.ts'
 import { isNumeric, resolveColumn } from './columns.ts'
-import { cellOf, type LoadedTable, type Row } from './table.ts'
+import { cellOf, type Row } from './row.ts'
+import type { LoadedTable } from './table.ts'
 import { comparisonWith, formatNumber, readDate, readNumber } from './values.ts'
 
 type FilterOutcome =

@@ -1,6 +1,7 @@
 import { resolveColumn } from './columns.ts'
 import { renderTable, withoutBreaks } from './render.ts'
-import { cellOf, type LoadedTable, type Row } from './table.ts'
+import { cellOf, type Row } from './row.ts'
+import type { LoadedTable } from './table.ts'
 
 /** The note that tells of rows which aren't listed begins with it. */
 export const PARTIAL_LISTING_MARKER = 'SHOWING ROWS'

@@ -3,7 +3,8 @@ import { decodeText } from '#main/node'
 import type { TabularFormat } from '#shared/files'
 import { firstSheetOf, openWorkbook, readSheet } from '../workbooks/index.ts'
 import { delimiterOf, readDelimited } from './delimited.ts'
-import { type LoadedTable, MOST_RECORDS, type Row, tableOf } from './table.ts'
+import type { Row } from './row.ts'
+import { type LoadedTable, MOST_RECORDS, tableOf } from './table.ts'
 import { withPlainWholeNumbers } from './whole-numbers.ts'
 
 const isSame = (one: string, other: string): boolean =>

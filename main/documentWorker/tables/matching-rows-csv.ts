@@ -2,7 +2,8 @@ import type { DocumentFormat } from '#shared/files'
 import { plainMarkdown } from '../documents/markdown/index.ts'
 import { readDelimited } from './delimited.ts'
 import { renderTable } from './render.ts'
-import { cellOf, type LoadedTable, MOST_RECORDS, type Row } from './table.ts'
+import { cellOf, type Row } from './row.ts'
+import { type LoadedTable, MOST_RECORDS } from './table.ts'
 
 const field = (text: string): string => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text)
 

@@ -1,4 +1,4 @@
-import type { Row } from './table.ts'
+import type { Row } from './row.ts'
 
 /** No cell of a spreadsheet holds as much; a file that is no real table may. */
 const LONGEST_CELL = 32_767

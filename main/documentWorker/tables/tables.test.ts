@@ -12,7 +12,8 @@ import { readDelimited } from './delimited.ts'
 import { applyFilter } from './filter.ts'
 import { loadTable } from './load-table.ts'
 import { matchingRowsCsv } from './matching-rows-csv.ts'
-import { MAX_ROWS, type Row, tableOf } from './table.ts'
+import type { Row } from './row.ts'
+import { MAX_ROWS, tableOf } from './table.ts'
 import { readDate, readNumber } from './values.ts'
 
 const csv = (text: string) => tableOf(readDelimited(text, ',', 1000), { format: 'csv' })
@@ -83,9 +84,9 @@ test.each<[asked: string, column: number]>([
 
 test('a last line that adds up the others is none of the rows', () => {
   const text = 'Name,Place,Amount\nA,x,"1,000.50"\nB,y,20\nC,,3'
-  expect(csv(`${text}\nTotal,,"1,023.50"`)).toMatchObject({ rows: csv(text).rows, total: 'Total' })
+  expect(csv(`${text}\nTotal,,"1,023.50"`)).toMatchObject({ rows: csv(text).rows, totals: ['Total'] })
   expect(csv('Name,Amount\nA,100\nB,200\nTotal,300')).toMatchObject({
-    total: 'Total',
+    totals: ['Total'],
     rows: [
       ['A', '100'],
       ['B', '200'],
@@ -102,9 +103,59 @@ test.each([
   ['a line without a name in which not all numbers add up', ',,3,4,', 4],
   ['a line without a name in which all of them do', ',,3,22,', 3],
   ['a total beside an average', 'Summe,,3,7.33,', 3],
+  ['a name whose quantity fits and whose price is neither sum nor average', 'Total,,3,40,', 4],
 ])('%s', (_, last, count) => {
   const orders = 'order,customer,qty,price,note\n1001,A,1,10,x\n1002,B,1,5,y\n1003,C,1,7,z'
   expect(csv(`${orders}\n${last}`).rows).toHaveLength(count)
+})
+
+const regions =
+  'Region,Shop,Amount,Price\nNorth,A,1,5\nNorth,B,2,7\nNorth total,,3,6\nSouth,C,9,8\nSouth total,,9,8\nGrand total,,12,6.67'
+
+test('lines that add up a group count as none of its rows, and the answer says so', () => {
+  const table = csv(regions)
+  expect(table.rows.map(([, shop]) => shop)).toEqual(['A', 'B', 'C'])
+  const answers = (['sum', 'avg', 'count', 'group_by'] as const).map((operation) =>
+    ask({ operation, column: operation === 'group_by' ? 'Region' : 'Amount', valueColumn: 'Amount' }, table),
+  )
+  for (const [index, result] of ['= 12 (from 3', '= 4 (from 3', 'count = 3', '| North | 2 | 3 |'].entries())
+    expect(answers[index]).toContain(result)
+  for (const answer of answers)
+    expect(answer).toContain(
+      'Left out, since they add up other rows: the line(s) "North total", "South total", "Grand total".',
+    )
+})
+
+test.each([
+  'Total North',
+  'Subtotal',
+  'Sub-total North',
+  'Zwischensumme',
+  'Summe Nord',
+  'Nord Ergebnis',
+  'Sous-total Nord',
+  'Total général',
+  'Suma',
+  'Subtotale',
+  'Nord Totale',
+  '北部 集計',
+  '小計',
+  '北部合计',
+  '小计',
+])('"%s" names a total among the rows', (name) => {
+  const text = `Region,Amount\nNorth,10\nNorth,5\n${name},15\nSouth,2\nSouth,1`
+  expect(csv(text)).toMatchObject({ rows: { length: 4 }, totals: [name] })
+})
+
+test.each([
+  ['a total below a name that all lines repeat', 'North,A,10\nNorth,B,5\nNorth,Total,15\nSouth,C,2', 3],
+  ['a total below a name that stands once', 'North,A,10\n,B,5\n,Total,15\nSouth,C,2', 3],
+  ['totals of totals', 'N,A,1\nN,B,2\nSum N,,3\nS,C,4\nSum S,,4\nSum,,7\nW,D,5\nSum W,,5\nTotal,,12', 4],
+  ['a customer with such a name', 'A,x,100\nB,x,200\nTotal Energies,x,300\nC,x,1', 4],
+  ['a total that adds up nothing', 'North,A,10\nNorth,B,5\nNorth total,,16\nSouth,C,2', 4],
+  ['an order whose note has the word', 'A,paid,10\nB,paid,5\nC,total paid,15\nD,open,2', 4],
+])('among the rows: %s', (_, rows, count) => {
+  expect(csv(`Region,Shop,Amount\n${rows}`).rows).toHaveLength(count)
 })
 
 const sales = csv(
@@ -307,7 +358,7 @@ describe('a file', () => {
       'Name;Stück;Preis;IP;kg\nA;950;1.5;192.168.178.101;0.125\nB;1.200;2.250;192.168.178.102;1.250\nC;-3;1.200;;2,5\nD;1.002.000 €;;;\nSumme;1.004.147;;;',
     )
     expect(table).toMatchObject({
-      total: 'Summe',
+      totals: ['Summe'],
       rows: { length: 4, 1: ['B', '1200', '2.250', '192.168.178.102', '1.250'] },
     })
     const sum = ask({ operation: 'sum', column: 'Stück' }, table)

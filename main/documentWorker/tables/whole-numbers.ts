@@ -1,4 +1,5 @@
-import { headerIndex, type Row } from './table.ts'
+import type { Row } from './row.ts'
+import { headerIndex } from './table.ts'
 
 /** Such as "1.200", "-1.200.000 €" or "1.200,50", but neither "0.125" nor the address of a computer. */
 const grouped = /^[^\d.,]*[1-9]\d{0,2}(?:\.\d{3}){1,2}(?:,\d+)?[^\d.,]*$/

@@ -1,0 +1,4 @@
+export type Row = readonly string[]
+
+/** A cell that the row is too short for counts as empty. */
+export const cellOf = (row: Row, column: number): string => row[column]?.trim() ?? ''

@@ -1,0 +1,158 @@
+import { cellOf, type Row } from './row.ts'
+import { readNumber } from './values.ts'
+
+const totalNames =
+  /(?<!\p{L})(?:(?:(?:sub|sous|grand)[- ]?)?total(?:es?|i)?|totaux|sum|suma|somm[ea]|\p{L}*summe|(?:ins)?gesamt(?:betrag|ergebnis)?|ergebnis)(?!\p{L})|[合小総總总共集][計计]|汇总/iu
+/** Companies are called so as well, such as "Total Tools". */
+const nameOfCompanies = /^(?:total|sum|suma)$/i
+const usualAdditions = new Set(['amount', 'general', 'général', 'sum'])
+/** Whatever is longer is no name but a note. */
+const LONGEST_NAME = 100
+
+/** The fewest rows whose sum makes a line their total. One that may be called otherwise could fit fewer by chance. */
+const LEAST_ADDED = { named: 1, doubtful: 3 } as const
+/** How far a sum may be off: the last digit that is shown may be rounded. */
+const ROUNDED = 0.011
+/** Among how many groups the beginning of a total is looked for, so that long tables take no minutes. */
+const MOST_GROUPS = 200
+
+const plain = (text: string): string =>
+  text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim()
+
+/** A text that stands alone in its line. */
+const isFootnote = (row: Row): boolean => {
+  const [text = '', ...others] = row.filter((cell) => cell.trim())
+  return others.length === 0 && readNumber(text.trim()) === null
+}
+
+/** Where rows begin that a later line may add up, with the sums of all columns before them. */
+interface Start {
+  readonly at: number
+  readonly sums: readonly number[]
+}
+
+/** Whether a name with "total" in it can't be that of a customer or an article. */
+const isSurelyTotal = (name: string, columns: readonly string[], above: readonly string[]): boolean => {
+  const { 0: word, index } = totalNames.exec(name) ?? { 0: '', index: 0 }
+  const before = plain(name.slice(0, index))
+  const after = plain(name.slice(index + word.length))
+  if (!after || (!before && !nameOfCompanies.test(word))) return true
+  const what = `${before} ${after}`.trim()
+  const isWhat = (text: string) => plain(text) === what
+  return /^\d+$/.test(what) || usualAdditions.has(what) || columns.some(isWhat) || above.some(isWhat)
+}
+
+/** Whether the cells beside the name of a total are what a total has, given the rows that it may add up. */
+const fitsRows = (
+  cells: readonly string[],
+  added: readonly Row[],
+  isSum: (column: number) => boolean,
+): boolean =>
+  cells.every((cell, column) => {
+    if (!cell || isSum(column)) return true
+    const number = readNumber(cell)
+    // Such as a currency, a date or "3 orders".
+    if (number === null) return /\d/.test(cell) || added.some((row) => cellOf(row, column) === cell)
+    const has = (isFound: (other: number) => boolean) =>
+      added.some((row) => {
+        const other = readNumber(cellOf(row, column))
+        return other !== null && isFound(other)
+      })
+    // An average, of prices for one, lies between the others.
+    return (
+      !has(() => true) ||
+      (has((other) => other <= number + ROUNDED) && has((other) => other >= number - ROUNDED))
+    )
+  })
+
+/** Takes the rows of a table one after the other, and tells those that add up rows before them. */
+class TotalFinder {
+  readonly rows: Row[] = []
+  readonly #columns: readonly string[]
+  readonly #starts: Start[] = [{ at: 0, sums: [] }]
+  /** The last text of each column: groups may repeat their name in each line, or have it in the first alone. */
+  readonly #latest: string[] = []
+  readonly #sums: number[] = []
+  #summed = 0
+
+  constructor(columns: readonly string[]) {
+    this.#columns = columns
+  }
+
+  /** The name of the row when it is a total; undefined when it is one of the rows. */
+  take(row: Row): string | undefined {
+    const nameAt = row.findIndex((cell, column) => cell.trim() && cell.trim() !== this.#latest[column])
+    const name = cellOf(row, nameAt)
+    if (name.length <= LONGEST_NAME && totalNames.test(name) && this.#addsUp(row, nameAt)) {
+      if (this.#starts.at(-1)?.at !== this.rows.length)
+        this.#starts.push({ at: this.rows.length, sums: [...this.#sums] })
+      return name
+    }
+    this.rows.push(row)
+    for (const column of this.#columns.keys()) {
+      const cell = cellOf(row, column)
+      if (cell) this.#latest[column] = cell
+    }
+    return undefined
+  }
+
+  #addsUp(row: Row, nameAt: number): boolean {
+    for (; this.#summed < this.rows.length; this.#summed++)
+      for (const column of this.#columns.keys())
+        this.#sums[column] =
+          (this.#sums[column] ?? 0) + (readNumber(cellOf(this.rows[this.#summed] ?? [], column)) ?? 0)
+    const cells = this.#columns.map((_, column) => (column > nameAt ? cellOf(row, column) : ''))
+    const numbers = cells.map(readNumber)
+    const isZero = !numbers.some(Boolean)
+    const isSure = isSurelyTotal(cellOf(row, nameAt), this.#columns, this.#latest)
+    if (isZero && !isSure) return false
+    const telling = [...numbers.keys()].filter((column) => (isZero ? numbers[column] === 0 : numbers[column]))
+    const least = LEAST_ADDED[isSure ? 'named' : 'doubtful']
+    return [...this.#starts.slice(-MOST_GROUPS).reverse(), ...this.#starts.slice(0, 1)].some(
+      ({ at, sums }) => {
+        const isSum = (column: number) =>
+          Math.abs((this.#sums[column] ?? 0) - (sums[column] ?? 0) - (numbers[column] ?? Number.NaN)) <
+          ROUNDED
+        return (
+          this.rows.length - at >= least && telling.some(isSum) && fitsRows(cells, this.rows.slice(at), isSum)
+        )
+      },
+    )
+  }
+}
+
+/** Whether a last row without a name adds up all others: each of its numbers has to. */
+const isNamelessTotal = (last: Row, rows: readonly Row[], columns: readonly string[]): boolean => {
+  if (cellOf(last, 0)) return false
+  const addsUp = [...columns.keys()].flatMap((column) => {
+    const total = readNumber(cellOf(last, column))
+    if (!total) return []
+    const added = rows.map((row) => readNumber(cellOf(row, column)) ?? 0)
+    const sum = added.reduce((one, other) => one + other, 0)
+    return added.filter(Boolean).length >= LEAST_ADDED.doubtful && Math.abs(sum - total) < ROUNDED
+  })
+  return addsUp.length > 0 && !addsUp.includes(false)
+}
+
+/**
+ * Leaves out the lines that add up rows before them, such as "North total": as rows they would spoil every sum,
+ * average and count. What stands below the last of them, such as the source, goes with it.
+ */
+export const withoutTotals = (
+  rows: readonly Row[],
+  columns: readonly string[],
+): { readonly rows: readonly Row[]; readonly totals: readonly string[] } => {
+  const end = rows.findLastIndex((row) => !isFootnote(row)) + 1
+  const finder = new TotalFinder(columns)
+  const names = rows.slice(0, end).map((row) => finder.take(row))
+  const totals = names.filter((name) => name !== undefined)
+  if (names.at(-1) !== undefined) return { rows: finder.rows, totals }
+  const others = finder.rows.slice(0, -1)
+  const last = finder.rows.at(-1) ?? []
+  if (isNamelessTotal(last, others, columns))
+    return { rows: others, totals: [...totals, last.find((cell) => cell.trim()) ?? ''] }
+  return { rows: totals.length > 0 ? [...finder.rows, ...rows.slice(end)] : rows, totals }
+}
