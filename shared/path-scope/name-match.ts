@@ -31,6 +31,13 @@ const isSpreadOver = (query: string, name: string): boolean => {
   return matched === query.length
 }
 
+/** The words that tell which file is meant; all of them when none does. */
+const tellingWordsOf = (text: string): string[] => {
+  const words = wordsOf(text)
+  const telling = words.filter((word) => !stopWords.has(word))
+  return telling.length > 0 ? telling : words
+}
+
 const wordValue = (query: string, word: string): number => {
   if (query === word) return 1
   if (query.startsWith(word) || word.startsWith(query)) return 0.85
@@ -49,17 +56,17 @@ const scoreOfWords = (asked: readonly string[], words: readonly string[]): numbe
 /** Whatever is longer names no file, and comparing it could take minutes. */
 const MAX_QUERY_LENGTH = 1000
 
+const SAME_NAME = 1000
+
 /** For many names, so that a query is read once. */
 const scorerFor = (query: string): ((name: string) => number) => {
   if (query.length > MAX_QUERY_LENGTH) return () => 0
   const asked = compactOf(query)
-  const allWords = wordsOf(query)
-  const tellingWords = allWords.filter((word) => !stopWords.has(word))
-  const askedWords = tellingWords.length > 0 ? tellingWords : allWords
+  const askedWords = tellingWordsOf(query)
   return (name) => {
     const found = compactOf(name)
     if (!asked || !found) return 0
-    if (asked === found) return 1000
+    if (asked === found) return SAME_NAME
     if (found.includes(asked)) return 700 + Math.round((100 * asked.length) / found.length)
     if (asked.includes(found)) return 600 + Math.round((100 * found.length) / asked.length)
     if (isSpreadOver(asked, found)) return 300 + Math.round((100 * asked.length) / found.length)
@@ -71,7 +78,52 @@ const scorerFor = (query: string): ((name: string) => number) => {
 /** How well the name of a file or folder fits what somebody asked for: 0 for not at all, 1000 for exactly. */
 export const fuzzyNameScore = (query: string, name: string): number => scorerFor(query)(name)
 
-/** The name that was most likely meant, and those that come near, best first. */
+const extension = /(?<=.)\.(?=\d*\p{L})[\p{L}\p{N}]{1,5}$/u
+/** One of them says as much as several letters. */
+const ideographs = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/gu
+/** How many letters a name must have to be known by its beginning, by an abbreviation or by any part of it. */
+const LEAST_LETTERS = { beginning: 4, abbreviation: 5, part: 6 } as const
+/** A name has one wrong letter for so many. In shorter ones it makes another name: "Marie" is not "Maria". */
+const LETTERS_PER_MISTAKE = 6
+
+const isAbbreviation = (short: string, long: string): boolean =>
+  short[0] === long[0] &&
+  short.at(-1) === long.at(-1) &&
+  2 * short.length >= long.length &&
+  isSpreadOver(short, long)
+
+const canMean = (asked: string, found: string): boolean => {
+  if (asked === found) return true
+  const letters = asked.replace(ideographs, 'xxx').length
+  if (letters >= LEAST_LETTERS.beginning && found.startsWith(asked)) return true
+  if (letters >= LEAST_LETTERS.part && found.includes(asked)) return true
+  if (letters >= LEAST_LETTERS.abbreviation && isAbbreviation(asked, found)) return true
+  const mistakes = Math.floor(Math.max(asked.length, found.length) / LETTERS_PER_MISTAKE)
+  return (
+    Math.abs(asked.length - found.length) <= mistakes &&
+    editDistance(asked, found, { allowsSwaps: true }) <= mistakes
+  )
+}
+
+const numbersIn = (text: string): string[] => text.match(/\d+/g) ?? []
+
+/**
+ * Whether a file may be taken for the one that was asked for. Each word has to be in its name, and each number as it
+ * is: the report of another year is another report.
+ */
+const isLikeEnough = (query: string, name: string): boolean => {
+  const asked = query.trim().replace(extension, '')
+  const found = name.replace(extension, '')
+  const numbers = numbersIn(found)
+  if (!numbersIn(asked).every((number) => numbers.includes(number))) return false
+  const words = wordsOf(found)
+  return (
+    canMean(compactOf(asked), compactOf(found)) ||
+    tellingWordsOf(asked).every((word) => words.some((other) => canMean(word, other)))
+  )
+}
+
+/** The name that was most likely meant, if one is like enough, and those that come near, best first. */
 export const pickBestNameMatch = (
   query: string,
   names: readonly string[],
@@ -82,9 +134,11 @@ export const pickBestNameMatch = (
     .map((name) => ({ name, score: scoreOf(name) }))
     .filter(({ score }) => score > 0)
     .sort((one, other) => other.score - one.score)
-  const [best] = ranked
+  const best = ranked.find(
+    ({ name, score }) => score >= minScore && (score === SAME_NAME || isLikeEnough(query, name)),
+  )
   return {
-    match: best && best.score >= minScore ? best.name : null,
+    match: best?.name ?? null,
     suggestions: ranked.slice(0, maxSuggestions).map(({ name }) => name),
   }
 }

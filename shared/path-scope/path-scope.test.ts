@@ -163,6 +163,40 @@ it('picks the best name, and suggests those that come near', () => {
   expect(pickBestNameMatch('notes', ['Meeting minutes'])).toEqual({ match: null, suggestions: [] })
 })
 
+test.each([
+  ['reprot.pdf', 'report.pdf'],
+  ['notes.md', 'Notes.txt'],
+  ['my report', 'Report'],
+  ['tax', 'Tax 2025.pdf'],
+  ['a', 'Plan A.txt'],
+  ['budget', 'budget_2024.xlsx'],
+  ['report sales', 'Sales Report Q3.xlsx'],
+  ['quarterly report', 'Report (quarterly).docx'],
+  ['qtrly', 'quarterly'],
+  ['rechnung', 'Stromrechnung.pdf'],
+  ['報告', '月次報告書.docx'],
+])('"%s" finds "%s"', (query, name) => {
+  expect(pickBestNameMatch(query, ['xyz', name]).match).toBe(name)
+})
+
+test.each([
+  ['a', 'diary.txt'],
+  ['a.txt', 'b.txt'],
+  ['pdf', 'report.pdf'],
+  ['port', 'airport.txt'],
+  ['ant.txt', 'annual statement.txt'],
+  ['banana', 'a'],
+  ['Marie.docx', 'Maria.docx'],
+  ['report 2024.pdf', 'report 2025.pdf'],
+  ['IMG_1.jpg', 'IMG_10.jpg'],
+  ['sales report march', 'Sales Report April.xlsx'],
+])('"%s" opens no "%s", which is at most suggested', (query, name) => {
+  expect(pickBestNameMatch(query, [name])).toEqual({
+    match: null,
+    suggestions: fuzzyNameScore(query, name) > 0 ? [name] : [],
+  })
+})
+
 it('compares long names in no time', () => {
   const names = Array.from({ length: 5000 }, (_, index) => `${'ab'.repeat(100)}${index}`)
   const start = workedMs()

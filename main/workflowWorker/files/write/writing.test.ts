@@ -210,4 +210,14 @@ describe('files and folders', () => {
     expect(await caller.text(openPath, { path: 'a.txt' })).toBe(`Opened "${home.at('a.txt')}".`)
     expect(await caller.text(openPath, { path: 'a.sh' })).toBe('Error (open_path): This is a program')
   })
+
+  it('are opened under a slightly wrong name, and only suggested for one that could mean any', async () => {
+    const diary = home.write('diary.txt')
+    const report = home.write('report.pdf')
+    const open = vi.fn()
+    caller = new ToolCaller({}, { host: { 'open-path': open } })
+    expect(await caller.text(openPath, { path: 'a' })).toContain(`Did you mean one of these?\n- ${diary}`)
+    expect(open).not.toHaveBeenCalled()
+    expect(await caller.text(openPath, { path: 'reprot.pdf' })).toContain(`Opened "${report}".`)
+  })
 })
