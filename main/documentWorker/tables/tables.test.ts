@@ -151,6 +151,11 @@ test.each([
   ['a total below a name that all lines repeat', 'North,A,10\nNorth,B,5\nNorth,Total,15\nSouth,C,2', 3],
   ['a total below a name that stands once', 'North,A,10\n,B,5\n,Total,15\nSouth,C,2', 3],
   ['totals of totals', 'N,A,1\nN,B,2\nSum N,,3\nS,C,4\nSum S,,4\nSum,,7\nW,D,5\nSum W,,5\nTotal,,12', 4],
+  [
+    'totals of groups that stand nowhere else',
+    'A,,1\nB,,2\nTotal fruta,,3\nC,,4\nD,,1\nTotal pan,,5\nTotal,,8',
+    4,
+  ],
   ['a customer with such a name', 'A,x,100\nB,x,200\nTotal Energies,x,300\nC,x,1', 4],
   ['a total that adds up nothing', 'North,A,10\nNorth,B,5\nNorth total,,16\nSouth,C,2', 4],
   ['an order whose note has the word', 'A,paid,10\nB,paid,5\nC,total paid,15\nD,open,2', 4],

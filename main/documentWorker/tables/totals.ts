@@ -10,7 +10,7 @@ const usualAdditions = new Set(['amount', 'general', 'général', 'sum'])
 const LONGEST_NAME = 100
 
 /** The fewest rows whose sum makes a line their total. One that may be called otherwise could fit fewer by chance. */
-const LEAST_ADDED = { named: 1, doubtful: 3 } as const
+const LEAST_ADDED = { named: 1, doubtful: 3, doubtfulAmongOthers: 2 } as const
 /** How far a sum may be off: the last digit that is shown may be rounded. */
 const ROUNDED = 0.011
 /** Among how many groups the beginning of a total is looked for, so that long tables take no minutes. */
@@ -72,14 +72,16 @@ const fitsRows = (
 class TotalFinder {
   readonly rows: Row[] = []
   readonly #columns: readonly string[]
+  readonly #leastDoubtful: number
   readonly #starts: Start[] = [{ at: 0, sums: [] }]
   /** The last text of each column: groups may repeat their name in each line, or have it in the first alone. */
   readonly #latest: string[] = []
   readonly #sums: number[] = []
   #summed = 0
 
-  constructor(columns: readonly string[]) {
+  constructor(columns: readonly string[], leastDoubtful: number) {
     this.#columns = columns
+    this.#leastDoubtful = leastDoubtful
   }
 
   /** The name of the row when it is a total; undefined when it is one of the rows. */
@@ -110,7 +112,7 @@ class TotalFinder {
     const isSure = isSurelyTotal(cellOf(row, nameAt), this.#columns, this.#latest)
     if (isZero && !isSure) return false
     const telling = [...numbers.keys()].filter((column) => (isZero ? numbers[column] === 0 : numbers[column]))
-    const least = LEAST_ADDED[isSure ? 'named' : 'doubtful']
+    const least = isSure ? LEAST_ADDED.named : this.#leastDoubtful
     return [...this.#starts.slice(-MOST_GROUPS).reverse(), ...this.#starts.slice(0, 1)].some(
       ({ at, sums }) => {
         const isSum = (column: number) =>
@@ -122,6 +124,28 @@ class TotalFinder {
       },
     )
   }
+}
+
+interface Found {
+  /** Those that are no totals. */
+  readonly rows: readonly Row[]
+  readonly totals: readonly string[]
+  readonly endsWithTotal: boolean
+}
+
+const findNamedTotals = (rows: readonly Row[], columns: readonly string[]): Found => {
+  const find = (leastDoubtful: number): Found => {
+    const finder = new TotalFinder(columns, leastDoubtful)
+    const names = rows.map((row) => finder.take(row))
+    const totals = names.filter((name) => name !== undefined)
+    return { rows: finder.rows, totals, endsWithTotal: names.at(-1) !== undefined }
+  }
+  const all = find(LEAST_ADDED.doubtfulAmongOthers)
+  if (all.totals.length === 0) return all
+  const sure = find(LEAST_ADDED.doubtful)
+  // A customer may fit by chance; where several lines fit, or the last one does, they are totals.
+  const isChance = all.totals.length === sure.totals.length + 1 && all.endsWithTotal === sure.endsWithTotal
+  return isChance ? sure : all
 }
 
 /** Whether a last row without a name adds up all others: each of its numbers has to. */
@@ -146,13 +170,11 @@ export const withoutTotals = (
   columns: readonly string[],
 ): { readonly rows: readonly Row[]; readonly totals: readonly string[] } => {
   const end = rows.findLastIndex((row) => !isFootnote(row)) + 1
-  const finder = new TotalFinder(columns)
-  const names = rows.slice(0, end).map((row) => finder.take(row))
-  const totals = names.filter((name) => name !== undefined)
-  if (names.at(-1) !== undefined) return { rows: finder.rows, totals }
-  const others = finder.rows.slice(0, -1)
-  const last = finder.rows.at(-1) ?? []
+  const found = findNamedTotals(rows.slice(0, end), columns)
+  if (found.endsWithTotal) return found
+  const others = found.rows.slice(0, -1)
+  const last = found.rows.at(-1) ?? []
   if (isNamelessTotal(last, others, columns))
-    return { rows: others, totals: [...totals, last.find((cell) => cell.trim()) ?? ''] }
-  return { rows: totals.length > 0 ? [...finder.rows, ...rows.slice(end)] : rows, totals }
+    return { rows: others, totals: [...found.totals, last.find((cell) => cell.trim()) ?? ''] }
+  return { rows: [...found.rows, ...rows.slice(end)], totals: found.totals }
 }
