@@ -206,12 +206,12 @@ const aboutTable = (table: LoadedTable): string => {
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`
   const others = otherSheets.join(', ')
   const more = others ? ` Not in it: the other sheets ${others}; name one in \`sheet\` to read it.` : ''
-  const named = totals.slice(0, MOST_TOTALS).map((name) => `"${name}"`)
-  const moreTotals =
-    totals.length > MOST_TOTALS ? ` and ${formatNumber(totals.length - MOST_TOTALS)} more` : ''
+  const names = [...new Set(totals)]
+  const named = names.slice(0, MOST_TOTALS).map((name) => `"${name}"`)
+  const andMore = names.length > MOST_TOTALS ? ' and others' : ''
   const left =
     totals.length > 0
-      ? ` Left out, since they add up other rows: the line(s) ${named.join(', ')}${moreTotals}.`
+      ? ` Left out, since they add up other rows: ${formatNumber(totals.length)} line(s) named ${named.join(', ')}${andMore}.`
       : ''
   const doubt = doubtfulNumber
     ? ` NOT CERTAIN: numbers such as "${doubtfulNumber}" were read as thousands (${doubtfulNumber.replaceAll('.', '')}). If their point stands before decimals, as in coordinates, the figures from them are wrong: tell the user how they were read.`

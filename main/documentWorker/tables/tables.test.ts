@@ -122,7 +122,7 @@ test('lines that add up a group count as none of its rows, and the answer says s
     expect(answers[index]).toContain(result)
   for (const answer of answers)
     expect(answer).toContain(
-      'Left out, since they add up other rows: the line(s) "North total", "South total", "Grand total".',
+      'Left out, since they add up other rows: 3 line(s) named "North total", "South total", "Grand total".',
     )
 })
 
