@@ -115,7 +115,8 @@ const isLikeEnough = (query: string, name: string): boolean => {
   const asked = query.trim().replace(extension, '')
   const found = name.replace(extension, '')
   const numbers = numbersIn(found)
-  if (!numbersIn(asked).every((number) => numbers.includes(number))) return false
+  // Of "*.txt" nothing is left that a name could be like.
+  if (!compactOf(asked) || !numbersIn(asked).every((number) => numbers.includes(number))) return false
   const words = wordsOf(found)
   return (
     canMean(compactOf(asked), compactOf(found)) ||

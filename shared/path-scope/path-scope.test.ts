@@ -183,6 +183,7 @@ test.each([
   ['a', 'diary.txt'],
   ['a.txt', 'b.txt'],
   ['pdf', 'report.pdf'],
+  ['*.txt', 'notes.txt'],
   ['port', 'airport.txt'],
   ['ant.txt', 'annual statement.txt'],
   ['banana', 'a'],
