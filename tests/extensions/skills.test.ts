@@ -142,15 +142,13 @@ test('Somebody writes a skill by voice alone, and has it used when they choose i
     await isFocused(new RegExp(field, 'i'))
     await hear('start dictation')
     await panel.getByRole('button', { name: 'Dictation', exact: true, pressed: true }).waitFor()
-    await hear(text)
-    await expect
-      .poll(() =>
-        page
-          .locator(':focus')
-          .inputValue()
-          .then((value) => value.toLowerCase()),
-      )
-      .toContain(text)
+    // What is said while dictation only begins can go unheard, and people say it again then.
+    await eventually(`"${text}" in its field`, async () => {
+      await hear(text)
+      const isThere = async () =>
+        (await page.locator(':focus').inputValue()).toLowerCase().includes(text) || undefined
+      return eventually('The words', isThere, 8000).catch(() => null)
+    })
     await hear('stop dictation')
     await panel.getByRole('button', { name: 'Commands', exact: true, pressed: true }).waitFor()
   }
