@@ -26,7 +26,40 @@ export type MemberRole = Record<MemberRight, boolean>
 export const roleWithAll = (isGranted: boolean): MemberRole =>
   Object.fromEntries(memberRights.map((right) => [right, isGranted])) as MemberRole
 
-export interface Organization {
+/** What a member may do with skills and connectors. Records from before there were such rights lack them. */
+export const extensionRights = [
+  'canUseExternalSkills',
+  'canUseExternalMcpServers',
+  'canShareSkillsWithOrganization',
+  'canShareMcpServersWithOrganization',
+  'canManageOrganizationSkills',
+  'canManageOrganizationMcpServers',
+] as const
+
+export type ExtensionRight = (typeof extensionRights)[number]
+
+/** What an organization allows its members. Only a policy that is there and false restricts. */
+export const extensionPolicies = [
+  'allowPublicSkills',
+  'allowPublicMcpServers',
+  'allowMemberManagedSkills',
+  'allowMemberManagedMcpServers',
+] as const
+
+export type ExtensionPolicy = (typeof extensionPolicies)[number]
+
+/** Something that an organization tells the assistants of its members. */
+export interface AutomationRule {
+  id: string
+  /** The assistant keeps away from what a rule of the type "Block" names. */
+  ruleType: string
+  /** Empty for every program and page. */
+  appOrDomainName?: string | null
+  /** As the organization worded it. */
+  rulePrompt?: string | null
+}
+
+export interface Organization extends Partial<Record<ExtensionPolicy, boolean | null>> {
   id: string
   name: string
   description?: string | null
@@ -42,9 +75,10 @@ export interface Organization {
   disableNorvantaEmails?: boolean | null
   /** Members come and go with the organization's own identity provider. */
   isScimEnabled?: boolean | null
+  automationRules?: AutomationRule[] | null
 }
 
-export interface OrganizationMember extends MemberRole {
+export interface OrganizationMember extends MemberRole, Partial<Record<ExtensionRight, boolean>> {
   /** Of the membership, not of the person. */
   id: string
   organizationId: string

@@ -116,3 +116,8 @@ export interface ResolvedMcpConnection {
   /** Secrets of the connection, which nobody may read wherever the server quotes them. */
   readonly secrets: readonly string[]
 }
+
+/** What ties a server to its entry in the registry. A field that is left out stays as it is stored. */
+export type McpRemoteMeta = Partial<
+  Pick<McpServerRegistration, 'remoteId' | 'remoteVersion' | 'organizationId' | 'isOfficial' | 'source'>
+>

@@ -8,6 +8,7 @@ export {
 } from './connector-rules.ts'
 export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './connector-tools.ts'
 export * from './connectors.ts'
+export * from './drafts.ts'
 export {
   findFreeName,
   MAX_SKILL_DESCRIPTION_LENGTH,

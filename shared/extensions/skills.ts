@@ -119,3 +119,14 @@ export interface RunSkill extends ChosenSkill {
   /** Buttons that it keeps the assistant from. */
   readonly blockedControls: readonly string[]
 }
+
+/** What ties a skill to its entry in the registry. A field that is left out stays as it is stored. */
+export interface SkillRemoteMeta
+  extends Partial<
+    Pick<
+      SkillFacts,
+      'source' | 'visibility' | 'remoteId' | 'remoteVersion' | 'remoteChecksum' | 'organizationId'
+    >
+  > {
+  readonly isOfficial?: boolean
+}

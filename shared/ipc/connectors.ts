@@ -1,6 +1,7 @@
 import type {
   Activation,
   McpConnectionResult,
+  McpRemoteMeta,
   McpSecretKind,
   McpServer,
   McpServerCreateInput,
@@ -45,6 +46,9 @@ interface ConnectorRequests {
   /** Ends the wait for the person's browser. The sign-in that waited fails. */
   'connectors-cancel-sign-in': (id: string) => void
   'connectors-sign-out': (id: string) => McpServer
+  /** Adds a server of the registry, or refreshes the one that has the same `remoteId`. */
+  'connectors-import-registration': (input: McpServerCreateInput, meta: McpRemoteMeta) => McpServer
+  'connectors-set-remote-meta': (id: string, meta: McpRemoteMeta) => McpServer
 }
 
 interface ConnectorMessagesToWindows {

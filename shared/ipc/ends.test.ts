@@ -18,6 +18,11 @@ const waiting = [
   'skills-disable',
   'skills-export',
   'skills-add-file-contents',
+  'skills-install-from-url',
+  'skills-set-remote-meta',
+  // For teaching.
+  'recorder-*',
+  'skill-drafts-*',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',

@@ -3,6 +3,7 @@ import type {
   SkillFileEntry,
   SkillFileKind,
   SkillImportResult,
+  SkillRemoteMeta,
   SkillSummary,
   SkillUpdate,
 } from '#shared/extensions'
@@ -36,6 +37,12 @@ interface SkillRequests {
   'skills-export': (id: string) => string
   /** Saves a skill's archive as a file where the person wants it. */
   'skills-save-archive': (id: string) => ExportOutcome
+  /**
+   * Fetches a package and installs it, in the place of the skill with the same `remoteId`. Nothing is installed
+   * unless the package has the meta's `remoteChecksum`.
+   */
+  'skills-install-from-url': (url: string, meta: SkillRemoteMeta) => SkillSummary
+  'skills-set-remote-meta': (id: string, meta: SkillRemoteMeta) => SkillSummary
 }
 
 interface SkillMessagesToWindows {

@@ -23,9 +23,63 @@ export interface ExtensionRegistration {
   commentCount?: number | null
   /** The user's own stars. */
   myRating?: number | null
+  categories?: string[] | null
+  /** Of a skill's package, in bytes. */
+  packageSize?: number | null
   publishedDate?: string | null
   modifiedDate?: string | null
   createdDate?: string | null
+
+  /** How a connector's service is reached; skills have none of these. Nothing secret stands in them. */
+  transportType?: RegistryTransport | null
+  command?: string | null
+  commandArgs?: string[] | null
+  serverUrl?: string | null
+  authType?: RegistryAuth | null
+  /** Whatever else belongs to the kind of sign-in, as JSON. */
+  authConfigJson?: string | null
+}
+
+export type RegistryTransport = 'Http' | 'Sse' | 'Stdio'
+export type RegistryAuth = 'None' | 'ApiKey' | 'OAuth' | 'Custom'
+
+/** What its publisher says of a skill or a connector. */
+export interface SkillRegistryRequest {
+  name: string
+  displayName: string
+  description: string
+  shortDescription: string
+  iconUrl?: string
+  darkModeIconUrl?: string
+  categories: string[]
+  /** The registry counts them: whoever publishes something new may leave it out. */
+  version?: string
+  /** Only when something new is created for an organization. */
+  organizationId?: string
+}
+
+export interface McpRegistryServerRequest extends SkillRegistryRequest {
+  serverUrl?: string
+  transportType: RegistryTransport
+  command?: string
+  commandArgs?: string[]
+  authType: RegistryAuth
+  authConfigJson?: string
+}
+
+/** Makes an entry visible to all members of an organization. */
+export interface PublishRequest {
+  organizationId: string
+}
+
+/** Where a skill's package can be had for some minutes, and how to know that it arrived unchanged. */
+export interface SkillPackageDownload {
+  url: string
+  /** SHA-256 in lower-case hexadecimal digits. */
+  checksum: string
+  /** In bytes. */
+  size: number
+  version: number
 }
 
 export interface RegistryFilter {

@@ -1,8 +1,9 @@
 import { endpoint, pathOf, type RestClient } from '../rest/index.ts'
+import type { SkillPackageDownload } from './endpoints.ts'
 import { RegistryClient } from './registry-client.ts'
 
 const root = '/api/skill'
-const skillPackage = endpoint<object, Record<string, unknown>>('GET', `${root}/:id/package`)
+const skillPackage = endpoint<object, SkillPackageDownload>('GET', `${root}/:id/package`)
 
 /** The registry of skills; each has its files in a package. */
 export class SkillClient extends RegistryClient {

@@ -1,0 +1,41 @@
+import type { Activation, SkillFileKind } from './skills.ts'
+
+/** A file of a run that could travel with the skill that is made from it. */
+export interface SkillDraftReference {
+  readonly id: string
+  readonly sourcePath: string
+  readonly name: string
+  readonly kind: SkillFileKind
+  readonly label: string
+  /** Why the model would take it along; may be empty. */
+  readonly rationale: string
+  readonly recommendedInclude: boolean
+  readonly origin: 'attached' | 'generated' | 'template' | 'observed'
+}
+
+/** A skill as the model proposes it, before the person has looked at it. */
+export interface SkillDraft {
+  readonly draftId: string
+  /** The session of the AI history that it was made from. */
+  readonly sourceSessionId: string
+  readonly sourceTitle: string
+  readonly name: string
+  readonly description: string
+  readonly keywords: readonly string[]
+  readonly activation: Activation
+  readonly body: string
+  readonly references: readonly SkillDraftReference[]
+  /** The recorded steps, as JSON. */
+  readonly stepsJson?: string
+  /** In milliseconds since 1970. */
+  readonly createdAt: number
+}
+
+export interface SkillGenerationStatus {
+  readonly draftId: string
+  readonly phase: 'summarizing' | 'drafting' | 'selecting-references' | 'done' | 'error'
+  readonly error?: string
+}
+
+/** The recorded steps have this name among a skill's references. */
+export const STEPS_FILE_NAME = 'steps.json'

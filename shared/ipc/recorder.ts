@@ -1,0 +1,33 @@
+import type { SkillDraft, SkillGenerationStatus } from '#shared/extensions'
+import type { NarrationSegment, RecorderStatus } from '#shared/recorder'
+
+interface RecorderRequests {
+  'recorder-start': (
+    goal?: string,
+  ) => Required<Pick<RecorderStatus, 'recordingId' | 'startedAtEpochMs' | 'inputCaptureActive'>>
+  /** Ends what is captured, and keeps it. */
+  'recorder-stop-capture': () => void
+  /** Stores the recording as a session of the AI history. Null when there was nothing to store. */
+  'recorder-stop': (
+    recordingId: string,
+    narration: readonly NarrationSegment[],
+    goal?: string,
+  ) => { readonly sessionId: string; readonly stepCount: number } | null
+  'recorder-cancel': () => void
+  'recorder-status': () => RecorderStatus
+
+  /** Drafts a skill from a session of the AI history. Answers once the draft is there, or null without one. */
+  'skill-drafts-start': (sessionId: string) => { readonly draftId: string } | null
+  'skill-drafts-get': (draftId: string) => SkillDraft | null
+  'skill-drafts-discard': (draftId: string) => void
+}
+
+interface RecorderMessagesToWindows {
+  'recorder-status-changed': (status: RecorderStatus) => void
+  'skill-drafts-status': (status: SkillGenerationStatus) => void
+}
+
+export interface RecorderChannels {
+  requests: RecorderRequests
+  toWindows: RecorderMessagesToWindows
+}
