@@ -1,2 +1,8 @@
-/** What people show the assistant: they do a task once, and it becomes steps. */
+/**
+ * What people show the assistant: they do a task once, and it becomes steps.
+ *
+ * For others:
+ * - `compileRecordedSteps`, `planSegments`: which calls of the assistant's tools repeat the steps
+ */
+export { type CompiledRecordedStep, compileRecordedSteps, type PlanSegment, planSegments } from './compile.ts'
 export * from './records.ts'
