@@ -4,10 +4,12 @@ import {
   AccountClient,
   ControlClient,
   DeviceClient,
+  McpServerClient,
   ModelClient,
   OrganizationClient,
   ProfileClient,
   RestClient,
+  SkillClient,
   UsageClient,
 } from '#shared/cloud'
 import { getAnalyticsApiUrl, getBaseApiUrl } from '#shared/config'
@@ -29,6 +31,8 @@ export const connect = () => {
     controls: new ControlClient(rest),
     models: new ModelClient(rest),
     organizations: new OrganizationClient(rest),
+    skills: new SkillClient(rest),
+    mcpServers: new McpServerClient(rest),
     usage: new UsageClient(clientFor(getAnalyticsApiUrl(config))),
   }
 }

@@ -38,6 +38,8 @@ const clients: Clients = {
   controls: onDemand('controls'),
   models: onDemand('models'),
   organizations: onDemand('organizations'),
+  skills: onDemand('skills'),
+  mcpServers: onDemand('mcpServers'),
   usage: onDemand('usage'),
 }
 

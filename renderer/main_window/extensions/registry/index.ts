@@ -1,0 +1,9 @@
+/** What other people share, as a window knows it from the cloud's registries, and what can be done with it. */
+export {
+  findAvailableUpdate as findAvailableMcpUpdate,
+  findAvailableUpdate as findAvailableSkillUpdate,
+} from './available-update.ts'
+export { useMcpRemoteStore } from './mcp-remote-store.ts'
+export type { ShareMetadata } from './share-metadata.ts'
+export { useAgentSkillsRemoteStore } from './skills-remote-store.ts'
+export { useMcpRegistrySync, useSkillRegistrySync } from './use-registry-sync.ts'

@@ -1,0 +1,83 @@
+import { latestAnswer } from '#renderer/extensions/stores'
+import type { ApiResult, ExtensionRegistration, RegistryFilter } from '#shared/cloud'
+
+type Entries = readonly ExtensionRegistration[]
+
+/** What a store holds of one of the registries. */
+export interface RegistryLists {
+  readonly featured: Entries
+  readonly official: Entries
+  /** Entries of all organizations to which the person belongs. */
+  readonly organization: Entries
+  /** Those that the person has published. */
+  readonly mine: Entries
+  /** Why the last operation failed; null once another has begun or succeeded. Loading never sets it. */
+  readonly error: string | null
+}
+
+export interface RegistryLoads {
+  loadFeatured(): Promise<void>
+  loadOfficial(): Promise<void>
+  loadOrganizations(organizationIds: readonly string[]): Promise<void>
+  loadMine(): Promise<void>
+  /** Searches the marketplace: anew with `replace`, otherwise for what follows those that were found. */
+  loadPublic(filter?: RegistryFilter, replace?: boolean): Promise<void>
+}
+
+export const noLists: RegistryLists = { featured: [], official: [], organization: [], mine: [], error: null }
+
+type Answer = Promise<ApiResult<ExtensionRegistration[]>>
+
+/** How one of the registries is asked for its entries. */
+export interface RegistryReads {
+  featured(): Answer
+  official(): Answer
+  ofOrganization(id: string): Answer
+  mine(): Answer
+  /** Gives one page of the marketplace. */
+  search(filter: RegistryFilter, skip: number): Answer
+}
+
+const entriesOf = async (answer: Answer): Promise<Entries> => {
+  const { resultType, data, errors } = await answer
+  if (resultType !== 'Ok' || !data) throw new Error(errors.flat().join(' '))
+  return data
+}
+
+const withoutRepeats = (entries: Entries): Entries => [
+  ...new Map(entries.map((entry) => [entry.id, entry])).values(),
+]
+
+/** Loads the lists of a store. One that can't be had stays as it was. */
+export const registryLoads = (
+  reads: RegistryReads,
+  take: (lists: Partial<RegistryLists>) => void,
+  found: { readonly get: () => Entries; readonly set: (entries: Entries) => void },
+): RegistryLoads => {
+  const featured = latestAnswer(() => entriesOf(reads.featured()))
+  const official = latestAnswer(() => entriesOf(reads.official()))
+  const mine = latestAnswer(() => entriesOf(reads.mine()))
+  const organizations = latestAnswer(async (ids: readonly string[]) =>
+    withoutRepeats((await Promise.all(ids.map((id) => entriesOf(reads.ofOrganization(id))))).flat()),
+  )
+  const search = latestAnswer(async (filter: RegistryFilter, before: Entries) =>
+    withoutRepeats([...before, ...(await entriesOf(reads.search(filter, before.length)))]),
+  )
+  const load =
+    <Question extends unknown[]>(
+      ask: (...question: Question) => Promise<{ answer: Entries | null } | undefined>,
+      keep: (entries: Entries) => void,
+    ) =>
+    async (...question: Question): Promise<void> => {
+      const latest = await ask(...question)
+      if (latest?.answer) keep(latest.answer)
+    }
+  const loadFound = load(search, found.set)
+  return {
+    loadFeatured: load(featured, (entries) => take({ featured: entries })),
+    loadOfficial: load(official, (entries) => take({ official: entries })),
+    loadOrganizations: load(organizations, (entries) => take({ organization: entries })),
+    loadMine: load(mine, (entries) => take({ mine: entries })),
+    loadPublic: (filter = {}, replace = true) => loadFound(filter, replace ? [] : found.get()),
+  }
+}
