@@ -50,7 +50,7 @@ test('both registries are asked in the same way, each below its own path', async
     [skills.getSkillById('7'), 'GET /api/skill/7'],
     [skills.createSkill({ name: 'Mail' }), 'POST /api/skill {"name":"Mail"}'],
     [servers.updateMcpServer('7', { name: 'Mail' }), 'PUT /api/mcpServer/7 {"name":"Mail"}'],
-    [skills.publishSkill('7', { isPublic: true }), 'POST /api/skill/7/publish {"isPublic":true}'],
+    [skills.publishSkill('7', { organizationId: 'o' }), 'POST /api/skill/7/publish {"organizationId":"o"}'],
     [servers.submitMcpServerForReview('7'), 'POST /api/mcpServer/7/submit {}'],
     [skills.withdrawSkill('7'), 'POST /api/skill/7/withdraw {}'],
     [servers.enableMcpServer('7', { isEnabled: true }), 'POST /api/mcpServer/7/enable {"isEnabled":true}'],

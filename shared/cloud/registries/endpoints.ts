@@ -24,8 +24,9 @@ export interface ExtensionRegistration {
   /** The user's own stars. */
   myRating?: number | null
   categories?: string[] | null
-  /** Of a skill's package, in bytes. */
-  packageSize?: number | null
+  isFeatured?: boolean
+  /** Of a skill's package; connectors have none. */
+  packageSizeBytes?: number | null
   publishedDate?: string | null
   modifiedDate?: string | null
   createdDate?: string | null
@@ -43,7 +44,19 @@ export interface ExtensionRegistration {
 export type RegistryTransport = 'Http' | 'Sse' | 'Stdio'
 export type RegistryAuth = 'None' | 'ApiKey' | 'OAuth' | 'Custom'
 
-/** What its publisher says of a skill or a connector. */
+/** The longest texts that the registry takes. */
+export const registryLimits = {
+  displayName: 100,
+  shortDescription: 200,
+  description: 4000,
+  iconUrl: 20_000,
+  category: 40,
+  categories: 10,
+  /** What author and reviewer write to each other. */
+  notes: 2000,
+} as const
+
+/** What its publisher says of a skill or a connector. A skill has the name that stands in its package. */
 export interface SkillRegistryRequest {
   name: string
   displayName: string
@@ -67,19 +80,42 @@ export interface McpRegistryServerRequest extends SkillRegistryRequest {
   authConfigJson?: string
 }
 
-/** Makes an entry visible to all members of an organization. */
+/** All members of this organization find the entry as it is now; later changes have to be published again. */
 export interface PublishRequest {
   organizationId: string
 }
 
-/** Where a skill's package can be had for some minutes, and how to know that it arrived unchanged. */
-export interface SkillPackageDownload {
-  url: string
+/** Asks for everybody to find the entry as it is now. Until the answer it can't be changed, only withdrawn. */
+export interface SubmitRequest {
+  /** For the reviewer. */
+  notes?: string
+}
+
+/** Tells that somebody uses an entry, on one of their devices or on all of them. */
+export interface EnableRequest {
+  isEnabled: boolean
+  userDeviceId?: string
+}
+
+/** What tells one state of a skill's package from another. */
+export interface SkillPackage {
   /** SHA-256 in lower-case hexadecimal digits. */
   checksum: string
   /** In bytes. */
   size: number
+  /** The registry counts it up with every package that differs from the one before. */
   version: number
+}
+
+/** Where a skill's package can be had for some minutes, and how to know that it arrived unchanged. */
+export interface SkillPackageDownload extends SkillPackage {
+  url: string
+}
+
+/** The client that a connector's publisher registered for everybody; empty when there is none. */
+export interface McpOAuthCredentials {
+  clientId?: string
+  clientSecret?: string
 }
 
 export interface RegistryFilter {
@@ -111,10 +147,22 @@ export const registryEndpoints = (root: string) => ({
   getById: endpoint<object, Entry>('GET', `${root}/:id`),
   create: endpoint<Body, Entry>('POST', root),
   update: endpoint<Body, Entry>('PUT', `${root}/:id`),
-  publish: endpoint<Body, Entry>('POST', `${root}/:id/publish`),
-  submitForReview: endpoint<Body, Entry>('POST', `${root}/:id/submit`),
+  publish: endpoint<PublishRequest, Entry>('POST', `${root}/:id/publish`),
+  submitForReview: endpoint<SubmitRequest, Entry>('POST', `${root}/:id/submit`),
+  /** Takes back what waits for its review; when nothing does, nobody else finds the entry any more. */
   withdraw: endpoint<Body, Entry>('POST', `${root}/:id/withdraw`),
-  enable: endpoint<Body, unknown>('POST', `${root}/:id/enable`),
+  enable: endpoint<EnableRequest, unknown>('POST', `${root}/:id/enable`),
   getEnabled: listOf<{ userDeviceId?: string | undefined }>(`${root}/enabled`),
   rate: endpoint<{ rating: number }, unknown>('POST', `${root}/:id/ratings`),
 })
+
+/** Each skill has its files in a package. */
+export const skillPackageEndpoints = {
+  getDownload: endpoint<object, SkillPackageDownload>('GET', '/api/skill/:id/package'),
+  upload: endpoint<File, SkillPackage>('POST', '/api/skill/:id/package'),
+}
+
+export const getOAuthCredentials = endpoint<object, McpOAuthCredentials>(
+  'GET',
+  '/api/mcpServer/:id/oauth-credentials',
+)

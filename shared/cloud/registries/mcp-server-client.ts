@@ -1,13 +1,11 @@
-import { endpoint, type RestClient } from '../rest/index.ts'
+import type { RestClient } from '../rest/index.ts'
+import { getOAuthCredentials } from './endpoints.ts'
 import { RegistryClient } from './registry-client.ts'
-
-const root = '/api/mcpServer'
-const oauthCredentials = endpoint<object, Record<string, unknown>>('GET', `${root}/:id/oauth-credentials`)
 
 /** The registry of MCP servers. */
 export class McpServerClient extends RegistryClient {
   constructor(rest: RestClient) {
-    super(rest, root)
+    super(rest, '/api/mcpServer')
   }
 
   readonly getOfficialMcpServers = this.getOfficial
@@ -26,5 +24,5 @@ export class McpServerClient extends RegistryClient {
   readonly ratePublicMcpServer = this.rate
 
   /** With these somebody signs in to a server whose publisher registered one client for all. */
-  readonly getMcpOAuthCredentials = (id: string) => this.rest.call(oauthCredentials, {}, { id })
+  readonly getMcpOAuthCredentials = (id: string) => this.rest.call(getOAuthCredentials, {}, { id })
 }

@@ -1,5 +1,11 @@
 import type { RestClient } from '../rest/index.ts'
-import { type RegistryFilter, registryEndpoints } from './endpoints.ts'
+import {
+  type EnableRequest,
+  type PublishRequest,
+  type RegistryFilter,
+  registryEndpoints,
+  type SubmitRequest,
+} from './endpoints.ts'
 
 /** What can be asked of either registry; each gives these calls names of its own. */
 export abstract class RegistryClient {
@@ -38,14 +44,16 @@ export abstract class RegistryClient {
   protected readonly update = (id: string, registration: object) =>
     this.rest.call(this.#rows.update, registration, { id })
 
-  protected readonly publish = (id: string, body: object) => this.rest.call(this.#rows.publish, body, { id })
+  protected readonly publish = (id: string, body: PublishRequest) =>
+    this.rest.call(this.#rows.publish, body, { id })
 
-  protected readonly submitForReview = (id: string, body: object = {}) =>
+  protected readonly submitForReview = (id: string, body: SubmitRequest = {}) =>
     this.rest.call(this.#rows.submitForReview, body, { id })
 
   protected readonly withdraw = (id: string) => this.rest.call(this.#rows.withdraw, {}, { id })
 
-  protected readonly enable = (id: string, body: object) => this.rest.call(this.#rows.enable, body, { id })
+  protected readonly enable = (id: string, body: EnableRequest) =>
+    this.rest.call(this.#rows.enable, body, { id })
 
   /** What is switched on for the device, or for all of the user's without one. */
   protected readonly getEnabled = (userDeviceId?: string) =>

@@ -1,14 +1,11 @@
-import { endpoint, pathOf, type RestClient } from '../rest/index.ts'
-import type { SkillPackageDownload } from './endpoints.ts'
+import { pathOf, type RestClient } from '../rest/index.ts'
+import { type SkillPackage, skillPackageEndpoints } from './endpoints.ts'
 import { RegistryClient } from './registry-client.ts'
-
-const root = '/api/skill'
-const skillPackage = endpoint<object, SkillPackageDownload>('GET', `${root}/:id/package`)
 
 /** The registry of skills; each has its files in a package. */
 export class SkillClient extends RegistryClient {
   constructor(rest: RestClient) {
-    super(rest, root)
+    super(rest, '/api/skill')
   }
 
   readonly getOfficialSkills = this.getOfficial
@@ -27,8 +24,9 @@ export class SkillClient extends RegistryClient {
   readonly ratePublicSkill = this.rate
 
   /** Where the package can be had. */
-  readonly getSkillPackageDownload = (id: string) => this.rest.call(skillPackage, {}, { id })
+  readonly getSkillPackageDownload = (id: string) =>
+    this.rest.call(skillPackageEndpoints.getDownload, {}, { id })
 
   readonly uploadSkillPackage = (id: string, file: File) =>
-    this.rest.uploadFile<Record<string, unknown>>(pathOf(skillPackage, { id }), file)
+    this.rest.uploadFile<SkillPackage>(pathOf(skillPackageEndpoints.upload, { id }), file)
 }
