@@ -12,6 +12,7 @@ import {
   buildExtensionServices,
   buildHistoryServices,
   buildModelServices,
+  buildProjectServices,
   buildShellServices,
   buildSpeechServices,
   buildTextServices,
@@ -29,6 +30,7 @@ export const buildServices = (programFolder: string) => {
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
   const extensions = buildExtensionServices({ ...shell, ...models })
+  const projects = buildProjectServices(shell)
   const desktop = buildDesktopServices({ ...shell, ...extensions })
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
@@ -44,6 +46,7 @@ export const buildServices = (programFolder: string) => {
     ...models,
     ...history,
     ...extensions,
+    ...projects,
     ...texts,
     ...whisper,
     ...browser,

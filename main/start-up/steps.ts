@@ -257,5 +257,6 @@ export const answerWindows: Step = (services) => {
   })
   services.skillsChannel.initializeListeners()
   services.mcpChannel.initializeListeners()
+  services.projectsChannel.initializeListeners()
   answerAppRequests(apps, services.globalCustomControlsService)
 }

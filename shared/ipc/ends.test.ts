@@ -20,6 +20,8 @@ const waiting = [
   'skills-add-file-contents',
   'skills-install-from-url',
   'skills-set-remote-meta',
+  // For the projects' pages.
+  'projects-*',
   // For teaching.
   'recorder-*',
   'skill-drafts-*',

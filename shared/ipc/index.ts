@@ -16,6 +16,7 @@ type Channels = import('./accessibility.ts').AccessibilityChannels &
   import('./models.ts').ModelChannels &
   import('./outputs.ts').OutputChannels &
   import('./panel.ts').PanelChannels &
+  import('./projects.ts').ProjectChannels &
   import('./recorder.ts').RecorderChannels &
   import('./session.ts').SessionChannels &
   import('./shell.ts').ShellChannels &

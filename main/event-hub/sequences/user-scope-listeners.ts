@@ -50,6 +50,12 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
       },
     ],
   ],
+  projects: [
+    [
+      'Failed to switch the projects to another user',
+      ({ projectsChannel }, userId) => projectsChannel.setUser(userId),
+    ],
+  ],
   aiHistory: [
     [
       'Failed to switch the AI history to another user',

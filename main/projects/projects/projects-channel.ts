@@ -1,0 +1,99 @@
+import { stat } from 'node:fs/promises'
+import type { Dialog, Shell } from 'electron'
+import { createLogger, type UserId } from '#main/node'
+import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import type { WindowManagementService } from '#main/shell/windows'
+import { withTimeout } from '#shared/lib'
+import type { ProjectsService } from './projects-service.ts'
+
+const logger = createLogger('[ProjectsChannel]')
+
+/** A folder in the network that is away would keep people waiting for minutes. */
+const LOOK_LIMIT_MS = 2000
+
+interface ChannelParts {
+  readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
+  readonly projects: ProjectsService
+  readonly dialog: Pick<Dialog, 'showOpenDialog'>
+  readonly shell: Pick<Shell, 'openPath'>
+}
+
+const exists = async (path: string): Promise<boolean> => {
+  try {
+    await withTimeout(stat(path), LOOK_LIMIT_MS)
+    return true
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException
+    if (code === 'ENOENT' || code === 'ENOTDIR') return false
+    throw error
+  }
+}
+
+/** Shows windows the person's projects, and changes them for them. */
+export class ProjectsChannel {
+  readonly #parts: ChannelParts
+
+  constructor(parts: ChannelParts) {
+    this.#parts = parts
+  }
+
+  initializeListeners(): void {
+    const { projects, dialog } = this.#parts
+    handleIpcInvoke('projects-list', async () => {
+      try {
+        return await projects.list()
+      } catch (error) {
+        logger.error('The projects could not be listed:', error)
+        return []
+      }
+    })
+    handleIpcInvoke('projects-get', (_event, id) => projects.get(id))
+    handleIpcInvoke('projects-create', (_event, input) => this.#change(projects.create(input)))
+    handleIpcInvoke('projects-update', (_event, change) => this.#change(projects.update(change)))
+    handleIpcInvoke('projects-delete', (_event, id) => this.#change(projects.remove(id)))
+    handleIpcInvoke('projects-pick-folder', async (_event, startIn) => {
+      const { canceled, filePaths } = await dialog.showOpenDialog({
+        title: 'Choose a project folder',
+        properties: ['openDirectory', 'createDirectory'],
+        ...(startIn && { defaultPath: startIn }),
+      })
+      return canceled ? null : (filePaths[0] ?? null)
+    })
+    handleIpcInvoke('projects-check-paths', async (_event, paths) => {
+      const looks = paths.map(async (path) => [path, await exists(path)] as const)
+      const answers = await Promise.allSettled(looks)
+      return Object.fromEntries(
+        answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : [])),
+      )
+    })
+    handleIpcInvoke('projects-open-folder', (_event, path) => this.#openFolder(path))
+  }
+
+  /** Who is signed in has changed. */
+  setUser(userId: UserId): void {
+    if (this.#parts.projects.setUser(userId)) this.announce()
+  }
+
+  /** Tells the windows that the projects have changed. */
+  announce(): void {
+    const { mainWindow, panelWindow } = this.#parts.windows
+    for (const window of [mainWindow, panelWindow]) sendToRenderer(window, 'projects-changed')
+  }
+
+  async #change<Result>(change: Promise<Result>): Promise<Result> {
+    const result = await change
+    this.announce()
+    return result
+  }
+
+  async #openFolder(path: string): Promise<boolean> {
+    const isFolder = await withTimeout(stat(path), LOOK_LIMIT_MS).then(
+      (entry) => entry.isDirectory(),
+      () => false,
+    )
+    // A program would start.
+    const failure = isFolder ? await this.#parts.shell.openPath(path) : 'It is no folder'
+    if (failure) logger.warn('Failed to open project folder:', path, failure)
+    return failure === ''
+  }
+}
