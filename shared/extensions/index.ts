@@ -9,6 +9,7 @@ export {
 export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './connector-tools.ts'
 export * from './connectors.ts'
 export * from './drafts.ts'
+export * from './provenance.ts'
 export {
   findFreeName,
   MAX_SKILL_DESCRIPTION_LENGTH,

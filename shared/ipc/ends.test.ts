@@ -13,9 +13,8 @@ const sourcesBelow = (folder: string): string[] =>
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
   'connectors-*',
-  // For organizations, whose rules switch skills off, and for sharing and recording them.
+  // For sharing and recording skills.
   'skills-set-enabled',
-  'skills-disable',
   'skills-export',
   'skills-add-file-contents',
   'skills-install-from-url',

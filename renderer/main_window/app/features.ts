@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { historySignOut } from '#renderer/ai-history'
 import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
+import { useExtensionGovernanceEnforcement } from '#renderer/extensions/governance'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import {
@@ -28,6 +29,7 @@ export const useFeatures = (): void => {
   useEffect(followTextTasks, [])
   useEffect(followCameraSwitch, [])
   useControls()
+  useExtensionGovernanceEnforcement()
   useSpokenAnswers()
   useWorkflowIpcListener()
 }

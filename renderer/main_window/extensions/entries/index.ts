@@ -2,4 +2,4 @@
 export { EntryActions } from './entry-actions.tsx'
 export { EntryCard, EntryCards } from './entry-card.tsx'
 export { DetailSection, ExtensionDetailDialog } from './extension-detail-dialog.tsx'
-export { classifyExtensionProvenance, provenanceLabel } from './provenance.ts'
+export { provenanceLabel } from './provenance.ts'

@@ -3,6 +3,7 @@ export { latestAnswer } from './latest-answer.ts'
 export { mcpModeOptions } from './mcp-modes.ts'
 export { connectorsSignOut, useEnabledMcpServers, useMcpStore, useMcpSync } from './mcp-store.ts'
 export {
+  type SkillMode,
   skillModeFor,
   // Connectors are used in the same three ways.
   skillModeFor as mcpModeFor,

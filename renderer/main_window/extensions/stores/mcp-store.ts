@@ -22,6 +22,8 @@ interface McpState {
   // What follows changes the servers alone; the list comes anew once the main process says so.
   createServer(input: McpServerCreateInput): Promise<McpServer>
   updateServer(change: McpServerUpdate): Promise<McpServer>
+  /** Switches them off. */
+  disableServers(ids: readonly string[]): Promise<void>
   deleteServer(id: string): Promise<void>
   setRequireApproval(id: string, requireApproval: boolean): Promise<McpServer>
   setDisabledTools(id: string, names: readonly string[]): Promise<McpServer>
@@ -57,6 +59,7 @@ export const useMcpStore = create<McpState>()((set) => {
 
     createServer: (input) => invokeFromRenderer('connectors-create', input),
     updateServer: (change) => invokeFromRenderer('connectors-update', change),
+    disableServers: (ids) => invokeFromRenderer('connectors-disable', ids),
     deleteServer: (id) => invokeFromRenderer('connectors-delete', id),
     setRequireApproval: (...change) => invokeFromRenderer('connectors-set-require-approval', ...change),
     setDisabledTools: (...change) => invokeFromRenderer('connectors-set-disabled-tools', ...change),

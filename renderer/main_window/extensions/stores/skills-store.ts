@@ -23,6 +23,8 @@ interface SkillsState {
   // What follows changes the library alone; the list comes anew once the main process says so.
   createSkill(input: SkillCreateInput): Promise<SkillSummary>
   updateSkill(change: SkillUpdate): Promise<SkillSummary>
+  /** Switches them off. */
+  disableSkills(ids: readonly string[]): Promise<void>
   duplicateSkill(id: string): Promise<SkillSummary>
   deleteSkill(id: string): Promise<void>
   /** Null when the person chose nothing. */
@@ -53,6 +55,7 @@ export const useSkillsStore = create<SkillsState>()((set) => {
 
     createSkill: (input) => invokeFromRenderer('skills-create', input),
     updateSkill: (change) => invokeFromRenderer('skills-update', change),
+    disableSkills: (ids) => invokeFromRenderer('skills-disable', ids),
     duplicateSkill: (id) => invokeFromRenderer('skills-duplicate', id),
     deleteSkill: (id) => invokeFromRenderer('skills-delete', id),
     importSkill: (kind) => invokeFromRenderer('skills-import', kind),

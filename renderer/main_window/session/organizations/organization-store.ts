@@ -12,7 +12,7 @@ import type {
 import { ORGANIZATION_MEMBERSHIPS } from '#shared/session'
 import { cloud } from '../cloud.ts'
 import { ListNews } from '../list-news.ts'
-import { readListCopy, writeCopy } from '../stored-copies.ts'
+import { readCopy, readListCopy, writeCopy } from '../stored-copies.ts'
 
 /** The part of an organization's list that was asked for last. */
 type Lists<Entry> = Readonly<Record<string, readonly Entry[]>>
@@ -110,8 +110,11 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
         }
         return result
       }),
-    initializeFromStorage: () =>
-      set({ memberships: readListCopy(ORGANIZATION_MEMBERSHIPS), isInitialized: true }),
+    initializeFromStorage() {
+      // Without a copy nobody knows whether the person belongs to an organization.
+      if (readCopy(ORGANIZATION_MEMBERSHIPS) !== null)
+        set({ memberships: readListCopy(ORGANIZATION_MEMBERSHIPS), isInitialized: true })
+    },
 
     async loadInvites(organizationId, query) {
       const load = cloud().organizations.getInvites(organizationId, query)

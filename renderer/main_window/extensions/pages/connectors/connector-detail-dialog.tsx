@@ -1,14 +1,10 @@
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { OptionCards } from '#renderer/design-system/fields'
-import {
-  classifyExtensionProvenance,
-  DetailSection,
-  ExtensionDetailDialog,
-  provenanceLabel,
-} from '#renderer/extensions/entries'
-import { mcpModeFor, mcpModeOptions, mcpModeUpdate, useMcpStore } from '#renderer/extensions/stores'
-import type { McpServer } from '#shared/extensions'
+import { DetailSection, ExtensionDetailDialog, provenanceLabel } from '#renderer/extensions/entries'
+import { GovernanceBlockedDialog, Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
+import { mcpModeFor, mcpModeOptions, useMcpStore } from '#renderer/extensions/stores'
+import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
 import { tellFailure } from '../tell-failure.ts'
 import { McpApprovalSwitch } from './approval-switch.tsx'
 import { McpConnectionStatusRow } from './connection-row.tsx'
@@ -24,7 +20,8 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const navigate = useNavigate()
   const connection = useConnection(server, async () => server)
   const [disabledTools, chooseTools] = useToolChoice(server)
-  const { updateServer, setRequireApproval } = useMcpStore.getState()
+  const gate = useMcpGovernanceGate()
+  const { setRequireApproval } = useMcpStore.getState()
   const close = () => void navigate(CONNECTORS_PATH)
   const { id, cachedTools: tools } = server
   const modeLabel = t('common:mcp.mode.label')
@@ -54,8 +51,9 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
           label={modeLabel}
           options={mcpModeOptions(t)}
           value={mcpModeFor(server)}
-          onChange={(mode) => void updateServer(mcpModeUpdate(id, mode)).catch(tellFailure)}
+          onChange={(mode) => void gate.setMode(server, mode).catch(tellFailure)}
         />
+        <GovernanceBlockedDialog gate={gate} extensionType="tool" />
       </DetailSection>
       <McpApprovalSwitch
         requireApproval={server.requireApproval}
@@ -76,6 +74,17 @@ export const OpenConnector = () => {
   const { serverId } = useParams()
   const server = useMcpStore((state) => state.servers.find(({ id }) => id === serverId))
   const isLoaded = useMcpStore((state) => state.isLoaded)
-  if (server) return <McpServerDetailDialog key={server.id} server={server} />
+  const navigate = useNavigate()
+  if (server)
+    return (
+      <Governed
+        key={server.id}
+        extensionType="tool"
+        item={server}
+        onClose={() => void navigate(CONNECTORS_PATH)}
+      >
+        <McpServerDetailDialog server={server} />
+      </Governed>
+    )
   return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
 }

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { TinyLabel } from '#renderer/design-system/tiny'
-import { classifyExtensionProvenance, EntryCard, provenanceLabel } from '#renderer/extensions/entries'
+import { EntryCard, provenanceLabel } from '#renderer/extensions/entries'
 import { skillModeFor, skillModeOptions, skillModeTagVariant } from '#renderer/extensions/stores'
-import type { SkillSummary } from '#shared/extensions'
+import { classifyExtensionProvenance, type SkillSummary } from '#shared/extensions'
 import { skillPath } from './paths.ts'
 import { SkillRowActions } from './skill-row-actions.tsx'
 

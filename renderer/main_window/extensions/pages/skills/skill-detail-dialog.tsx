@@ -4,16 +4,12 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { OptionCards } from '#renderer/design-system/fields'
 import { TinyLabel } from '#renderer/design-system/tiny'
-import {
-  classifyExtensionProvenance,
-  DetailSection,
-  ExtensionDetailDialog,
-  provenanceLabel,
-} from '#renderer/extensions/entries'
-import { skillModeFor, skillModeOptions, skillModeUpdate, useSkillsStore } from '#renderer/extensions/stores'
+import { DetailSection, ExtensionDetailDialog, provenanceLabel } from '#renderer/extensions/entries'
+import { GovernanceBlockedDialog, Governed, useSkillGovernanceGate } from '#renderer/extensions/governance'
+import { skillModeFor, skillModeOptions, useSkillsStore } from '#renderer/extensions/stores'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
-import type { SkillSummary } from '#shared/extensions'
+import { classifyExtensionProvenance, type SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../tell-failure.ts'
 import { capabilityOf } from './capability.ts'
@@ -48,6 +44,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
   const navigate = useNavigate()
   const areScriptsDisabled = useLocalSettingsStore((state) => state.draft.disableSkillScripts)
   const contents = useSkillContents(skill.id)
+  const gate = useSkillGovernanceGate()
   const close = () => void navigate(SKILLS_PATH)
   const modeLabel = t('common:skills.mode.label')
   return (
@@ -66,10 +63,9 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
           label={modeLabel}
           options={skillModeOptions(t)}
           value={skillModeFor(skill)}
-          onChange={(mode) =>
-            void useSkillsStore.getState().updateSkill(skillModeUpdate(skill.id, mode)).catch(tellFailure)
-          }
+          onChange={(mode) => void gate.setMode(skill, mode).catch(tellFailure)}
         />
+        <GovernanceBlockedDialog gate={gate} extensionType="skill" />
       </DetailSection>
       {contents && (
         <>
@@ -114,6 +110,12 @@ export const OpenSkill = () => {
   const { skillId } = useParams()
   const skill = useSkillsStore((state) => state.skills.find(({ id }) => id === skillId))
   const isLoaded = useSkillsStore((state) => state.isLoaded)
-  if (skill) return <SkillDetailDialog skill={skill} />
+  const navigate = useNavigate()
+  if (skill)
+    return (
+      <Governed extensionType="skill" item={skill} onClose={() => void navigate(SKILLS_PATH)}>
+        <SkillDetailDialog skill={skill} />
+      </Governed>
+    )
   return isLoaded && <Navigate replace to={SKILLS_PATH} />
 }

@@ -7,6 +7,7 @@ import { styled } from 'styled-components'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
+import { Governed } from '#renderer/extensions/governance'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
 import { nameToSave } from '../../name-to-save.ts'
@@ -188,13 +189,28 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   )
 }
 
-export const NewConnector = () => <McpServerEditor />
+const useClose = () => {
+  const navigate = useNavigate()
+  return () => void navigate(CONNECTORS_PATH)
+}
+
+export const NewConnector = () => (
+  <Governed extensionType="tool" onClose={useClose()}>
+    <McpServerEditor />
+  </Governed>
+)
 
 /** The server that the route names. */
 export const EditedConnector = () => {
   const { serverId } = useParams()
   const server = useMcpStore(({ servers }) => servers.find(({ id }) => id === serverId))
   const isLoaded = useMcpStore((state) => state.isLoaded)
-  if (server) return <McpServerEditor key={server.id} server={server} />
+  const close = useClose()
+  if (server)
+    return (
+      <Governed key={server.id} extensionType="tool" item={server} onClose={close}>
+        <McpServerEditor server={server} />
+      </Governed>
+    )
   return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
 }

@@ -8,6 +8,7 @@ import { FieldName, OptionCards, StyledTextField } from '#renderer/design-system
 import { Select } from '#renderer/design-system/kit'
 import { MarkdownBodyEditor } from '#renderer/design-system/markdown-editor'
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
+import { Governed } from '#renderer/extensions/governance'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { MAX_SKILL_DESCRIPTION_LENGTH, type SkillSummary } from '#shared/extensions'
 import { nameToSave } from '../../name-to-save.ts'
@@ -181,7 +182,16 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
   )
 }
 
-export const NewSkill = () => <SkillEditor stored={emptyDraft} />
+const useClose = () => {
+  const navigate = useNavigate()
+  return () => void navigate(SKILLS_PATH)
+}
+
+export const NewSkill = () => (
+  <Governed extensionType="skill" onClose={useClose()}>
+    <SkillEditor stored={emptyDraft} />
+  </Governed>
+)
 
 /** The editor of a skill that there is, once its instructions are read. */
 const StoredSkillEditor = ({ skill }: { skill: SkillSummary }) => {
@@ -196,6 +206,12 @@ export const EditedSkill = () => {
   // While it is saved under another name, the editor still holds the old one.
   const [skill] = useState(() => skills.find(({ id }) => id === skillId))
   const found = skill ?? skills.find(({ id }) => id === skillId)
-  if (found) return <StoredSkillEditor skill={found} />
+  const close = useClose()
+  if (found)
+    return (
+      <Governed extensionType="skill" item={found} onClose={close}>
+        <StoredSkillEditor skill={found} />
+      </Governed>
+    )
   return isLoaded && <Navigate replace to={SKILLS_PATH} />
 }

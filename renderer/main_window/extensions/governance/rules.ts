@@ -1,0 +1,109 @@
+import type { ExtensionPolicy, ExtensionRight, OrganizationMembership } from '#shared/cloud'
+import {
+  classifyExtensionProvenance,
+  type ExtensionOrigin,
+  type McpServer,
+  type Provenance,
+  type SkillSummary,
+} from '#shared/extensions'
+
+export type GovernedKind = 'skill' | 'mcp'
+
+/** What the organizations of a person allow them with skills, or with connectors. */
+export interface ExtensionGovernance {
+  /** The organizations with which they may share. */
+  readonly eligibleOrgs: readonly { readonly organizationId: string; readonly name: string }[]
+  readonly allowsPublicMarketplace: boolean
+  /** They may create and use extensions of their own. */
+  readonly allowsPersonal: boolean
+  readonly canShare: boolean
+  canAccess(provenance: Provenance, organizationId?: string | null): boolean
+  canAccessInstalled(item: ExtensionOrigin): boolean
+}
+
+interface KindFields {
+  /** Whoever has it isn't restricted by the two policies. */
+  readonly useExternal: ExtensionRight
+  readonly sharing: readonly ExtensionRight[]
+  readonly publicPolicy: ExtensionPolicy
+  readonly personalPolicy: ExtensionPolicy
+}
+
+const fieldsOf: Record<GovernedKind, KindFields> = {
+  skill: {
+    useExternal: 'canUseExternalSkills',
+    sharing: ['canShareSkillsWithOrganization', 'canManageOrganizationSkills'],
+    publicPolicy: 'allowPublicSkills',
+    personalPolicy: 'allowMemberManagedSkills',
+  },
+  mcp: {
+    useExternal: 'canUseExternalMcpServers',
+    sharing: ['canShareMcpServersWithOrganization', 'canManageOrganizationMcpServers'],
+    publicPolicy: 'allowPublicMcpServers',
+    personalPolicy: 'allowMemberManagedMcpServers',
+  },
+}
+
+const rulesOf = (memberships: readonly OrganizationMembership[], kind: GovernedKind): ExtensionGovernance => {
+  const { useExternal, sharing, publicPolicy, personalPolicy } = fieldsOf[kind]
+  const restricting = memberships.filter((membership) => !membership.isAdmin && !membership[useExternal])
+  // One organization that forbids it is enough. Only a policy that is there forbids.
+  const allows = (policy: ExtensionPolicy) =>
+    restricting.every(({ organization }) => organization?.[policy] !== false)
+  const allowsPublicMarketplace = allows(publicPolicy)
+  const allowsPersonal = allows(personalPolicy)
+  const eligibleOrgs = memberships
+    .filter(
+      (membership) =>
+        membership.organization && (membership.isAdmin || sharing.some((right) => membership[right])),
+    )
+    .map(({ organizationId, organization }) => ({
+      organizationId,
+      name: organization.name || organizationId,
+    }))
+  const canAccess: ExtensionGovernance['canAccess'] = (provenance, organizationId) => {
+    if (provenance === 'organization')
+      return memberships.some((membership) => membership.organizationId === organizationId)
+    return provenance === 'mine' ? allowsPersonal : allowsPublicMarketplace
+  }
+  return {
+    eligibleOrgs,
+    allowsPublicMarketplace,
+    allowsPersonal,
+    canShare: allowsPublicMarketplace || eligibleOrgs.length > 0,
+    canAccess,
+    canAccessInstalled: (item) => canAccess(classifyExtensionProvenance(item), item.organizationId),
+  }
+}
+
+const known = new WeakMap<
+  readonly OrganizationMembership[],
+  Partial<Record<GovernedKind, ExtensionGovernance>>
+>()
+
+/** Everybody who asks with the same list gets the same record. */
+export const resolveExtensionGovernance = (
+  memberships: readonly OrganizationMembership[],
+  kind: GovernedKind,
+): ExtensionGovernance => {
+  const rules = known.get(memberships) ?? {}
+  known.set(memberships, rules)
+  rules[kind] ??= rulesOf(memberships, kind)
+  return rules[kind]
+}
+
+/** The skills and connectors that are switched on, though the rules don't allow them. */
+export const revokedExtensions = (
+  memberships: readonly OrganizationMembership[],
+  skills: readonly Pick<SkillSummary, 'id' | 'enabled' | keyof ExtensionOrigin>[],
+  servers: readonly Pick<McpServer, 'id' | 'enabled' | keyof ExtensionOrigin>[],
+): { skillIds: readonly string[]; serverIds: readonly string[] } => {
+  const revoked = (
+    items: readonly (ExtensionOrigin & { readonly id: string; readonly enabled: boolean })[],
+    kind: GovernedKind,
+  ) => {
+    const { canAccessInstalled } = resolveExtensionGovernance(memberships, kind)
+    return items.filter((item) => item.enabled && !canAccessInstalled(item)).map(({ id }) => id)
+  }
+  return { skillIds: revoked(skills, 'skill'), serverIds: revoked(servers, 'mcp') }
+}
