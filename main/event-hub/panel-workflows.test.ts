@@ -4,7 +4,15 @@ import { TestHub } from './testing.ts'
 
 let hub: TestHub
 const told = () => hub.windows.panelWindow.told.filter(([channel]) => String(channel).startsWith('workflow'))
-const run = (runId: string) => ({ taskId: 'task', runId, input: { goal: 'Tidy up' } })
+const input = {
+  goal: 'Tidy up',
+  context: null,
+  attachments: [],
+  selectedSkillIds: [],
+  selectedMcpServerIds: [],
+  mode: 'automate',
+}
+const run = (runId: string) => ({ taskId: 'task', runId, input })
 
 beforeEach(async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()

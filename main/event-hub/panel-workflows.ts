@@ -1,6 +1,6 @@
 import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import { ownPanelRoute, type WindowManagementService } from '#main/shell/windows'
-import type { ScheduledRunRequest } from '#shared/ipc'
+import type { ScheduledRunRequest } from '#shared/schedule'
 
 interface PanelWorkflowsParts {
   readonly windows: Pick<

@@ -34,6 +34,7 @@ const waiting = [
   'ai-history-project-viewed',
   'ai-history-viewed',
   // For workflows that start at a set time.
+  'scheduled-*',
   'workflow-run-scheduled',
   'workflow-runner-ready',
   // For windows that work in the in-app browser by program; the assistant does so from the main process.

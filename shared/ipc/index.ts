@@ -18,6 +18,7 @@ type Channels = import('./accessibility.ts').AccessibilityChannels &
   import('./panel.ts').PanelChannels &
   import('./projects.ts').ProjectChannels &
   import('./recorder.ts').RecorderChannels &
+  import('./schedule.ts').ScheduleChannels &
   import('./session.ts').SessionChannels &
   import('./shell.ts').ShellChannels &
   import('./shortcuts.ts').ShortcutChannels &
@@ -64,7 +65,7 @@ export type { KeptTokens, LastSession, UserAuthData } from './session.ts'
 export type { Notice, SignInLoadFailure, Theme } from './shell.ts'
 export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
 export type { FeatureUse, FeedbackDetails, FeedbackOutcome, TextGenerationUse } from './usage.ts'
-export type { ScheduledRunRequest, WorkflowMessagesToWindows, WorkspaceFolders } from './workflows.ts'
+export type { WorkflowMessagesToWindows, WorkspaceFolders } from './workflows.ts'
 
 type AnyFunction = (...args: never[]) => unknown
 

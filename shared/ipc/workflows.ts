@@ -21,14 +21,6 @@ import type {
 /** Where the assistant may work on this computer. */
 export type WorkspaceFolders = ScopeContext
 
-/** A task of the schedule that is due. */
-export interface ScheduledRunRequest {
-  readonly taskId: string
-  readonly runId: string
-  /** The panel's own record of the request. Nobody on the way looks into it. */
-  readonly input: unknown
-}
-
 interface WorkflowRequests {
   /** All that there is now, for a window that opens in the middle of a run. */
   'workflow-state': () => WorkflowSnapshot
@@ -53,8 +45,6 @@ interface WorkflowMessagesToMain {
   }) => void
   'workflow-answer-question': (answer: WorkflowQuestionAnswer) => void
   'workflow-decide-tools': (decisions: WorkflowToolDecisions) => void
-  /** The panel takes scheduled runs from now on. */
-  'workflow-runner-ready': () => void
   'workflow-folders-updated': (folders: WorkspaceFolders) => void
   /** Names of buttons that the assistant never presses. */
   'workflow-disabled-buttons-updated': (names: readonly string[]) => void
@@ -84,7 +74,6 @@ export interface WorkflowMessagesToWindows {
 interface WorkflowMessagesToPanel {
   /** Another device asks for it, or a phrase. */
   'workflow-start-goal': (request: { readonly prompt: string }) => void
-  'workflow-run-scheduled': (run: ScheduledRunRequest) => void
 }
 
 export interface WorkflowChannels {
