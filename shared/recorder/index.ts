@@ -5,4 +5,13 @@
  * - `compileRecordedSteps`, `planSegments`: which calls of the assistant's tools repeat the steps
  */
 export { type CompiledRecordedStep, compileRecordedSteps, type PlanSegment, planSegments } from './compile.ts'
+export {
+  type CondenseOptions,
+  condenseEvents,
+  condenseRecording,
+  emptyWalk,
+  followEvents,
+  stepsOf,
+  type Walk,
+} from './condense.ts'
 export * from './records.ts'
