@@ -18,6 +18,7 @@ import { addNewOrganizationPage, addOrganizationRoutes, Organizations } from './
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
+import { addRegistryRoutes, connectorKind, Registry, SkillPackages, skillKind } from './registries/index.ts'
 import { addRemotePage, findPageFolder } from './remote-page/index.ts'
 import {
   addSessionRoutes,
@@ -106,6 +107,16 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     clock,
     origin: () => server.url,
   })
+  const packages = new SkillPackages({
+    folder: join(dataFolder, 'skill-packages'),
+    signer,
+    clock,
+    origin: () => server.url,
+  })
+  packages.addRoutes(router, downloads)
+  const registryParts = { accounts, organizations, packages, clock }
+  const skills = await Registry.open(store, skillKind, 'skills', registryParts)
+  const connectors = await Registry.open(store, connectorKind, 'connectors', registryParts)
   addMailbox(router, mailbox)
   addNewOrganizationPage(router, { accounts, organizations, presence })
   const localeOf = (accountId: string) => {
@@ -134,14 +145,25 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     return profiles.of(accountId)[0]?.id ?? null
   }
   const forget = async (accountId: string): Promise<void> => {
-    for (const records of [devices, profiles, shares, phrases, notifications, feedback, organizations])
-      await records.forget(accountId)
+    const all = [
+      devices,
+      profiles,
+      shares,
+      phrases,
+      notifications,
+      feedback,
+      organizations,
+      skills,
+      connectors,
+    ]
+    for (const records of all) await records.forget(accountId)
   }
 
   const api = new UserApi(router, sessions)
   const isMember = (accountId: string) => organizations.membershipsOf(accountId).length > 0
   addAccountRoutes(api, { accounts, sessions, presence, voiceModels, terms: options.terms, isMember, forget })
   addOrganizationRoutes(api, { organizations, presence })
+  addRegistryRoutes(api, { skills, connectors })
   addDeviceRoutes(router, api, { devices, tokens, presence, firstProfileOf, origin: () => server.url })
   addProfileRoutes(api, { profiles, shares, catalogue: new PublicProfiles(), presence })
   addControlRoutes(api, { devices, phrases, presence })

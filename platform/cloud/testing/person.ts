@@ -3,9 +3,11 @@ import {
   AccountClient,
   ControlClient,
   DeviceClient,
+  McpServerClient,
   OrganizationClient,
   ProfileClient,
   RestClient,
+  SkillClient,
 } from '#shared/cloud'
 import { localClient } from '#shared/config'
 import type { Cloud } from '../index.ts'
@@ -20,6 +22,8 @@ export interface Person {
   readonly profiles: ProfileClient
   readonly controls: ControlClient
   readonly organizations: OrganizationClient
+  readonly skills: SkillClient
+  readonly connectors: McpServerClient
   /** Signs in once more, as on another computer. */
   again(): Promise<Person>
   /** A connection to the hub that notes every event; it isn't started yet. */
@@ -59,6 +63,8 @@ export const signUp = async (cloud: Cloud, email = 'ada@example.com', culture = 
     profiles: new ProfileClient(rest),
     controls: new ControlClient(rest),
     organizations: new OrganizationClient(rest),
+    skills: new SkillClient(rest),
+    connectors: new McpServerClient(rest),
     again: () => signUp(cloud, email, culture),
     connection: (token, { skipsNegotiation = false } = {}) =>
       new HubConnectionBuilder()
