@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { borderRadius, type IconName } from '#shared/theme'
-import { Icon } from '../icons/index.ts'
+import { PictureOrIcon } from '../icons/index.ts'
 import { BodyXXSmall, TextSize70, TitleXXSmall } from '../type/index.ts'
 import { CardSmall } from './card-styles.ts'
 
@@ -90,7 +90,9 @@ export const MediaCard = ({
 }: MediaCardProps) => (
   <Article role="article" {...rest}>
     <Top>
-      <Media>{src ? <img src={src} alt={title} /> : name && <Icon name={name} size={size} />}</Media>
+      <Media>
+        <PictureOrIcon src={src} alt={title} name={name} size={size} />
+      </Media>
       {tagRow}
     </Top>
     <TitleXXSmall as="h3">{title}</TitleXXSmall>

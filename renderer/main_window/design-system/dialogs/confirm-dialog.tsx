@@ -43,6 +43,7 @@ export const ConfirmDialog = ({
   onCancel,
   cancelButtonText,
   cancelIcon,
+  cancelDisabled,
   ...rest
 }: ConfirmDialogProps) => {
   const { t } = useTranslation()
@@ -81,6 +82,7 @@ export const ConfirmDialog = ({
         onCancel={onCancel}
         cancelButtonText={cancelButtonText}
         cancelIcon={cancelIcon}
+        cancelDisabled={cancelDisabled}
       />
     </ThemedDialog>
   )

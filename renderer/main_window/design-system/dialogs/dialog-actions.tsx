@@ -12,6 +12,7 @@ export interface DialogChoices {
   onCancel?(): void
   cancelButtonText?: string
   cancelIcon?: IconName
+  cancelDisabled?: boolean
 }
 
 interface DialogActionsProps extends DialogChoices {
@@ -29,6 +30,7 @@ export const DialogActions = ({
   onCancel,
   cancelButtonText,
   cancelIcon,
+  cancelDisabled,
   children,
 }: DialogActionsProps) => {
   const { t } = useTranslation()
@@ -42,6 +44,7 @@ export const DialogActions = ({
           $color="simple"
           startIcon={cancelIcon}
           iconSize={1.125}
+          disabled={cancelDisabled}
           onClick={() => onCancel()}
         >
           {cancelLabel}

@@ -85,6 +85,8 @@ interface RichDialogProps extends Omit<ConfirmDialogProps, 'disabled'> {
   /** Before the close button. */
   headerActions?: ReactNode
   headerActionsLabel?: string
+  /** Above the description. */
+  notice?: ReactNode
   confirmDisabled?: boolean
   /** In the place of the confirm button's icon. */
   confirmStartComponent?: ReactNode
@@ -100,6 +102,7 @@ export const RichDialog = ({
   image,
   headerActions,
   headerActionsLabel,
+  notice,
   description,
   children,
   onClose,
@@ -113,6 +116,7 @@ export const RichDialog = ({
   onCancel,
   cancelButtonText,
   cancelIcon,
+  cancelDisabled,
   ...rest
 }: RichDialogProps) => {
   const { t } = useTranslation()
@@ -154,8 +158,9 @@ export const RichDialog = ({
           />
         )}
       </TitleWrap>
-      {(description || children) && (
+      {(notice || description || children) && (
         <StyledDialogContent>
+          {notice}
           {description && <Description id={descriptionId}>{description}</Description>}
           {children}
         </StyledDialogContent>
@@ -170,6 +175,7 @@ export const RichDialog = ({
           onCancel={onCancel}
           cancelButtonText={cancelButtonText}
           cancelIcon={cancelIcon}
+          cancelDisabled={cancelDisabled}
         >
           {error && <TinyValue title={error} variant="error" role="alert" />}
         </DialogActions>

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { ClickableActionCard } from '#renderer/design-system/cards'
-import { type ExtensionType, ExtensionTypeBadge, extensionTypeVisuals } from './extension-type-badge.tsx'
+import { EXTENSION_TYPE_VISUALS, type ExtensionType, ExtensionTypeBadge } from './extension-type-badge.tsx'
 
 /** As many columns as fit, sharing the width. */
 export const EntryCards = styled.div`
@@ -60,7 +60,7 @@ export const EntryCard = ({ type, tags, ...rest }: EntryCardProps) => (
   <Card
     size={26}
     {...rest}
-    name={extensionTypeVisuals[type].icon}
+    name={EXTENSION_TYPE_VISUALS[type].icon}
     alwaysShowActions
     tagRow={
       <Tags>

@@ -1,9 +1,13 @@
-import { type ReactNode, useId } from 'react'
+import { Fragment, type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { RichDialog } from '#renderer/design-system/dialogs'
-import { Icon } from '#renderer/design-system/icons'
-import { type ExtensionType, ExtensionTypeBadge, extensionTypeVisuals } from './extension-type-badge.tsx'
+import { PictureOrIcon } from '#renderer/design-system/icons'
+import type { RatingStats } from '#renderer/extensions/ratings'
+import type { Provenance } from '#shared/extensions'
+import type { IconName } from '#shared/theme'
+import { DetailRating } from './detail-rating.tsx'
+import { EXTENSION_TYPE_VISUALS, type ExtensionType, ExtensionTypeBadge } from './extension-type-badge.tsx'
 
 const Tags = styled.span`
   display: inline-flex;
@@ -57,49 +61,91 @@ export const DetailSection = ({ title, end, children }: DetailSectionProps) => {
   )
 }
 
+/** A short text of the line below the title; its label shows when it is pointed at. */
+interface Fact {
+  value: string
+  label?: string
+}
+
 interface ExtensionDetailDialogProps {
   type: ExtensionType
   title: string
+  /** A picture in the place of the type's icon. */
+  imageSrc?: string
   /** Beside the one that names the type. */
   tags?: ReactNode
-  /** Short facts in one line, such as who it comes from. */
-  facts: readonly string[]
+  provenance: Provenance
+  facts?: readonly Fact[]
+  /** Before everything else that the dialog tells. */
+  notice?: ReactNode
   description?: string
-  headerActions: ReactNode
-  headerActionsLabel: string
-  children: ReactNode
+  headerActions?: ReactNode
+  headerActionsLabel?: string
+  /** What others think of it, when the registry knows it. */
+  stats?: RatingStats
+  myRating?: number | null
+  /** Left out when the person may not rate it. */
+  onRate?(rating: number): Promise<void>
+  /** What can be done in the place of only closing. */
+  action?: { label: string; icon: IconName; disabled: boolean; onClick(): void }
+  children?: ReactNode
   onClose(): void
 }
 
 /** One skill or connector, with everything about it. */
 export const ExtensionDetailDialog = ({
   type,
+  imageSrc,
   tags,
-  facts,
+  provenance,
+  facts = [],
+  stats,
+  myRating,
+  onRate,
+  action,
   children,
   onClose,
   ...rest
 }: ExtensionDetailDialogProps) => {
   const { t } = useTranslation()
+  const close = t('common:close')
   return (
     <RichDialog
       {...rest}
       open
       fullWidth
       maxWidth="md"
-      image={<Icon name={extensionTypeVisuals[type].icon} size={30} />}
+      image={<PictureOrIcon src={imageSrc} name={EXTENSION_TYPE_VISUALS[type].icon} size={30} />}
       titleAdornment={
         <Tags>
           <ExtensionTypeBadge type={type} />
           {tags}
         </Tags>
       }
-      subtitle={facts.join(' · ')}
-      confirmButtonText={t('common:close')}
-      onConfirm={onClose}
+      subtitle={[{ value: t(`common:extensions.byline.${provenance}`) }, ...facts].map(
+        ({ value, label }, index) => (
+          <Fragment key={value}>
+            {index > 0 && ' · '}
+            <span title={label}>{value}</span>
+          </Fragment>
+        ),
+      )}
       onClose={onClose}
+      {...(action
+        ? {
+            onConfirm: action.onClick,
+            confirmButtonText: action.label,
+            confirmIcon: action.icon,
+            confirmDisabled: action.disabled,
+            onCancel: onClose,
+            cancelButtonText: close,
+          }
+        : { onConfirm: onClose, confirmButtonText: close })}
     >
-      <Body>{children}</Body>
+      <Body>
+        {stats && <DetailRating subject={rest.title} stats={stats} myRating={myRating} onRate={onRate} />}
+        {children}
+      </Body>
     </RichDialog>
   )
 }

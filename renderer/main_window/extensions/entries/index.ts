@@ -1,5 +1,22 @@
-/** How a skill or a connector looks, as a card and opened: the same for both. */
+/** What the screens of extensions say and show alike: of what people have installed, and of what the registry offers. */
+export {
+  buildExtensionDeepLink,
+  EXTENSION_DEEP_LINK_ITEM_PARAM,
+  EXTENSION_DEEP_LINK_SECTION_PARAM,
+} from './deep-links.ts'
 export { EntryActions } from './entry-actions.tsx'
 export { EntryCard, EntryCards } from './entry-card.tsx'
 export { DetailSection, ExtensionDetailDialog } from './extension-detail-dialog.tsx'
-export { provenanceLabel } from './provenance.ts'
+export {
+  classifyRegistrationProvenance,
+  provenanceLabel,
+} from './provenance.ts'
+export {
+  installedExtensionKeys,
+  isExtensionInstalled,
+  newestTimestamp,
+  publishedIconUrl,
+  registrationMatchesQuery,
+  registrationTitle,
+} from './registrations.ts'
+export { reviewStatusChip, useReviewStatusNotifications } from './review-status.ts'

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { OptionCards } from '#renderer/design-system/fields'
-import { DetailSection, ExtensionDetailDialog, provenanceLabel } from '#renderer/extensions/entries'
+import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
 import { GovernanceBlockedDialog, Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
 import { mcpModeFor, mcpModeOptions, useMcpStore } from '#renderer/extensions/stores'
 import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
@@ -29,15 +29,20 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
     <ExtensionDetailDialog
       type="tool"
       title={server.name}
+      provenance={classifyExtensionProvenance(server)}
       facts={[
-        provenanceLabel(classifyExtensionProvenance(server), t),
-        t(`common:mcp.transport.${server.transport}`),
+        {
+          label: t('common:extensions.detail.transport'),
+          value: t(`common:mcp.transport.${server.transport}`),
+        },
         ...(tools.length > 0
           ? [
-              t('common:mcp.status.toolsEnabledOf', {
-                enabled: enabledToolCount({ cachedTools: tools, disabledTools }),
-                total: tools.length,
-              }),
+              {
+                value: t('common:mcp.status.toolsEnabledOf', {
+                  enabled: enabledToolCount({ cachedTools: tools, disabledTools }),
+                  total: tools.length,
+                }),
+              },
             ]
           : []),
       ]}

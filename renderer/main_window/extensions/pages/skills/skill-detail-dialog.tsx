@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { OptionCards } from '#renderer/design-system/fields'
 import { TinyLabel } from '#renderer/design-system/tiny'
-import { DetailSection, ExtensionDetailDialog, provenanceLabel } from '#renderer/extensions/entries'
+import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
 import { GovernanceBlockedDialog, Governed, useSkillGovernanceGate } from '#renderer/extensions/governance'
 import { skillModeFor, skillModeOptions, useSkillsStore } from '#renderer/extensions/stores'
 import { useLocalSettingsStore } from '#renderer/settings'
@@ -52,7 +52,8 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
       type="skill"
       title={skill.name}
       tags={<TinyLabel variant="primary" {...capabilityOf(skill, areScriptsDisabled, t)} />}
-      facts={[provenanceLabel(classifyExtensionProvenance(skill), t), ...(skill.keywords ?? [])]}
+      provenance={classifyExtensionProvenance(skill)}
+      facts={skill.keywords?.map((value) => ({ value }))}
       description={skill.description}
       headerActions={<SkillRowActions skill={skill} onDeleted={close} />}
       headerActionsLabel={t('common:skills.actions')}

@@ -1,0 +1,109 @@
+import { useTranslation } from 'react-i18next'
+import { css, styled } from 'styled-components'
+import { TinyMetric } from '#renderer/design-system/tiny'
+import { VisuallyHidden } from '#renderer/design-system/type'
+import type { ExtensionRegistration } from '#shared/cloud'
+import { formatLargeNumber } from '#shared/lib'
+import { Stars } from './stars.tsx'
+
+/** Fewer ratings would say more about who gave them than about what they are for. */
+export const MIN_PUBLIC_RATINGS = 5
+
+export type RatingStats = Partial<
+  Pick<ExtensionRegistration, 'averageRating' | 'ratingCount' | 'installCount' | 'commentCount'>
+>
+
+const row = css`
+  display: inline-flex;
+  flex-wrap: wrap;
+  align-items: center;
+  gap: 0.125rem 0.875rem;
+  color: ${({ theme }) => theme.color.textBody};
+  font-size: 0.8125rem;
+`
+
+const Facts = styled.span`
+  ${row}
+`
+
+const Opener = styled.button`
+  min-height: 2.5rem;
+  margin-inline-start: -0.25rem;
+  padding: 0 0.25rem;
+  border: 0;
+  background: none;
+  font: inherit;
+  text-align: start;
+  cursor: pointer;
+  ${row}
+`
+
+const Average = styled.span`
+  display: inline-flex;
+  align-items: center;
+  gap: 0.375rem;
+  font-weight: 600;
+`
+
+export interface RatingSummaryProps extends RatingStats {
+  /** Names the numbers only to screen readers. */
+  compact?: boolean
+  /** Shows empty stars as long as there are too few ratings for an average. */
+  showEmptyRating?: boolean
+  minRatings?: number
+  /** Makes it a button. */
+  onClick?(): void
+  /** What the button does. */
+  actionLabel?: string
+}
+
+/** What people think of an entry, and how many use it. */
+export const RatingSummary = ({
+  averageRating,
+  ratingCount,
+  installCount,
+  commentCount,
+  compact = false,
+  showEmptyRating = false,
+  minRatings = MIN_PUBLIC_RATINGS,
+  onClick,
+  actionLabel,
+}: RatingSummaryProps) => {
+  const { t, i18n } = useTranslation()
+  const count = ratingCount ?? 0
+  const average = count >= minRatings ? (averageRating ?? undefined) : undefined
+  const metric = (value: number | null | undefined, icon: 'download' | 'chat', title: string) =>
+    value !== undefined &&
+    value !== null && (
+      <TinyMetric
+        icon={icon}
+        value={formatLargeNumber(value, i18n.language, t)}
+        title={title}
+        hideLabel={compact}
+      />
+    )
+  const facts = (
+    <>
+      {(average !== undefined || showEmptyRating) && (
+        <Average>
+          {average?.toLocaleString(i18n.language, { minimumFractionDigits: 1, maximumFractionDigits: 1 })}
+          <Stars value={average ?? 0} />
+          <VisuallyHidden>
+            {average === undefined
+              ? t('common:rating.summary.noRatings')
+              : t('common:rating.summary.ratingCount', { count })}
+          </VisuallyHidden>
+        </Average>
+      )}
+      {metric(installCount, 'download', t('common:rating.summary.installs'))}
+      {metric(commentCount, 'chat', t('common:rating.summary.comments'))}
+    </>
+  )
+  if (!onClick) return <Facts>{facts}</Facts>
+  return (
+    <Opener type="button" onClick={() => onClick()}>
+      {facts}
+      <VisuallyHidden>{actionLabel ?? t('common:rating.summary.openReview')}</VisuallyHidden>
+    </Opener>
+  )
+}
