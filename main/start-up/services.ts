@@ -15,6 +15,7 @@ import {
   buildProjectServices,
   buildShellServices,
   buildSpeechServices,
+  buildTeachingServices,
   buildTextServices,
   buildWhisperServices,
   buildWorkflowServices,
@@ -51,6 +52,7 @@ export const buildServices = (programFolder: string) => {
     ...whisper,
     ...browser,
     ...speech,
+    ...buildTeachingServices({ ...shell, ...extensions, ...history, ...models, ...texts }),
     ...buildWorkflowServices({
       ...shell,
       ...browser,

@@ -258,5 +258,6 @@ export const answerWindows: Step = (services) => {
   services.skillsChannel.initializeListeners()
   services.mcpChannel.initializeListeners()
   services.projectsChannel.initializeListeners()
+  services.skillDrafts.initializeListeners()
   answerAppRequests(apps, services.globalCustomControlsService)
 }

@@ -112,6 +112,8 @@ export class InferenceEngine {
 
   /** Where the server answers, which is started if need be. A first model is downloaded. */
   async ensureLlamaServerReady(timeoutMs = SERVER_READY_LIMIT_MS): Promise<LlamaEndpoint> {
+    const { server } = this.#parts
+    if (server.getEndpoint() && !(await server.isAnswering())) await this.recoverFromServerLoss()
     const endpoint = await this.#startServer(true, timeoutMs)
     if (!endpoint) throw new Error('No on-device AI model is available.')
     return endpoint

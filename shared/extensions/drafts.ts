@@ -39,3 +39,7 @@ export interface SkillGenerationStatus {
 
 /** The recorded steps have this name among a skill's references. */
 export const STEPS_FILE_NAME = 'steps.json'
+
+/** The page of the main window on which a draft is reviewed. */
+export const teachDraftPath = (draftId: string): string =>
+  `/extensions/skills?teachDraft=${encodeURIComponent(draftId)}`

@@ -57,6 +57,7 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
     ],
   ],
   aiHistory: [
+    ["Failed to forget the last user's new skills", ({ skillDrafts }) => skillDrafts.forgetPerson()],
     [
       'Failed to switch the AI history to another user',
       ({ aiHistoryService }, userId) => aiHistoryService.setUser(userId),

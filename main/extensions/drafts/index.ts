@@ -1,0 +1,1 @@
+export { SkillGenerationChannel } from './skill-generation-channel.ts'

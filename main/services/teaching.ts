@@ -1,0 +1,34 @@
+import { SkillGenerationChannel } from '#main/extensions'
+import { sendToRenderer } from '#main/shell/ipc'
+import { teachDraftPath } from '#shared/extensions'
+import type { HistoryServices } from './ai-history.ts'
+import type { ExtensionServices } from './extensions.ts'
+import type { ModelServices } from './models.ts'
+import type { ShellServices } from './shell.ts'
+import type { TextServices } from './texts.ts'
+
+/** What turns something that was done once into a skill. */
+export const buildTeachingServices = ({
+  windowManagementService: windows,
+  skillsService: skills,
+  aiHistoryService: history,
+  inferenceEngine,
+  llamaServerManager: server,
+}: ShellServices & ExtensionServices & HistoryServices & ModelServices & TextServices) => ({
+  skillDrafts: new SkillGenerationChannel({
+    windows,
+    review(draftId) {
+      sendToRenderer(windows.mainWindow, 'shell-navigate', teachDraftPath(draftId))
+      windows.showMainWindow()
+    },
+    skills,
+    history,
+    model: {
+      ensureLlamaEndpoint: () => inferenceEngine.ensureLlamaServerReady(),
+      getSlotContextSize: () => server.getActiveContextSize(),
+      holdInteractive: () => server.holdInteractive(),
+    },
+  }),
+})
+
+export type TeachingServices = ReturnType<typeof buildTeachingServices>
