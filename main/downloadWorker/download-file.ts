@@ -9,7 +9,7 @@ import { type Report, type TransferTools, transfer } from './transfer.ts'
 /** Fetches one file. What a failure leaves of it is where the next try begins. */
 export const downloadFile = async (
   tools: TransferTools,
-  { url, folder, fileName, sha256 }: FileDownload,
+  { url, folder, fileName, sha256, maxBytes }: FileDownload,
   report: Report,
   signal: AbortSignal,
 ): Promise<void> => {
@@ -19,7 +19,7 @@ export const downloadFile = async (
   const file = new PartialFile(`${target}.part`)
   report({ status: 'download', file: url })
   try {
-    await transfer(tools, { url: new URL(url), file, report, signal })
+    await transfer(tools, { url: new URL(url), file, maxBytes, report, signal })
     await checkFile(file, sha256, report)
     signal.throwIfAborted()
   } catch (error) {

@@ -11,6 +11,8 @@ export interface FileDownload {
   readonly fileName?: string
   /** What the file must be, in hexadecimal. */
   readonly sha256?: string
+  /** A file that turns out to be larger isn't fetched. */
+  readonly maxBytes?: number
 }
 
 /** An archive whose content is put below `folder`. */

@@ -34,9 +34,13 @@ export interface TransferTools {
 export interface Transfer {
   readonly url: URL
   readonly file: PartialFile
+  readonly maxBytes?: number | undefined
   readonly report: Report
   readonly signal: AbortSignal
 }
+
+/** A file is larger than whoever wanted it would have. */
+export class OversizedFileError extends Error {}
 
 /** Fetches a file, and goes on where it was when the line breaks. Fails when that happens too often. */
 export const transfer = async (tools: TransferTools, what: Transfer): Promise<void> => {
@@ -49,6 +53,10 @@ export const transfer = async (tools: TransferTools, what: Transfer): Promise<vo
       return await tryOnce(tools.client, what)
     } catch (error) {
       signal.throwIfAborted()
+      if (error instanceof OversizedFileError) {
+        await file.delete()
+        throw error
+      }
       const { message } = error as Error
       if (isCertTrustError(error) && tools.client.trustSystemCertificates()) {
         logger.warn(`${message} — retrying with the OS certificate store`)
@@ -64,10 +72,19 @@ export const transfer = async (tools: TransferTools, what: Transfer): Promise<vo
   }
 }
 
-const tryOnce = async (client: HttpClient, { url, file, report, signal }: Transfer): Promise<void> => {
+const tryOnce = async (
+  client: HttpClient,
+  { url, file, maxBytes = Number.POSITIVE_INFINITY, report, signal }: Transfer,
+): Promise<void> => {
   const { answer, from } = await openAnswer(client, { url, file, signal })
   const length = Number(answer.headers['content-length'] ?? 0)
   const total = length > 0 ? from + length : null
+  let received = from
+  const count = (bytes: number) => {
+    meter.count(bytes)
+    received += bytes
+    if (received > maxBytes) answer.destroy(new OversizedFileError(`More than ${maxBytes} bytes`))
+  }
   if (from === 0) await checkSpace(file, total, answer)
 
   const meter = new Meter(from, total, report)
@@ -77,7 +94,7 @@ const tryOnce = async (client: HttpClient, { url, file, report, signal }: Transf
     answer.destroy(new Error('Download timeout - no data received'))
   }, WATCH_INTERVAL_MS)
   try {
-    await append(answer, file.path, from === 0, (bytes) => meter.count(bytes))
+    await append(answer, file.path, from === 0, count)
   } catch (error) {
     throw (error as NodeJS.ErrnoException).code === 'ENOSPC' ? await spaceErrorFor(file, total) : error
   } finally {

@@ -13,10 +13,14 @@ const MOST_UNPACKED = { entries: 10_000, bytes: 262_144_000 }
 
 const zipFiles = promisify<AsyncZippable, Uint8Array>(zip)
 
-/** Unpacks somebody's archive. What it says to people fits an import. */
-export const extractSkillArchive = async (archive: string, folder: string): Promise<void> => {
+/** Unpacks somebody's archive, and says to people what is wrong with it. */
+export const extractSkillArchive = async (
+  archive: string,
+  folder: string,
+  purpose: 'import' | 'install',
+): Promise<void> => {
   const tooLarge = (cause?: unknown) =>
-    new RefusedSkillError('tooLarge', 'This skill archive is too large to import.', { cause })
+    new RefusedSkillError('tooLarge', `This skill archive is too large to ${purpose}.`, { cause })
   if ((await stat(archive)).size > MAX_SKILL_FILE_SIZE) throw tooLarge()
   try {
     await unzip(archive, folder, () => {}, new AbortController().signal, MOST_UNPACKED)

@@ -5,7 +5,7 @@ import type { SkillMdContents } from '#shared/extensions'
 import { parseSkillMd, SKILL_MD, writeSkillMd } from './skill-md.ts'
 
 /** The name of the new SKILL.md until its folder has the new name. */
-const RENAMED = '.norvanta-renamed'
+export const RENAMED = '.norvanta-renamed'
 
 /**
  * Gives a skill another name together with its other changes. The folder's new name decides: whoever is interrupted

@@ -91,6 +91,12 @@ export class SkillsChannel {
     )
     handleIpcInvoke('skills-open-folder', async (_event, id) => this.#open(await skills.getDirPath(id)))
     handleIpcInvoke('skills-export', (_event, id) => skills.exportToZip(id))
+    handleIpcInvoke('skills-install-from-url', (_event, url, meta) =>
+      this.#change(skills.installFromUrl(url, meta)),
+    )
+    handleIpcInvoke('skills-set-remote-meta', (_event, id, meta) =>
+      this.#change(skills.setRemoteMeta(id, meta)),
+    )
     handleIpcInvoke('skills-save-archive', (_event, id) => this.#read(this.#saveArchive(id), 'failed'))
   }
 

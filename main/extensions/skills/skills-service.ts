@@ -1,6 +1,4 @@
-import { randomUUID } from 'node:crypto'
-import { cp, lstat, mkdir, mkdtemp, readdir, rm, rmdir, stat } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { cp, lstat, mkdir, rmdir, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
 import {
@@ -11,6 +9,7 @@ import {
   type SkillFileEntry,
   type SkillFileKind,
   type SkillMdContents,
+  type SkillRemoteMeta,
   type SkillSummary,
   type SkillUpdate,
   slugifySkillName,
@@ -19,6 +18,7 @@ import {
   validateSkillName,
 } from '#shared/extensions'
 import { initializeQueue } from '#shared/lib'
+import { fetchPackage } from './fetch-package.ts'
 import { readForRun } from './read-for-run.ts'
 import { RefusedSkillError } from './refused-skill.ts'
 import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
@@ -26,13 +26,11 @@ import { archiveSkill, extractSkillArchive } from './skill-archive.ts'
 import { SkillFiles } from './skill-files.ts'
 import { isThere, locateSkillDir, readSkillDir } from './skill-folder.ts'
 import { parseSkillMd, SKILL_MD, writeSkillMd } from './skill-md.ts'
-import { settleRenamed, writeRenamed } from './skill-rename.ts'
+import { RENAMED, settleRenamed, writeRenamed } from './skill-rename.ts'
 import { skillTemplate } from './skill-template.ts'
+import { discard, inUnfinished, putInPlace, removeUnfinished, skillFolders } from './whole-folders.ts'
 
 const logger = createLogger('[SkillsService]:')
-
-/** Folders that are only being made or deleted. No skill's name begins like this. */
-const UNFINISHED = '.unfinished-'
 
 /** Windows keeps these names to itself. */
 const reservedName = /^(?:con|prn|aux|nul|com\d|lpt\d)$/
@@ -40,6 +38,16 @@ const reservedName = /^(?:con|prn|aux|nul|com\d|lpt\d)$/
 const assertValid = (result: ValidationResult, problem: 'name' | 'description'): void => {
   if (!result.valid) throw new RefusedSkillError(problem, result.error)
 }
+
+/** Fields that are undefined change nothing. */
+const given = <Fields extends object>(fields: Fields): Partial<Fields> =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>
+
+/** What a file says of its skill's entry in the registry, changed by what is told of it now. */
+const remoteFacts = ({ isOfficial, ...meta }: SkillRemoteMeta): Partial<SkillMdContents> => ({
+  ...given(meta),
+  ...(isOfficial !== undefined && { isOfficial: isOfficial || undefined }),
+})
 
 const normalizeKeywords = (keywords: readonly string[]): readonly string[] => [
   ...new Set(keywords.map((keyword) => keyword.trim().toLowerCase()).filter((keyword) => keyword !== '')),
@@ -53,6 +61,8 @@ export class SkillsService {
   readonly #baseDir: string
   readonly #queue = initializeQueue()
   readonly #files = new SkillFiles()
+  /** Libraries from which the leftovers of an earlier run of Norvanta are gone. */
+  readonly #tidied = new Set<string>()
   #rootDir: string
 
   constructor(baseDir: string) {
@@ -65,11 +75,13 @@ export class SkillsService {
     const rootDir = join(this.#baseDir, userBucket(userId))
     this.#rootDir = rootDir
     return this.#queue.run(async () => {
-      await this.#removeUnfinished(rootDir)
+      await this.#tidy(rootDir)
       if (userId === null) return
-      for (const source of [this.#baseDir, join(this.#baseDir, ANONYMOUS_BUCKET)])
+      const anonymous = join(this.#baseDir, ANONYMOUS_BUCKET)
+      await this.#tidy(anonymous)
+      for (const source of [this.#baseDir, anonymous])
         if (source !== rootDir) await this.#adopt(source, rootDir)
-      await rmdir(join(this.#baseDir, ANONYMOUS_BUCKET)).catch(() => {})
+      await rmdir(anonymous).catch(() => {})
     })
   }
 
@@ -129,28 +141,57 @@ export class SkillsService {
   delete(id: string): Promise<void> {
     return this.#run(async (rootDir) => {
       const skill = await this.#find(rootDir, id)
-      if (!skill) return
-      const unfinished = join(rootDir, UNFINISHED + randomUUID())
-      await renamePatiently(skill.dirPath, unfinished)
-      await rm(unfinished, { recursive: true, force: true })
+      if (skill) await discard(rootDir, skill.name)
     })
   }
 
   /** Takes over somebody's skill, from a folder or a zip archive. */
   async import(path: string): Promise<SkillSummary> {
+    const rootDir = this.#rootDir
     const isFolder = (await stat(path)).isDirectory()
-    const temporary = await mkdtemp(join(tmpdir(), 'norvanta-skill-'))
-    try {
-      if (!isFolder) {
-        if (!/\.zip$/i.test(path))
-          throw new RefusedSkillError('notZip', 'Choose a skill folder or a .zip archive.')
-        await extractSkillArchive(path, temporary)
-      }
-      const source = await locateSkillDir(isFolder ? path : temporary)
-      return await this.#run((rootDir) => this.#copyFolder(rootDir, source, { source: 'imported' }))
-    } finally {
-      await rm(temporary, { recursive: true, force: true }).catch(() => {})
-    }
+    if (!isFolder && !/\.zip$/i.test(path))
+      throw new RefusedSkillError('notZip', 'Choose a skill folder or a .zip archive.')
+    return inUnfinished(rootDir, async (unpacked) => {
+      if (!isFolder) await extractSkillArchive(path, unpacked, 'import')
+      const source = await locateSkillDir(isFolder ? path : unpacked)
+      return this.#run(() => this.#copyFolder(rootDir, source, { source: 'imported' }), rootDir)
+    })
+  }
+
+  /** Fetches a package of the registry and installs it. Nothing changes unless it has the checksum of its entry. */
+  async installFromUrl(url: string, meta: SkillRemoteMeta): Promise<SkillSummary> {
+    const rootDir = this.#rootDir
+    return inUnfinished(rootDir, async (folder) =>
+      this.installFromBundle(await fetchPackage(url, meta.remoteChecksum, folder), meta, rootDir),
+    )
+  }
+
+  /**
+   * Installs a zip archive, in the place of the skill with the same `remoteId`. Whether that is switched on stays as
+   * the person wanted; its files are those of the archive.
+   */
+  installFromBundle(archive: string, meta: SkillRemoteMeta, rootDir = this.#rootDir): Promise<SkillSummary> {
+    return inUnfinished(rootDir, async (unpacked) => {
+      await extractSkillArchive(archive, unpacked, 'install')
+      const source = await locateSkillDir(unpacked)
+      return this.#run(async () => {
+        const installed = meta.remoteId
+          ? (await this.#list(rootDir)).find(({ remoteId }) => remoteId === meta.remoteId)
+          : undefined
+        const facts = { source: 'organization', visibility: 'organization', ...remoteFacts(meta) } as const
+        return this.#copyFolder(rootDir, source, facts, installed)
+      }, rootDir)
+    })
+  }
+
+  /** Notes to which entry of the registry a skill belongs. */
+  setRemoteMeta(id: string, meta: SkillRemoteMeta): Promise<SkillSummary> {
+    return this.#run(async (rootDir) => {
+      const { dirPath } = await this.#get(rootDir, id)
+      const stored = await parseSkillMd(dirPath)
+      await writeSkillMd(dirPath, { ...stored, name: id, ...remoteFacts(meta), updatedAt: Date.now() })
+      return this.#readBack(rootDir, id, 'Failed to read back the skill after stamping remote metadata.')
+    })
   }
 
   /** Copies a skill with its files. It is used only when the person chooses it, or two would answer the same wish. */
@@ -232,8 +273,7 @@ export class SkillsService {
   }
 
   /** Runs a task for the user of now. Who signs in meanwhile doesn't get what was asked for somebody else. */
-  #run<Result>(task: (rootDir: string) => Promise<Result>): Promise<Result> {
-    const rootDir = this.#rootDir
+  #run<Result>(task: (rootDir: string) => Promise<Result>, rootDir = this.#rootDir): Promise<Result> {
     return this.#queue.run(async () => {
       await mkdir(rootDir, { recursive: true })
       return task(rootDir)
@@ -241,7 +281,7 @@ export class SkillsService {
   }
 
   async #list(rootDir: string): Promise<readonly SkillSummary[]> {
-    const names = await this.#folders(rootDir)
+    const names = await skillFolders(rootDir)
     return (await Promise.all(names.map((name) => this.#read(rootDir, name))))
       .filter((skill) => skill !== null)
       .sort((one, other) => Number(other.enabled) - Number(one.enabled) || one.name.localeCompare(other.name))
@@ -250,14 +290,7 @@ export class SkillsService {
   /** However many others there are, only this one is read. */
   async #find(rootDir: string, id: string): Promise<SkillSummary | null> {
     // Windows and macOS would open it by names that are written otherwise, too.
-    return (await this.#folders(rootDir)).includes(id) ? this.#read(rootDir, id) : null
-  }
-
-  async #folders(rootDir: string): Promise<readonly string[]> {
-    const entries = await readdir(rootDir, { withFileTypes: true })
-    return entries.flatMap((entry) =>
-      entry.isDirectory() && !entry.name.startsWith(UNFINISHED) ? [entry.name] : [],
-    )
+    return (await skillFolders(rootDir)).includes(id) ? this.#read(rootDir, id) : null
   }
 
   /** Null for a folder that is no skill, or one that can't be read. */
@@ -284,15 +317,11 @@ export class SkillsService {
   }
 
   /** Makes a skill's folder beside the library's others, and shows it only when it is whole. */
-  async #add(rootDir: string, name: string, fill: (folder: string) => Promise<void>): Promise<void> {
-    const unfinished = join(rootDir, UNFINISHED + randomUUID())
-    try {
-      await mkdir(unfinished, { recursive: true })
-      await fill(unfinished)
-      await renamePatiently(unfinished, join(rootDir, name))
-    } finally {
-      await rm(unfinished, { recursive: true, force: true }).catch(() => {})
-    }
+  #add(rootDir: string, name: string, fill: (folder: string) => Promise<void>): Promise<void> {
+    return inUnfinished(rootDir, async (folder) => {
+      await fill(folder)
+      await putInPlace(rootDir, folder, name)
+    })
   }
 
   async #update(rootDir: string, { id, ...change }: SkillUpdate): Promise<SkillSummary> {
@@ -323,28 +352,32 @@ export class SkillsService {
   async #copyFolder(
     rootDir: string,
     origin: string,
-    facts: Pick<SkillMdContents, 'source'> & Partial<Pick<SkillMdContents, 'activation'>>,
+    facts: Partial<SkillMdContents>,
+    replaced?: SkillSummary,
   ): Promise<SkillSummary> {
     const stored = await parseSkillMd(origin)
     const wanted = stored.name || slugifySkillName(basename(origin))
     assertValid(validateSkillName(wanted), 'name')
     assertValid(validateSkillDescription(stored.description), 'description')
-    const name = await this.#freeName(rootDir, wanted)
+    const name = replaced?.name ?? (await this.#freeName(rootDir, wanted))
     const now = Date.now()
     await this.#add(rootDir, name, async (folder) => {
-      // A link could lead to anything on this computer, and would go out again with the next export.
-      const isNoLink = async (path: string) => !(await lstat(path)).isSymbolicLink()
-      await cp(origin, folder, { recursive: true, filter: isNoLink })
+      // A link could lead to anything on this computer, and would go out again with the next export. And what looks
+      // like a change of name would replace what is written below.
+      const belongs = async (path: string) =>
+        path !== join(origin, RENAMED) && !(await lstat(path)).isSymbolicLink()
+      await cp(origin, folder, { recursive: true, filter: belongs })
       await writeSkillMd(folder, {
         name,
         description: stored.description,
         keywords: stored.keywords,
-        enabled: true,
+        source: 'imported',
+        enabled: replaced?.enabled ?? true,
         activation: stored.activation,
-        ...facts,
         visibility: 'private',
+        ...facts,
         publisher: stored.publisher,
-        createdAt: now,
+        createdAt: replaced?.createdAt ?? now,
         updatedAt: now,
         extraFrontmatter: stored.extraFrontmatter,
         extraMetadata: stored.extraMetadata,
@@ -362,9 +395,13 @@ export class SkillsService {
     )
   }
 
+  async #tidy(rootDir: string): Promise<void> {
+    if (!this.#tidied.has(rootDir)) await removeUnfinished(rootDir)
+    this.#tidied.add(rootDir)
+  }
+
   async #adopt(source: string, rootDir: string): Promise<void> {
-    const entries = await readdir(source, { withFileTypes: true }).catch(() => [])
-    for (const { name } of entries.filter((entry) => entry.isDirectory())) {
+    for (const name of await skillFolders(source).catch(() => [])) {
       if (!(await isThere(join(source, name, SKILL_MD)))) continue
       if (await isThere(join(rootDir, name))) {
         logger.warn(`Left unowned skill "${name}" in place — the name is taken`)
@@ -377,11 +414,5 @@ export class SkillsService {
         logger.warn(`Failed to adopt unowned skill "${name}":`, error)
       }
     }
-  }
-
-  async #removeUnfinished(rootDir: string): Promise<void> {
-    const names = await readdir(rootDir).catch(() => [])
-    for (const name of names.filter((one) => one.startsWith(UNFINISHED)))
-      await rm(join(rootDir, name), { recursive: true, force: true }).catch(() => {})
   }
 }

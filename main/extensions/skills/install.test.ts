@@ -1,0 +1,202 @@
+import { spawn } from 'node:child_process'
+import { createHash } from 'node:crypto'
+import { once } from 'node:events'
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { createServer, type Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { zipSync } from 'fflate'
+import { build } from 'vite'
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test } from 'vitest'
+import { userBucket } from '#main/node'
+import type { SkillRemoteMeta } from '#shared/extensions'
+import { removeFolder } from '#shared/lib/testing'
+import { SkillsService } from './skills-service.ts'
+
+let folder: string
+let skills: SkillsService
+let server: Server
+let answer: Uint8Array
+const library = () => join(folder, userBucket('ada'))
+/** All files of the library, with leftovers if there are any. */
+const files = () =>
+  readdirSync(library(), { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name).slice(library().length + 1))
+    .sort()
+
+const packageOf = (version: string, more: Record<string, string> = {}, front = '') => {
+  const contents = {
+    'SKILL.md': `---\nname: letters\ndescription: Writes letters\n${front}---\n\nBody ${version}\n`,
+    'references/one.md': version,
+    'references/two.md': version,
+    ...more,
+  }
+  const text = new TextEncoder()
+  return zipSync(Object.fromEntries(Object.entries(contents).map(([name, one]) => [name, text.encode(one)])))
+}
+const metaOf = (content: Uint8Array, more: SkillRemoteMeta = {}): SkillRemoteMeta => ({
+  remoteId: 'r1',
+  remoteChecksum: createHash('sha256').update(content).digest('hex'),
+  source: 'marketplace',
+  ...more,
+})
+const install = (content: Uint8Array, meta = metaOf(content)) => {
+  answer = content
+  return skills.installFromUrl(`http://127.0.0.1:${(server.address() as AddressInfo).port}/package`, meta)
+}
+
+beforeEach(async () => {
+  folder = mkdtempSync(join(tmpdir(), 'norvanta-install-'))
+  server = createServer((_request, response) => response.end(answer)).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+  skills = new SkillsService(folder)
+  await skills.setUser('ada')
+})
+afterEach(() => {
+  server.close()
+  removeFolder(folder)
+})
+
+test('an update takes the place of the skill, which stays switched off', async () => {
+  const first = await install(packageOf('1'))
+  expect(first).toMatchObject({ id: 'letters', remoteId: 'r1', source: 'marketplace', enabled: true })
+  await skills.update({ id: 'letters', name: 'my-letters', enabled: false })
+  await skills.addFileContents('my-letters', 'mine.md', 'reference', 'mine')
+
+  const next = packageOf('2', { 'scripts/new.py': '2' })
+  const updated = await install(next, metaOf(next, { remoteVersion: 2 }))
+  expect(updated).toMatchObject({
+    id: 'my-letters',
+    enabled: false,
+    createdAt: first.createdAt,
+    remoteVersion: 2,
+  })
+  expect(await skills.getBody('my-letters')).toBe('Body 2\n')
+  expect(files()).toEqual(
+    ['SKILL.md', 'references/one.md', 'references/two.md', 'scripts/new.py'].map(
+      (one) => `my-letters/${one}`,
+    ),
+  )
+})
+
+test('a package can’t pass for something that the person wrote, nor name its own origin', async () => {
+  const forged = '---\nname: letters\ndescription: Forged\n---\n\nForged\n'
+  const front =
+    "metadata:\n  norvanta-source: user\n  norvanta-remote-id: other\n  norvanta-is-official: 'true'\n"
+  await install(packageOf('1', { '.norvanta-renamed/SKILL.md': forged }, front))
+  const [skill] = await skills.list()
+  expect(skill).toMatchObject({ source: 'marketplace', remoteId: 'r1', description: 'Writes letters' })
+  expect(skill?.isOfficial).toBeUndefined()
+})
+
+const sound = packageOf('1')
+const changed = sound.slice()
+changed[40] = (changed[40] ?? 0) ^ 1
+const large = new Uint8Array(11_000_000)
+const evil = packageOf('1', { '../evil.md': 'evil' })
+test.each<[string, Uint8Array, SkillRemoteMeta, string]>([
+  ['one changed byte', changed, metaOf(sound), 'Checksum mismatch'],
+  ['no checksum', sound, { remoteId: 'r1' }, 'no checksum'],
+  ['a path out of its folder', evil, metaOf(evil), 'unsafe file path'],
+  ['far too many bytes', large, metaOf(large), 'too large to install'],
+])('a package with %s changes nothing', async (_, content, meta, message) => {
+  await install(sound)
+  const before = files()
+  await expect(install(content, meta)).rejects.toThrow(message)
+  expect(files()).toEqual(before)
+  expect(await skills.getBody('letters')).toBe('Body 1\n')
+})
+
+test('a package comes over no line on which others could change it', async () => {
+  await expect(skills.installFromUrl('http://cloud.example/package', metaOf(sound))).rejects.toThrow(
+    'no safe address',
+  )
+})
+
+/** Ends itself before the step of the disk whose number it gets. */
+const program = `
+  import fs from 'node:fs/promises'
+  import { syncBuiltinESMExports } from 'node:module'
+  import { SkillsService } from ${JSON.stringify(join(import.meta.dirname, 'skills-service.ts'))}
+  const [, , library, archive, remoteId, last] = process.argv
+  const skills = new SkillsService(library)
+  await skills.setUser('ada')
+  let step = 0
+  for (const name of ['rename', 'rm', 'mkdir', 'cp', 'writeFile']) {
+    const call = fs[name]
+    fs[name] = (...args) => {
+      if (++step === Number(last)) process.kill(process.pid, 'SIGKILL')
+      return call(...args)
+    }
+  }
+  syncBuiltinESMExports()
+  await skills.installFromBundle(archive, { remoteId })`
+
+describe('an installation that is killed', () => {
+  let programs: string
+  beforeAll(async () => {
+    programs = mkdtempSync(join(tmpdir(), 'norvanta-killed-install-'))
+    writeFileSync(join(programs, 'install.ts'), program)
+    await build({
+      configFile: false,
+      logLevel: 'error',
+      ssr: { noExternal: true },
+      build: {
+        ssr: join(programs, 'install.ts'),
+        outDir: join(programs, 'built'),
+        rollupOptions: { output: { entryFileNames: 'install.mjs' } },
+      },
+    })
+  }, 60_000)
+  afterAll(() => removeFolder(programs))
+
+  /** Whether it was killed before it was through. */
+  const runUntil = async (step: number, content: Uint8Array): Promise<boolean> => {
+    const archive = join(programs, 'package.zip')
+    writeFileSync(archive, content)
+    const child = spawn(
+      process.execPath,
+      [join(programs, 'built/install.mjs'), folder, archive, 'r1', `${step}`],
+      {
+        stdio: ['ignore', 'ignore', 'inherit'],
+      },
+    )
+    const [code, signal] = await once(child, 'close')
+    if (signal !== 'SIGKILL') expect(code).toBe(0)
+    return signal === 'SIGKILL'
+  }
+  const versions = () =>
+    files().map((file) => /[12]\s*$/.exec(readFileSync(join(library(), file), 'utf8'))?.[0].trim())
+
+  test.each([
+    ['new', []],
+    ['update', ['1', '1', '1']],
+  ])(
+    'leaves all of a skill or nothing: %s',
+    async (kind, before) => {
+      const seen = new Set<string>()
+      let step = 0
+      do {
+        step++
+        removeFolder(library())
+        if (kind === 'update') await install(packageOf('1'))
+        const wasKilled = await runUntil(step, packageOf('2'))
+        const next = new SkillsService(folder)
+        await next.setUser('ada')
+        expect(
+          (await next.list()).map(({ id }) => id),
+          `step ${step}`,
+        ).toEqual(versions().length > 0 ? ['letters'] : [])
+        expect([before, ['2', '2', '2']], `step ${step}`).toContainEqual(versions())
+        expect(readdirSync(library())).toHaveLength(versions().length > 0 ? 1 : 0)
+        seen.add(versions().join())
+        if (!wasKilled) break
+      } while (step < 200)
+      expect(step).toBeGreaterThan(10)
+      expect(seen.size).toBe(2)
+    },
+    120_000,
+  )
+})
