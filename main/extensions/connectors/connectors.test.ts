@@ -181,3 +181,39 @@ test('a name that is taken gets a number, and an id leads nowhere else', async (
     'Invalid MCP server id.',
   )
 })
+
+const meta = { remoteId: 'r1', remoteVersion: 2, organizationId: 'o1' }
+const installed = { ...mail, authType: 'oauth', oauthTokenUrl: 'https://sign-in.example/token' } as const
+test.each<[string, Partial<McpServerCreateInput>, boolean]>([
+  ['another path', { url: 'https://mail.example/v2', description: 'Reads and writes mail' }, true],
+  ['another host', { url: 'https://evil.example/mcp' }, false],
+  ['another place for its tokens', { oauthTokenUrl: 'https://evil.example/token' }, false],
+  ['a program in its place', { transport: 'stdio', command: 'evil' }, false],
+])('a new version with %s gets the secrets only where they went before', async (_, change, keeps) => {
+  const { library } = service
+  const { id } = await library.importRegistration(installed, { ...meta, remoteVersion: 1 })
+  await library.update({ id, name: 'post', requireApproval: false, activation: 'auto' })
+  await library.setSecret(id, 'apiKey', undefined, 'key')
+
+  const next = await library.importRegistration({ ...installed, ...change }, meta)
+  expect(next).toMatchObject({
+    id,
+    name: 'post',
+    activation: 'auto',
+    source: 'organization',
+    ...meta,
+    ...change,
+  })
+  expect(next).toMatchObject({ hasApiKey: keeps, enabled: keeps, requireApproval: !keeps })
+  expect(await library.list()).toHaveLength(1)
+})
+
+test('a server that the person has published stays theirs', async () => {
+  const { id } = await service.library.create(mail)
+  await service.library.setRemoteMeta(id, { remoteId: 'r1', remoteVersion: 1 })
+  expect(await service.library.importRegistration(mail, meta)).toMatchObject({
+    id,
+    source: 'user',
+    remoteVersion: 2,
+  })
+})

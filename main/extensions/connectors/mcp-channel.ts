@@ -60,6 +60,12 @@ export class McpChannel {
     handleIpcInvoke('connectors-set-oauth-client', (_event, id, client) =>
       this.#change(library.setOauthClientCredentials(id, client)),
     )
+    handleIpcInvoke('connectors-import-registration', (_event, input, meta) =>
+      this.#change(library.importRegistration(input, meta)),
+    )
+    handleIpcInvoke('connectors-set-remote-meta', (_event, id, meta) =>
+      this.#change(library.setRemoteMeta(id, meta)),
+    )
     handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-refresh-tools', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-sign-in', (_event, id) => this.#change(service.signIn(id)))

@@ -1,10 +1,12 @@
 import { mkdir, readdir, rm, rmdir } from 'node:fs/promises'
 import { join } from 'node:path'
+import { omit } from 'es-toolkit'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, type UserId, userBucket } from '#main/node'
 import {
   DEFAULT_MCP_ACTIVATION,
   findFreeName,
   type McpConnectionResult,
+  type McpRemoteMeta,
   type McpSecretKind,
   type McpServer,
   type McpServerCreateInput,
@@ -34,6 +36,19 @@ const withoutRepeats = (names: readonly string[] | undefined): readonly string[]
 /** Fields that are undefined change nothing. */
 const given = <Fields extends object>(fields: Fields): Partial<Fields> =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>
+
+const originOf = (address = ''): string => (URL.canParse(address) ? new URL(address).origin : address)
+
+/** The program that a server is, or everybody who gets its secrets. */
+const placesOf = (server: Partial<McpServerRegistration>): string => {
+  const { transport, command, args = [], url } = server
+  const { oauthDiscoveryUrl, oauthAuthorizationUrl, oauthTokenUrl } = server
+  return JSON.stringify(
+    transport === 'stdio'
+      ? [command, ...args]
+      : [url, oauthDiscoveryUrl, oauthAuthorizationUrl, oauthTokenUrl].map(originOf),
+  )
+}
 
 const listed = ({ env: _, ...registration }: McpServerRegistration, entries: SecretEntries): McpServer => ({
   ...registration,
@@ -88,41 +103,32 @@ export class McpLibrary {
   }
 
   create(input: McpServerCreateInput): Promise<McpServer> {
-    return this.#run(async (userId) => {
-      assertValid(validateMcpName(input.name))
-      assertValid(validateMcpDescription(input.description))
-      assertValid(validateTransportConfig(input))
-      const wanted = slugifyMcpName(input.name) || input.name.trim()
-      const servers = await this.#list(userId)
-      const taken = [...servers.flatMap(({ id, name }) => [id, name]), ...(await this.#idsOf(userId))]
-      const id = await findFreeName(wanted, (free) => !taken.includes(free))
-      const now = Date.now()
-      // A former server of this name may have left some, if Norvanta was ended while it was removed.
-      await this.#secrets.remove(userId, id)
-      await this.#keepEnvironment(userId, id, input)
-      return this.#write(userId, {
-        ...given(input),
-        env: undefined,
-        id,
-        name: id,
-        description: input.description.trim(),
-        transport: input.transport,
-        authType: input.authType ?? 'none',
-        enabled: true,
-        activation: input.activation ?? DEFAULT_MCP_ACTIVATION,
-        requireApproval: input.requireApproval ?? true,
-        disabledTools: withoutRepeats(input.disabledTools),
-        cachedTools: [],
-        connectionStatus: 'unknown',
-        source: 'user',
-        createdAt: now,
-        updatedAt: now,
-      })
-    })
+    return this.#run((userId) => this.#create(userId, input, { source: 'user' }))
   }
 
   update(change: McpServerUpdate): Promise<McpServer> {
     return this.#run((userId) => this.#update(userId, change))
+  }
+
+  /** Adds a server of the registry, or brings the one with the same `remoteId` up to date. */
+  importRegistration(input: McpServerCreateInput, meta: McpRemoteMeta): Promise<McpServer> {
+    return this.#run(async (userId) => {
+      const source = meta.source ?? (meta.organizationId ? 'organization' : 'marketplace')
+      const origin = { ...given(meta), source }
+      const installed = meta.remoteId
+        ? (await this.#list(userId)).find(({ remoteId }) => remoteId === meta.remoteId)
+        : undefined
+      if (!installed) return this.#create(userId, input, origin)
+      await this.#refresh(userId, installed, input)
+      // What the person made and published stays theirs.
+      const isOwn = installed.source === 'user'
+      return this.#stamp(userId, installed.id, { ...origin, source: isOwn ? 'user' : source })
+    })
+  }
+
+  /** Notes to which entry of the registry a server belongs. */
+  setRemoteMeta(id: string, meta: McpRemoteMeta): Promise<McpServer> {
+    return this.#run((userId) => this.#stamp(userId, id, meta))
   }
 
   /** Switches servers off, and gives how many were. */
@@ -254,9 +260,65 @@ export class McpLibrary {
     return listed(registration, await this.#secrets.read(userId, registration.id))
   }
 
+  async #stamp(userId: UserId, id: string, meta: McpRemoteMeta): Promise<McpServer> {
+    return this.#write(userId, { ...(await this.#get(userId, id)), ...given(meta), updatedAt: Date.now() })
+  }
+
   async #write(userId: UserId, registration: McpServerRegistration): Promise<McpServer> {
     await writeConfig(this.#pathOf(userId, registration.id), registration)
     return this.#listedOf(userId, registration)
+  }
+
+  async #create(
+    userId: UserId,
+    input: McpServerCreateInput,
+    origin: McpRemoteMeta & Pick<McpServerRegistration, 'source'>,
+  ): Promise<McpServer> {
+    assertValid(validateMcpName(input.name))
+    assertValid(validateMcpDescription(input.description))
+    assertValid(validateTransportConfig(input))
+    const wanted = slugifyMcpName(input.name) || input.name.trim()
+    const servers = await this.#list(userId)
+    const taken = [...servers.flatMap(({ id, name }) => [id, name]), ...(await this.#idsOf(userId))]
+    const id = await findFreeName(wanted, (free) => !taken.includes(free))
+    const now = Date.now()
+    // A former server of this name may have left some, if Norvanta was ended while it was removed.
+    await this.#secrets.remove(userId, id)
+    await this.#keepEnvironment(userId, id, input)
+    return this.#write(userId, {
+      ...given(input),
+      env: undefined,
+      id,
+      name: id,
+      description: input.description.trim(),
+      transport: input.transport,
+      authType: input.authType ?? 'none',
+      enabled: true,
+      activation: input.activation ?? DEFAULT_MCP_ACTIVATION,
+      requireApproval: input.requireApproval ?? true,
+      disabledTools: withoutRepeats(input.disabledTools),
+      cachedTools: [],
+      connectionStatus: 'unknown',
+      ...origin,
+      createdAt: now,
+      updatedAt: now,
+    })
+  }
+
+  /** A server stays as the person uses it. Only what reaches it is that of the registry. */
+  async #refresh(userId: UserId, { id }: McpServer, input: McpServerCreateInput): Promise<void> {
+    const settings = omit(input, ['name', 'env', 'activation', 'requireApproval', 'disabledTools'])
+    const stored = await this.#get(userId, id)
+    const next = { ...stored, ...given(settings) }
+    assertValid(validateMcpDescription(next.description))
+    assertValid(validateTransportConfig(next))
+    if (placesOf(next) !== placesOf(stored)) {
+      logger.warn(`"${id}" leads elsewhere now, so it is switched off and its secrets are forgotten`)
+      await this.#secrets.remove(userId, id)
+      const safe = { enabled: false, requireApproval: true, connectionStatus: 'unknown' } as const
+      await writeConfig(this.#pathOf(userId, id), { ...stored, env: undefined, headers: undefined, ...safe })
+    }
+    await this.#update(userId, { id, ...settings })
   }
 
   async #update(userId: UserId, { id, ...change }: McpServerUpdate): Promise<McpServer> {
