@@ -10,6 +10,8 @@ const REPORT_INTERVAL_MS = 1000
 const PRIVATE_FILE = 0o644
 const EXECUTABLE_FILE = 0o755
 const EXECUTE_BITS = 0o111
+const KIND_BITS = 0o170000
+const LINK = 0o120000
 
 /** Names are read here, as the library would refuse some without telling which. */
 const nameOf = ({ generalPurposeBitFlag, fileNameRaw, extraFields }: Entry): string =>
@@ -36,6 +38,8 @@ export class OversizedArchiveError extends Error {}
 interface UnzipLimits {
   readonly entries: number
   readonly bytes: number
+  /** An archive with links is refused: they could lead anywhere. */
+  readonly refusesLinks?: boolean
 }
 const unlimited: UnzipLimits = { entries: Number.POSITIVE_INFINITY, bytes: Number.POSITIVE_INFINITY }
 
@@ -67,15 +71,17 @@ export const unzip = async (
     if (++entries > limits.entries) throw new OversizedArchiveError(`More than ${limits.entries} entries`)
     const name = nameOf(entry)
     const target = resolve(root, name)
-    if (!target.startsWith(root + sep)) throw new UnsafeEntryError(`Unsafe zip entry: ${name}`)
+    // Archives made on Unix keep a file's kind and rights in the upper half.
+    const mode = entry.externalFileAttributes >>> 16
+    if (!target.startsWith(root + sep) || (limits.refusesLinks && (mode & KIND_BITS) === LINK))
+      throw new UnsafeEntryError(`Unsafe zip entry: ${name}`)
     if (name.endsWith('/')) {
       await mkdir(target, { recursive: true })
       tell(0)
       continue
     }
     await mkdir(dirname(target), { recursive: true })
-    // Archives made on Unix keep a file's rights in the upper half.
-    const isProgram = ((entry.externalFileAttributes >>> 16) & EXECUTE_BITS) !== 0
+    const isProgram = (mode & EXECUTE_BITS) !== 0
     const meter = new Transform({
       transform(data: Buffer, _encoding, done) {
         try {

@@ -1,19 +1,31 @@
 import { join } from 'node:path'
 import { app, dialog, safeStorage, shell } from 'electron'
 import { runWithPanelPromptVisible } from '#main/ai-history'
-import { ProjectsChannel, ProjectsService } from '#main/projects/projects'
+import { ProjectsChannel } from '#main/projects/channel'
+import { ProjectPackageIo } from '#main/projects/packages'
+import { ProjectsService } from '#main/projects/projects'
+import type { ExtensionServices } from './extensions.ts'
 import type { ShellServices } from './shell.ts'
 
 /** Ongoing work of people. */
-export const buildProjectServices = ({ windowManagementService: windows }: ShellServices) => {
+export const buildProjectServices = ({
+  windowManagementService: windows,
+  skillsService,
+  mcpService,
+}: ShellServices & ExtensionServices) => {
   const projectsService = new ProjectsService({
     baseDir: join(app.getPath('userData'), 'storage/projects'),
     encryption: safeStorage,
     runKeychainCall: runWithPanelPromptVisible(windows, process.platform),
   })
+  const packages = new ProjectPackageIo({
+    projects: projectsService,
+    skills: skillsService,
+    connectors: mcpService.library,
+  })
   return {
     projectsService,
-    projectsChannel: new ProjectsChannel({ windows, projects: projectsService, dialog, shell }),
+    projectsChannel: new ProjectsChannel({ windows, projects: projectsService, packages, dialog, shell }),
   }
 }
 

@@ -31,7 +31,7 @@ export const buildServices = (programFolder: string) => {
   const models = buildModelServices(shell)
   const history = buildHistoryServices(shell)
   const extensions = buildExtensionServices({ ...shell, ...models })
-  const projects = buildProjectServices(shell)
+  const projects = buildProjectServices({ ...shell, ...extensions })
   const desktop = buildDesktopServices({ ...shell, ...extensions })
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })

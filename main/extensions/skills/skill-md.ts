@@ -1,14 +1,12 @@
 import { mkdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { parse, stringify } from 'yaml'
+import { stringify } from 'yaml'
 import { createLogger, writeFileAtomic } from '#main/node'
 import type { SkillMdContents } from '#shared/extensions'
 import { isRecord, messageOf } from '#shared/lib'
+import { parseFrontMatter, splitFrontMatter } from './front-matter.ts'
 
 export const SKILL_MD = 'SKILL.md'
-
-/** Front matter of some megabytes would hold the application for many seconds. */
-const LONGEST_FRONT_MATTER = 65_536
 
 const logger = createLogger('[SkillsService]:')
 
@@ -32,24 +30,9 @@ const productKeys = new Set(
   ].map((key) => `norvanta-${key}`),
 )
 
-/** Splits a file into its front matter and what follows. Without a whole frame all of it is the body. */
-const splitFrontMatter = (text: string): { yaml: string; body: string } => {
-  const opening = /^---\r?\n/.exec(text)?.[0]
-  if (!opening) return { yaml: '', body: text }
-  const closing = /\r?\n---/g
-  closing.lastIndex = opening.length
-  const found = closing.exec(text)
-  if (!found) return { yaml: '', body: text }
-  const yaml = text.slice(opening.length, found.index)
-  if (yaml.length > LONGEST_FRONT_MATTER) throw new Error('Its front matter is too long.')
-  return { yaml, body: text.slice(found.index + found[0].length).replace(/^\r?\n?/, '') }
-}
-
 const readFrontMatter = (yaml: string, path: string): Readonly<Record<string, unknown>> => {
   try {
-    // Repeated references could make a short text endless.
-    const read: unknown = parse(yaml, { maxAliasCount: 100, logLevel: 'error' })
-    return isRecord(read) ? read : {}
+    return parseFrontMatter(yaml)
   } catch (error) {
     logger.warn(`Failed to parse frontmatter for ${path}:`, messageOf(error))
     return {}

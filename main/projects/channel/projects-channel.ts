@@ -4,17 +4,21 @@ import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { withTimeout } from '#shared/lib'
-import type { ProjectsService } from './projects-service.ts'
+import { type ProjectPackageIo, toPackageName } from '../packages/index.ts'
+import type { ProjectsService } from '../projects/index.ts'
 
 const logger = createLogger('[ProjectsChannel]')
 
 /** A folder in the network that is away would keep people waiting for minutes. */
 const LOOK_LIMIT_MS = 2000
 
+const packageFiles = { name: 'Norvanta project', extensions: ['zip'] }
+
 interface ChannelParts {
   readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
   readonly projects: ProjectsService
-  readonly dialog: Pick<Dialog, 'showOpenDialog'>
+  readonly packages: ProjectPackageIo
+  readonly dialog: Pick<Dialog, 'showOpenDialog' | 'showSaveDialog'>
   readonly shell: Pick<Shell, 'openPath'>
 }
 
@@ -38,7 +42,7 @@ export class ProjectsChannel {
   }
 
   initializeListeners(): void {
-    const { projects, dialog } = this.#parts
+    const { projects, packages, dialog } = this.#parts
     handleIpcInvoke('projects-list', async () => {
       try {
         return await projects.list()
@@ -67,6 +71,23 @@ export class ProjectsChannel {
       )
     })
     handleIpcInvoke('projects-open-folder', (_event, path) => this.#openFolder(path))
+    handleIpcInvoke('projects-export-summary', (_event, id) => packages.exportSummary(id))
+    handleIpcInvoke('projects-export', (_event, id, choice) => this.#export(id, choice))
+    handleIpcInvoke('projects-pick-import', async () => {
+      const { canceled, filePaths } = await dialog.showOpenDialog({
+        title: 'Import a project',
+        properties: ['openFile'],
+        filters: [packageFiles],
+      })
+      const [path] = canceled ? [] : filePaths
+      return path ? packages.preview(path) : null
+    })
+    handleIpcInvoke('projects-confirm-import', async (_event, token, folder) => {
+      const project = await packages.confirm(token, folder)
+      if (project) this.announce()
+      return project
+    })
+    handleIpcInvoke('projects-cancel-import', (_event, token) => packages.cancel(token))
   }
 
   /** Who is signed in has changed. */
@@ -84,6 +105,20 @@ export class ProjectsChannel {
     const result = await change
     this.announce()
     return result
+  }
+
+  async #export(id: string, choice: { readonly includeReferences: boolean }): Promise<string | null> {
+    const { projects, packages, dialog } = this.#parts
+    const project = await projects.get(id)
+    if (!project) return null
+    const { canceled, filePath } = await dialog.showSaveDialog({
+      title: 'Export project',
+      defaultPath: `${toPackageName(project.name, 'project')}.zip`,
+      filters: [packageFiles],
+    })
+    if (canceled || !filePath) return null
+    await packages.exportToFile(id, choice, filePath)
+    return filePath
   }
 
   async #openFolder(path: string): Promise<boolean> {

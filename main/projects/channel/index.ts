@@ -1,0 +1,2 @@
+/** How windows see and change projects. */
+export { ProjectsChannel } from './projects-channel.ts'

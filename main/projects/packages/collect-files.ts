@@ -1,0 +1,22 @@
+import { lstat, readdir } from 'node:fs/promises'
+import { join } from 'node:path'
+
+const skipped = new Set(['node_modules', '.git'])
+
+interface CollectedFile {
+  readonly path: string
+  readonly packagePath: string
+  /** In bytes. */
+  readonly size: number
+}
+
+/** All files at a path. Links count as if they weren't there: one could carry a private file away. */
+export const collectFiles = async (path: string, packagePath: string): Promise<readonly CollectedFile[]> => {
+  const entry = await lstat(path)
+  if (entry.isFile()) return [{ path, packagePath, size: entry.size }]
+  if (!entry.isDirectory()) return []
+  const names = (await readdir(path)).filter((name) => !skipped.has(name))
+  const files: CollectedFile[] = []
+  for (const name of names) files.push(...(await collectFiles(join(path, name), `${packagePath}/${name}`)))
+  return files
+}

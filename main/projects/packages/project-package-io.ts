@@ -1,0 +1,355 @@
+import { cp, mkdir, mkdtemp, readdir, readFile, rm, stat } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { basename, extname, join } from 'node:path'
+import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
+import { createLogger, localComputer } from '#main/node'
+import type { McpServer, SkillSummary } from '#shared/extensions'
+import { createUUID, withTimeout } from '#shared/lib'
+import { PathScope } from '#shared/path-scope'
+import type {
+  Project,
+  ProjectContextFile,
+  ProjectExportSummary,
+  ProjectImportPreview,
+} from '#shared/projects'
+import type { ProjectsService } from '../projects/index.ts'
+import { collectFiles } from './collect-files.ts'
+import {
+  manifestToProjectInput,
+  type ParsedProjectMd,
+  PROJECT_PACKAGE_FILE,
+  PROJECT_REFERENCES_DIR,
+  type ProjectImportContext,
+  parseProjectMd,
+  projectToManifest,
+  renderProjectMd,
+  toPackageName,
+} from './manifest.ts'
+import { writePackage } from './write-package.ts'
+
+const logger = createLogger('[ProjectPackageIo]:')
+
+/** In bytes, packed as well as unpacked. */
+const LARGEST_PACKAGE = 262_144_000
+/** Beside the files, a package has the text of its project. */
+const MOST_UNPACKED = { entries: 100_000, bytes: LARGEST_PACKAGE + 1_000_000, refusesLinks: true }
+const STAGING_LIFETIME_MS = 600_000
+/** A folder in the network that is away must not hold up an export. */
+const LOOK_LIMIT_MS = 2000
+const SKILLS_DIR = 'skills'
+const SKILL_FILE = 'SKILL.md'
+
+interface IoParts {
+  readonly projects: Pick<ProjectsService, 'get' | 'create'>
+  readonly skills: {
+    list(): Promise<readonly SkillSummary[]>
+    import(path: string): Promise<SkillSummary>
+  }
+  readonly connectors: { list(): Promise<readonly McpServer[]> }
+}
+
+interface StagedImport {
+  readonly root: string
+  /** The package's own folder inside it. */
+  readonly dir: string
+  readonly parsed: ParsedProjectMd
+  readonly expiresAt: number
+}
+
+const isThere = (path: string): Promise<boolean> =>
+  withTimeout(stat(path), LOOK_LIMIT_MS).then(
+    () => true,
+    () => false,
+  )
+
+const isFreeFolder = async (path: string): Promise<boolean> => {
+  if (!(await isThere(path))) return true
+  return readdir(path).then(
+    (names) => names.length === 0,
+    () => false,
+  )
+}
+
+const removeFolder = (path: string): Promise<void> =>
+  rm(path, { recursive: true, force: true }).catch((error: unknown) =>
+    logger.warn('Could not remove a temporary folder:', error),
+  )
+
+/** Gives every file a name that no other has, whatever the case of its letters. */
+const withFreeNames = (files: readonly ProjectContextFile[]): readonly ProjectContextFile[] => {
+  const taken = new Set<string>()
+  return files.map((file) => {
+    const wanted = basename(file.name || file.path)
+    const extension = extname(wanted)
+    const stem = wanted.slice(0, wanted.length - extension.length)
+    let name = wanted
+    for (let count = 2; taken.has(name.toLowerCase()); count++) name = `${stem} (${count})${extension}`
+    taken.add(name.toLowerCase())
+    return { ...file, name }
+  })
+}
+
+const sizeOf = (files: readonly { readonly size: number }[]): number =>
+  files.reduce((sum, { size }) => sum + size, 0)
+
+const findPackageFolder = async (root: string): Promise<string> => {
+  if (await isThere(join(root, PROJECT_PACKAGE_FILE))) return root
+  const entries = await readdir(root, { withFileTypes: true })
+  const folders = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith('__MACOSX'))
+  const folder = folders.length === 1 && folders[0] ? join(root, folders[0].name) : null
+  if (folder && (await isThere(join(folder, PROJECT_PACKAGE_FILE)))) return folder
+  throw new Error(`No ${PROJECT_PACKAGE_FILE} was found in this package. Is it a Norvanta project?`)
+}
+
+const hasSameName = (name: string) => (item: { readonly name: string }) =>
+  item.name.toLowerCase() === name.toLowerCase()
+
+/** Saves projects as packages, and takes them over from packages of others. */
+export class ProjectPackageIo {
+  readonly #parts: IoParts
+  readonly #paths = new PathScope(localComputer())
+  readonly #staged = new Map<string, StagedImport>()
+
+  constructor(parts: IoParts) {
+    this.#parts = parts
+  }
+
+  /** Null when there is no such project. */
+  async exportSummary(id: string): Promise<ProjectExportSummary | null> {
+    const project = await this.#parts.projects.get(id)
+    if (!project) return null
+    const { existing, missing } = await this.#references(project)
+    const sizes = await Promise.all(existing.map(async ({ path }) => sizeOf(await collectFiles(path, ''))))
+    const referenceBytes = sizes.reduce((sum, size) => sum + size, 0)
+    return {
+      referenceCount: existing.length,
+      missingReferences: missing.map(({ name }) => name),
+      referenceBytes,
+      referencesTooLarge: referenceBytes > LARGEST_PACKAGE,
+      bundledSkills: (await this.#bundledSkills(project)).map(({ name }) => name),
+    }
+  }
+
+  async exportToFile(
+    id: string,
+    { includeReferences }: { readonly includeReferences: boolean },
+    target: string,
+  ): Promise<void> {
+    const { projects, skills, connectors } = this.#parts
+    const project = await projects.get(id)
+    if (!project) throw new Error('That project no longer exists.')
+    const bundled = await this.#bundledSkills(project)
+    const references = includeReferences ? (await this.#references(project)).existing : project.contextFiles
+    const [library, servers] = await Promise.all([skills.list(), connectors.list()])
+    const manifest = projectToManifest(
+      { ...project, contextFiles: references },
+      {
+        skillName: (skillId) => library.find((skill) => skill.id === skillId)?.name,
+        connectorName: (serverId) => servers.find((server) => server.id === serverId)?.name,
+        bundledSkillNames: new Set(bundled.map(({ name }) => name)),
+        includeReferences,
+      },
+    )
+    const root = manifest.name
+    const sources = [
+      ...bundled.map(({ dirPath, name }) => [dirPath, `${root}/${SKILLS_DIR}/${name}`] as const),
+      ...(includeReferences ? references : []).map(
+        ({ path, name }) => [path, `${root}/${PROJECT_REFERENCES_DIR}/${name}`] as const,
+      ),
+    ]
+    const files = (
+      await Promise.all(sources.map(([path, packagePath]) => collectFiles(path, packagePath)))
+    ).flat()
+    if (sizeOf(files) > LARGEST_PACKAGE)
+      throw new Error(
+        'The reference files are too large to include. Export without them, or remove the largest.',
+      )
+    await writePackage(target, {
+      texts: { [`${root}/${PROJECT_PACKAGE_FILE}`]: renderProjectMd(manifest, project.instructions) },
+      files,
+      folders: (includeReferences ? references : [])
+        .filter(({ kind }) => kind === 'folder')
+        .map(({ name }) => `${root}/${PROJECT_REFERENCES_DIR}/${name}/`),
+    })
+  }
+
+  /** Unpacks a package beside everything else, and tells what it would bring. */
+  async preview(archive: string): Promise<ProjectImportPreview> {
+    await this.#sweep()
+    const root = await mkdtemp(join(tmpdir(), 'norvanta-project-'))
+    try {
+      await this.#unpack(archive, root)
+      const dir = await findPackageFolder(root)
+      const parsed = parseProjectMd(await readFile(join(dir, PROJECT_PACKAGE_FILE), 'utf8'))
+      const preview = await this.#describe(dir, parsed)
+      this.#staged.set(preview.token, { root, dir, parsed, expiresAt: Date.now() + STAGING_LIFETIME_MS })
+      return preview
+    } catch (error) {
+      await removeFolder(root)
+      throw error
+    }
+  }
+
+  /** Null when the package was taken over or given up already. */
+  async confirm(token: string, folder: string | null): Promise<Project | null> {
+    const staged = this.#take(token)
+    if (!staged) return null
+    try {
+      return await this.#install(staged, folder)
+    } finally {
+      await removeFolder(staged.root)
+    }
+  }
+
+  async cancel(token: string): Promise<void> {
+    const staged = this.#take(token)
+    if (staged) await removeFolder(staged.root)
+  }
+
+  async #install({ dir, parsed }: StagedImport, chosen: string | null): Promise<Project> {
+    const { projects, skills } = this.#parts
+    const { manifest } = parsed
+    const known = new Set((await skills.list()).map(({ name }) => name))
+    for (const name of await this.#carriedSkills(dir, parsed)) {
+      if (known.has(name)) continue
+      try {
+        await skills.import(join(dir, SKILLS_DIR, name))
+      } catch (error) {
+        logger.warn(`Could not install bundled skill ${name}:`, error)
+      }
+    }
+    const folder = chosen ?? (await this.#suggestFolder(manifest.displayName))
+    await mkdir(folder, { recursive: true })
+    const contextFiles: ProjectContextFile[] = []
+    for (const { name, kind } of await this.#carriedReferences(dir, parsed)) {
+      const path = join(folder, PROJECT_REFERENCES_DIR, name)
+      // What somebody has there already is theirs.
+      await cp(join(dir, PROJECT_REFERENCES_DIR, name), path, { recursive: true, force: false })
+      contextFiles.push({ path, name, kind })
+    }
+    const { input } = manifestToProjectInput(parsed, await this.#importContext())
+    return projects.create({ ...input, workingDirectory: folder, contextFiles })
+  }
+
+  async #unpack(archive: string, root: string): Promise<void> {
+    const tooLarge = 'This package is too large to import.'
+    if ((await stat(archive)).size > LARGEST_PACKAGE) throw new Error(tooLarge)
+    try {
+      await unzip(archive, root, () => {}, new AbortController().signal, MOST_UNPACKED)
+    } catch (error) {
+      if (error instanceof OversizedArchiveError) throw new Error(tooLarge, { cause: error })
+      if (error instanceof UnsafeEntryError)
+        throw new Error('This package contains an unsafe file path and was not imported.', { cause: error })
+      throw error
+    }
+  }
+
+  async #describe(dir: string, parsed: ParsedProjectMd): Promise<ProjectImportPreview> {
+    const { manifest, instructions } = parsed
+    const bundledSkills = await this.#carriedSkills(dir, parsed)
+    const included = new Set((await this.#carriedReferences(dir, parsed)).map(({ name }) => name))
+    const { missingSkills, missingConnectors } = manifestToProjectInput(
+      parsed,
+      await this.#importContext(bundledSkills),
+    )
+    const scripts = await Promise.all(
+      bundledSkills.map((name) => isThere(join(dir, SKILLS_DIR, name, 'scripts'))),
+    )
+    const hasScripts = scripts.includes(true)
+    return {
+      token: createUUID(),
+      displayName: manifest.displayName,
+      description: manifest.description ?? '',
+      hasInstructions: instructions !== '',
+      starterPromptCount: manifest.starterPrompts?.length ?? 0,
+      references: (manifest.references ?? []).map((reference) => ({
+        ...reference,
+        included: included.has(reference.name),
+      })),
+      bundledSkills,
+      missingSkills,
+      connectors: (manifest.connectors ?? []).map(({ name }) => ({
+        name,
+        matched: !missingConnectors.includes(name),
+      })),
+      warnings: hasScripts
+        ? ['Some bundled skills include scripts. Only import projects from people you trust.']
+        : [],
+      hasScripts,
+      suggestedFolder: await this.#suggestFolder(manifest.displayName),
+    }
+  }
+
+  /** Those whose copy is really in the package, and not elsewhere. */
+  async #carriedReferences(dir: string, { manifest }: ParsedProjectMd) {
+    const folder = join(dir, PROJECT_REFERENCES_DIR)
+    const carried = (manifest.references ?? []).filter(
+      ({ name, included }) => included && this.#isBelow(folder, name),
+    )
+    const are = await Promise.all(carried.map(({ name }) => isThere(join(folder, name))))
+    return carried.filter((_reference, index) => are[index])
+  }
+
+  async #carriedSkills(dir: string, { manifest }: ParsedProjectMd): Promise<readonly string[]> {
+    const folder = join(dir, SKILLS_DIR)
+    const names = (manifest.skills ?? [])
+      .filter(({ name, bundled }) => bundled && this.#isBelow(folder, name))
+      .map(({ name }) => name)
+    const are = await Promise.all(names.map((name) => isThere(join(folder, name, SKILL_FILE))))
+    return names.filter((_name, index) => are[index])
+  }
+
+  #isBelow(folder: string, name: string): boolean {
+    const path = join(folder, name)
+    return this.#paths.isPathInside(path, folder) && !this.#paths.isPathInside(folder, path)
+  }
+
+  async #importContext(bundled: readonly string[] = []): Promise<ProjectImportContext> {
+    const { skills, connectors } = this.#parts
+    const [library, servers] = await Promise.all([skills.list(), connectors.list()])
+    return {
+      // A skill that only comes with the package counts as there.
+      skillId: (name) =>
+        library.find(hasSameName(name))?.id ?? (bundled.includes(name) ? `bundled:${name}` : undefined),
+      connectorId: (name) => servers.find(hasSameName(name))?.id,
+    }
+  }
+
+  async #bundledSkills({ skillIds }: Project): Promise<readonly SkillSummary[]> {
+    const library = await this.#parts.skills.list()
+    return skillIds
+      .flatMap((id) => library.find((skill) => skill.id === id) ?? [])
+      .filter(({ source }) => source === 'user' || source === 'imported')
+  }
+
+  async #references({ contextFiles }: Project) {
+    const are = await Promise.all(contextFiles.map(({ path }) => isThere(path)))
+    return {
+      existing: withFreeNames(contextFiles.filter((_file, index) => are[index])),
+      missing: contextFiles.filter((_file, index) => !are[index]),
+    }
+  }
+
+  async #suggestFolder(displayName: string): Promise<string> {
+    const wanted = join(
+      this.#paths.getDefaultNorvantaWorkDir(),
+      'Projects',
+      toPackageName(displayName, 'project'),
+    )
+    let folder = wanted
+    for (let count = 2; !(await isFreeFolder(folder)); count++) folder = `${wanted}-${count}`
+    return folder
+  }
+
+  #take(token: string): StagedImport | undefined {
+    const staged = this.#staged.get(token)
+    this.#staged.delete(token)
+    return staged
+  }
+
+  async #sweep(): Promise<void> {
+    const now = Date.now()
+    const old = [...this.#staged].filter(([, { expiresAt }]) => expiresAt <= now)
+    for (const [token] of old) await this.cancel(token)
+  }
+}
