@@ -22,7 +22,7 @@ import {
   startSession,
   usageOfRun,
 } from '#main/workflow'
-import { isAutoWarmModelEnabled } from '#shared/devices'
+import { assistantSettings, isAutoWarmModelEnabled } from '#shared/devices'
 import type { HistoryServices } from './ai-history.ts'
 import type { BrowserServices } from './browser.ts'
 import type { ControlServices } from './control.ts'
@@ -131,6 +131,7 @@ export const buildWorkflowServices = (
         ...server.getActiveBackendInfo(),
       }),
     settings,
+    deviceSettings: () => assistantSettings(ownComputer()),
     checkCapability: checkWorkflowCapability,
     listConnectors: () => mcpService.listForRun(),
     lastUserApp: () => accessibility.lastUserApp,

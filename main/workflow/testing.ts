@@ -31,6 +31,8 @@ let isKeptReady: boolean
 /** Settles once the system has told how the server ended. */
 let crashNotice: Promise<null>
 let settings: LocalAppSettings
+/** How the person wants the assistant of this computer. */
+const deviceSettings = { disableButtonNames: ['Buy'] }
 /** What the server was told of its memory, each time when it was started. */
 export let memoryModes: string[]
 /** The model server puts conversations aside there. */
@@ -114,6 +116,7 @@ export const prepareWorkflow = (): void => {
     server,
     fork: forks.fork,
     settings: () => settings,
+    deviceSettings: () => deviceSettings,
     cacheDir: '',
     dataFolder: '',
     slotFolder,

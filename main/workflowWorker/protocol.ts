@@ -2,6 +2,7 @@ import type { DocumentJob } from '#main/documentWorker'
 import type { AccessibilityElement, ClickResult, SnapshotNode, TextQuery } from '#shared/accessibility'
 import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
+import type { CallerMessage, ClientToolCall, ClientToolResult } from '#shared/automation'
 import type {
   ElementAction,
   ExternalOpen,
@@ -18,13 +19,13 @@ import type { UiState } from '#shared/screen-summary'
 import type { DocumentTemplates } from '#shared/settings'
 import type { MediaTranscript } from '#shared/transcripts'
 import type {
+  AutomationStartRequest,
   ClipboardContext,
   ContentLedgerItem,
   StoredMessage,
   WorkflowContextUsage,
   WorkflowQuestion,
   WorkflowQuestionAnswer,
-  WorkflowStartRequest,
   WorkflowStatusUpdate,
   WorkflowToolApproval,
   WorkflowToolDecisions,
@@ -84,8 +85,11 @@ export type OfferedConnector = Pick<
   'id' | 'name' | 'description' | 'activation' | 'requireApproval' | 'cachedTools' | 'disabledTools'
 >
 
-export interface WorkflowRunParams extends WorkflowStartRequest {
+/** Left out is what holds secrets: the worker asks for that when it needs it. */
+export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'conversation' | 'inlineMcpServers'> {
   readonly conversation: WorkflowConversation
+  /** For the mode "model": the conversation that somebody else leads. */
+  readonly callerConversation?: readonly CallerMessage[]
   /** Skills that the conversation follows, also since earlier runs. */
   readonly skills: readonly RunSkill[]
   readonly allowSkillScripts: boolean
@@ -215,11 +219,13 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'initialize'; readonly settings: WorkflowWorkerInitParams }
   /** One at a time: the owner waits until the last one has ended. */
   | { readonly type: 'start'; readonly run: WorkflowRunParams }
+  /** Ends one run with all that it does. Answered with the status "canceled" once nothing of it is left. */
   | { readonly type: 'cancel'; readonly requestId: string }
   /** Ends the run and lets go of everything. "terminated" follows, and the owner ends the process. */
   | { readonly type: 'terminate' }
   | { readonly type: 'answer-question'; readonly answer: WorkflowQuestionAnswer }
   | { readonly type: 'decide-tools'; readonly decisions: WorkflowToolDecisions }
+  | { readonly type: 'tool-results'; readonly results: readonly ClientToolResult[] }
   | { readonly type: 'answer-call'; readonly callbackId: string; readonly answer: WorkflowHostAnswer }
   | { readonly type: 'call-progress'; readonly callbackId: string; readonly progress: CallProgress }
   | { readonly type: 'endpoint'; readonly endpoint: WorkflowEndpointUpdate }
@@ -236,6 +242,8 @@ export type WorkflowWorkerRequest =
 export type WorkflowWorkerEvent =
   | { readonly type: 'question'; readonly question: WorkflowQuestion }
   | { readonly type: 'tool-approval'; readonly approval: WorkflowToolApproval }
+  /** Whoever asked for the run makes these calls. */
+  | { readonly type: 'client-tool-calls'; readonly calls: readonly ClientToolCall[] }
   | { readonly type: 'active-tools'; readonly tools: readonly WorkflowToolServer[] }
   | { readonly type: 'context-usage'; readonly usage: WorkflowContextUsage }
   /** These three follow every run, also one that failed or was stopped. */

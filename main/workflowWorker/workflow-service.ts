@@ -96,6 +96,8 @@ export class WorkflowService {
         return this.#host.settleQuestion(request.answer)
       case 'decide-tools':
         return this.#host.settleApproval(request.decisions.requestId, request.decisions.decisions)
+      case 'tool-results':
+        return this.#host.settleToolCalls(request.results)
       case 'answer-call':
         return this.#host.settleCall(request.callbackId, request.answer)
       case 'call-progress':
@@ -236,15 +238,9 @@ export class WorkflowService {
     await run.start()
   }
 
-  #cancel(requestId: string): void {
-    if (this.#run && !this.#run.isOver) this.#run.cancel()
-    else
-      this.#tell({
-        requestId,
-        status: 'failed',
-        message: 'No active workflow to cancel',
-        errorCode: 'CANCELED',
-      })
+  async #cancel(requestId: string): Promise<void> {
+    if (this.#run?.requestId === requestId) await this.#run.stop()
+    this.#tell({ requestId, status: 'canceled' })
   }
 
   async #terminate(): Promise<void> {

@@ -4,6 +4,7 @@ import {
   ExpressionHeadTiltLeft,
   ExpressionHeadTiltRight,
 } from '#shared/commands'
+import type { WorkflowDeviceSettings } from '#shared/workflow'
 
 /** Face and head settings of a device. Sensitivities go from 0 to 100. */
 export const defaultExpressionSettings = {
@@ -76,3 +77,17 @@ export const defaultGenAISettings: GenAISettings = {
 export const isAutoWarmModelEnabled = (
   device: { readonly genAISettings?: Partial<GenAISettings> | null } | null | undefined,
 ): boolean => (device ? (device.genAISettings?.autoWarmModel ?? defaultGenAISettings.autoWarmModel) : false)
+
+/** How the person wants the assistant of this device. */
+export const assistantSettings = (
+  device: { readonly genAISettings?: Partial<GenAISettings> | null } | null | undefined,
+): WorkflowDeviceSettings => {
+  const { additionalWorkflowPrompt, workflowThinkingLevel, disableButtonNames, preferredModelName } =
+    device?.genAISettings ?? {}
+  return {
+    additionalWorkflowPrompt: additionalWorkflowPrompt || '',
+    ...(workflowThinkingLevel && { thinkingLevel: workflowThinkingLevel }),
+    ...(disableButtonNames && { disableButtonNames }),
+    ...(preferredModelName && { preferredModelName }),
+  }
+}

@@ -9,6 +9,7 @@
 type Channels = import('./accessibility.ts').AccessibilityChannels &
   import('./account.ts').AccountChannels &
   import('./ai-history.ts').AiHistoryChannels &
+  import('./automation-api.ts').AutomationApiChannels &
   import('./browser.ts').BrowserChannels &
   import('./computer.ts').ComputerChannels &
   import('./connectors.ts').ConnectorChannels &

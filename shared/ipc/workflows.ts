@@ -57,6 +57,8 @@ export interface WorkflowMessagesToWindows {
   /** Failed, with the reason as its code. */
   'workflow-error': (update: WorkflowStatusUpdate) => void
   'workflow-steps': (update: WorkflowStepsUpdate) => void
+  /** Another program has the assistant answer it, of which nothing is shown. Nobody else can begin meanwhile. */
+  'workflow-occupied': (isOccupied: boolean) => void
   'workflow-question': (question: WorkflowQuestion) => void
   'workflow-question-cleared': (question: { readonly requestId: string }) => void
   'workflow-tool-approval': (approval: WorkflowToolApproval) => void

@@ -1,3 +1,11 @@
+import type {
+  AgentMode,
+  BuiltInToolName,
+  CallerMessage,
+  ClientToolDefinition,
+  InlineMcpServer,
+  SamplingOverrides,
+} from '#shared/automation'
 import type { Asked } from '#shared/consent'
 import type { Attachment } from '#shared/files'
 import type { LoadNotice } from '#shared/models'
@@ -236,6 +244,29 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly retry?: boolean
   /** The run goes on with a session of the history. */
   readonly continueFromSessionId?: string
+  /** The project in which it is asked. A run that goes on stays in the project of its conversation. */
+  readonly projectId?: string
+}
+
+/** What another program may want of a run beside what a person can. */
+export interface AutomationStartRequest extends WorkflowStartRequest {
+  readonly agentMode?: AgentMode
+  /** What the answer must look like. */
+  readonly outputContract?: string
+  /** Files are read and written in the run's own folder alone. */
+  readonly restrictToRunWorkspace?: boolean
+  readonly runWorkspaceFolderPath?: string
+  readonly inlineMcpServers?: readonly InlineMcpServer[]
+  /** Tools that whoever asked for the run carries out. */
+  readonly clientToolDefinitions?: readonly ClientToolDefinition[]
+  /** For the mode "model". */
+  readonly modelSystemPrompt?: string
+  readonly conversation?: readonly CallerMessage[]
+  /** Without it all tools are allowed. */
+  readonly allowedBuiltInTools?: readonly BuiltInToolName[]
+  /** Names of controls that the assistant must not touch. */
+  readonly blockedControls?: readonly string[]
+  readonly sampling?: SamplingOverrides
 }
 
 /** What the clipboard holds. */
@@ -258,6 +289,8 @@ export interface ImageInputCapability {
 
 /** Everything that a window needs which opens in the middle of a run. */
 export interface WorkflowSnapshot {
+  /** Another program has the assistant answer it, of which nothing is shown. */
+  readonly isOccupied: boolean
   readonly status: WorkflowStatusUpdate | null
   readonly steps: readonly WorkflowStep[]
   readonly question: WorkflowQuestion | null

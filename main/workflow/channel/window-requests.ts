@@ -41,7 +41,7 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-terminate', (_event, end) => void channel.terminateProcess(end))
   onIpcEvent('workflow-answer-question', (_event, answer) => channel.provideUserInput(answer))
   onIpcEvent('workflow-decide-tools', (_event, decisions) => channel.provideToolDecision(decisions))
-  onIpcEvent('workflow-folders-updated', (_event, folders) => void engine.tell({ type: 'folders', folders }))
+  onIpcEvent('workflow-folders-updated', (_event, folders) => channel.changeFolders(folders))
   onIpcEvent('workflow-templates-updated', (_event, documentTemplates) => {
     engine.tell({ type: 'templates', documentTemplates })
   })

@@ -8,12 +8,14 @@ import type {
   WorkflowWorkerMessage,
 } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
-import type { AiHistorySession } from '#shared/ai-history'
+import type { ClientToolResult } from '#shared/automation'
 import type { ChosenSkill, RunSkill } from '#shared/extensions'
+import type { WorkspaceFolders } from '#shared/ipc'
 import { type Clock, messageOf, systemClock } from '#shared/lib'
 import { isNetworkError, type WorkflowCapability } from '#shared/models'
 import type { LocalAppSettings } from '#shared/settings'
 import {
+  type AutomationStartRequest,
   ownWordsOf,
   WORKFLOW_PROCESS_REQUEST_ID,
   type WorkflowQuestionAnswer,
@@ -24,23 +26,18 @@ import {
   type WorkflowToolDecisions,
   type WorkflowWarmRequest,
 } from '#shared/workflow'
-import { type Conversation, LastConversation } from '../history/index.ts'
-import { type RunReport, type RunStatus, type WorkflowEvents, WorkflowRun } from '../run/index.ts'
+import { type Conversation, LastConversation, newConversation } from '../history/index.ts'
+import type { RunFollower, RunReport, RunStatus, WorkflowEvents, WorkflowRun } from '../run/index.ts'
+import { createRun, isShownToPeople, type NewRunParts } from './create-run.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
-import { foldersOf } from './folders.ts'
+import { foldersForRun, foldersOf } from './folders.ts'
+import { findInlineConnection } from './inline-connectors.ts'
+import { runParamsOf } from './run-params.ts'
 import { screenReport } from './screen-reports.ts'
 import { type CarryOut, WorkerCalls } from './worker-calls.ts'
 import { type EngineProgress, SupersededError, type WorkflowEngine } from './workflow-engine.ts'
 
 const logger = createLogger('[WorkflowChannel]:')
-
-interface History {
-  ensureLoaded(): Promise<unknown>
-  getSession(id: string): AiHistorySession | undefined
-  upsertSession(session: AiHistorySession): Promise<unknown>
-  /** Unless it isn't there any more. */
-  updateSession(session: AiHistorySession): Promise<unknown>
-}
 
 const noModel: RunStatus = {
   status: 'failed',
@@ -48,12 +45,10 @@ const noModel: RunStatus = {
   message: 'No AI model is available for this account.',
 }
 
-export interface ChannelParts {
+export interface ChannelParts extends NewRunParts {
   readonly engine: WorkflowEngine
-  readonly events: WorkflowEvents
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'waitForCrashInfo' | 'stop'>
-  readonly history: History
-  readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
+  readonly history: NewRunParts['history'] & { ensureLoaded(): Promise<unknown> }
   readonly settings: () => LocalAppSettings
   readonly checkCapability: () => Promise<WorkflowCapability>
   /** Connectors of the person that are switched on. */
@@ -66,8 +61,6 @@ export interface ChannelParts {
     readonly chosenIds: readonly string[]
     readonly earlier: readonly ChosenSkill[]
   }) => Promise<readonly RunSkill[]>
-  readonly onRunClosed: (report: RunReport) => void
-  readonly clock?: Clock
 }
 
 interface Termination {
@@ -85,6 +78,8 @@ export class WorkflowChannel implements ModelUser {
   #run: WorkflowRun | null = null
   /** The one before, which may still have something to leave. */
   #formerRun: WorkflowRun | null = null
+  /** The newest that people see. */
+  #shownRun: WorkflowRun | null = null
   readonly #calls: WorkerCalls
   /** Who asked last for the assistant to get ready. */
   #warmUpId = WORKFLOW_PROCESS_REQUEST_ID
@@ -93,9 +88,12 @@ export class WorkflowChannel implements ModelUser {
     this.#parts = parts
     this.#clock = parts.clock ?? systemClock
     this.#lastConversation = new LastConversation(parts.history)
-    this.#calls = new WorkerCalls(parts.engine, (call, ...rest) =>
-      call.name === 'expand-context' ? this.#expandContext(...call.args) : parts.carryOut(call, ...rest),
-    )
+    this.#calls = new WorkerCalls(parts.engine, async (call, ...rest) => {
+      if (call.name === 'expand-context') return this.#expandContext(...call.args)
+      const { inlineMcpServers } = this.#run?.request ?? {}
+      const result = call.name === 'reach-connector' && findInlineConnection(inlineMcpServers, call.args[0])
+      return result ? { success: true, result } : parts.carryOut(call, ...rest)
+    })
   }
 
   observe(listener: Parameters<WorkflowEvents['observe']>[0]): () => void {
@@ -116,19 +114,20 @@ export class WorkflowChannel implements ModelUser {
 
   /** The last goal, in the person's own words. */
   get lastGoal(): string | undefined {
-    const { displayGoal, goal } = this.#run?.request ?? {}
+    const { displayGoal, goal } = this.#shownRun?.request ?? {}
     return displayGoal ?? goal
   }
 
   /** Steps of the newest run, with those of the turns before it. */
   get steps(): readonly WorkflowStep[] {
-    return this.#run?.steps ?? []
+    return this.#shownRun?.steps ?? []
   }
 
   /** For a window that opens in the middle of a run. */
   get state(): WorkflowSnapshot {
-    const run = this.#current
+    const run = this.#current === this.#shownRun ? this.#current : null
     return {
+      isOccupied: run !== this.#current,
       status: run?.status ?? null,
       steps: run?.steps ?? [],
       question: run?.question ?? null,
@@ -159,38 +158,30 @@ export class WorkflowChannel implements ModelUser {
     }
   }
 
-  /** Starts a run, whose events tell of its outcome. */
-  start(request: WorkflowStartRequest): void {
-    const { events, server, engine, history } = this.#parts
+  /** Starts a run, whose events tell of its outcome. Settles once the assistant has nothing more to say of it. */
+  start(request: AutomationStartRequest, follower?: RunFollower): Promise<RunReport> {
+    const { events } = this.#parts
+    const run = createRun(this.#parts, request, follower)
     const former = this.#current
     if (former?.isWorking) {
-      this.#tellOfWorker(request.requestId, {
-        status: 'failed',
-        errorCode: 'CANCELED',
-        message: 'Another run is in progress.',
-      })
-      if (former.status) events.tell(former.id, 'workflow-status', former.status)
-      return
+      run.end({ status: 'failed', errorCode: 'CANCELED', message: 'Another run is in progress.' })
+      if (former.status && former === this.#shownRun) events.tell(former.id, 'workflow-status', former.status)
+      return run.closed
     }
     former?.end({ status: 'canceled', message: 'Another run took its place.' })
-    const run = new WorkflowRun(request, {
-      tell: events.tell,
-      holdModel: () => server.holdInteractive(),
-      startSession: this.#parts.startSession,
-      saveSession: (session, isStored) => {
-        // People may have renamed, marked or deleted it meanwhile.
-        const { title, favorite, lastViewedAt } = history.getSession(session.id) ?? session
-        const current = { ...session, title, favorite, lastViewedAt }
-        const saved = isStored ? history.updateSession(current) : history.upsertSession(current)
-        saved.catch((error: unknown) => logger.error('Failed to persist workflow history:', error))
-      },
-      modelName: () => engine.modelName,
-      onClosed: this.#parts.onRunClosed,
-      now: () => this.#clock.now(),
-    })
     this.#formerRun = this.#run
     this.#run = run
+    if (isShownToPeople(request)) this.#shownRun = run
+    else this.#tellOccupied(run)
     void this.#carryOut(run)
+    return run.closed
+  }
+
+  /** The person's own requests wait as long as the run goes on. */
+  #tellOccupied(run: WorkflowRun): void {
+    const tell = (isOccupied: boolean) => this.#parts.events.tell(run.id, 'workflow-occupied', isOccupied)
+    tell(true)
+    run.signal.addEventListener('abort', () => tell(false))
   }
 
   get isBusy(): boolean {
@@ -215,6 +206,21 @@ export class WorkflowChannel implements ModelUser {
     await isGone
   }
 
+  /** The person has set where the assistant may work. A run that has a narrower place keeps that. */
+  changeFolders(folders: WorkspaceFolders): void {
+    const run = this.#current
+    this.#parts.engine.tell({ type: 'folders', folders: run ? foldersForRun(run.request, folders) : folders })
+  }
+
+  /** Ends one run with all that it does on the desktop. The worker stays for the next. */
+  async endRun(requestId: string): Promise<void> {
+    const run = this.#current
+    if (run?.id !== requestId) return
+    const isQuiet = run.isWorking ? this.#parts.engine.cancel(requestId) : Promise.resolve()
+    run.end({ status: 'failed', errorCode: 'CANCELED', message: 'Workflow canceled by user' }, isQuiet)
+    await isQuiet
+  }
+
   /** Ends the run that goes on or waits, as its own button does. */
   stopRun(): void {
     if (this.#current) void this.terminateProcess({ stoppedByUser: true })
@@ -232,7 +238,7 @@ export class WorkflowChannel implements ModelUser {
   /** The person has deleted these sessions of the history, or all of it; nothing brings them back. */
   async forgetConversations(sessionIds: readonly string[] | null): Promise<void> {
     this.#lastConversation.forget(sessionIds)
-    const run = this.#run
+    const run = this.#shownRun
     const { sessionId } = run?.activeSession ?? {}
     if (run?.isOver && (!sessionIds || (sessionId && sessionIds.includes(sessionId)))) this.#letGoOfRun()
     this.#parts.events.tell(WORKFLOW_PROCESS_REQUEST_ID, 'workflow-sessions-deleted', sessionIds)
@@ -244,6 +250,13 @@ export class WorkflowChannel implements ModelUser {
     const run = this.#current
     if (run?.takeAnswer(answer)) this.#parts.engine.tell({ type: 'answer-question', answer })
     else this.#tellCleared('workflow-question-cleared', answer)
+  }
+
+  /** From whoever asked for the run. */
+  provideToolResults(requestId: string, results: readonly ClientToolResult[]): void {
+    const run = this.#current
+    const wanted = run?.id === requestId ? run.takeToolResults(results) : []
+    if (wanted.length > 0) this.#parts.engine.tell({ type: 'tool-results', results: wanted })
   }
 
   provideToolDecision(decisions: WorkflowToolDecisions): void {
@@ -304,6 +317,7 @@ export class WorkflowChannel implements ModelUser {
   #letGoOfRun(): void {
     this.#formerRun = this.#run ?? this.#formerRun
     this.#run = null
+    this.#shownRun = null
   }
 
   async #carryOut(run: WorkflowRun): Promise<void> {
@@ -324,16 +338,17 @@ export class WorkflowChannel implements ModelUser {
           errorReason: 'INSUFFICIENT_MEMORY',
           message,
         })
-      const conversation = await this.#lastConversation.resume(request)
+      const isShown = run === this.#shownRun
+      const conversation = isShown ? await this.#lastConversation.resume(request) : newConversation()
       if (run.isOver) return
-      this.#lastConversation.follow(run, conversation)
+      if (isShown) this.#lastConversation.follow(run, conversation)
       if (!engine.isReady)
         run.tellStatus({ status: 'initializing', message: 'Restarting the on-device assistant...' })
       if (!(await engine.ensureReady(request, true))) return this.#failRun(run, noModel)
       if (run.isOver) return
       await engine.settleMemoryMode(request)
       const [skills, connectors] = await Promise.all([
-        this.#findSkills(request, conversation),
+        isShown ? this.#findSkills(request, conversation) : [],
         this.#parts.listConnectors(),
       ])
       if (run.isOver) return
@@ -360,22 +375,16 @@ export class WorkflowChannel implements ModelUser {
 
   #handOver(
     run: WorkflowRun,
-    { id: conversationId, messages, contentItems }: Conversation,
+    conversation: Conversation,
     skills: readonly RunSkill[],
-    offered: readonly OfferedConnector[],
+    connectors: readonly OfferedConnector[],
   ): void {
     const { engine, settings, lastUserApp } = this.#parts
-    engine.tell({ type: 'folders', folders: foldersOf(settings()) })
+    engine.tell({ type: 'folders', folders: foldersForRun(run.request, foldersOf(settings())) })
     const screen = screenReport('app', lastUserApp())
     if (screen) engine.tell(screen)
-    const isTaken = engine.start({
-      ...run.request,
-      conversation: { conversationId, messages, contentItems },
-      skills,
-      allowSkillScripts: !settings().disableSkillScripts,
-      connectors: { offered, choosesTools: !settings().disableDynamicMcpTools },
-      contextExpansionAvailable: engine.canHoldMore && settings().workflowLongTasks !== 'speed',
-    })
+    const found = { conversation, skills, connectors, canHoldMore: engine.canHoldMore }
+    const isTaken = engine.start(runParamsOf(run.request, found, settings()))
     if (!isTaken)
       this.#failRun(run, {
         status: 'failed',
@@ -402,7 +411,9 @@ export class WorkflowChannel implements ModelUser {
     else if (event.type === 'conversation') this.#hear(event.requestId, { messages: event.messages })
     else if (event.type === 'question') run?.ask(event.question)
     else if (event.type === 'tool-approval') run?.askApproval(event.approval)
+    else if (event.type === 'client-tool-calls') run?.callTools(event.calls)
     else if (!run?.isWorking) return
+    else if (run !== this.#shownRun) return
     else if (event.type === 'active-tools')
       this.#parts.events.tell(run.id, 'workflow-active-tools', event.tools)
     else this.#parts.events.tell(run.id, 'workflow-context-usage', event.usage)

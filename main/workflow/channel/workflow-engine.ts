@@ -99,6 +99,7 @@ export class WorkflowEngine {
   #backend: Backend | null = null
   #initializing: { resolve: () => void; reject: (error: Error) => void } | null = null
   #ended: Promise<void> = Promise.resolve()
+  #canceling: { readonly requestId: string; readonly resolve: () => void } | null = null
   #isMeasured = false
   /** Programs that the worker has started for a run, by their process ids. */
   readonly #programs = new Set<number>()
@@ -152,6 +153,7 @@ export class WorkflowEngine {
     const { preferredModelName } = request
     if (preferredModelName && preferredModelName !== models.getPreferredModelName())
       models.setPreferredModelName(preferredModelName)
+    await this.#ended
     for (;;) {
       if (await this.#isReadyFor(request)) return true
       const joined = this.#preparation
@@ -174,6 +176,7 @@ export class WorkflowEngine {
         type:
           | 'answer-question'
           | 'decide-tools'
+          | 'tool-results'
           | 'answer-call'
           | 'call-progress'
           | 'folders'
@@ -184,6 +187,19 @@ export class WorkflowEngine {
     >,
   ): boolean {
     return this.#worker.postMessage(message)
+  }
+
+  /** Ends a run, and settles when nothing of it is left. A worker that doesn't manage that is ended itself. */
+  cancel(requestId: string): Promise<void> {
+    if (!this.#worker.postMessage({ type: 'cancel', requestId })) return this.#ended
+    const canceled = new Promise<void>((resolve) => {
+      this.#canceling = { requestId, resolve }
+    })
+    this.#ended = withTimeout(canceled, TERMINATION_LIMIT_MS).catch(() => {
+      logger.warn('A run did not end, so its worker has to')
+      return this.terminate()
+    })
+    return this.#ended
   }
 
   /** Whether the person wants it noted how well models do. */
@@ -371,6 +387,8 @@ export class WorkflowEngine {
     if (message.type === 'program') {
       if (message.isRunning) this.#programs.add(message.pid)
       else this.#programs.delete(message.pid)
+    } else if (message.type === 'status' && message.update.requestId === this.#canceling?.requestId) {
+      if (message.update.status === 'canceled') this.#canceling.resolve()
     } else if (this.#initializing && message.type === 'status') {
       const { status, message: text } = message.update
       if (status === 'idle') this.#initializing.resolve()
@@ -383,6 +401,7 @@ export class WorkflowEngine {
     this.#programs.clear()
     this.#backend = null
     this.#initializing?.reject(new Error(`Terminated Service (exit code ${exit.code}).`))
+    this.#canceling?.resolve()
     this.#parts.onExit(exit)
   }
 }

@@ -1,5 +1,5 @@
 /** What the AI history keeps of a run, and how a run goes on with it. */
-export { type Conversation, interruptedTurn } from './conversation.ts'
+export { type Conversation, interruptedTurn, newConversation } from './conversation.ts'
 export { LastConversation } from './last-conversation.ts'
 export {
   buildContinuationSession,

@@ -70,6 +70,7 @@ export const startSession = (
       requestId: request.requestId,
       workflowGoal,
       workflowAgentGoal: agentGoalOf(request),
+      ...(request.projectId && { projectId: request.projectId }),
     },
   }
 }

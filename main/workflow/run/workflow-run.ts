@@ -1,7 +1,9 @@
 import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
+import type { ClientToolCall, ClientToolResult } from '#shared/automation'
 import type { ChosenSkill, RunSkill } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import {
+  type AutomationStartRequest,
   isOneOfStatuses,
   reconstructConversationFromTrace,
   type StoredMessage,
@@ -10,7 +12,6 @@ import {
   type WorkflowQuestion,
   type WorkflowQuestionAnswer,
   type WorkflowSkill,
-  type WorkflowStartRequest,
   type WorkflowStatusUpdate,
   type WorkflowStep,
   type WorkflowToolApproval,
@@ -39,11 +40,16 @@ interface LastWords {
   messages?: readonly StoredMessage[]
 }
 
-/** A run that is over, for those who count. */
+/** A run that is over, for those who asked for it and for those who count. */
 export interface RunReport {
+  readonly requestId: string
   readonly end: RunStatus
+  /** The assistant was given it. */
+  readonly hasBegun: boolean
   readonly steps: readonly WorkflowStep[]
   readonly usage: WorkflowUsageMetrics | undefined
+  /** The model's side of the whole conversation. */
+  readonly trace: readonly ModelTraceEntry[]
   readonly durationMs: number
   readonly questions: number
   readonly approvals: number
@@ -56,11 +62,11 @@ interface RunParts {
   readonly tell: TellOfRun
   /** Somebody waits for what the model does, until they call what this returns. */
   readonly holdModel: () => () => void
-  readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null
+  readonly startSession: (request: AutomationStartRequest) => AiHistorySession | null
   /** With whether it was stored before. */
   readonly saveSession: (session: AiHistorySession, isStored: boolean) => void
   readonly modelName: () => string | undefined
-  readonly onClosed: (report: RunReport) => void
+  readonly onToolCalls: (calls: readonly ClientToolCall[]) => void
   readonly now: () => number
 }
 
@@ -93,12 +99,15 @@ const lastReplyOf = (trace: readonly ModelTraceEntry[] = [], isCompleted: boolea
  * changes nothing.
  */
 export class WorkflowRun {
-  readonly request: WorkflowStartRequest
+  readonly request: AutomationStartRequest
   /** The conversation that the run leaves for the next one, once it is over; null when it never began. */
   readonly conversation: Promise<Conversation | null>
+  /** Settles once the assistant has nothing more to say of it. */
+  readonly closed: Promise<RunReport>
   readonly #parts: RunParts
   readonly #over = new AbortController()
   #settleConversation: (conversation: Conversation | null) => void = () => {}
+  #settleReport: (report: RunReport) => void = () => {}
   #status: WorkflowStatusUpdate | null = null
   #lastSignature = ''
   /** The conversation with which the run goes on; null while it waits for the assistant. */
@@ -114,14 +123,19 @@ export class WorkflowRun {
   #modelName: string | undefined
   #question: WorkflowQuestion | null = null
   #approval: WorkflowToolApproval | null = null
+  /** Calls of tools that whoever asked for the run carries out, by their ids. */
+  readonly #toolCalls = new Set<string>()
   #questions = 0
   #approvals = 0
 
-  constructor(request: WorkflowStartRequest, parts: RunParts) {
+  constructor(request: AutomationStartRequest, parts: RunParts) {
     this.request = request
     this.#parts = parts
     this.conversation = new Promise((resolve) => {
       this.#settleConversation = resolve
+    })
+    this.closed = new Promise((resolve) => {
+      this.#settleReport = resolve
     })
   }
 
@@ -201,6 +215,8 @@ export class WorkflowRun {
   receive(update: WorkflowStatusUpdate): void {
     if (!this.isWorking || update.requestId !== this.id) return
     const isRunning = isOneOfStatuses(WORKFLOW_RUNNING_STATUSES, update.status)
+    // Whoever answers by program may have done so before the assistant says that it waits.
+    if (update.status === 'waitingForUser' && !this.#isWaiting) return
     if (isRunning || update.status === 'waitingForUser') {
       if (this.#isRepeated(update)) return
       this.#tell(update)
@@ -220,6 +236,19 @@ export class WorkflowRun {
     this.#approval = approval
     this.#approvals++
     this.#parts.tell(this.id, 'workflow-tool-approval', approval)
+  }
+
+  callTools(calls: readonly ClientToolCall[]): void {
+    if (!this.isWorking) return
+    for (const { id } of calls) this.#toolCalls.add(id)
+    this.#parts.onToolCalls(calls)
+  }
+
+  /** Gives back those results that the assistant waits for. */
+  takeToolResults(results: readonly ClientToolResult[]): readonly ClientToolResult[] {
+    const wanted = results.filter(({ id }) => this.#toolCalls.delete(id))
+    if (wanted.length > 0 && !this.#isWaiting) this.tellStatus({ status: 'thinking' })
+    return wanted
   }
 
   /** True when the question waits for this answer: only the first one counts. */
@@ -284,6 +313,10 @@ export class WorkflowRun {
     return repeatedStatuses.includes(update.status) && this.#lastSignature === before
   }
 
+  get #isWaiting(): boolean {
+    return this.#question !== null || this.#approval !== null || this.#toolCalls.size > 0
+  }
+
   #clearQuestion(): void {
     const { requestId } = this.#question ?? {}
     this.#question = null
@@ -331,6 +364,7 @@ export class WorkflowRun {
 
   #close(end: RunStatus): void {
     this.#isClosed = true
+    this.#settleReport(this.#reportOf(end))
     const former = this.#former
     if (!former) {
       this.#settleConversation(null)
@@ -359,16 +393,23 @@ export class WorkflowRun {
       skills: this.#chosenSkills,
       turns: former.turns + 1,
     })
-    this.#parts.onClosed({
+  }
+
+  #reportOf(end: RunStatus): RunReport {
+    const former = this.#former
+    return {
+      requestId: this.id,
       end,
+      hasBegun: former !== null,
       steps: this.#steps.own,
       usage: this.#lastWords.usage,
-      durationMs: this.#parts.now() - this.#beganAt,
+      trace: this.#lastWords.trace ?? [],
+      durationMs: former ? this.#parts.now() - this.#beganAt : 0,
       questions: this.#questions,
       approvals: this.#approvals,
       modelName: this.#modelName,
-      continuationLoops: former.turns,
-    })
+      continuationLoops: former?.turns ?? 0,
+    }
   }
 
   /** The last words that the person finds in the conversation. */

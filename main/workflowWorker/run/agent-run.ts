@@ -160,11 +160,6 @@ export class AgentRun {
     return this.#done
   }
 
-  /** Ends the run at its next step. A tool that is at work may finish. */
-  cancel(): void {
-    this.#end({ status: 'canceled', message: 'Workflow canceled by user', errorCode: 'CANCELED' })
-  }
-
   /** Ends everything at once, and waits a moment for the programs of tools to end. */
   async stop(): Promise<void> {
     this.#end(null)

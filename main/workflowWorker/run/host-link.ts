@@ -1,3 +1,4 @@
+import type { ClientToolCall, ClientToolResult } from '#shared/automation'
 import { createUUID, PendingRequests } from '#shared/lib'
 import type {
   WorkflowQuestion,
@@ -26,6 +27,7 @@ export class HostLink {
   readonly #followers = new Map<string, (progress: CallProgress) => void>()
   readonly #questions = new PendingRequests<WorkflowQuestionAnswer | null>()
   readonly #approvals = new PendingRequests<readonly WorkflowToolDecision[] | null>()
+  readonly #toolCalls = new PendingRequests<ClientToolResult | null>()
 
   constructor(post: (message: WorkflowWorkerMessage) => void) {
     this.#post = post
@@ -82,6 +84,25 @@ export class HostLink {
 
   settleQuestion(answer: WorkflowQuestionAnswer): void {
     this.#questions.settle(answer.requestId, answer)
+  }
+
+  /** Has whoever asked for the run make a call of one of their tools. */
+  async callClientTool(
+    signal: AbortSignal,
+    name: string,
+    args: ClientToolCall['arguments'],
+  ): Promise<ClientToolResult> {
+    signal.throwIfAborted()
+    const id = `client_tool_${createUUID()}`
+    const result = this.#toolCalls.wait(id, { signal, giveUp: () => null })
+    this.tell({ type: 'client-tool-calls', calls: [{ id, name, arguments: args }] })
+    const settled = await result
+    if (!settled) throw signal.reason
+    return settled
+  }
+
+  settleToolCalls(results: readonly ClientToolResult[]): void {
+    for (const result of results) this.#toolCalls.settle(result.id, result)
   }
 
   /** One decision for each call, as far as the person has decided. */

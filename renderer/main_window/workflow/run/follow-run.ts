@@ -81,6 +81,7 @@ const adoptState = (state: WorkflowSnapshot) => {
   const { status, steps, question, toolApproval, activeSession, isReady } = state
   const store = useWorkflowStore.getState()
   store.setIsInitialized(isReady)
+  useWorkflowStore.setState({ isOccupied: state.isOccupied })
   // What was asked for here meanwhile is newer.
   if (!status || store.isWorkflowStarting || !isOneOfStatuses(WORKFLOW_ACTIVE_STATUSES, status.status)) return
   applyWorkflowStatus(status)
@@ -100,6 +101,7 @@ const followRun = () => {
   const end = together(
     onRendererEvent('workflow-status', applyWorkflowStatus),
     onRendererEvent('workflow-error', applyWorkflowStatus),
+    onRendererEvent('workflow-occupied', (isOccupied) => useWorkflowStore.setState({ isOccupied })),
     onRendererEvent('workflow-steps', (update) => void applySteps(update)),
     onRendererEvent('workflow-question', store.setPendingQuestion),
     onRendererEvent('workflow-question-cleared', ({ requestId }) => store.clearPendingQuestion(requestId)),

@@ -20,6 +20,7 @@ import {
 } from './index.ts'
 
 const nothingGoesOn: WorkflowSnapshot = {
+  isOccupied: false,
   status: null,
   steps: [],
   question: null,

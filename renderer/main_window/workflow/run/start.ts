@@ -10,12 +10,13 @@ import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/st
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
 import { forgetPastes, pastedIn, useWorkflowStore } from '#renderer/workflow/store'
+import { assistantSettings } from '#shared/devices'
 import type { Attachment } from '#shared/files'
 import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import type { WorkflowDisplayContext, WorkflowStartRequest } from '#shared/workflow'
 import { describeGoal } from './agent-goal.ts'
-import { assistantSettings, findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
+import { findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
 import { archiveTurn, leavePastChat } from './thread.ts'
 
 /** Skills and connectors that the person has chosen for a request. */
@@ -59,8 +60,8 @@ const turnPage = ({ continuation, retry, continueFromSessionId }: WorkflowStartO
 
 /** One run at a time, which may also be waiting for the person. */
 export const isRunAtWork = (): boolean => {
-  const { isWorkflowRunning, status } = useWorkflowStore.getState()
-  return isWorkflowRunning || status.status === 'waitingForUser'
+  const { isWorkflowRunning, isOccupied, status } = useWorkflowStore.getState()
+  return isWorkflowRunning || isOccupied || status.status === 'waitingForUser'
 }
 
 const isStillWanted = (requestId: string) => {

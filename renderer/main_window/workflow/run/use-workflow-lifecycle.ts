@@ -6,13 +6,12 @@ import { noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
 import { useCurrentUserStore } from '#renderer/session'
 import { useWorkflowStore } from '#renderer/workflow/store'
-import { isAutoWarmModelEnabled } from '#shared/devices'
+import { assistantSettings, isAutoWarmModelEnabled } from '#shared/devices'
 import { subscribe } from '#shared/events'
 import { EnableMetrics } from '#shared/features'
 import { createUUID, together } from '#shared/lib'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { WARM_UP_ID } from './apply-status.ts'
-import { assistantSettings } from './own-computer.ts'
 
 const setWarmed = (isWarmed: boolean) => useWorkflowStore.getState().setIsWorkflowWarmed(isWarmed)
 

@@ -54,6 +54,8 @@ interface WorkerView {
   isWorkflowStarting: boolean
   /** Model and worker are being made ready for the run. */
   isLoadingWorkflowModels: boolean
+  /** Another program has the assistant answer it, of which nothing is shown. */
+  isOccupied: boolean
   /** The main process and the worker note down more. */
   verboseLogging: boolean
 }
@@ -123,6 +125,7 @@ const nothingKnown: WorkerView = {
   isWorkflowRunning: false,
   isWorkflowStarting: false,
   isLoadingWorkflowModels: false,
+  isOccupied: false,
   verboseLogging: false,
 }
 

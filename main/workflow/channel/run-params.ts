@@ -1,0 +1,40 @@
+import type { OfferedConnector, WorkflowRunParams } from '#main/workflowWorker'
+import type { RunSkill } from '#shared/extensions'
+import type { LocalAppSettings } from '#shared/settings'
+import type { AutomationStartRequest } from '#shared/workflow'
+import type { Conversation } from '../history/index.ts'
+import { inlineMcpServerToCatalogEntry } from './inline-connectors.ts'
+
+interface Found {
+  readonly conversation: Conversation
+  readonly skills: readonly RunSkill[]
+  /** Connectors of the person that are switched on. */
+  readonly connectors: readonly OfferedConnector[]
+  readonly canHoldMore: boolean
+}
+
+/** Everything that the worker gets for a run: what was asked, with what was found for it. */
+export const runParamsOf = (
+  { inlineMcpServers = [], conversation: callerConversation, ...request }: AutomationStartRequest,
+  { conversation, skills, connectors, canHoldMore }: Found,
+  settings: LocalAppSettings,
+): WorkflowRunParams => {
+  const { id: conversationId, messages, contentItems, session } = conversation
+  const inline = inlineMcpServers.map(inlineMcpServerToCatalogEntry)
+  const chosen = request.selectedMcpServerIds ?? []
+  // In the conversation of another program only what that has named takes part.
+  const usable =
+    request.agentMode === 'model' ? connectors.filter(({ id }) => chosen.includes(id)) : connectors
+  return {
+    ...request,
+    // Who goes on with a conversation stays in its project.
+    projectId: session ? session.metadata.projectId : request.projectId,
+    selectedMcpServerIds: [...chosen, ...inline.map(({ id }) => id)],
+    ...(callerConversation && { callerConversation }),
+    conversation: { conversationId, messages, contentItems },
+    skills,
+    allowSkillScripts: !settings.disableSkillScripts,
+    connectors: { offered: [...usable, ...inline], choosesTools: !settings.disableDynamicMcpTools },
+    contextExpansionAvailable: canHoldMore && settings.workflowLongTasks !== 'speed',
+  }
+}
