@@ -18,7 +18,15 @@ import { addNewOrganizationPage, addOrganizationRoutes, Organizations } from './
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
-import { addRegistryRoutes, connectorKind, Registry, SkillPackages, skillKind } from './registries/index.ts'
+import {
+  addRegistryRoutes,
+  connectorKind,
+  offerFromStart,
+  openShelf,
+  Registry,
+  SkillPackages,
+  skillKind,
+} from './registries/index.ts'
 import { addRemotePage, findPageFolder } from './remote-page/index.ts'
 import {
   addSessionRoutes,
@@ -114,9 +122,14 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     origin: () => server.url,
   })
   packages.addRoutes(router, downloads)
+  const shelves = {
+    skills: await openShelf(store, skillKind),
+    connectors: await openShelf(store, connectorKind),
+  }
+  await offerFromStart({ ...shelves, packages, clock })
   const registryParts = { accounts, organizations, packages, clock }
-  const skills = await Registry.open(store, skillKind, 'skills', registryParts)
-  const connectors = await Registry.open(store, connectorKind, 'connectors', registryParts)
+  const skills = new Registry(shelves.skills, registryParts)
+  const connectors = new Registry(shelves.connectors, registryParts)
   addMailbox(router, mailbox)
   addNewOrganizationPage(router, { accounts, organizations, presence })
   const localeOf = (accountId: string) => {

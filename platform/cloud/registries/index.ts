@@ -1,4 +1,6 @@
+export { offerFromStart } from './offers/index.ts'
 export { SkillPackages } from './packages.ts'
 export { Registry } from './registry.ts'
 export { connectorKind, skillKind } from './rights.ts'
 export { addRegistryRoutes } from './routes.ts'
+export { openShelf } from './shelf.ts'

@@ -88,3 +88,8 @@ test('a skill is its author’s alone until it is published, and then what was p
   expect(createHash('sha256').update(new Uint8Array(archive)).digest('hex')).toBe(data?.checksum)
   expect(archive.byteLength).toBe(data?.size)
 })
+
+test('everybody finds skills and connectors from the start', async () => {
+  const { data = [] } = await ben.skills.getOfficialSkills()
+  expect(data.length).toBeGreaterThan(5)
+})

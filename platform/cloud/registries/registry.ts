@@ -9,13 +9,13 @@ import type {
 import { createUUID } from '#shared/lib'
 import type { Accounts } from '../accounts/index.ts'
 import type { Organizations } from '../organizations/index.ts'
-import type { Collection, Store } from '../store/index.ts'
 import { problemOf, tidied } from './details.ts'
 import { type ListQuery, selected } from './lists.ts'
 import type { SkillPackages } from './packages.ts'
-import { type Details, entrySchema, type State, type StoredEntry, type Use, useSchema } from './records.ts'
+import type { Details, State, StoredEntry, Use } from './records.ts'
 import { refuse } from './refusals.ts'
 import { type Kind, mayShare, mayUsePublic } from './rights.ts'
+import type { Shelf } from './shelf.ts'
 import { isPublisher, type Role, roleFor, shown, stateFor, type Viewer } from './shown.ts'
 
 interface RegistryParts {
@@ -27,30 +27,16 @@ interface RegistryParts {
 
 /** The skills, or the connectors, that people publish for others. Everybody sees and does only what they may. */
 export class Registry {
-  readonly kind: Kind
-  readonly #entries: Collection<StoredEntry>
-  readonly #uses: Collection<Use>
+  readonly #shelf: Shelf
   readonly #parts: RegistryParts
 
-  private constructor(
-    kind: Kind,
-    entries: Collection<StoredEntry>,
-    uses: Collection<Use>,
-    parts: RegistryParts,
-  ) {
-    this.kind = kind
-    this.#entries = entries
-    this.#uses = uses
+  constructor(shelf: Shelf, parts: RegistryParts) {
+    this.#shelf = shelf
     this.#parts = parts
   }
 
-  static async open(store: Store, kind: Kind, name: string, parts: RegistryParts): Promise<Registry> {
-    return new Registry(
-      kind,
-      await store.collection(`registry-${name}`, entrySchema),
-      await store.collection(`registry-${name}-uses`, useSchema),
-      parts,
-    )
+  get kind(): Kind {
+    return this.#shelf.kind
   }
 
   official(accountId: string, query: ListQuery): ExtensionRegistration[] {
@@ -99,7 +85,7 @@ export class Registry {
       organizationId,
       publicationStatus: 'NotSubmitted',
     }
-    await this.#entries.change((entries) => entries.set(entry.id, entry))
+    await this.#shelf.entries.change((entries) => entries.set(entry.id, entry))
     return this.#shown(viewer, entry, 'publisher')
   }
 
@@ -116,7 +102,7 @@ export class Registry {
   async uploadPackage(accountId: string, id: string, archive: Buffer): Promise<SkillPackage> {
     const viewer = this.#viewer(accountId)
     // Nothing is stored for people who may not change it.
-    this.#mustChange(viewer, this.#entries.get(id))
+    this.#mustChange(viewer, this.#shelf.entries.get(id))
     const kept = await this.#parts.packages.keep(archive)
     if (typeof kept === 'string') throw refuse(viewer.account, kept)
     const { name, ...files } = kept
@@ -149,7 +135,7 @@ export class Registry {
 
   async withdraw(accountId: string, id: string): Promise<ExtensionRegistration> {
     const viewer = this.#viewer(accountId)
-    const withdrawn = await this.#entries.change((entries) => {
+    const withdrawn = await this.#shelf.entries.change((entries) => {
       const entry = this.#own(viewer, entries.get(id))
       const changed: StoredEntry =
         entry.publicationStatus === 'PendingReview'
@@ -177,9 +163,9 @@ export class Registry {
 
   enabled(accountId: string, userDeviceId?: string): ExtensionRegistration[] {
     const viewer = this.#viewer(accountId)
-    const uses = this.#uses.filter((use) => use.accountId === accountId)
+    const uses = this.#shelf.uses.filter((use) => use.accountId === accountId)
     return uses.flatMap(({ entryId, enabledOn }) => {
-      const entry = this.#entries.get(entryId)
+      const entry = this.#shelf.entries.get(entryId)
       const role = entry && roleFor(viewer, entry)
       const isOn = userDeviceId
         ? enabledOn.some((device) => device === userDeviceId || device === '')
@@ -211,10 +197,10 @@ export class Registry {
   }
 
   async forget(accountId: string): Promise<void> {
-    await this.#entries.change((entries) => {
+    await this.#shelf.entries.change((entries) => {
       for (const [id, entry] of entries) if (entry.accountId === accountId) entries.delete(id)
     })
-    await this.#uses.change((uses) => {
+    await this.#shelf.uses.change((uses) => {
       for (const [id, use] of uses) if (use.accountId === accountId) uses.delete(id)
     })
   }
@@ -230,7 +216,7 @@ export class Registry {
   }
 
   #shown(viewer: Viewer, entry: StoredEntry, role: Role): ExtensionRegistration {
-    const uses = this.#uses.filter((use) => use.entryId === entry.id)
+    const uses = this.#shelf.uses.filter((use) => use.entryId === entry.id)
     const answer = shown(entry, role, { kind: this.kind, viewer, uses })
     if (!answer) throw refuse(viewer.account, 'gone')
     return answer
@@ -243,7 +229,7 @@ export class Registry {
     query: ListQuery,
   ): ExtensionRegistration[] {
     const viewer = this.#viewer(accountId)
-    const entries = this.#entries.filter((entry) => isWanted(entry) && Boolean(stateFor(role, entry)))
+    const entries = this.#shelf.entries.filter((entry) => isWanted(entry) && Boolean(stateFor(role, entry)))
     return selected(
       entries.map((entry) => this.#shown(viewer, entry, role)),
       query,
@@ -251,7 +237,7 @@ export class Registry {
   }
 
   #visible(viewer: Viewer, id: string): { readonly entry: StoredEntry; readonly role: Role } {
-    const entry = this.#entries.get(id)
+    const entry = this.#shelf.entries.get(id)
     const role = entry && roleFor(viewer, entry)
     if (!role) throw refuse(viewer.account, 'gone')
     return { entry, role }
@@ -306,7 +292,7 @@ export class Registry {
     id: string,
     edit: (entry: StoredEntry) => StoredEntry,
   ): Promise<ExtensionRegistration> {
-    const changed = await this.#entries.change((entries) => {
+    const changed = await this.#shelf.entries.change((entries) => {
       const entry = edit(this.#mustChange(viewer, entries.get(id)))
       entries.set(id, entry)
       return entry
@@ -316,9 +302,9 @@ export class Registry {
 
   async #use(accountId: string, entryId: string, edit: (use: Use) => Use): Promise<void> {
     const id = `${entryId} ${accountId}`
-    const before = this.#uses.get(id) ?? { id, entryId, accountId, isInstalled: false, enabledOn: [] }
+    const before = this.#shelf.uses.get(id) ?? { id, entryId, accountId, isInstalled: false, enabledOn: [] }
     if (isEqual(edit(before), before)) return
-    await this.#uses.change((uses) => uses.set(id, edit(uses.get(id) ?? before)))
+    await this.#shelf.uses.change((uses) => uses.set(id, edit(uses.get(id) ?? before)))
   }
 }
 

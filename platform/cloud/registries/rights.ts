@@ -2,6 +2,7 @@ import type { ExtensionPolicy, ExtensionRight, OrganizationMembership } from '#s
 
 /** Skills or connectors, with what organizations say of them. */
 export interface Kind {
+  readonly name: 'skills' | 'connectors'
   readonly root: string
   readonly usesExternal: ExtensionRight
   readonly shares: ExtensionRight
@@ -10,6 +11,7 @@ export interface Kind {
 }
 
 export const skillKind: Kind = {
+  name: 'skills',
   root: '/api/skill',
   usesExternal: 'canUseExternalSkills',
   shares: 'canShareSkillsWithOrganization',
@@ -18,6 +20,7 @@ export const skillKind: Kind = {
 }
 
 export const connectorKind: Kind = {
+  name: 'connectors',
   root: '/api/mcpServer',
   usesExternal: 'canUseExternalMcpServers',
   shares: 'canShareMcpServersWithOrganization',
