@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { css, styled } from 'styled-components'
+import { styled } from 'styled-components'
 import { TinyMetric } from '#renderer/design-system/tiny'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import type { ExtensionRegistration } from '#shared/cloud'
 import { formatLargeNumber } from '#shared/lib'
+import { borderRadius } from '#shared/theme'
 import { Stars } from './stars.tsx'
 
 /** Fewer ratings would say more about who gave them than about what they are for. */
@@ -13,29 +14,26 @@ export type RatingStats = Partial<
   Pick<ExtensionRegistration, 'averageRating' | 'ratingCount' | 'installCount' | 'commentCount'>
 >
 
-const row = css`
+const Facts = styled.span`
+  position: relative;
   display: inline-flex;
   flex-wrap: wrap;
   align-items: center;
   gap: 0.125rem 0.875rem;
+  min-height: 2.5rem;
   color: ${({ theme }) => theme.color.textBody};
   font-size: 0.8125rem;
 `
 
-const Facts = styled.span`
-  ${row}
-`
-
-const Opener = styled.button`
-  min-height: 2.5rem;
-  margin-inline-start: -0.25rem;
-  padding: 0 0.25rem;
+/** Lies over the numbers: whoever works by voice calls it by what it does. */
+const Cover = styled.button`
+  position: absolute;
+  inset: 0 -0.25rem;
+  padding: 0;
   border: 0;
+  border-radius: ${borderRadius.sm};
   background: none;
-  font: inherit;
-  text-align: start;
   cursor: pointer;
-  ${row}
 `
 
 const Average = styled.span`
@@ -51,10 +49,8 @@ export interface RatingSummaryProps extends RatingStats {
   /** Shows empty stars as long as there are too few ratings for an average. */
   showEmptyRating?: boolean
   minRatings?: number
-  /** Makes it a button. */
+  /** Makes it a button, with which people say what they think. */
   onClick?(): void
-  /** What the button does. */
-  actionLabel?: string
 }
 
 /** What people think of an entry, and how many use it. */
@@ -67,7 +63,6 @@ export const RatingSummary = ({
   showEmptyRating = false,
   minRatings = MIN_PUBLIC_RATINGS,
   onClick,
-  actionLabel,
 }: RatingSummaryProps) => {
   const { t, i18n } = useTranslation()
   const count = ratingCount ?? 0
@@ -82,8 +77,8 @@ export const RatingSummary = ({
         hideLabel={compact}
       />
     )
-  const facts = (
-    <>
+  return (
+    <Facts>
       {(average !== undefined || showEmptyRating) && (
         <Average>
           {average?.toLocaleString(i18n.language, { minimumFractionDigits: 1, maximumFractionDigits: 1 })}
@@ -97,13 +92,14 @@ export const RatingSummary = ({
       )}
       {metric(installCount, 'download', t('common:rating.summary.installs'))}
       {metric(commentCount, 'chat', t('common:rating.summary.comments'))}
-    </>
-  )
-  if (!onClick) return <Facts>{facts}</Facts>
-  return (
-    <Opener type="button" onClick={() => onClick()}>
-      {facts}
-      <VisuallyHidden>{actionLabel ?? t('common:rating.summary.openReview')}</VisuallyHidden>
-    </Opener>
+      {onClick && (
+        <Cover
+          type="button"
+          aria-label={t('common:rating.summary.openReview')}
+          title={t('common:rating.summary.openReview')}
+          onClick={() => onClick()}
+        />
+      )}
+    </Facts>
   )
 }

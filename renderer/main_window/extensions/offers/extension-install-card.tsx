@@ -1,0 +1,105 @@
+import { memo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { styled, useTheme } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import {
+  classifyRegistrationProvenance,
+  EntryCard,
+  provenanceLabel,
+  publishedIconUrl,
+  registrationTitle,
+} from '#renderer/extensions/entries'
+import { ExtensionRatingSummary } from '#renderer/extensions/ratings'
+import type { ExtensionRegistration } from '#shared/cloud'
+import { type OfferKind, offerKinds } from './kinds.ts'
+import { RegistrationDetailDialog } from './registration-detail-dialog.tsx'
+import { useExtensionRating } from './use-extension-rating.ts'
+import { manageRoute, useInstall } from './use-install.ts'
+
+const Lower = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  align-items: center;
+  justify-content: space-between;
+  gap: 0 0.25rem;
+  margin-bottom: -0.375rem;
+`
+
+/** Its text ends where those above do. */
+const Action = styled(EasyButton)`
+  margin-inline: auto -0.5rem;
+  padding-inline: 0.5rem;
+`
+
+interface ExtensionInstallCardProps {
+  item: ExtensionRegistration
+  kind: OfferKind
+  id?: string
+  isInstalled?: boolean
+}
+
+/** One entry of the registry: a press opens it, or the copy that is installed. */
+export const ExtensionInstallCard = memo(
+  ({ item, kind, id, isInstalled = false }: ExtensionInstallCardProps) => {
+    const { t } = useTranslation()
+    const navigate = useNavigate()
+    const { mode } = useTheme()
+    const { myRating, rate } = useExtensionRating(kind, item)
+    const [isOpen, setIsOpen] = useState(false)
+    const { isInstalling, install } = useInstall(kind, item, () => setIsOpen(false))
+    const manage = () => void navigate(manageRoute(kind, item.id))
+    const title = registrationTitle(item)
+    const { type } = offerKinds[kind]
+    return (
+      <>
+        <EntryCard
+          id={id}
+          type={type}
+          title={title}
+          description={item.shortDescription || item.description}
+          descriptionPrefix={provenanceLabel(classifyRegistrationProvenance(item), t)}
+          src={publishedIconUrl(item, mode)}
+          onClick={isInstalled ? manage : () => setIsOpen(true)}
+        >
+          <Lower>
+            <ExtensionRatingSummary
+              title={title}
+              averageRating={item.averageRating}
+              ratingCount={item.ratingCount}
+              myRating={myRating}
+              onRate={rate}
+            />
+            {isInstalled ? (
+              <Action $color="text" startIcon="check" onClick={manage}>
+                {t('common:extensions.installed')}
+              </Action>
+            ) : (
+              install && (
+                <Action
+                  $color="text"
+                  startIcon="download"
+                  disabled={isInstalling}
+                  onClick={() => void install()}
+                >
+                  {t('common:extensions.install')}
+                </Action>
+              )
+            )}
+          </Lower>
+        </EntryCard>
+        {isOpen && (
+          <RegistrationDetailDialog
+            item={item}
+            type={type}
+            myRating={myRating}
+            onRate={rate}
+            busy={isInstalling}
+            onInstall={install}
+            onClose={() => setIsOpen(false)}
+          />
+        )}
+      </>
+    )
+  },
+)

@@ -1,0 +1,45 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { classifyRegistrationProvenance, EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
+import { useExtensionGovernance } from '#renderer/extensions/governance'
+import type { ExtensionRegistration } from '#shared/cloud'
+import { publish } from '#shared/events'
+import { type OfferKind, offerKinds } from './kinds.ts'
+
+/** The page that shows the installed copy of an entry. */
+export const manageRoute = (kind: OfferKind, id: string): string =>
+  `${offerKinds[kind].managePath}?${new URLSearchParams({ [EXTENSION_DEEP_LINK_ITEM_PARAM]: id })}`
+
+interface Installation {
+  readonly isInstalling: boolean
+  /** Installs the entry and opens the copy; missing when an organization doesn't allow that. */
+  readonly install: (() => Promise<void>) | undefined
+}
+
+export const useInstall = (
+  kind: OfferKind,
+  entry: ExtensionRegistration,
+  onInstalled: () => void,
+): Installation => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { canAccess } = useExtensionGovernance(kind)
+  const [isInstalling, setIsInstalling] = useState(false)
+  const install = async () => {
+    if (isInstalling) return
+    setIsInstalling(true)
+    const error = await offerKinds[kind].install(entry).catch((error: unknown) => error)
+    setIsInstalling(false)
+    if (error) {
+      console.error('Failed to install extension:', error)
+      publish('alertError', { message: t('common:extensions.installError') })
+      return
+    }
+    publish('alertSuccess', { message: t('common:extensions.installed') })
+    onInstalled()
+    void navigate(manageRoute(kind, entry.id))
+  }
+  const isAllowed = canAccess(classifyRegistrationProvenance(entry), entry.organizationId)
+  return { isInstalling, install: isAllowed ? install : undefined }
+}
