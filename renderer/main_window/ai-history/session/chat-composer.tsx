@@ -1,18 +1,18 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import type { PanelContextValue } from '#renderer/context'
-import { SendButton } from '#renderer/design-system/actions'
-import { Button } from '#renderer/design-system/buttons'
-import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
-import { Icon } from '#renderer/design-system/icons'
 import {
   AttachmentsRow,
   ComposerContextSelector,
   ContextPill,
   ImageInputNotice,
-  useAttachments,
-} from '#renderer/panel/composer'
+  useAttachmentList,
+} from '#renderer/composer'
+import type { PanelContextValue } from '#renderer/context'
+import { SendButton } from '#renderer/design-system/actions'
+import { Button } from '#renderer/design-system/buttons'
+import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
+import { Icon } from '#renderer/design-system/icons'
 import { startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 
@@ -48,12 +48,9 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
   const { t } = useTranslation()
   const [text, setText] = useState('')
   const [context, setContext] = useState<PanelContextValue | null>(null)
-  const { attachments, add, remove, removeAll } = useAttachments()
+  const { attachments, add, remove, removeAll } = useAttachmentList()
   const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)
   const label = t('common:smartTasks.aiWorkflows.continue.label')
-  // They were meant for this conversation.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only when the composer goes
-  useEffect(() => removeAll, [])
 
   const send = async () => {
     if (!text.trim() || isBusy) return

@@ -1,10 +1,10 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useSolidWindow } from '#renderer/composer'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { MenuPopover } from '#renderer/design-system/kit'
 import { TinyButton } from '#renderer/design-system/tiny'
-import { useDesktopPanelStore } from '../store/index.ts'
 import { BackgroundContentList } from './background-content-list.tsx'
 
 const Row = styled.div`
@@ -16,15 +16,6 @@ const List = styled(MenuPopover)`
   width: var(--trigger-width);
 `
 
-/** While it is open, the panel's window takes the pointer everywhere. */
-const useBlockedWindow = (isOpen: boolean) =>
-  useEffect(() => {
-    if (!isOpen) return
-    const { setIsComposerPopoverOpen } = useDesktopPanelStore.getState()
-    setIsComposerPopoverOpen(true)
-    return () => setIsComposerPopoverOpen(false)
-  }, [isOpen])
-
 /** There while texts are kept that found no place to be typed. */
 export const BackgroundContentBadge = () => {
   const { t } = useTranslation()
@@ -34,7 +25,7 @@ export const BackgroundContentBadge = () => {
   const isCapturing = useAccessibilityStore((state) => state.openBackgroundEntryId !== null)
   const [isWanted, setIsWanted] = useState(false)
   const isOpen = isWanted && count > 0
-  useBlockedWindow(isOpen)
+  useSolidWindow(isOpen)
   useEffect(() => {
     if (count === 0) setIsWanted(false)
   }, [count])

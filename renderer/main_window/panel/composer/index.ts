@@ -1,12 +1,6 @@
 /** Where people write what they would otherwise say. */
-export { ImageInputNotice } from './attachment-notices.tsx'
-export { AttachmentsRow } from './attachments.tsx'
-export { useSolidWindow } from './composer-menu.tsx'
-export { ContextPill } from './context-pill.tsx'
-export { ComposerContextSelector } from './context-selector.tsx'
 export { returnText, showNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { StopsInField } from './stops-in-field.tsx'
 export { submitCommand } from './submit-command.ts'
-export { useAttachments } from './use-attachments.ts'
 export { useTextOutcomes } from './use-text-outcomes.ts'

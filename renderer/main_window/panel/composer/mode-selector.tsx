@@ -1,13 +1,13 @@
 import { type KeyboardEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { ComposerMenu } from '#renderer/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { MenuHeading, MenuItem, MenuSection } from '#renderer/design-system/kit'
 import { TourTarget } from '#renderer/design-system/layout'
 import type { PanelMode } from '#renderer/modes'
 import { borderRadius } from '#shared/theme'
 import { focusField } from '../focus/index.ts'
-import { ComposerMenu } from './composer-menu.tsx'
 import { useOfferedModes } from './use-offered-modes.ts'
 
 /** How long the focus may take to come back. The menu has long gone by then. */

@@ -1,6 +1,14 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import {
+  AttachmentsOutsideWorkspaceNotice,
+  AttachmentsRow,
+  ComposerContextSelector,
+  ContextPill,
+  DropArea,
+  ImageInputNotice,
+} from '#renderer/composer'
 import type { PanelContextValue } from '#renderer/context'
 import { useShownRequestStore } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
@@ -16,9 +24,6 @@ import { useIsRemoteDevice } from '../device/index.ts'
 import { goToEnd } from '../focus/index.ts'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { VoiceCommandPill } from '../voice/index.ts'
-import { AttachmentsOutsideWorkspaceNotice, ImageInputNotice } from './attachment-notices.tsx'
-import { AttachmentsRow } from './attachments.tsx'
-import { ContextPill } from './context-pill.tsx'
 import {
   ContextRowInput,
   ContextRowOutput,
@@ -26,8 +31,6 @@ import {
   ContextRowProgram,
   ContextRows,
 } from './context-rows.tsx'
-import { ComposerContextSelector } from './context-selector.tsx'
-import { DropArea } from './drop-area.tsx'
 import { PanelModeSelector } from './mode-selector.tsx'
 import { returnText, selectPhraseBack, showNotice, useComposerNotice } from './notice.ts'
 import { submitCommand } from './submit-command.ts'

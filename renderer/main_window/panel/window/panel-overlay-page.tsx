@@ -1,5 +1,6 @@
 import { useRef } from 'react'
 import { styled } from 'styled-components'
+import { FloatingContext } from '#renderer/composer'
 import { DeviceControllerProvider } from '#renderer/controls'
 import { usePhiStore } from '#renderer/text-generation'
 import { panelShadowRoom } from '#shared/theme'
@@ -38,6 +39,7 @@ export const PanelOverlayPage = () => {
   const isOpen = useDesktopPanelStore((state) => state.isOpen)
   const offset = useDesktopPanelStore((state) => state.openButtonOffsetPercent)
   const isMenuOpen = useDesktopPanelStore((state) => state.isComposerPopoverOpen)
+  const setIsMenuOpen = useDesktopPanelStore((state) => state.setIsComposerPopoverOpen)
   const isAsking = usePhiStore((state) => state.showDownloadPrompt)
   const collapseButton = useRef<HTMLButtonElement>(null)
   const expandButton = useRef<HTMLButtonElement>(null)
@@ -47,7 +49,7 @@ export const PanelOverlayPage = () => {
   useEdgeOffset(wrapper, offset, isOpen)
 
   return (
-    <>
+    <FloatingContext value={setIsMenuOpen}>
       <PanelFocusKeeper panelRef={collapseButton} toggleButtonRef={expandButton} />
       <EdgeAnchor>
         <Wrapper ref={wrapper} $isOpen={isOpen}>
@@ -62,6 +64,6 @@ export const PanelOverlayPage = () => {
           </DeviceControllerProvider>
         </Wrapper>
       </EdgeAnchor>
-    </>
+    </FloatingContext>
   )
 }

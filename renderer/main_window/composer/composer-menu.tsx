@@ -1,16 +1,6 @@
-import { type ComponentProps, type KeyboardEvent, type ReactNode, type RefObject, useEffect } from 'react'
+import type { ComponentProps, KeyboardEvent, ReactNode, RefObject } from 'react'
 import { Menu, MenuPopover } from '#renderer/design-system/kit'
-import { useDesktopPanelStore } from '../store/index.ts'
-
-/** While something floats above the composer, the whole window has to take the pointer. */
-export const useSolidWindow = (isOpen: boolean): void => {
-  const setIsComposerPopoverOpen = useDesktopPanelStore((state) => state.setIsComposerPopoverOpen)
-  useEffect(() => {
-    if (!isOpen) return
-    setIsComposerPopoverOpen(true)
-    return () => setIsComposerPopoverOpen(false)
-  }, [isOpen, setIsComposerPopoverOpen])
-}
+import { useSolidWindow } from './solid-window.ts'
 
 interface ComposerMenuProps extends Pick<ComponentProps<typeof MenuPopover>, 'isOpen' | 'onOpenChange'> {
   triggerRef: RefObject<HTMLElement | null>

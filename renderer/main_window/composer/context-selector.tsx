@@ -20,7 +20,8 @@ import { type ContextMention, mentionKinds } from '#renderer/extensions/mentions
 import { invokeFromRenderer } from '#renderer/messaging'
 import type { ChosenPath } from '#shared/ipc'
 import type { IconName } from '#shared/theme'
-import { ComposerMenu, useSolidWindow } from './composer-menu.tsx'
+import { ComposerMenu } from './composer-menu.tsx'
+import { useSolidWindow } from './solid-window.ts'
 
 const ContextButton = styled(FooterButton)<{ $isChosen: boolean; $isWanted: boolean }>`
   ${({ theme, $isChosen }) =>
