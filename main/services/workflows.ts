@@ -22,6 +22,7 @@ import {
   startSession,
   usageOfRun,
 } from '#main/workflow'
+import { findBlockRule, rulesOfOrganizations } from '#shared/automation'
 import { assistantSettings, isAutoWarmModelEnabled } from '#shared/devices'
 import type { HistoryServices } from './ai-history.ts'
 import type { BrowserServices } from './browser.ts'
@@ -50,6 +51,8 @@ export const buildWorkflowServices = (
   const { mcpService } = services
   const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
   const settings = () => settingsService.getLocalSettings()
+  const { membershipService: memberships } = services.stores
+  const automationRules = () => rulesOfOrganizations(memberships.data)
   const readClipboard = () => classifyClipboardContext({ clipboard, files: services.preservedClipboard })
   const emails = buildEmailDrafts(services)
   const hasKeyboard = () =>
@@ -69,6 +72,7 @@ export const buildWorkflowServices = (
       }),
     hasKeyboard,
     appInFront: () => findProgramInFront(accessibility, hasKeyboard),
+    isForbidden: (...names) => findBlockRule(automationRules(), names) !== null,
     endPresses: () => accessibility.endPresses(),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     openEmailDraft: (request, signal) => emails.openEmailDraft(request, signal),
@@ -132,6 +136,7 @@ export const buildWorkflowServices = (
       }),
     settings,
     deviceSettings: () => assistantSettings(ownComputer()),
+    automationRules,
     checkCapability: checkWorkflowCapability,
     listConnectors: () => mcpService.listForRun(),
     lastUserApp: () => accessibility.lastUserApp,
@@ -147,6 +152,7 @@ export const buildWorkflowServices = (
     },
   })
   const { events, engine: workflowEngine, channel: workflowChannel } = assistant
+  memberships.changeListeners.push(() => workflowEngine.followRules())
   const remoteWorkflows = new RemoteWorkflows({
     hub: services.signalRConnectionService,
     isDisabled: () => settings().disableRemoteWorkflows,

@@ -6,6 +6,7 @@ import { expect, vi } from 'vitest'
 import { FakeClock, fakeFork } from '#main/shell/testing'
 import type { WorkflowWorkerMessage, WorkflowWorkerRequest } from '#main/workflowWorker'
 import type { AiHistorySession } from '#shared/ai-history'
+import type { RuleForAssistant } from '#shared/automation'
 import { removeFolder } from '#shared/lib/testing'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import type { WorkflowStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
@@ -33,6 +34,8 @@ let crashNotice: Promise<null>
 let settings: LocalAppSettings
 /** How the person wants the assistant of this computer. */
 const deviceSettings = { disableButtonNames: ['Buy'] }
+/** What organizations tell the assistant. */
+let rules: readonly RuleForAssistant[]
 /** What the server was told of its memory, each time when it was started. */
 export let memoryModes: string[]
 /** The model server puts conversations aside there. */
@@ -53,6 +56,7 @@ export const prepareWorkflow = (): void => {
   isKeptReady = false
   crashNotice = Promise.resolve(null)
   settings = defaultLocalAppSettings
+  rules = []
   memoryModes = []
   let port = 0
   const start = (memoryMode: string) => {
@@ -117,6 +121,7 @@ export const prepareWorkflow = (): void => {
     fork: forks.fork,
     settings: () => settings,
     deviceSettings: () => deviceSettings,
+    automationRules: () => rules,
     cacheDir: '',
     dataFolder: '',
     slotFolder,
@@ -166,6 +171,12 @@ export const tellCrashBy = (notice: Promise<null>): void => {
 }
 export const changeSettings = (change: Partial<LocalAppSettings>): void => {
   settings = { ...settings, ...change }
+}
+
+/** An organization of the person changes its rules. */
+export const changeRules = (...changed: readonly RuleForAssistant[]): void => {
+  rules = changed
+  engine.followRules()
 }
 
 export const say = (message: WorkflowWorkerMessage) => forks.latest().emit('message', message)

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   begins,
+  changeRules,
   changeSettings,
   channel,
   clock,
@@ -70,6 +71,16 @@ test('a worker that is lost, or hangs when it is told to end, holds nobody up', 
   await clock.pass(3000)
   expect(forks.latest().killed).toBe(1)
   await begins('c')
+})
+
+test('what organizations forbid is known before a run begins, and a change of it at once', async () => {
+  const rule = { ruleType: 'Block', appOrDomainName: 'Mail' }
+  changeRules(rule)
+  await begins('a')
+  const told = () => sent('automation-rules').at(-1)?.rules
+  expect([sent('initialize')[0]?.settings.automationRules, told()]).toEqual([[rule], [rule]])
+  changeRules()
+  expect(told()).toEqual([])
 })
 
 test('a run that can’t begin is told to the crash reporter, without the names of files', async () => {

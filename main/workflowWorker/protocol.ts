@@ -2,7 +2,7 @@ import type { DocumentJob } from '#main/documentWorker'
 import type { AccessibilityElement, ClickResult, SnapshotNode, TextQuery } from '#shared/accessibility'
 import type { ModelTraceEntry } from '#shared/ai-history'
 import type { ProgramInFront } from '#shared/app-names'
-import type { CallerMessage, ClientToolCall, ClientToolResult } from '#shared/automation'
+import type { CallerMessage, ClientToolCall, ClientToolResult, RuleForAssistant } from '#shared/automation'
 import type {
   ElementAction,
   ExternalOpen,
@@ -41,15 +41,6 @@ export interface WorkflowEndpointUpdate {
   readonly slotContextSize: number
 }
 
-/** What an organization lets the assistant of its members do. Those of the type "Block" forbid it something. */
-export interface AutomationRule {
-  readonly ruleType: string
-  /** Empty for all programs. */
-  readonly appOrDomainName?: string
-  /** In the organization's own words. */
-  readonly rulePrompt?: string
-}
-
 export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly requestId: string
   readonly modelPath: string
@@ -65,7 +56,8 @@ export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly thinkingLevel?: string
   /** Names of buttons that the person keeps from the assistant. */
   readonly disableButtonNames: readonly string[]
-  readonly automationRules?: readonly AutomationRule[]
+  /** What the person's organizations tell the assistant. */
+  readonly automationRules: readonly RuleForAssistant[]
   readonly folders: WorkspaceFolders
   readonly documentTemplates: Partial<DocumentTemplates>
 }
@@ -232,6 +224,7 @@ export type WorkflowWorkerRequest =
   | { readonly type: 'folders'; readonly folders: WorkspaceFolders }
   | { readonly type: 'templates'; readonly documentTemplates: Partial<DocumentTemplates> }
   | { readonly type: 'disabled-buttons'; readonly names: readonly string[] }
+  | { readonly type: 'automation-rules'; readonly rules: readonly RuleForAssistant[] }
   | { readonly type: 'metrics'; readonly enabled: boolean }
   /** The person has deleted some, so what the server has put aside has to go. */
   | { readonly type: 'forget-conversations' }

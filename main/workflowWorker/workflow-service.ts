@@ -110,6 +110,8 @@ export class WorkflowService {
         return this.#change({ documentTemplates: request.documentTemplates })
       case 'disabled-buttons':
         return this.#change({ disableButtonNames: request.names })
+      case 'automation-rules':
+        return this.#change({ automationRules: request.rules })
       case 'metrics':
         return this.#change({ enableMetrics: request.enabled })
       case 'forget-conversations':

@@ -54,6 +54,7 @@ export const startBareAssistant = async (
       enableMetrics: false,
       dataFolder: join(folder, 'data'),
       disableButtonNames: [],
+      automationRules: [],
       folders: { workspaceFolderPath: folder, restrictToFolder: false, newFileFolderPath: null },
       documentTemplates: {},
     },

@@ -5,6 +5,8 @@ import type { JsonStore } from './json-store.ts'
 /** Holds one document of the store in memory. It is loaded once and written back whole. */
 export class LocalDataService<Key extends keyof Documents> {
   readonly storageKey: Key
+  /** Hear of every change at once, before it is saved. */
+  readonly changeListeners: (() => void)[] = []
   readonly #store: JsonStore
   readonly #initialData: Documents[Key]
   #data: Documents[Key]
@@ -28,6 +30,7 @@ export class LocalDataService<Key extends keyof Documents> {
   set data(data: Documents[Key]) {
     this.#data = data
     this.#isCurrent = true
+    for (const listener of this.changeListeners) listener()
   }
 
   readonly initializeLocalData: () => Promise<Documents[Key]> = sharedPromise(async () => {

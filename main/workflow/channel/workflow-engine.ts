@@ -53,6 +53,8 @@ export interface EngineParts {
   readonly server: Pick<LlamaServerManager, 'getEndpoint' | 'isAnswering' | 'getPriority'>
   readonly fork: () => UtilityProcess
   readonly settings: () => LocalAppSettings
+  /** What the person's organizations tell the assistant. */
+  readonly automationRules: () => WorkflowWorkerInitParams['automationRules']
   /** Where it is noted how well models do. */
   readonly cacheDir: string
   /** Norvanta's own, which the assistant never touches. */
@@ -165,6 +167,7 @@ export class WorkflowEngine {
 
   /** Hands a run to the worker; false when that has just gone. */
   start(run: WorkflowRunParams): boolean {
+    this.followRules()
     return this.isReady && this.#worker.postMessage({ type: 'start', run })
   }
 
@@ -200,6 +203,11 @@ export class WorkflowEngine {
       return this.terminate()
     })
     return this.#ended
+  }
+
+  /** What an organization has changed holds from the next step of a run on. */
+  followRules(): void {
+    this.#worker.postMessage({ type: 'automation-rules', rules: this.#parts.automationRules() })
   }
 
   /** Whether the person wants it noted how well models do. */
@@ -368,6 +376,7 @@ export class WorkflowEngine {
       additionalWorkflowPrompt,
       thinkingLevel,
       disableButtonNames,
+      automationRules: this.#parts.automationRules(),
       folders: foldersOf(settings),
       documentTemplates: settings.documentTemplates,
     }

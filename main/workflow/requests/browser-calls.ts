@@ -1,5 +1,5 @@
 import type { WorkflowHostCalls } from '#main/workflowWorker'
-import type { BrowserAutomationService } from '../browser/index.ts'
+import { type BrowserAutomationService, FORBIDDEN_SITE } from '../browser/index.ts'
 import type { HostAnswers } from './answers.ts'
 
 type BrowserCall = Extract<keyof WorkflowHostCalls, `browser-${string}`>
@@ -8,19 +8,26 @@ export interface BrowserCallsParts {
   readonly browser: BrowserAutomationService
   /** Whether the person wants to watch what the assistant does there. */
   readonly isShown: () => boolean
+  readonly isForbidden: (...names: readonly string[]) => boolean
 }
 
 /** The in-app browser, as the assistant works in it. */
 export const browserCalls = (
-  { browser, isShown }: BrowserCallsParts,
+  { browser, isShown, isForbidden }: BrowserCallsParts,
   signal: AbortSignal,
   run: AbortSignal,
 ): HostAnswers<Pick<WorkflowHostCalls, BrowserCall>> => {
-  const options = () => ({ show: isShown(), signal, run })
+  const mayShow = (url: string) => !URL.canParse(url) || !isForbidden(new URL(url).hostname)
+  const options = () => ({ show: isShown(), signal, run, mayShow })
   return {
     'browser-open': (url) => browser.openUrl(url, options()),
     'browser-show': (isVisible, tabId) => browser.setVisibility(isVisible, tabId),
-    'browser-read-text': (tabId) => browser.getText(tabId),
+    'browser-read-text': async (tabId) => {
+      const page = await browser.getText(tabId)
+      // It may have led there since it was opened.
+      if (!mayShow(page.url)) throw new Error(FORBIDDEN_SITE)
+      return page
+    },
     'browser-type': (selector, text, more) => browser.type(selector, text, more),
     'browser-insert-text': (text, tabId) => browser.insertText(text, tabId),
     'browser-answer': (query) => browser.answerFromSearch(query, options()),

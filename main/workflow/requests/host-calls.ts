@@ -42,6 +42,8 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly hasKeyboard: () => boolean
   /** The program that the person works in; null when unknown. */
   readonly appInFront: () => Promise<ProgramInFront | null>
+  /** Whether an organization of the person keeps the assistant from a program or site. */
+  readonly isForbidden: (...names: readonly (string | undefined)[]) => boolean
   /** Ends the presses that were asked for by now. */
   readonly endPresses: () => void
   readonly listRunningApps: () => Promise<readonly string[]>
@@ -117,6 +119,8 @@ export class HostCalls {
   /** In a terminal a key could run what nobody was asked about. Only now it is certain which program gets it. */
   async #checkProgram(...[runsCommand, agreedApp]: ProgramCheck): Promise<void> {
     const program = await this.#parts.appInFront()
+    if (this.#parts.isForbidden(program?.appName, program?.site))
+      throw new Error('The user’s organization blocks the program in front, and nothing was done there')
     const isAllowed = agreedApp === undefined ? !runsCommand(program) : agreedApp === (program?.appName ?? '')
     if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
   }

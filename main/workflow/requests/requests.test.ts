@@ -31,6 +31,8 @@ let hasWay: boolean
 let whileLooking: () => void
 let hasKeyboard: boolean
 let inFront: ProgramInFront | null
+/** What an organization keeps the assistant from. */
+let forbidden: string | undefined
 /** The program of the element that takes what is typed. */
 let focused: string
 /** Is typed first. */
@@ -51,6 +53,7 @@ beforeEach(() => {
   textBefore = () => undefined
   textOnItsWay = () => true
   inFront = { appName: 'Notepad' }
+  forbidden = undefined
   const open = async (what: string) => {
     opened.push(what)
     return ''
@@ -81,6 +84,7 @@ beforeEach(() => {
       whileLooking()
       return inFront
     },
+    isForbidden: (...names: string[]) => forbidden !== undefined && names.includes(forbidden),
     endPresses: () => opened.push('presses end'),
     shell: { openPath: open },
     browser: { openUrl: async (_url: string, options: OpenOptions) => browsed.push(options) },
@@ -133,6 +137,16 @@ test('the assistant presses no key in a window that may ask for consent', async 
   expect(opened).toEqual([])
   hasWay = true
   expect(await ask({ name: 'press-keys', args: [['enter']] })).toEqual({ success: true, result: true })
+})
+
+test('nothing is pressed or typed in a program that an organization blocks, also when it has just come', async () => {
+  forbidden = 'Mail'
+  whileLooking = () => {
+    inFront = { appName: 'Mail' }
+  }
+  expect(await ask({ name: 'press-keys', args: [['a']] })).toMatchObject({ success: false })
+  expect(await ask({ name: 'type-text', args: ['Hello'] })).toMatchObject({ success: false })
+  expect(opened).toEqual([])
 })
 
 test('a key waits for the text before it, and then looks at who would get it', async () => {

@@ -3,7 +3,7 @@ import { contentPreview } from '../content/index.ts'
 import { defineFileTool, notFoundMessage, smartResolve, type UserFiles } from '../files/index.ts'
 import { count, failed } from '../tools/index.ts'
 import { isDangerousCommand } from './dangerous-command.ts'
-import { environmentFor, runForCall } from './run-for-call.ts'
+import { environmentFor, runForCall, TERMINALS } from './run-for-call.ts'
 import type { ProcessOptions } from './run-process.ts'
 import { Shell } from './shell.ts'
 
@@ -17,7 +17,7 @@ const workingFolder = async (files: UserFiles, cwd: string | undefined) => {
 export const runCommandTool = (shell: Pick<Shell, 'runShellCommand'>) =>
   defineFileTool({
     name: 'run_command',
-    touches: () => ['terminal', 'shell', 'command prompt'],
+    touches: ({ command }) => ({ names: TERMINALS, command }),
     input: z.object({
       command: z.string().describe(process.platform === 'win32' ? 'For PowerShell' : 'For bash'),
       cwd: z.string().optional().describe('The working folder when left out'),

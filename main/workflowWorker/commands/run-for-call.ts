@@ -7,6 +7,9 @@ import {
   type ProcessResult,
 } from './run-process.ts'
 
+/** How an organization may name what runs commands. */
+export const TERMINALS = ['terminal', 'shell', 'command prompt']
+
 /** Takes out variables that only concern the application, before other programs get the rest. */
 export const environmentFor = (env: NodeJS.ProcessEnv): NodeJS.ProcessEnv =>
   Object.fromEntries(Object.entries(env).filter(([name]) => !/^norvanta_/i.test(name)))

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { resolveSkillFile } from '../files/index.ts'
 import { count, defineTool, failed, type ToolContext, texts } from '../tools/index.ts'
-import { environmentFor, runForCall } from './run-for-call.ts'
+import { environmentFor, runForCall, TERMINALS } from './run-for-call.ts'
 import { type ProcessOptions, runProcess } from './run-process.ts'
 import { ScriptRuntimes } from './script-runtime.ts'
 import { Shell } from './shell.ts'
@@ -32,7 +32,7 @@ export const runSkillScriptTool = (runtimes: Pick<ScriptRuntimes, 'resolve'>) =>
   defineTool({
     name: 'run_skill_script',
     isOffered: ({ skills }) => skills.some(({ scripts }) => scripts.length > 0),
-    touches: () => ['terminal', 'shell', 'command prompt'],
+    touches: ({ args = [] }) => ({ names: TERMINALS, command: args.join(' ') }),
     input: z.object({
       skill: z.string(),
       script: z.string().describe('Its path in the skill, such as scripts/count.py'),

@@ -11,7 +11,7 @@ import { writeEmailSubject } from './write-subject.ts'
 
 /** Which program that is, nobody knows before it is asked for. */
 const forbiddenMailProgram = async (context: ToolContext): Promise<ToolRefusal | null> => {
-  if (!context.settings.automationRules?.length) return null
+  if (context.settings.automationRules.length === 0) return null
   const app = await context.callHost('get-default-app', 'mailto')
   return isAppOrDomainBlocked(context, 'draft_email', [app ?? 'mail'])
 }
@@ -20,7 +20,7 @@ const forbiddenMailProgram = async (context: ToolContext): Promise<ToolRefusal |
 export const draftEmail = defineFileTool({
   name: 'draft_email',
   description: 'Open an e-mail draft with the text that was saved last, in the mail program (never sends).',
-  touches: () => [],
+  touches: ({ attachments = [] }) => (attachments.length > 0 ? ['explorer'] : []),
   input: z.object({ ...letterInput, attachments: texts().describe('File paths') }),
   brings: 'nothing',
   // Nothing is sent yet. Whoever presses "Send" then sends what the person may not have seen.

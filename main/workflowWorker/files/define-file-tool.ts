@@ -8,14 +8,16 @@ import {
   type Tool,
   type ToolAnswer,
   type ToolContext,
+  type Touched,
 } from '../tools/index.ts'
 import { FilesystemDenied, statSafe, UserFiles, versionOf } from './access/index.ts'
 
 interface FileToolDefinition<Input extends z.ZodObject>
-  extends Pick<Tool, 'touches' | 'brings' | 'isDoneOnce' | 'isGathering'> {
+  extends Pick<Tool, 'brings' | 'isDoneOnce' | 'isGathering'> {
   readonly name: BuiltInToolName
   readonly description?: string
   readonly input: Input
+  touches?(input: z.infer<Input>): Touched
   acts(input: z.infer<Input>, files: UserFiles, context: ToolContext): Intent | Promise<Intent>
   run(input: z.infer<Input>, files: UserFiles, context: ToolContext): Promise<ToolAnswer>
 }

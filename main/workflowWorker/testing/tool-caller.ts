@@ -59,6 +59,7 @@ export class ToolCaller {
       documentTemplates: {},
       dataFolder: '/nowhere',
       disableButtonNames: [],
+      automationRules: [],
       backendInfo: { accelerator: 'cpu', cpuFallback: false },
       modalities: { vision: false, audio: false },
       ...settings,

@@ -25,7 +25,7 @@ export const findInput = async (
     throw new Error(unknownContent(reference).text)
   const source = saved.resolveTransformSource(context, reference)
   if (source) return { text: stripEncodedContent(source.text), items: source.items }
-  const refusal = isAppOrDomainBlocked(context, name)
+  const refusal = await isAppOrDomainBlocked(context, name)
   if (refusal) return refusal
   const { callHost } = context
   const selected = await callHost('read-selected-text')

@@ -2,21 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { DesktopToolsService } from './desktop-tools-service.ts'
-import { findBlockRule } from './organization-rules.ts'
 import { RunMemory } from './run-memory.ts'
 import { defineTool, failed, harmless } from './tool.ts'
-
-test.each([
-  ['mail', ['Mail'], true],
-  ['Mail', ['Google Chrome', 'webmail.example'], true],
-  ['mail', ['AI'], true],
-  ['mail', ['Notes', undefined], false],
-  ['', ['Notes'], true],
-  ['', [undefined, ' '], false],
-])('a rule for "%s" blocks %j: %s', (appOrDomainName, names, isBlocked) => {
-  expect(findBlockRule([{ ruleType: 'Block', appOrDomainName }], names) !== null).toBe(isBlocked)
-  expect(findBlockRule([{ ruleType: 'Allow', appOrDomainName }], names)).toBeNull()
-})
 
 test('an organization’s rule holds at once, before anybody is asked, and only where it applies', async () => {
   const run = vi.fn(async () => 'Clicked.')

@@ -265,7 +265,7 @@ export class DesktopToolsService {
     if (!('values' in checked)) return this.#tellFailure(call, checked.problem)
     const { values } = checked
     const context = this.#contextOf(call, newNotes(), marks, undefined, callId)
-    const forbidden = this.#forbiddenBy(tool, values, context)
+    const forbidden = await this.#forbiddenBy(tool, values, context)
     if (forbidden) return this.#refuse(call, tool, forbidden)
     const intent = await this.#attempt(context, async () => tool.acts(values, context))
     return isActs(intent) ? { tool, values, acts: intent } : { tool, values, acts: [], answer: intent }
@@ -337,14 +337,17 @@ export class DesktopToolsService {
     }
   }
 
-  #forbiddenBy(
+  async #forbiddenBy(
     tool: Tool,
     values: Readonly<Record<string, unknown>>,
-    context: Pick<ToolContext, 'settings' | 'screen'>,
-  ): ToolRefusal | null {
+    context: ToolContext,
+  ): Promise<ToolRefusal | null> {
     const touched = tool.touches?.(values)
     if (!touched) return null
-    return isAppOrDomainBlocked(context, tool.name, touched === 'program in front' ? undefined : touched)
+    if (touched === 'program in front') return isAppOrDomainBlocked(context, tool.name)
+    return 'command' in touched
+      ? isAppOrDomainBlocked(context, tool.name, touched.names, touched.command)
+      : isAppOrDomainBlocked(context, tool.name, touched)
   }
 
   #refuse(call: ToolCall, tool: Tool, { text, status, details = {} }: ToolRefusal): Result {

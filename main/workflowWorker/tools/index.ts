@@ -25,5 +25,6 @@ export {
   type ToolFailure,
   type ToolOutcome,
   type ToolRefusal,
+  type Touched,
 } from './tool.ts'
 export { normalizeToolCallArgs } from './tool-names.ts'

@@ -47,8 +47,11 @@ export type Intent = readonly Act[] | ToolAnswer
 /** For tools that do nothing to anybody. */
 export const harmless = (): Intent => []
 
-/** Programs or domains by their names, or whatever the person works in. */
-type Touched = readonly (string | undefined)[] | 'program in front'
+/** Programs or domains by their names, also in a command line; or whatever the person works in. */
+export type Touched =
+  | readonly (string | undefined)[]
+  | { readonly names: readonly string[]; readonly command: string }
+  | 'program in front'
 
 /** What decides which tools a run takes along: each takes room in every request. */
 export interface OfferedFor {

@@ -46,7 +46,11 @@ export interface OpenOptions {
   readonly signal?: AbortSignal
   /** The run of the assistant, for which the browser is brought to the front only once. */
   readonly run?: AbortSignal
+  /** False for pages that are neither opened nor read, also when another one leads there. */
+  readonly mayShow?: (url: string) => boolean
 }
+
+export const FORBIDDEN_SITE = 'the user’s organization blocks this site'
 
 /**
  * Works in the browser of Norvanta's own by program. Whoever names no tab means the active one. Pages that don't
@@ -104,9 +108,10 @@ export class BrowserAutomationService {
 
   async openUrl(
     url: string,
-    { show, timeoutMs = OPEN_LIMIT_MS, signal, run }: OpenOptions = {},
+    { show, timeoutMs = OPEN_LIMIT_MS, signal, run, mayShow = () => true }: OpenOptions = {},
   ): Promise<OpenedPage> {
     signal?.throwIfAborted()
+    if (!mayShow(url)) return { tabId: '', url, problem: FORBIDDEN_SITE }
     const { tabs } = this.#parts
     // Whoever has gone on to work in another program or tab isn't called back by every page of the run.
     const isShown = run !== undefined && run === this.#shownRun
@@ -117,7 +122,9 @@ export class BrowserAutomationService {
     const problem = contents && (await waitForLoad(contents, { timeoutMs, signal, clock: this.#clock }))
     signal?.throwIfAborted()
     const shown = contents && !contents.isDestroyed() ? contents.getURL() : ''
-    return { tabId, url: shown || url, ...(problem && { problem }) }
+    if (mayShow(shown)) return { tabId, url: shown || url, ...(problem && { problem }) }
+    tabs.closeTab(tabId)
+    return { tabId, url: shown, problem: FORBIDDEN_SITE }
   }
 
   answerFromSearch(query: string, options?: OpenOptions): Promise<WebSearchAnswer> {

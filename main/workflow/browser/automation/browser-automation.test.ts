@@ -305,3 +305,12 @@ test('calls without a page say what is missing', async () => {
   expect(openExternal).not.toHaveBeenCalled()
   expect(await service.openCurrentExternal(undefined, ` ${green}`)).toEqual({ ok: true, url: green })
 })
+
+test('a site that an organization blocks is neither opened nor read, also where another page leads there', async () => {
+  sites = { [RESULTS]: { links: [green, dead, back] }, [back]: { text: 'Hello' }, [dead]: { url: green } }
+  const mayShow = (url: string) => url !== green
+  const { articles } = await finish(service.researchAndAggregate('tea', 3, { mayShow }))
+  expect(articles.map(({ url }) => url)).toEqual([back])
+  // The results, the page that led elsewhere, and the one that was read.
+  expect([pages.length, closeTab.mock.calls]).toEqual([3, [['1']]])
+})

@@ -114,7 +114,7 @@ export class PlanRun {
   }
 
   async #describeScreen(maxChars: number, isShort: boolean): Promise<string> {
-    const nodes = this.#isBlocked() ? [] : await captureScreen(this.#context, OUTLINE_NODES)
+    const nodes = (await this.#isBlocked()) ? [] : await captureScreen(this.#context, OUTLINE_NODES)
     noteReadingInFront(this.#context)
     const options = isShort ? { ...short, maxChars: Math.min(maxChars, short.maxChars) } : { maxChars }
     return nodes.length > 0
@@ -122,8 +122,8 @@ export class PlanRun {
       : `Now in ${describeUiState(this.#context.screen.current)}.`
   }
 
-  #isBlocked(): string | null {
-    return isAppOrDomainBlocked(this.#context, 'run_ui_plan')?.text ?? null
+  async #isBlocked(): Promise<string | null> {
+    return (await isAppOrDomainBlocked(this.#context, 'run_ui_plan'))?.text ?? null
   }
 
   #use(name: BuiltInToolName, args: Readonly<Record<string, unknown>> = {}): Promise<ToolOutcome> {
@@ -214,7 +214,7 @@ export class PlanRun {
     const { screen, signal } = this.#context
     let missing: FoundTarget = { error: 'the screen could not be read' }
     for (const isLast of [false, true]) {
-      const blocked = this.#isBlocked()
+      const blocked = await this.#isBlocked()
       if (blocked !== null) return { error: blocked }
       const { changeCount } = screen
       const nodes = await captureScreen(this.#context, OUTLINE_NODES)
@@ -235,7 +235,7 @@ export class PlanRun {
     const end = Date.now() + PLAN_STATE_MS
     for (;;) {
       const { changeCount } = screen
-      const blocked = this.#isBlocked()
+      const blocked = await this.#isBlocked()
       if (blocked !== null) return blocked
       const unmet = unmetExpectation(await captureScreen(this.#context, OUTLINE_NODES), expect)
       if (unmet === null || Date.now() >= end) return unmet
@@ -245,7 +245,7 @@ export class PlanRun {
   }
 
   async #readForPlan(section: string | undefined, itemLabel: string): Promise<ToolOutcome> {
-    const blocked = this.#isBlocked()
+    const blocked = await this.#isBlocked()
     if (blocked !== null) return failure(blocked)
     const nodes = await captureScreen(this.#context, TEXT_NODES)
     if (nodes.length === 0) return failure('the screen could not be read.')
