@@ -4,7 +4,7 @@ import { createLogger, reportProblem } from '#main/node'
 import { findDeepLink } from '#main/shell/deep-links'
 import { PAGE_SCHEME } from '#main/shell/page'
 import { buildServices, finish, startUp, userDataFolder } from '#main/start-up'
-import { LIB_VERSION } from '#shared/build'
+import { getDesktopEnvironmentIdentity, LIB_VERSION } from '#shared/build'
 
 /** Holds the built programs: this one, the start-up script of windows, and their page. */
 const programFolder = join(import.meta.dirname, '..')
@@ -59,6 +59,8 @@ protocol.registerSchemesAsPrivileged([
     privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true },
   },
 ])
+// Windows shows notifications only of programs that it knows.
+app.setAppUserModelId(getDesktopEnvironmentIdentity().appId)
 const folder = userDataFolder(app, process)
 if (folder) app.setPath('userData', folder)
 if (app.requestSingleInstanceLock()) run()

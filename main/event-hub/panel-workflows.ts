@@ -18,6 +18,8 @@ export class PanelWorkflows {
   panelSchedulerReady = false
   /** The newest one waits until it does. */
   queuedScheduledTrigger: ScheduledRunRequest | null = null
+  /** Scheduled runs that some panel was given, with whether that one is still there. */
+  readonly #delivered = new Map<string, boolean>()
 
   constructor(parts: PanelWorkflowsParts) {
     this.#parts = parts
@@ -27,13 +29,16 @@ export class PanelWorkflows {
     const { windows } = this.#parts
     windows.panelWindowCloseHandlers.push(() => {
       this.panelSchedulerReady = false
+      this.#loseRuns()
     })
     onIpcEvent('workflow-runner-ready', ({ sender }) => {
       if (sender !== windows.panelWindow?.webContents) return
       this.panelSchedulerReady = true
+      // Its page may have been loaded anew, and knows nothing of what the one before did.
+      this.#loseRuns()
       const run = this.queuedScheduledTrigger
       this.queuedScheduledTrigger = null
-      if (run) sendToRenderer(windows.panelWindow, 'workflow-run-scheduled', run)
+      if (run) this.#tellRun(run)
     })
   }
 
@@ -54,11 +59,26 @@ export class PanelWorkflows {
     const { panelWindow } = this.#parts.windows
     const panel = panelWindow?.isDestroyed() ? null : panelWindow
     if (panel && this.panelSchedulerReady && !panel.webContents.isLoadingMainFrame()) {
-      sendToRenderer(panel, 'workflow-run-scheduled', run)
+      this.#tellRun(run)
       return
     }
     this.queuedScheduledTrigger = run
-    if (!panel) this.#createPanel()
+    // Nobody has asked for it just now, so people go on where they are.
+    if (!panel) this.#createPanel({ takesKeyboard: false })
+  }
+
+  /** Undefined for a run that another one has replaced before the panel came. */
+  stateOfScheduledRun(runId: string): 'waiting' | 'delivered' | 'lost' | undefined {
+    if (this.queuedScheduledTrigger?.runId === runId) return 'waiting'
+    const isThere = this.#delivered.get(runId)
+    if (isThere === undefined) return undefined
+    return isThere ? 'delivered' : 'lost'
+  }
+
+  /** Nobody waits for the run any more. */
+  withdrawScheduledRun(runId: string): void {
+    if (this.queuedScheduledTrigger?.runId === runId) this.queuedScheduledTrigger = null
+    this.#delivered.delete(runId)
   }
 
   /** Drops the runs that waited for the panel of the last user. */
@@ -75,9 +95,18 @@ export class PanelWorkflows {
     windows.whenPanelListens(() => sendToRenderer(windows.panelWindow, 'workflow-start-goal', { prompt }))
   }
 
-  #createPanel(): void {
+  #tellRun(run: ScheduledRunRequest): void {
+    this.#delivered.set(run.runId, true)
+    sendToRenderer(this.#parts.windows.panelWindow, 'workflow-run-scheduled', run)
+  }
+
+  #loseRuns(): void {
+    for (const runId of this.#delivered.keys()) this.#delivered.set(runId, false)
+  }
+
+  #createPanel({ takesKeyboard = true } = {}): void {
     const deviceId = this.#parts.ownDeviceId()
     this.panelSchedulerReady = false
-    if (deviceId) this.#parts.windows.createPanelWindow(ownPanelRoute(deviceId))
+    if (deviceId) this.#parts.windows.createPanelWindow(ownPanelRoute(deviceId, takesKeyboard))
   }
 }

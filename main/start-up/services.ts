@@ -13,6 +13,7 @@ import {
   buildHistoryServices,
   buildModelServices,
   buildProjectServices,
+  buildScheduleServices,
   buildShellServices,
   buildSpeechServices,
   buildTeachingServices,
@@ -40,6 +41,20 @@ export const buildServices = (programFolder: string) => {
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
   const remoteControl = new RemoteControl({ hub, peers, records: accountRecords })
+  const workflows = buildWorkflowServices({
+    ...shell,
+    ...browser,
+    ...control,
+    ...models,
+    ...history,
+    ...extensions,
+    ...texts,
+    ...speech,
+  })
+  const panelWorkflows = new PanelWorkflows({
+    windows,
+    ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
+  })
   const services = {
     ...shell,
     ...desktop,
@@ -53,27 +68,15 @@ export const buildServices = (programFolder: string) => {
     ...browser,
     ...speech,
     ...buildTeachingServices({ ...shell, ...extensions, ...history, ...models, ...texts }),
-    ...buildWorkflowServices({
-      ...shell,
-      ...browser,
-      ...control,
-      ...models,
-      ...history,
-      ...extensions,
-      ...texts,
-      ...speech,
-      ...extensions,
-    }),
+    ...workflows,
+    ...buildScheduleServices({ ...shell, ...desktop, ...workflows, panelWorkflows }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,
     remoteCommands: new RemoteCommands(control.keyboardMouseService, remoteControl, () =>
       returnFocusToProgram({ panelWindow: windows.panelWindow, mainWindow: null }),
     ),
-    panelWorkflows: new PanelWorkflows({
-      windows,
-      ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
-    }),
+    panelWorkflows,
   }
   return { ...services, eventHub: new EventCommunicationService(services) }
 }

@@ -259,5 +259,6 @@ export const answerWindows: Step = (services) => {
   services.mcpChannel.initializeListeners()
   services.projectsChannel.initializeListeners()
   services.skillDrafts.initializeListeners()
+  services.scheduleChannel.initializeListeners()
   answerAppRequests(apps, services.globalCustomControlsService)
 }

@@ -150,6 +150,7 @@ export interface ScheduledRunResult {
   readonly taskId: string
   readonly runId: string
   readonly status: ScheduledRunOutcome
-  readonly sessionId?: string
+  /** Null when the history has kept nothing of it. */
+  readonly sessionId?: string | null
   readonly error?: string
 }

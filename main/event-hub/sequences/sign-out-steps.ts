@@ -26,7 +26,10 @@ const clearStore = async ({ store, dialog, windowManagementService }: HubService
  * more from the beginning, and what is stored goes after everybody who might still write.
  */
 export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
-  remoteControl: [['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()]],
+  remoteControl: [
+    ['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()],
+    ['Failed to stop the schedule', ({ scheduleChannel }) => scheduleChannel.stop()],
+  ],
   /** Whatever still runs for the person would act for the next one. */
   outputs: [
     ['Failed to end a dictation', ({ holdToDictate }) => holdToDictate.endSession()],

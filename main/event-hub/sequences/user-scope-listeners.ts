@@ -55,6 +55,10 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
       'Failed to switch the projects to another user',
       ({ projectsChannel }, userId) => projectsChannel.setUser(userId),
     ],
+    [
+      'Failed to switch the scheduled tasks to another user',
+      ({ scheduleChannel }, userId) => scheduleChannel.setUser(userId),
+    ],
   ],
   aiHistory: [
     ["Failed to forget the last user's new skills", ({ skillDrafts }) => skillDrafts.forgetPerson()],

@@ -2,12 +2,14 @@
  * The application's windows, their rules and what they ask about themselves.
  *
  * For others:
+ * - `notify`: telling people something while they are in other programs
  * - `whenPanelListens` of `WindowManagementService`: telling the panel what must not get lost while it starts
  */
 
 export { DockVisibility } from './behaviour/dock-visibility.ts'
 export { pressSettled, returnFocusToProgram } from './requests/focus-return.ts'
 export { registerNotices } from './requests/notices.ts'
+export { type NotificationMaker, notify } from './requests/notify.ts'
 export { ownPanelRoute, registerPanelRequests } from './requests/panel-requests.ts'
 export { relayMessages } from './requests/relay-messages.ts'
 export { registerWindowRequests } from './requests/window-requests.ts'

@@ -1,16 +1,11 @@
-import type { Notification, NotificationConstructorOptions } from 'electron'
-import { createLogger } from '#main/node'
+import type { Notification } from 'electron'
 import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
-import { firstCharacters } from '#shared/lib'
 import type { WindowManagementService } from '../window-management-service.ts'
-
-const logger = createLogger('[WINDOWS]:')
-/** Systems show no more of a notification, and some refuse a long one. */
-const LONGEST_TEXT = 300
+import { type NotificationMaker, notify } from './notify.ts'
 
 interface NoticeServices {
   readonly windows: Pick<WindowManagementService, 'panelWindow'>
-  readonly Notification: new (options: NotificationConstructorOptions) => Notification
+  readonly Notification: NotificationMaker
 }
 
 /**
@@ -25,12 +20,10 @@ export const registerNotices = ({ windows, Notification }: NoticeServices): void
     shown?.close()
     shown = null
     if (!notice || panelWindow.isFocused()) return
-    const { title, text } = notice
-    const isWhole = text.length <= LONGEST_TEXT
-    const body = isWhole ? text : `${firstCharacters(text, LONGEST_TEXT)}…`
-    shown = new Notification({ title, body, silent: true })
-    shown.on('click', () => sendToRenderer(windows.panelWindow, 'shell-toggle-panel', 'write'))
-    shown.on('failed', (_event, reason) => logger.warn('The system shows no notification:', reason))
-    shown.show()
+    shown = notify(Notification, {
+      ...notice,
+      isSilent: true,
+      onClick: () => sendToRenderer(windows.panelWindow, 'shell-toggle-panel', 'write'),
+    })
   })
 }

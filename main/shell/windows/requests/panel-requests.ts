@@ -13,7 +13,8 @@ interface PanelServices {
 }
 
 /** Where a panel begins that this process opens by itself: with this computer's own device. */
-export const ownPanelRoute = (deviceId: string): string => `/overlay/devices/${deviceId}/panel?noToolbar=true`
+export const ownPanelRoute = (deviceId: string, takesKeyboard = true): string =>
+  `/overlay/devices/${deviceId}/panel?noToolbar=true${takesKeyboard ? '' : `&${REFOCUS_MAIN}`}`
 
 /** Answers what the panel needs of its window, and those who want the panel. */
 export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocus }: PanelServices): void => {
@@ -78,7 +79,7 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
     // Voice and face work in the window that has the keyboard, where the person was. What they dictate needs a field.
     const takesKeyboard = launch.dictation === true || !(launch.startVoice || launch.startCamera)
     if (!windows.showPanelWindow({ takesKeyboard }) && deviceId)
-      windows.createPanelWindow(`${ownPanelRoute(deviceId)}${takesKeyboard ? '' : `&${REFOCUS_MAIN}`}`)
+      windows.createPanelWindow(ownPanelRoute(deviceId, takesKeyboard))
     sendToRenderer(windows.panelWindow, 'panel-launched')
   })
   handleIpcInvoke('panel-take-launch', () => {

@@ -1,0 +1,296 @@
+import { renameSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { invokeFromPage } from '#main/shell/testing'
+import { removeFolder } from '#shared/lib/testing'
+import type { ScheduleRecurrence, ScheduleSpec } from '#shared/schedule'
+import { input, TestComputer } from './testing.ts'
+
+const MINUTE = 60_000
+const HOUR = 60 * MINUTE
+const DAY = 24 * HOUR
+
+let computer: TestComputer
+beforeEach(async () => {
+  for (const level of ['info', 'warn', 'error'] as const) vi.spyOn(console, level).mockReturnValue()
+  computer = new TestComputer()
+  await computer.start()
+})
+afterEach(() => {
+  computer.end()
+  vi.restoreAllMocks()
+  return removeFolder(computer.folder)
+})
+
+const once = (inMs: number): ScheduleSpec => ({ kind: 'once', runAt: computer.now + inMs })
+const every = (frequency: ScheduleRecurrence['frequency'], inMs = MINUTE): ScheduleSpec => ({
+  kind: 'recurring',
+  startAt: computer.now + inMs,
+  recurrence: { frequency, interval: 1 },
+})
+const only = async () => {
+  const [task] = await computer.tasks()
+  if (!task) throw new Error('There is no task')
+  return task
+}
+const statuses = async () => (await only()).runs.map(({ status }) => status)
+
+describe('a task', () => {
+  it('runs in its time, is announced, and reads as it ended', async () => {
+    await computer.schedule({ name: ' Plants ', schedule: once(MINUTE) })
+    await computer.look(0.9)
+    expect(computer.delivered).toEqual([])
+    await computer.look(0.2)
+    expect(computer.delivered).toMatchObject([{ taskId: (await only()).id, input }])
+    expect(computer.notices).toEqual(['"Plants" is running now.'])
+    expect(await only()).toMatchObject({ lastRunStatus: 'running', nextRunAt: null })
+    await computer.endRun({ sessionId: 'session' })
+    expect(await only()).toMatchObject({
+      lastRunStatus: 'success',
+      runs: [{ status: 'success', sessionId: 'session' }],
+    })
+    expect(await invokeFromPage('scheduled-tasks-session-links', [])).toEqual({
+      session: { taskId: (await only()).id, taskName: 'Plants', recurring: false },
+    })
+  })
+
+  test.each([
+    ['  Water\n the   plants ', 'Water the plants'],
+    ['x'.repeat(80), `${'x'.repeat(60)}…`],
+    [' ', 'Scheduled task'],
+  ])('without a name is called after its prompt %j', async (goal, name) => {
+    await computer.schedule({ input: { ...input, goal }, schedule: once(MINUTE) })
+    expect((await only()).name).toBe(name)
+  })
+
+  it('that isn’t there any more, or is paused, isn’t begun', async () => {
+    const { id } = await computer.schedule({ schedule: once(MINUTE) })
+    await computer.schedule({ enabled: false, schedule: once(MINUTE) })
+    await invokeFromPage('scheduled-tasks-delete', [id])
+    await computer.look(2)
+    await computer.look(5)
+    expect([computer.delivered, computer.notices]).toEqual([[], []])
+  })
+
+  it('belongs to whoever was signed in, or signs in next', async () => {
+    await computer.schedule({ name: 'Anna’s', schedule: once(MINUTE) })
+    await computer.start(null)
+    await computer.schedule({ name: 'Nobody’s', schedule: once(DAY) })
+    await computer.start('ben')
+    expect((await computer.tasks()).map(({ name, userId }) => [name, userId])).toEqual([['Nobody’s', 'ben']])
+    await computer.look(1, 'ben')
+    expect(computer.delivered).toEqual([])
+  })
+})
+
+describe('no slot runs twice', () => {
+  test.each<[string, () => Promise<unknown>]>([
+    ['after the application was killed', () => computer.start()],
+    ['when the clock is set back', () => computer.look(-3)],
+    ['when it is set back and forth', () => computer.look(-3).then(() => computer.look(3))],
+    [
+      'when the task is paused and resumed',
+      async () => {
+        const { id } = await only()
+        await invokeFromPage('scheduled-tasks-set-enabled', [id, false])
+        await invokeFromPage('scheduled-tasks-set-enabled', [id, true])
+        await computer.look()
+      },
+    ],
+    [
+      'when the same schedule is saved again',
+      async () => {
+        const { id, schedule } = await only()
+        await invokeFromPage('scheduled-tasks-update', [{ id, schedule }])
+        await computer.look()
+      },
+    ],
+    [
+      'when the clock is back before it, and the task is saved then',
+      async () => {
+        await computer.look(-3)
+        const { id, schedule } = await only()
+        await invokeFromPage('scheduled-tasks-update', [{ id, schedule }])
+        await computer.look(3)
+      },
+    ],
+  ])('%s', async (_name, happen) => {
+    for (const when of [once, () => every('daily')]) {
+      const { id } = await computer.schedule({ schedule: when(MINUTE) })
+      await computer.look(1)
+      expect(computer.delivered).toHaveLength(1)
+      await happen()
+      await computer.look(1)
+      expect(computer.delivered).toHaveLength(1)
+      expect(computer.notices).toHaveLength(1)
+      await invokeFromPage('scheduled-tasks-delete', [id])
+      computer.delivered.length = computer.notices.length = 0
+    }
+  })
+
+  it('also when the disk is full: what can’t be noted isn’t begun', async () => {
+    await computer.schedule({ schedule: every('hourly') })
+    const folder = join(computer.folder, 'tasks')
+    renameSync(folder, `${folder}-aside`)
+    writeFileSync(folder, '')
+    await computer.look(1)
+    await expect(computer.schedule({ schedule: once(HOUR) })).rejects.toThrow()
+    expect(computer.delivered).toEqual([])
+    expect(await statuses()).toEqual([])
+    expect(await computer.tasks()).toHaveLength(1)
+    rmSync(folder)
+    renameSync(`${folder}-aside`, folder)
+    await computer.look(1)
+    expect(computer.delivered).toHaveLength(1)
+  })
+
+  it('and none begins for somebody who is signing out', async () => {
+    await computer.schedule({ schedule: once(MINUTE) })
+    const look = computer.look(1)
+    computer.stop()
+    await look
+    expect(computer.delivered).toEqual([])
+  })
+})
+
+describe('what was missed', () => {
+  test.each([
+    [2 * MINUTE, 1, '"Water the plants" is running now.'],
+    [2 * MINUTE + 1, 0, '"Water the plants" was missed while the app wasn\'t running.'],
+  ])('is what is late by more than two minutes: %i ms', async (late, runs, notice) => {
+    await computer.schedule({ schedule: once(MINUTE) })
+    computer.now += MINUTE + late
+    await computer.start()
+    expect(computer.delivered).toHaveLength(runs)
+    expect(computer.notices).toEqual([notice])
+    computer.pressNotice()
+    expect(computer.openedPages).toBe(1)
+  })
+
+  it('is told once for all tasks, however often the clock is set or the application starts', async () => {
+    for (const frequency of ['minutely', 'hourly', 'daily'] as const)
+      await computer.schedule({ schedule: every(frequency) })
+    await computer.look(3 * 60)
+    expect(computer.notices).toEqual(["3 scheduled tasks were missed while the app wasn't running."])
+    await computer.look(-3 * 60)
+    await computer.look(3 * 60)
+    await computer.start()
+    await computer.look(24 * 60)
+    expect(computer.notices).toHaveLength(1)
+    expect(computer.delivered).toEqual([])
+    for (const task of await computer.tasks()) expect(task.runs).toHaveLength(1)
+  })
+
+  it('is run when the person wants it, once', async () => {
+    const { id } = await computer.schedule({ schedule: every('daily') })
+    await computer.look(10)
+    const { nextRunAt, pendingMissed } = await only()
+    const answers = await Promise.all([1, 2].map(() => invokeFromPage('scheduled-tasks-run-now', [id])))
+    expect(answers).toEqual([{ started: true }, { started: false }])
+    await computer.endRun()
+    expect(await only()).toMatchObject({
+      nextRunAt,
+      pendingMissed: null,
+      runs: [{ status: 'success', scheduledFor: pendingMissed?.scheduledFor }, { resolution: 'rerun' }],
+    })
+  })
+
+  it('is ignored or rescheduled, and the task goes on', async () => {
+    const { id } = await computer.schedule({ schedule: every('daily') })
+    await computer.look(10)
+    await invokeFromPage('scheduled-tasks-update', [{ id, name: 'Plants' }])
+    expect((await only()).pendingMissed).not.toBeNull()
+    await invokeFromPage('scheduled-tasks-ignore-missed', [id])
+    await computer.look(24 * 60)
+    expect((await only()).runs.map(({ resolution }) => resolution)).toEqual([undefined, 'ignore'])
+    await invokeFromPage('scheduled-tasks-update', [{ id, schedule: every('daily') }])
+    expect((await only()).runs.map(({ resolution }) => resolution)).toEqual(['reschedule', 'ignore'])
+    await computer.look(1)
+    expect(computer.delivered).toHaveLength(1)
+  })
+})
+
+it('goes on with the next slot when the clock was years ahead for a while', async () => {
+  await computer.schedule({ schedule: every('daily') })
+  await computer.look(4 * 365 * 24 * 60)
+  const { id } = await only()
+  await invokeFromPage('scheduled-tasks-ignore-missed', [id])
+  await computer.look(-4 * 365 * 24 * 60)
+  // The first one was told as missed.
+  await computer.look(24 * 60 + 1)
+  expect(computer.delivered).toHaveLength(1)
+  // A clock that begins in 1970 changes nothing.
+  const { now } = computer
+  computer.now = 0
+  await computer.start()
+  computer.now = now
+  await computer.look()
+  expect(computer.notices).toHaveLength(2)
+})
+
+describe('no run is "Running" for ever', () => {
+  test.each<[string, () => Promise<unknown>]>([
+    ['whose application was killed', () => computer.start()],
+    [
+      'that another one replaced before the panel came',
+      () => {
+        computer.panelState = undefined
+        return computer.look()
+      },
+    ],
+    [
+      'for which no panel comes',
+      async () => {
+        computer.panelState = 'waiting'
+        await computer.look(1)
+        expect(await statuses()).toEqual(['running'])
+        await computer.look(5)
+      },
+    ],
+    [
+      'whose panel has gone',
+      async () => {
+        computer.panelState = 'lost'
+        computer.isAssistantBusy = true
+        await computer.look()
+        expect(await statuses()).toEqual(['running'])
+        computer.isAssistantBusy = false
+        await computer.look()
+      },
+    ],
+    [
+      'whose user was away meanwhile',
+      async () => {
+        await computer.look(0, 'ben')
+        computer.panelState = 'lost'
+        await computer.look()
+      },
+    ],
+  ])('%s', async (_name, happen) => {
+    const { id } = await computer.schedule({ schedule: every('weekly') })
+    await computer.look(1)
+    expect(await statuses()).toEqual(['running'])
+    await happen()
+    expect(await only()).toMatchObject({ lastRunStatus: 'interrupted', runs: [{ status: 'interrupted' }] })
+
+    const [run] = (await only()).runs
+    computer.panelState = 'delivered'
+    await invokeFromPage('scheduled-tasks-run-now', [id, run?.id])
+    await computer.endRun()
+    expect((await only()).runs).toMatchObject([{ status: 'success' }, { resolution: 'rerun' }])
+  })
+})
+
+it('lists first what was missed, then what comes next', async () => {
+  await computer.schedule({ name: 'Missed', schedule: once(MINUTE) })
+  await computer.look(10)
+  await computer.schedule({ name: 'Soon', schedule: once(MINUTE) })
+  await computer.schedule({ name: 'Paused', enabled: false, schedule: once(HOUR) })
+  const page = (query: object) => invokeFromPage('scheduled-tasks-page', [{ offset: 0, limit: 20, ...query }])
+  const names = async (query: object) => (await page(query)).items.map(({ name }) => name)
+  expect(await names({})).toEqual(['Missed', 'Soon', 'Paused'])
+  expect(await names({ filter: 'missed' })).toEqual(['Missed'])
+  expect(await names({ filter: 'paused', query: ' PLANTS' })).toEqual(['Paused'])
+  expect(await names({ query: 'nothing' })).toEqual([])
+  expect(await page({ offset: 20 })).toMatchObject({ items: [], total: 3 })
+})

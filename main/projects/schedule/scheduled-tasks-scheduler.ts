@@ -1,0 +1,85 @@
+import { createLogger } from '#main/node'
+import type { ScheduledTask } from '#shared/schedule'
+import type { ScheduledTasksService } from './scheduled-tasks-service.ts'
+
+const logger = createLogger('[ScheduledTasksScheduler]:')
+
+const TICK_MS = 30_000
+/** A run that is later than this isn't begun without being asked for. */
+const MISSED_GRACE_MS = 120_000
+
+interface SchedulerParts {
+  readonly tasks: Pick<ScheduledTasksService, 'followClock' | 'getDue' | 'getNewlyMissed' | 'markMissed'>
+  /** The time of day in milliseconds since 1970. A clock that measures durations isn't set with the computer's. */
+  readonly now: () => number
+  /** Ends runs of which nobody will hear any more. */
+  readonly settleAbandonedRuns: () => Promise<unknown>
+  readonly notifyMissed: (tasks: readonly ScheduledTask[]) => void
+  readonly onChanged: () => void
+  /** Begins a run; false when there was nothing to begin any more. */
+  readonly fire: (task: ScheduledTask, scheduledFor: number) => Promise<boolean>
+}
+
+/** Looks twice a minute which tasks are due, as long as somebody is signed in. */
+export class ScheduledTasksScheduler {
+  readonly #parts: SchedulerParts
+  #timer: NodeJS.Timeout | null = null
+  #isTicking = false
+
+  constructor(parts: SchedulerParts) {
+    this.#parts = parts
+  }
+
+  get isOn(): boolean {
+    return this.#timer !== null
+  }
+
+  /** Looks at once, also when it has been started before. */
+  start(): Promise<void> {
+    this.#timer ??= setInterval(() => void this.tick(), TICK_MS)
+    return this.tick()
+  }
+
+  /** Begins nothing any more, also when it is just looking. */
+  stop(): void {
+    if (this.#timer) clearInterval(this.#timer)
+    this.#timer = null
+  }
+
+  async tick(): Promise<void> {
+    if (this.#isTicking || !this.isOn) return
+    this.#isTicking = true
+    try {
+      await this.#lookForTasks()
+    } catch (error) {
+      logger.error('Tick failed:', error)
+    } finally {
+      this.#isTicking = false
+    }
+  }
+
+  async #lookForTasks(): Promise<void> {
+    const { tasks, now, settleAbandonedRuns, notifyMissed, onChanged, fire } = this.#parts
+    const time = now()
+    await settleAbandonedRuns()
+    await tasks.followClock(time)
+
+    const missed = await tasks.getNewlyMissed(time, MISSED_GRACE_MS)
+    for (const { id } of missed) await tasks.markMissed(id, time)
+    if (missed.length > 0) {
+      notifyMissed(missed)
+      onChanged()
+    }
+
+    let hasFired = false
+    for (const task of await tasks.getDue(time)) {
+      if (!this.isOn) return
+      try {
+        hasFired = (await fire(task, task.nextRunAt ?? time)) || hasFired
+      } catch (error) {
+        logger.error('Failed to fire task', task.id, error)
+      }
+    }
+    if (hasFired) onChanged()
+  }
+}

@@ -1,0 +1,312 @@
+import { createLogger, type UserId } from '#main/node'
+import { EncryptedUserList, type KeyParts } from '#main/shell/encrypted-file'
+import { createUUID, inOneLine } from '#shared/lib'
+import {
+  computeNextRunAt,
+  findScheduleOverlap,
+  type ScheduledRunResolution,
+  type ScheduledRunResult,
+  type ScheduledRunSession,
+  type ScheduledSessionLink,
+  type ScheduledTask,
+  type ScheduledTaskChange,
+  type ScheduledTaskCreation,
+  type ScheduledTaskPage,
+  type ScheduledTaskQuery,
+  type ScheduledTaskRun,
+  type ScheduleOverlap,
+  type ScheduleSpec,
+} from '#shared/schedule'
+import { findPage } from './find-page.ts'
+import {
+  followClock,
+  interruptRuns,
+  missRun,
+  resolveInterrupted,
+  resolveMissed,
+  startRun,
+  withoutRepeats,
+} from './task-changes.ts'
+
+const logger = createLogger('[ScheduledTasksService]:')
+
+const NAME_LENGTH = 60
+
+const nameOf = (goal: string): string => {
+  const text = inOneLine(goal)
+  return (text.length > NAME_LENGTH ? `${text.slice(0, NAME_LENGTH)}…` : text) || 'Scheduled task'
+}
+
+const linkTo = ({ id, name, schedule }: ScheduledTask): ScheduledSessionLink => ({
+  taskId: id,
+  taskName: name,
+  recurring: schedule.kind === 'recurring',
+})
+
+type Change = (task: ScheduledTask) => ScheduledTask
+
+/**
+ * The tasks that the signed-in person has scheduled, with what became of their runs. A change that can't be stored
+ * fails and isn't made. What happened by itself is kept in memory then, so that nothing is done or told again.
+ */
+export class ScheduledTasksService {
+  readonly #tasks: EncryptedUserList<ScheduledTask>
+  /** Runs that began in this process. Any other that is still "running" was cut off with the process before. */
+  readonly #begun = new Set<string>()
+
+  constructor(parts: Omit<KeyParts, 'namespace'>) {
+    this.#tasks = new EncryptedUserList({
+      ...parts,
+      namespace: 'scheduled-tasks',
+      settle: (tasks) => {
+        const settled = tasks.map((task) => interruptRuns(task, (runId) => this.#begun.has(runId)))
+        return settled.some((task, index) => task !== tasks[index]) ? settled : tasks
+      },
+    })
+  }
+
+  /** Answers whether it is another user than before. */
+  setUser(userId: UserId): boolean {
+    return this.#tasks.setUser(userId)
+  }
+
+  /** What another user has in the same file stays there unseen. */
+  async getAll(): Promise<readonly ScheduledTask[]> {
+    const tasks = await this.#tasks.read()
+    return tasks.filter(({ userId = this.#tasks.userId }) => userId === this.#tasks.userId)
+  }
+
+  async get(id: string): Promise<ScheduledTask | null> {
+    return (await this.getAll()).find((task) => task.id === id) ?? null
+  }
+
+  async getPage(query: ScheduledTaskQuery): Promise<ScheduledTaskPage> {
+    return findPage(await this.getAll(), query)
+  }
+
+  async findBySession(sessionId: string): Promise<ScheduledSessionLink | null> {
+    const task = (await this.getAll()).find(({ runs }) => runs.some((run) => run.sessionId === sessionId))
+    return task ? linkTo(task) : null
+  }
+
+  async getSessionLinks(): Promise<Readonly<Record<string, ScheduledSessionLink>>> {
+    const links = (await this.getAll()).flatMap((task) =>
+      task.runs.flatMap(({ sessionId }) => (sessionId ? [[sessionId, linkTo(task)] as const] : [])),
+    )
+    return Object.fromEntries(links)
+  }
+
+  /** Leaves out the task of which it is the new schedule. */
+  async findOverlap(
+    schedule: ScheduleSpec,
+    now: number,
+    editedTaskId?: string,
+  ): Promise<ScheduleOverlap | null> {
+    const others = (await this.getAll()).filter(({ id }) => id !== editedTaskId)
+    return findScheduleOverlap(schedule, others, now)
+  }
+
+  /** Those whose time has come. */
+  async getDue(now: number): Promise<readonly ScheduledTask[]> {
+    return (await this.getAll()).filter(
+      ({ enabled, nextRunAt, pendingMissed }) =>
+        enabled && !pendingMissed && nextRunAt !== null && nextRunAt <= now,
+    )
+  }
+
+  /** Those whose time passed longer ago than that. */
+  async getNewlyMissed(now: number, graceMs: number): Promise<readonly ScheduledTask[]> {
+    return (await this.getDue(now)).filter(({ nextRunAt }) => (nextRunAt ?? now) < now - graceMs)
+  }
+
+  async getRunning(): Promise<readonly ScheduledTaskRun[]> {
+    return (await this.getAll()).flatMap(({ runs }) => runs.filter(({ status }) => status === 'running'))
+  }
+
+  async create({ name, enabled = true, input, schedule }: ScheduledTaskCreation, now: number) {
+    const id = `scheduled_task_${createUUID()}`
+    try {
+      return await this.#tasks.change((tasks, userId) => {
+        const task: ScheduledTask = {
+          id,
+          ...(userId !== null && { userId }),
+          name: name?.trim() || nameOf(input.goal),
+          createdAt: now,
+          updatedAt: now,
+          enabled,
+          input,
+          schedule,
+          nextRunAt: computeNextRunAt(schedule, now),
+          pendingMissed: null,
+          runs: [],
+        }
+        return [[task, ...tasks], task]
+      })
+    } catch (error) {
+      await this.#tasks
+        .change((tasks) => [tasks.filter((task) => task.id !== id), undefined])
+        .catch(() => undefined)
+      throw error
+    }
+  }
+
+  /** Null when there is no such task. */
+  update({ id, name, enabled, input, schedule }: ScheduledTaskChange, now: number) {
+    return this.#change(id, (before) => {
+      const task = schedule ? { ...resolveMissed(before, 'reschedule', now), schedule } : before
+      const isNew = schedule !== undefined || (enabled === true && !before.enabled)
+      return {
+        ...task,
+        ...(name?.trim() && { name: name.trim() }),
+        ...(enabled !== undefined && { enabled }),
+        ...(input && { input }),
+        ...(isNew && {
+          nextRunAt: withoutRepeats(task.schedule, task.runs, computeNextRunAt(task.schedule, now)),
+        }),
+        updatedAt: now,
+      }
+    })
+  }
+
+  setEnabled(id: string, enabled: boolean, now: number) {
+    return this.update({ id, enabled }, now)
+  }
+
+  remove(id: string): Promise<void> {
+    return this.#tasks.change((tasks) => {
+      const others = tasks.filter((task) => task.id !== id)
+      return [others.length < tasks.length ? others : tasks, undefined]
+    })
+  }
+
+  /**
+   * Takes a slot for a run. Null when it isn't the task's next any more. The run may begin only once this is done:
+   * the slot is gone then, whatever happens.
+   */
+  async recordRunStart(id: string, runId: string, scheduledFor: number, now: number) {
+    return this.#begin(id, runId, (task) =>
+      task.enabled && !task.pendingMissed && task.nextRunAt === scheduledFor
+        ? startRun(task, { runId, scheduledFor, now, advances: true })
+        : task,
+    )
+  }
+
+  /** Begins a run that the person wants now, perhaps for one that was missed or interrupted. */
+  async recordManualStart(id: string, runId: string, now: number, formerRunId?: string) {
+    return this.#begin(id, runId, (task) => {
+      const former = task.runs.find((run) => run.id === formerRunId)
+      const scheduledFor = former?.scheduledFor ?? task.pendingMissed?.scheduledFor ?? now
+      const resolved =
+        formerRunId !== undefined && former?.status === 'interrupted'
+          ? resolveInterrupted(task, 'rerun', now, formerRunId)
+          : resolveMissed(task, 'rerun', now, formerRunId)
+      return startRun(resolved, { runId, scheduledFor, now, advances: false })
+    })
+  }
+
+  async recordRunSession({ taskId, runId, sessionId }: ScheduledRunSession, now: number): Promise<void> {
+    await this.#note(taskId, (task) => {
+      const [newest] = task.runs
+      if (!task.runs.some((run) => run.id === runId && run.sessionId !== sessionId)) return task
+      return {
+        ...task,
+        runs: task.runs.map((run) => (run.id === runId ? { ...run, sessionId } : run)),
+        ...(newest?.id === runId && { lastRunSessionId: sessionId }),
+        updatedAt: now,
+      }
+    })
+  }
+
+  async recordRunResult(result: ScheduledRunResult, now: number): Promise<void> {
+    const { taskId, runId, status, sessionId, error } = result
+    await this.#note(taskId, (task) => {
+      const isKnown = task.runs.some(({ id }) => id === runId)
+      if (!isKnown) return task
+      const withResult = ({
+        error: _error,
+        sessionId: former,
+        ...run
+      }: ScheduledTaskRun): ScheduledTaskRun => {
+        const session = sessionId === undefined ? former : sessionId
+        return { ...run, status, ...(session && { sessionId: session }), ...(error && { error }) }
+      }
+      return {
+        ...task,
+        runs: task.runs.map((run) => (run.id === runId ? withResult(run) : run)),
+        lastRunStatus: status,
+        ...(sessionId && { lastRunSessionId: sessionId }),
+        updatedAt: now,
+      }
+    })
+  }
+
+  /** Ends runs of which nobody will tell the end any more. Answers whether there were any. */
+  async markInterrupted(runIds: readonly string[]): Promise<boolean> {
+    return this.#noteAll((task) => interruptRuns(task, (runId) => !runIds.includes(runId)))
+  }
+
+  async markMissed(id: string, now: number): Promise<void> {
+    await this.#note(id, (task) => missRun(task, `scheduled_run_${createUUID()}`, now))
+  }
+
+  async resolveMissed(id: string, resolution: ScheduledRunResolution, now: number, runId?: string) {
+    await this.#change(id, (task) => resolveMissed(task, resolution, now, runId))
+  }
+
+  async resolveInterrupted(id: string, resolution: ScheduledRunResolution, now: number, runId: string) {
+    await this.#change(id, (task) => resolveInterrupted(task, resolution, now, runId))
+  }
+
+  /** Looks at the clock, which may have been set back. */
+  async followClock(now: number): Promise<boolean> {
+    return this.#noteAll((task) => followClock(task, now))
+  }
+
+  async #begin(id: string, runId: string, start: Change): Promise<ScheduledTask | null> {
+    this.#begun.add(runId)
+    const task = await this.#change(id, start)
+    return task?.runs.some((run) => run.id === runId) ? task : null
+  }
+
+  /** Makes a change that somebody has asked for, or none when it can't be stored. Null without such a task. */
+  async #change(id: string, change: Change): Promise<ScheduledTask | null> {
+    let undo: Change = (task) => task
+    const changeOnce: Change = (before) => {
+      const after = change(before)
+      undo = (task) => (task === after ? before : task)
+      return after
+    }
+    try {
+      return await this.#replace(id, changeOnce)
+    } catch (error) {
+      await this.#replace(id, undo).catch(() => undefined)
+      throw error
+    }
+  }
+
+  /** Notes what has happened, which stays so also when it can't be stored. */
+  async #note(id: string, change: Change): Promise<void> {
+    await this.#noteAll((task) => (task.id === id ? change(task) : task))
+  }
+
+  async #noteAll(change: Change): Promise<boolean> {
+    let hasChanged = false
+    await this.#tasks
+      .change((tasks) => {
+        const changed = tasks.map(change)
+        hasChanged = changed.some((task, index) => task !== tasks[index])
+        return [hasChanged ? changed : tasks, undefined]
+      })
+      .catch((error: unknown) => logger.error('Failed to save scheduled tasks:', error))
+    return hasChanged
+  }
+
+  #replace(id: string, change: Change): Promise<ScheduledTask | null> {
+    return this.#tasks.change((tasks) => {
+      const task = tasks.find((one) => one.id === id)
+      const changed = task ? change(task) : null
+      if (!changed || changed === task) return [tasks, changed]
+      return [tasks.map((one) => (one === task ? changed : one)), changed]
+    })
+  }
+}

@@ -1,0 +1,38 @@
+import { join } from 'node:path'
+import { app, Notification, safeStorage } from 'electron'
+import { runWithPanelPromptVisible } from '#main/ai-history'
+import { ScheduleChannel, ScheduledTaskNotifier, ScheduledTasksService } from '#main/projects/schedule'
+import { getDesktopDeepLinkScheme } from '#shared/build'
+import type { DesktopServices } from './desktop.ts'
+import type { ShellServices } from './shell.ts'
+import type { WorkflowServices } from './workflows.ts'
+
+type ScheduleParts = ConstructorParameters<typeof ScheduleChannel>[0]
+
+/** What people have the assistant do at set times. */
+export const buildScheduleServices = ({
+  windowManagementService: windows,
+  deepLinks,
+  workflowChannel,
+  panelWorkflows,
+}: ShellServices &
+  DesktopServices &
+  WorkflowServices & { readonly panelWorkflows: ScheduleParts['panel'] }) => ({
+  scheduleChannel: new ScheduleChannel({
+    windows,
+    tasks: new ScheduledTasksService({
+      baseDir: join(app.getPath('userData'), 'storage/scheduled-tasks'),
+      encryption: safeStorage,
+      runKeychainCall: runWithPanelPromptVisible(windows, process.platform),
+    }),
+    notifier: new ScheduledTaskNotifier({
+      Notification,
+      openScheduledTasksPage: () =>
+        deepLinks.receiveDeepLink(`${getDesktopDeepLinkScheme()}://scheduled-tasks`),
+    }),
+    panel: panelWorkflows,
+    isAssistantBusy: () => workflowChannel.getRuntimeInfo().activeRequestId !== null,
+  }),
+})
+
+export type ScheduleServices = ReturnType<typeof buildScheduleServices>
