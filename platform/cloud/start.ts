@@ -20,10 +20,12 @@ import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
 import {
   addRegistryRoutes,
+  addReviewPage,
   connectorKind,
   offerFromStart,
   openShelf,
   Registry,
+  Reviews,
   SkillPackages,
   skillKind,
 } from './registries/index.ts'
@@ -130,6 +132,14 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const registryParts = { accounts, organizations, packages, clock }
   const skills = new Registry(shelves.skills, registryParts)
   const connectors = new Registry(shelves.connectors, registryParts)
+  const reviews = new Reviews({
+    shelves: Object.values(shelves),
+    accounts,
+    mailbox,
+    notifications,
+    clock,
+  })
+  addReviewPage(router, { reviews, packages })
   addMailbox(router, mailbox)
   addNewOrganizationPage(router, { accounts, organizations, presence })
   const localeOf = (accountId: string) => {

@@ -1,6 +1,8 @@
 export { offerFromStart } from './offers/index.ts'
 export { SkillPackages } from './packages.ts'
 export { Registry } from './registry.ts'
+export { addReviewPage } from './review-page.ts'
+export { Reviews } from './reviews.ts'
 export { connectorKind, skillKind } from './rights.ts'
 export { addRegistryRoutes } from './routes.ts'
 export { openShelf } from './shelf.ts'

@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { access, mkdir } from 'node:fs/promises'
+import { access, mkdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { unzipSync } from 'fflate'
 import { parse } from 'yaml'
@@ -17,12 +17,21 @@ const ADDRESS_LIFETIME_MS = 10 * 60_000
 const MAX_FILES = 1000
 const MAX_UNPACKED_BYTES = 100 * 1024 * 1024
 const LONGEST_SKILL_MD = 1024 * 1024
+const LONGEST_SHOWN = 100_000
 
 export interface SkillPackageFacts {
   /** As the skill calls itself. */
   readonly name: string
   readonly checksum: string
   readonly size: number
+}
+
+/** A file of a package, for people to look at. */
+export interface PackedFile {
+  readonly path: string
+  readonly size: number
+  /** Null when it is no text, or too long to be read. */
+  readonly text: string | null
 }
 
 interface PackagesParts {
@@ -51,6 +60,18 @@ export class SkillPackages {
     return { name: skill.name, checksum, size: archive.length }
   }
 
+  async filesOf(checksum: string): Promise<PackedFile[]> {
+    const archive = await readFile(this.#fileOf(checksum))
+    const sizes = new Map<string, number>()
+    const contents = unzipSync(archive, {
+      filter: ({ name, originalSize }) => {
+        if (!name.endsWith('/')) sizes.set(name, originalSize)
+        return originalSize <= LONGEST_SHOWN
+      },
+    })
+    return [...sizes].map(([path, size]) => ({ path, size, text: textOf(contents[path]) }))
+  }
+
   /** An address that works for some minutes, for whoever has it. */
   addressOf(checksum: string): string {
     const { signer, clock, origin } = this.#parts
@@ -75,6 +96,15 @@ export class SkillPackages {
 
   #fileOf(checksum: string): string {
     return join(this.#parts.folder, `${checksum}.zip`)
+  }
+}
+
+const textOf = (bytes: Uint8Array | undefined): string | null => {
+  try {
+    const text = bytes ? new TextDecoder('utf-8', { fatal: true }).decode(bytes) : null
+    return text?.includes('\0') ? null : text
+  } catch {
+    return null
   }
 }
 

@@ -93,3 +93,59 @@ test('everybody finds skills and connectors from the start', async () => {
   const { data = [] } = await ben.skills.getOfficialSkills()
   expect(data.length).toBeGreaterThan(5)
 })
+
+const decide = (id: string, decision: string, notes = '', seen = new Date(now).toISOString()) =>
+  fetch(`${cloud.url}/review`, {
+    method: 'POST',
+    body: new URLSearchParams({ id, decision, notes, seen }),
+    headers: { Origin: cloud.url },
+    redirect: 'manual',
+  })
+
+const publicIds = async () => idsOf(await ben.skills.getPublicSkills({ searchPhrase: 'weekly report' }))
+
+test('everybody gets a skill only as the reviewer has seen it, and its author is told', async () => {
+  const id = await newSkill(ada, '<script>alert(1)</script>')
+  await ada.skills.submitSkillForReview(id, { notes: 'New <b>here</b>' })
+  expect(await ada.skills.uploadSkillPackage(id, packed({ 'SKILL.md': skillMd('Smuggled.') }))).toMatchObject(
+    {
+      resultType: 'Invalid',
+      errors: ['This is waiting for its review. Withdraw it before you change it.'],
+    },
+  )
+  const page = await (await fetch(`${cloud.url}/review`)).text()
+  expect(page).toContain('&lt;script&gt;alert(1)&lt;/script&gt;')
+  expect(page).not.toMatch(/<script>alert|<b>here/)
+
+  expect((await decide(id, 'requestChanges')).status, 'Without a note').toBe(400)
+  await decide(id, 'requestChanges', 'Say for whom it is.')
+  expect((await ada.skills.getSkillById(id)).data).toMatchObject({
+    publicationStatus: 'Rejected',
+    lastReviewNotes: 'Say for whom it is.',
+  })
+  expect(await publicIds()).toEqual([])
+  const title = '“Weekly report” needs changes before everybody can have it'
+  expect((await ada.account.getUserNotificationsAll()).data).toMatchObject([
+    { title, markdown: 'Say for whom it is.' },
+  ])
+  expect(await (await fetch(`${cloud.url}/mailbox`)).text()).toContain(title)
+
+  now += 1000
+  await ada.skills.uploadSkillPackage(id, packed({ 'SKILL.md': skillMd('For teams.') }))
+  await ada.skills.submitSkillForReview(id)
+  expect(
+    (await decide(id, 'approve', '', '2026-01-05T10:00:00.000Z')).status,
+    'Of what was there before',
+  ).toBe(400)
+  expect((await decide(id, 'approve')).status).toBe(303)
+  expect(await publicIds()).toEqual([id])
+
+  now += 1000
+  await ada.skills.uploadSkillPackage(id, packed({ 'SKILL.md': skillMd('Not reviewed.') }))
+  const { data } = await ben.skills.getSkillPackageDownload(id)
+  expect(data?.version).toBe(2)
+  await decide(id, 'remove', 'It was reported.', '2026-01-05T10:00:01.000Z')
+  expect(await publicIds()).toEqual([])
+  expect((await ada.skills.getSkillById(id)).data?.publicationStatus).toBe('Removed')
+  expect((await ben.skills.getSkillPackageDownload(id)).resultType).toBe('NotFound')
+})

@@ -1,5 +1,5 @@
 export { pageReply } from './page-reply.ts'
-export { MAILBOX_PATH, NEW_ORGANIZATION_PATH } from './paths.ts'
+export { JOIN_ORGANIZATION_PATH, MAILBOX_PATH, NEW_ORGANIZATION_PATH, REVIEW_PATH } from './paths.ts'
 export { Remembered } from './remembered.ts'
 export { addSignInPages } from './routes.ts'
 export { fill, type Texts, textsOf } from './texts.ts'

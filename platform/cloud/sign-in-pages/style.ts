@@ -74,7 +74,7 @@ h1 { margin: 0; font-size: 1.563rem; font-weight: 650; line-height: 1.25; text-w
 p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
 .field { margin-bottom: 1rem; }
 .field label { display: block; margin-bottom: 0.375rem; font-weight: 600; }
-.field input {
+.field :is(input, textarea) {
   width: 100%;
   min-height: 3rem;
   padding: 0.5rem 0.875rem;
@@ -84,7 +84,7 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   color: inherit;
   font: inherit;
 }
-.field input[aria-invalid] { border: 2px solid var(--error); padding: 0.4375rem 0.8125rem; }
+.field :is(input, textarea)[aria-invalid] { border: 2px solid var(--error); padding: 0.4375rem 0.8125rem; }
 .hint, .error { margin: 0.375rem 0 0; font-size: 0.9rem; }
 .hint { color: var(--quiet); }
 .error { color: var(--error); font-weight: 600; }
@@ -119,6 +119,10 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
 .mail h2 { margin: 0; font-size: 1.125rem; line-height: 1.35; }
 .mail p { margin: 0.375rem 0; }
 .mail a { display: inline-block; padding-block: 0.5rem; }
+details { margin: 0.375rem 0; }
+summary { padding-block: 0.375rem; font-weight: 600; cursor: pointer; }
+pre { max-height: 20rem; margin: 0.375rem 0; overflow: auto; font-size: 0.875rem; white-space: pre-wrap; }
+blockquote { margin: 0.375rem 0; padding-left: 0.75rem; border-left: 3px solid var(--line); }
 kbd { font: inherit; font-weight: 600; white-space: nowrap; }
 .button {
   display: flex;
