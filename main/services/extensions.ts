@@ -35,7 +35,12 @@ export const buildExtensionServices = ({
   })
   return {
     skillsService,
-    skillsChannel: new SkillsChannel(windows, skillsService, { app, dialog, shell }),
+    skillsChannel: new SkillsChannel(windows, skillsService, {
+      app,
+      dialog,
+      shell,
+      secrets: () => mcpService.library.secretTexts(),
+    }),
     signInAnswers,
     mcpService,
     mcpChannel: new McpChannel({

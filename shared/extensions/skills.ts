@@ -130,3 +130,6 @@ export interface SkillRemoteMeta
   > {
   readonly isOfficial?: boolean
 }
+
+/** A zip archive in base64, or the file that keeps it from being one: a key of the person stands in it. */
+export type SkillBundle = { readonly archive: string } | { readonly secretIn: string }

@@ -1,4 +1,5 @@
 import type {
+  SkillBundle,
   SkillCreateInput,
   SkillFileEntry,
   SkillFileKind,
@@ -33,8 +34,8 @@ interface SkillRequests {
   'skills-delete-file': (id: string, relPath: string) => void
   'skills-open-file': (id: string, relPath: string) => void
   'skills-open-folder': (id: string) => void
-  /** A zip archive, in base64. */
-  'skills-export': (id: string) => string
+  /** The skill as a package for others. */
+  'skills-export': (id: string) => SkillBundle
   /** Saves a skill's archive as a file where the person wants it. */
   'skills-save-archive': (id: string) => ExportOutcome
   /**

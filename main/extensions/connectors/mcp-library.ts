@@ -21,6 +21,7 @@ import {
 import { initializeQueue } from '#shared/lib'
 import { parseConfig, writeConfig } from './registration-file.ts'
 import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
+import { readTokens } from './sign-in/index.ts'
 
 const logger = createLogger('[McpService]:')
 
@@ -99,6 +100,20 @@ export class McpLibrary {
     return this.#queue.run(async () => {
       const registration = await parseConfig(this.#pathOf(userId, id))
       return registration && { registration, secrets: await this.#secrets.read(userId, id) }
+    })
+  }
+
+  /** All keys and tokens of the person's servers. */
+  secretTexts(): Promise<readonly string[]> {
+    return this.#run(async (userId) => {
+      const entries = await Promise.all(
+        (await this.#idsOf(userId)).map((id) => this.#secrets.read(userId, id)),
+      )
+      return entries.flatMap((stored) => {
+        const { oauthTokens: _, ...secrets } = stored
+        const { access_token = '', refresh_token = '' } = readTokens(stored) ?? {}
+        return [...Object.values(secrets), access_token, refresh_token]
+      })
     })
   }
 

@@ -16,6 +16,8 @@ interface SystemParts {
   readonly app: Pick<App, 'getPath'>
   readonly dialog: Pick<Dialog, 'showOpenDialog' | 'showSaveDialog'>
   readonly shell: Pick<Shell, 'openPath'>
+  /** What must not leave this computer with a skill. */
+  secrets(): Promise<readonly string[]>
 }
 
 interface Choice {
@@ -90,7 +92,9 @@ export class SkillsChannel {
       this.#open(await skills.resolveFilePath(id, relPath)),
     )
     handleIpcInvoke('skills-open-folder', async (_event, id) => this.#open(await skills.getDirPath(id)))
-    handleIpcInvoke('skills-export', (_event, id) => skills.exportToZip(id))
+    handleIpcInvoke('skills-export', async (_event, id) =>
+      skills.exportBundle(id, await this.#system.secrets()),
+    )
     handleIpcInvoke('skills-install-from-url', (_event, url, meta) =>
       this.#change(skills.installFromUrl(url, meta)),
     )

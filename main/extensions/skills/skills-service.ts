@@ -5,6 +5,7 @@ import {
   DEFAULT_SKILL_ACTIVATION,
   findFreeName,
   type RunSkill,
+  type SkillBundle,
   type SkillCreateInput,
   type SkillFileEntry,
   type SkillFileKind,
@@ -19,6 +20,7 @@ import {
 } from '#shared/extensions'
 import { initializeQueue } from '#shared/lib'
 import { fetchPackage } from './fetch-package.ts'
+import { findSecret } from './find-secret.ts'
 import { readForRun } from './read-for-run.ts'
 import { RefusedSkillError } from './refused-skill.ts'
 import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
@@ -211,6 +213,15 @@ export class SkillsService {
     return this.#run(async (rootDir) =>
       (await archiveSkill((await this.#get(rootDir, id)).dirPath)).toString('base64'),
     )
+  }
+
+  /** The skill as a package for others, unless one of these secrets stands in it. */
+  exportBundle(id: string, secrets: readonly string[]): Promise<SkillBundle> {
+    return this.#run(async (rootDir) => {
+      const { dirPath } = await this.#get(rootDir, id)
+      const secretIn = await findSecret(dirPath, secrets)
+      return secretIn ? { secretIn } : { archive: (await archiveSkill(dirPath)).toString('base64') }
+    })
   }
 
   /** The skills that a run follows, with all that the assistant needs. One that can't be read is left out. */

@@ -1,8 +1,14 @@
 import { create } from 'zustand'
+import { useMcpStore } from '#renderer/extensions/stores'
 import { cloud } from '#renderer/session'
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionRegistration, McpRegistryServerRequest } from '#shared/cloud'
 import type { McpServer } from '#shared/extensions'
+import { i18n } from '#shared/localization'
+import { dataOf } from './answers.ts'
+import { findCredential } from './find-credential.ts'
+import { localToUpdateRequest, registrationToCreateInput } from './mcp-mapping.ts'
 import { registryOperations } from './operations.ts'
+import { publishEntry, type RegistryWrites } from './publishing.ts'
 import { noLists, type RegistryLists, type RegistryLoads, registryLoads } from './registry-lists.ts'
 import type { ShareMetadata } from './share-metadata.ts'
 
@@ -18,10 +24,49 @@ interface McpRemoteState extends RegistryLists, RegistryLoads {
   withdrawServer(server: McpServer): Promise<void>
 }
 
+const registry: RegistryWrites<McpRegistryServerRequest> = {
+  mine: () => cloud().mcpServers.getMyMcpServers(),
+  create: (request) => cloud().mcpServers.createMcpServer(request),
+  update: (id, request) => cloud().mcpServers.updateMcpServer(id, request),
+  publish: (id, to) => cloud().mcpServers.publishMcpServer(id, to),
+  submit: (id, request) => cloud().mcpServers.submitMcpServerForReview(id, request),
+}
+
+const install = async (entry: ExtensionRegistration): Promise<void> => {
+  const { importRegistration, setOauthClientCredentials, load } = useMcpStore.getState()
+  const { id, version, organizationId, isOfficial } = entry
+  // Its publisher may have registered a client for everybody who signs in.
+  const client = await dataOf(cloud().mcpServers.getMcpOAuthCredentials(id))
+  const server = await importRegistration(registrationToCreateInput(entry), {
+    remoteId: id,
+    ...(version && { remoteVersion: version }),
+    ...(organizationId && { organizationId }),
+    isOfficial,
+  })
+  if (client.clientId) await setOauthClientCredentials(server.id, client)
+  await load()
+}
+
+const publish = async (server: McpServer, metadata: ShareMetadata): Promise<void> => {
+  const place = findCredential(server)
+  if (place) throw new Error(i18n.t('common:extensions.publish.secretInConnection', { place }))
+  const { setRemoteMeta } = useMcpStore.getState()
+  const { version } = await publishEntry(registry, {
+    request: localToUpdateRequest(server, metadata),
+    remoteId: server.remoteId,
+    to: metadata,
+    prepare: async (entry) => void (await setRemoteMeta(server.id, { remoteId: entry.id })),
+  })
+  const { organizationId } = metadata
+  await setRemoteMeta(server.id, {
+    ...(version && { remoteVersion: version }),
+    ...(organizationId && { organizationId }),
+  })
+}
+
 /** The registry of connectors, as far as this window has asked for it. */
 export const useMcpRemoteStore = create<McpRemoteState>()((set, get) => {
   const run = registryOperations((error) => set({ error }))
-  const missing = () => run(() => Promise.reject(new Error('This is not possible yet.')))
   return {
     ...noLists,
     publicServers: [],
@@ -36,9 +81,14 @@ export const useMcpRemoteStore = create<McpRemoteState>()((set, get) => {
       set,
       { get: () => get().publicServers, set: (publicServers) => set({ publicServers }) },
     ),
-    installServer: missing,
-    syncServer: missing,
-    publishServer: missing,
-    withdrawServer: missing,
+    installServer: (entry) => run(() => install(entry)),
+    syncServer: ({ remoteId = '' }) =>
+      run(async () => install(await dataOf(cloud().mcpServers.getMcpServerById(remoteId)))),
+    publishServer: (server, metadata) => run(() => publish(server, metadata).finally(get().loadMine)),
+    withdrawServer: ({ remoteId = '' }) =>
+      run(async () => {
+        await dataOf(cloud().mcpServers.withdrawMcpServer(remoteId))
+        await get().loadMine()
+      }),
   }
 })

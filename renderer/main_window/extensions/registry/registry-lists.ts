@@ -1,5 +1,6 @@
 import { latestAnswer } from '#renderer/extensions/stores'
 import type { ApiResult, ExtensionRegistration, RegistryFilter } from '#shared/cloud'
+import { dataOf } from './answers.ts'
 
 type Entries = readonly ExtensionRegistration[]
 
@@ -38,12 +39,6 @@ export interface RegistryReads {
   search(filter: RegistryFilter, skip: number): Answer
 }
 
-const entriesOf = async (answer: Answer): Promise<Entries> => {
-  const { resultType, data, errors } = await answer
-  if (resultType !== 'Ok' || !data) throw new Error(errors.flat().join(' '))
-  return data
-}
-
 const withoutRepeats = (entries: Entries): Entries => [
   ...new Map(entries.map((entry) => [entry.id, entry])).values(),
 ]
@@ -54,14 +49,14 @@ export const registryLoads = (
   take: (lists: Partial<RegistryLists>) => void,
   found: { readonly get: () => Entries; readonly set: (entries: Entries) => void },
 ): RegistryLoads => {
-  const featured = latestAnswer(() => entriesOf(reads.featured()))
-  const official = latestAnswer(() => entriesOf(reads.official()))
-  const mine = latestAnswer(() => entriesOf(reads.mine()))
+  const featured = latestAnswer(() => dataOf(reads.featured()))
+  const official = latestAnswer(() => dataOf(reads.official()))
+  const mine = latestAnswer(() => dataOf(reads.mine()))
   const organizations = latestAnswer(async (ids: readonly string[]) =>
-    withoutRepeats((await Promise.all(ids.map((id) => entriesOf(reads.ofOrganization(id))))).flat()),
+    withoutRepeats((await Promise.all(ids.map((id) => dataOf(reads.ofOrganization(id))))).flat()),
   )
   const search = latestAnswer(async (filter: RegistryFilter, before: Entries) =>
-    withoutRepeats([...before, ...(await entriesOf(reads.search(filter, before.length)))]),
+    withoutRepeats([...before, ...(await dataOf(reads.search(filter, before.length)))]),
   )
   const load =
     <Question extends unknown[]>(

@@ -1,8 +1,12 @@
 import { create } from 'zustand'
+import { useSkillsStore } from '#renderer/extensions/stores'
 import { cloud } from '#renderer/session'
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionRegistration, SkillRegistryRequest } from '#shared/cloud'
 import type { SkillSummary } from '#shared/extensions'
+import { i18n } from '#shared/localization'
+import { dataOf } from './answers.ts'
 import { registryOperations } from './operations.ts'
+import { presentationOf, publishEntry, type RegistryWrites } from './publishing.ts'
 import { noLists, type RegistryLists, type RegistryLoads, registryLoads } from './registry-lists.ts'
 import type { ShareMetadata } from './share-metadata.ts'
 
@@ -18,10 +22,62 @@ interface SkillsRemoteState extends RegistryLists, RegistryLoads {
   withdrawSkill(skill: SkillSummary): Promise<void>
 }
 
+const registry: RegistryWrites<SkillRegistryRequest> = {
+  mine: () => cloud().skills.getMySkills(),
+  create: (request) => cloud().skills.createSkill(request),
+  update: (id, request) => cloud().skills.updateSkill(id, request),
+  publish: (id, to) => cloud().skills.publishSkill(id, to),
+  submit: (id, request) => cloud().skills.submitSkillForReview(id, request),
+}
+
+const install = async ({ id, organizationId, isOfficial }: ExtensionRegistration, source?: 'user') => {
+  const { url, checksum, version } = await dataOf(cloud().skills.getSkillPackageDownload(id))
+  const reach = organizationId ? 'organization' : 'public'
+  await useSkillsStore.getState().installFromUrl(url, {
+    remoteId: id,
+    remoteVersion: version,
+    remoteChecksum: checksum,
+    ...(organizationId && { organizationId }),
+    isOfficial,
+    visibility: reach,
+    source: source ?? (organizationId ? 'organization' : 'marketplace'),
+  })
+  await useSkillsStore.getState().load()
+}
+
+const packageOf = async ({ id, name }: SkillSummary): Promise<File> => {
+  const bundle = await useSkillsStore.getState().exportBundle(id)
+  if ('secretIn' in bundle)
+    throw new Error(i18n.t('common:extensions.publish.secretInFile', { file: bundle.secretIn }))
+  const bytes = Uint8Array.from(atob(bundle.archive), (letter) => letter.charCodeAt(0))
+  return new File([bytes], `${name}.zip`, { type: 'application/zip' })
+}
+
+const publish = async (skill: SkillSummary, metadata: ShareMetadata): Promise<void> => {
+  const { id, name, remoteId } = skill
+  const { setRemoteMeta } = useSkillsStore.getState()
+  // Before anything is told to the registry: what must not be shared leaves no trace there.
+  const file = await packageOf(skill)
+  await publishEntry(registry, {
+    request: presentationOf(name, metadata),
+    remoteId,
+    to: metadata,
+    async prepare(entry) {
+      await setRemoteMeta(id, { remoteId: entry.id })
+      const { version, checksum } = await dataOf(cloud().skills.uploadSkillPackage(entry.id, file))
+      await setRemoteMeta(id, { remoteVersion: version, remoteChecksum: checksum })
+    },
+  })
+  const { organizationId } = metadata
+  await setRemoteMeta(
+    id,
+    organizationId ? { organizationId, visibility: 'organization' } : { visibility: 'public' },
+  )
+}
+
 /** The registry of skills, as far as this window has asked for it. */
 export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) => {
   const run = registryOperations((error) => set({ error }))
-  const missing = () => run(() => Promise.reject(new Error('This is not possible yet.')))
   return {
     ...noLists,
     publicSkills: [],
@@ -36,9 +92,16 @@ export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) 
       set,
       { get: () => get().publicSkills, set: (publicSkills) => set({ publicSkills }) },
     ),
-    installSkill: missing,
-    syncSkill: missing,
-    publishSkill: missing,
-    withdrawSkill: missing,
+    installSkill: (entry) => run(() => install(entry)),
+    syncSkill: ({ remoteId = '', source }) =>
+      run(async () =>
+        install(await dataOf(cloud().skills.getSkillById(remoteId)), source === 'user' ? source : undefined),
+      ),
+    publishSkill: (skill, metadata) => run(() => publish(skill, metadata).finally(get().loadMine)),
+    withdrawSkill: ({ remoteId = '' }) =>
+      run(async () => {
+        await dataOf(cloud().skills.withdrawSkill(remoteId))
+        await get().loadMine()
+      }),
   }
 })

@@ -4,6 +4,7 @@ import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type {
   McpConnectionResult,
+  McpRemoteMeta,
   McpSecretKind,
   McpServer,
   McpServerCreateInput,
@@ -41,6 +42,9 @@ interface McpState {
   /** The sign-in that waits for the browser fails then. */
   cancelOauthConnect(id: string): Promise<void>
   oauthDisconnect(id: string): Promise<McpServer>
+  /** Adds a server of the registry, or brings the one with the same `remoteId` up to date. */
+  importRegistration(input: McpServerCreateInput, meta: McpRemoteMeta): Promise<McpServer>
+  setRemoteMeta(id: string, meta: McpRemoteMeta): Promise<McpServer>
 }
 
 /** The services that the person who is signed in lets the assistant use, as the main process keeps them. */
@@ -71,6 +75,8 @@ export const useMcpStore = create<McpState>()((set) => {
     oauthConnect: (id) => invokeFromRenderer('connectors-sign-in', id),
     cancelOauthConnect: (id) => invokeFromRenderer('connectors-cancel-sign-in', id),
     oauthDisconnect: (id) => invokeFromRenderer('connectors-sign-out', id),
+    importRegistration: (...server) => invokeFromRenderer('connectors-import-registration', ...server),
+    setRemoteMeta: (id, meta) => invokeFromRenderer('connectors-set-remote-meta', id, meta),
   }
 })
 

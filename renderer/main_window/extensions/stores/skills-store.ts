@@ -3,10 +3,12 @@ import { create } from 'zustand'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type {
+  SkillBundle,
   SkillCreateInput,
   SkillFileEntry,
   SkillFileKind,
   SkillImportResult,
+  SkillRemoteMeta,
   SkillSummary,
   SkillUpdate,
 } from '#shared/extensions'
@@ -37,6 +39,10 @@ interface SkillsState {
   addFile(id: string, sourcePath: string, kind: SkillFileKind): Promise<SkillFileEntry>
   deleteFile(id: string, relPath: string): Promise<void>
   openFile(id: string, relPath: string): Promise<void>
+  /** The skill as a package for others. */
+  exportBundle(id: string): Promise<SkillBundle>
+  installFromUrl(url: string, meta: SkillRemoteMeta): Promise<SkillSummary>
+  setRemoteMeta(id: string, meta: SkillRemoteMeta): Promise<SkillSummary>
 }
 
 /** The skills of the person who is signed in, as the main process keeps them. */
@@ -67,6 +73,9 @@ export const useSkillsStore = create<SkillsState>()((set) => {
     addFile: (...file) => invokeFromRenderer('skills-add-file', ...file),
     deleteFile: (...file) => invokeFromRenderer('skills-delete-file', ...file),
     openFile: (...file) => invokeFromRenderer('skills-open-file', ...file),
+    exportBundle: (id) => invokeFromRenderer('skills-export', id),
+    installFromUrl: (url, meta) => invokeFromRenderer('skills-install-from-url', url, meta),
+    setRemoteMeta: (id, meta) => invokeFromRenderer('skills-set-remote-meta', id, meta),
   }
 })
 

@@ -1,0 +1,67 @@
+import type {
+  ApiResult,
+  ExtensionRegistration,
+  PublishRequest,
+  SkillRegistryRequest,
+  SubmitRequest,
+} from '#shared/cloud'
+import { dataOf } from './answers.ts'
+import type { ShareMetadata } from './share-metadata.ts'
+
+type Answer = Promise<ApiResult<ExtensionRegistration>>
+
+/** How one of the registries takes what people publish. */
+export interface RegistryWrites<Request> {
+  mine(): Promise<ApiResult<ExtensionRegistration[]>>
+  create(request: Request): Answer
+  update(id: string, request: Request): Answer
+  publish(id: string, to: PublishRequest): Answer
+  submit(id: string, request: SubmitRequest): Answer
+}
+
+/** How the registry shows what is shared, whatever it is. The registry itself counts the versions. */
+export const presentationOf = (
+  name: string,
+  { displayName, description, shortDescription, iconUrl, darkModeIconUrl, categories }: ShareMetadata,
+): SkillRegistryRequest => ({
+  name,
+  displayName: displayName.trim() || titleOf(name),
+  description,
+  shortDescription,
+  iconUrl: iconUrl?.trim() || undefined,
+  darkModeIconUrl: darkModeIconUrl?.trim() || undefined,
+  categories: [...categories],
+})
+
+/** Turns "weekly-report" into "Weekly Report". */
+export const titleOf = (name: string): string =>
+  name
+    .split('-')
+    .filter(Boolean)
+    .map((word) => word.charAt(0).toUpperCase() + word.slice(1))
+    .join(' ')
+
+interface Publication<Request> {
+  readonly request: Request
+  /** The entry to which it belongs already, which may be somebody else's. */
+  readonly remoteId: string | undefined
+  readonly to: Pick<ShareMetadata, 'organizationId' | 'notes'>
+  /** Runs as soon as there is an entry: whoever tries again after a failure gets no second one. */
+  prepare(entry: ExtensionRegistration): Promise<void>
+}
+
+/** Brings something into the registry, or up to date there, and asks for others to see it. */
+export const publishEntry = async <Request>(
+  registry: RegistryWrites<Request>,
+  { request, remoteId, to, prepare }: Publication<Request>,
+): Promise<ExtensionRegistration> => {
+  const mine = await dataOf(registry.mine())
+  const own = mine.find(({ id }) => id === remoteId)
+  const entry = await dataOf(own ? registry.update(own.id, request) : registry.create(request))
+  await prepare(entry)
+  return dataOf(
+    to.organizationId
+      ? registry.publish(entry.id, { organizationId: to.organizationId })
+      : registry.submit(entry.id, { notes: to.notes?.trim() || undefined }),
+  )
+}
