@@ -15,12 +15,9 @@ const waiting = [
   'connectors-*',
   // For other programs that ask the assistant.
   'automation-api-*',
-  // For sharing and recording skills.
+  // For recording skills.
   'skills-set-enabled',
-  'skills-export',
   'skills-add-file-contents',
-  'skills-install-from-url',
-  'skills-set-remote-meta',
   // For the projects' pages.
   'projects-*',
   // For teaching.

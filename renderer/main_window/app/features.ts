@@ -3,6 +3,7 @@ import { historySignOut } from '#renderer/ai-history'
 import { followCameraSwitch } from '#renderer/camera'
 import { controlsSignOut, useControls } from '#renderer/controls'
 import { useExtensionGovernanceEnforcement } from '#renderer/extensions/governance'
+import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import {
@@ -42,5 +43,6 @@ export const signOutSteps: readonly SignOutStep[] = [
   workflowSignOut,
   skillsSignOut,
   connectorsSignOut,
+  registrySignOut,
   organizationsSignOut,
 ]

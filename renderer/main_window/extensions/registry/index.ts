@@ -5,5 +5,6 @@ export {
 } from './available-update.ts'
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
 export type { ShareMetadata } from './share-metadata.ts'
+export { registrySignOut } from './sign-out.ts'
 export { useAgentSkillsRemoteStore } from './skills-remote-store.ts'
 export { useMcpRegistrySync, useSkillRegistrySync } from './use-registry-sync.ts'

@@ -8,8 +8,8 @@ type Run = (operation: () => Promise<void>) => Promise<void>
  */
 export const registryOperations = (setError: (error: string | null) => void): Run => {
   const queue = initializeQueue()
-  return (operation) =>
-    queue.run(async () => {
+  return (operation) => {
+    const done = queue.run(async () => {
       setError(null)
       try {
         await operation()
@@ -18,4 +18,8 @@ export const registryOperations = (setError: (error: string | null) => void): Ru
         setError(messageOf(error))
       }
     })
+    // Whoever waited for this one reads its error before the next one clears it.
+    void queue.run(() => new Promise((resolve) => setTimeout(resolve)))
+    return done
+  }
 }
