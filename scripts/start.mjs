@@ -36,6 +36,8 @@ await runScript(async () => {
     console.log(`The cloud: ${cloud.url}`)
     console.log(`Another device: ${cloud.url}/remote`)
     console.log(`A device to control: ${cloud.url}/game`)
+    console.log(`An organization to join: ${cloud.url}/organizations/join`)
+    console.log(`What waits for a review: ${cloud.url}/review`)
   }
 
   const application = startApplication(process.argv.slice(2), env)

@@ -15,6 +15,7 @@ import { addMailbox, Mailbox } from './mailbox/index.ts'
 import { addModelRoutes, ModelLibrary } from './models/index.ts'
 import { addNotificationRoutes, Notifications } from './notifications/index.ts'
 import { addNewOrganizationPage, addOrganizationRoutes, Organizations } from './organizations/index.ts'
+import { addJoiningPage, PracticeOrganization } from './practice-organization/index.ts'
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
@@ -140,6 +141,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     clock,
   })
   addReviewPage(router, { reviews, packages })
+  addJoiningPage(router, new PracticeOrganization({ accounts, organizations, skills }))
   addMailbox(router, mailbox)
   addNewOrganizationPage(router, { accounts, organizations, presence })
   const localeOf = (accountId: string) => {

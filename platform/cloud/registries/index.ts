@@ -1,4 +1,5 @@
 export { offerFromStart } from './offers/index.ts'
+export { packFolder } from './pack-folder.ts'
 export { SkillPackages } from './packages.ts'
 export { Registry } from './registry.ts'
 export { addReviewPage } from './review-page.ts'

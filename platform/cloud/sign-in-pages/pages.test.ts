@@ -8,7 +8,7 @@ import { localClient } from '#shared/config'
 import { removeFolder } from '#shared/lib/testing'
 import { LocalServer } from '../http/index.ts'
 import { type Cloud, startCloud } from '../index.ts'
-import { signUp } from '../testing/index.ts'
+import { findInvitation, signUp } from '../testing/index.ts'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'cloud-pages-'))
 let cloud: Cloud
@@ -123,6 +123,55 @@ test('an organization is made for somebody, and the pages around it can be used 
   await page.getByRole('button').click()
   await page.getByRole('heading', { name: 'Riverside <School> is ready' }).waitFor()
   expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+  await page.close()
+})
+
+test('people without an organization get an invitation from the one that is there', async () => {
+  const page = await browser.newPage({ viewport: { width: 320, height: 480 } })
+  await page.goto(`${cloud.url}/organizations/join`)
+  await page.getByRole('button', { name: 'Invite me' }).click()
+  await page.getByText('Enter a complete email address').waitFor()
+  expect(await faultsOf(page)).toEqual([])
+  for (const _ of ['once', 'and again']) {
+    await page.goto(`${cloud.url}/organizations/join`)
+    await page.getByLabel('Your email').fill('joan@example.com')
+    await page.getByRole('button', { name: 'Invite me' }).click()
+    await page.getByRole('heading', { name: 'Robin invites you to Riverside Workshop' }).first().waitFor()
+  }
+  const joan = await signUp(cloud, 'joan@example.com')
+  const link = (await findInvitation(cloud, 'joan@example.com')) ?? 'none:'
+  const { data } = await joan.organizations.acceptInvite(new URL(link).searchParams.get('code') ?? '')
+  const shared = await joan.skills.getOrganizationSkills(data?.organizationId ?? '')
+  expect(shared.data).toMatchObject([{ name: 'house-style', version: 1 }])
+  await page.close()
+})
+
+test('a reviewer reads what waits, and decides with the keyboard alone', async () => {
+  const author = await signUp(cloud, 'author@example.com')
+  const { data } = await author.connectors.createMcpServer({
+    name: 'library',
+    displayName: 'Library <b>of the town</b>',
+    shortDescription: 'Finds books',
+    description: 'Finds books in the town’s library.',
+    transportType: 'Http',
+    serverUrl: 'https://library.example/mcp',
+    authType: 'None',
+  })
+  await author.connectors.submitMcpServerForReview(data?.id ?? '')
+  const page = await browser.newPage({ viewport: { width: 320, height: 480 } })
+  await page.goto(`${cloud.url}/review`)
+  await page.getByRole('heading', { name: 'Library <b>of the town</b>' }).waitFor()
+  await page.getByText('https://library.example/mcp').waitFor()
+  const ask = page.getByRole('button', { name: 'Ask for changes' })
+  await ask.press('Enter')
+  await page.getByText('Write what should change.').waitFor()
+  expect(await faultsOf(page)).toEqual([])
+  expect(await page.evaluate('document.documentElement.scrollWidth')).toBe(320)
+  await page.keyboard.type('Whose is it?')
+  await ask.press('Enter')
+  await page.getByText('Nothing waits for a review.').waitFor()
+  const { data: reviewed } = await author.connectors.getMcpServerById(data?.id ?? '')
+  expect(reviewed).toMatchObject({ publicationStatus: 'Rejected', lastReviewNotes: 'Whose is it?' })
   await page.close()
 })
 

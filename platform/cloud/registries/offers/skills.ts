@@ -1,5 +1,5 @@
 /// <reference types="vite/types/importMeta.d.ts" />
-import { strToU8, type Zippable, zipSync } from 'fflate'
+import { packFolder } from '../pack-folder.ts'
 import { type Drawing, iconsOf } from './icons.ts'
 
 interface Offer {
@@ -84,16 +84,6 @@ const offers: Readonly<Record<string, Offer>> = {
 
 const files = import.meta.glob<string>('./skills/**/*.md', { eager: true, query: '?raw', import: 'default' })
 
-/** The same files always make the same archive, so that a start of the cloud brings no new version. */
-const archiveOf = (folder: string): Buffer => {
-  const path = `./skills/${folder}/`
-  const own = Object.entries(files).filter(([file]) => file.startsWith(path))
-  const contents: Zippable = Object.fromEntries(
-    own.map(([file, text]) => [file.slice(path.length), [strToU8(text), { mtime: new Date(2026, 0, 1) }]]),
-  )
-  return Buffer.from(zipSync(contents))
-}
-
 const descriptionIn = (folder: string): string =>
   /^description: (.*)$/m.exec(files[`./skills/${folder}/SKILL.md`] ?? '')?.[1] ?? ''
 
@@ -109,5 +99,5 @@ export const offeredSkills = () =>
     },
     isOfficial: !isForeign,
     isFeatured,
-    archive: archiveOf(name),
+    archive: packFolder(files, `./skills/${name}/`),
   }))

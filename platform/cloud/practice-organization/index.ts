@@ -1,0 +1,2 @@
+export { addJoiningPage } from './joining-page.ts'
+export { PracticeOrganization } from './practice-organization.ts'
