@@ -206,6 +206,11 @@ export class AccessibilityService {
     }
   }
 
+  /** Told beside the clicks that the person makes with the mouse. */
+  tellPersonPress(element: AccessibilityElement): void {
+    this.#tellInput({ type: 'person-press', params: { element } })
+  }
+
   /** Found texts; each one once when they were widened to a larger unit. */
   async findAllText(scope: Scope, query: TextQuery): Promise<readonly string[]> {
     const found = dataOf(await this.#native.findAllText?.(scope, query)) ?? []
@@ -252,7 +257,7 @@ export class AccessibilityService {
 
   async #click(element: AccessibilityElement): Promise<ClickResult> {
     const answer = await this.#native.invokeElement?.(element)
-    if (dataOf(answer) === true) return this.#respond({ count: 1, success: true })
+    if (dataOf(answer) === true) return { ...this.#respond({ count: 1, success: true }), element }
     const details = JSON.stringify(element)
     return this.#failClick(`Failed to invoke element: ${errorsOf(answer)} Element details: ${details}`)
   }

@@ -119,6 +119,20 @@ describe('a click by name', () => {
     expect(said()).toMatchObject([{ status: 'error', errorCode: 'TryClick' }])
   })
 
+  it('tells what the person had pressed while somebody follows them, but not what the assistant presses', async () => {
+    module.screen = ['Save']
+    await click('Save')
+    await loop.receive({ type: 'start-input-tracking' })
+    said()
+    await click('Save')
+    expect(said()).toEqual([
+      response(1, true),
+      { type: 'person-press', params: { element: element('Save') } },
+    ])
+    await ask('tryClickElements', { names: ['Save'] })
+    expect(said()).toMatchObject([response(1, true), { callbackId: 'id' }])
+  })
+
   it('finds a button that its new window shows a moment later', async () => {
     setTimeout(() => {
       module.screen = ['Save']

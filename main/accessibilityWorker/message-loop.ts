@@ -120,7 +120,8 @@ export class MessageLoop {
         break
       case 'click': {
         const { names, highlightOnConflict } = message.params
-        await service.tryClickElements(Scope.CurrentWindow, names, highlightOnConflict, signal)
+        const result = await service.tryClickElements(Scope.CurrentWindow, names, highlightOnConflict, signal)
+        if (result !== 'stopped' && result.element) service.tellPersonPress(result.element)
         break
       }
       case 'find-text':

@@ -94,6 +94,8 @@ export type WorkerEvent =
   | { readonly type: 'view-change'; readonly params: { readonly currentApp: AccessibilityApp } }
   | { readonly type: 'focus-change'; readonly params: { readonly focusedElement: AccessibilityElement } }
   | { readonly type: 'mouse-click'; readonly params: { readonly element: AccessibilityElement } }
+  /** Something that the person had pressed by its name. */
+  | { readonly type: 'person-press'; readonly params: { readonly element: AccessibilityElement } }
   | { readonly type: 'click-response'; readonly params: ClickResult }
 
 export type AccessibilityWorkerMessage =

@@ -23,7 +23,7 @@ export const buildEmailDrafts = ({
     app,
     shell,
     clipboard,
-    pressPaste: () => outputs.pressKeysAsync(pasteKeys, 0, false),
+    pressPaste: () => outputs.actForAssistant(() => outputs.pressKeysAsync(pasteKeys, 0, false)),
     captureFocusedElement,
     findMailProgramName: () => requestAccessibilityMethod('getDefaultApp', { args: { protocol: 'mailto' } }),
     runTool,

@@ -255,6 +255,7 @@ export const answerWindows: Step = (services) => {
     app,
     forgetConversations: (sessionIds) => services.workflowChannel.forgetConversations(sessionIds),
   })
+  services.recorderChannel.initializeListeners()
   services.skillsChannel.initializeListeners()
   services.mcpChannel.initializeListeners()
   services.projectsChannel.initializeListeners()

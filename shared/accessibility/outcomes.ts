@@ -1,4 +1,5 @@
 import type { Scope, TextQuery } from './native-module.ts'
+import type { AccessibilityElement } from './records.ts'
 
 /**
  * What went wrong, as far as the worker's owner and the windows tell it apart. "ModuleMissing": the native
@@ -31,6 +32,8 @@ export interface ClickResult {
   /** How many elements were found, or 1 after a click. */
   readonly count: number
   readonly success: boolean
+  /** What was clicked. */
+  readonly element?: AccessibilityElement
 }
 
 export interface FindTextRequest {

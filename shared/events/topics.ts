@@ -30,6 +30,8 @@ const mainTopics = {
   }>(),
   accessibilityViewChange: topic<{ element: AccessibilityApp }>(),
   accessibilityFocusChange: topic<{ focusedElement: AccessibilityElement }>(),
+  /** The person had something pressed by its name. */
+  accessibilityPersonPress: topic<{ element: AccessibilityElement }>(),
   accessibilityMethodRequest: topic<{ method: string; args: Record<string, unknown>; callbackId: string }>(),
   accessibilityMethodResponse: topic<{ callbackId: string; success: boolean; result: unknown }>(),
   accessibilityAnchorChange: topic<{ trackId: string }>(),

@@ -76,9 +76,8 @@ test('every channel has both ends, or is known to wait for one', () => {
   expect(done, 'They wait no longer: take them off the list').toEqual([])
 })
 
-/** Topics that nobody hears before the subsystems come for which they are: the tours and the recorder. */
+/** Topics that nobody hears before the subsystems come for which they are, such as the tours. */
 const waitingTopics = [
-  'accessibilityFocusChange',
   'device-added',
   'hotkeyCommand',
   'userFeatureFlagsUpdated',

@@ -18,8 +18,9 @@ interface AnyEvent {
 
 export interface RecordedClick extends AnyEvent {
   type: 'click'
-  x: number
-  y: number
+  /** Missing when it was pressed by its name. */
+  x?: number
+  y?: number
   button: 'left' | 'right' | 'middle'
 }
 

@@ -282,6 +282,9 @@ export class AccessibilityChannel {
       case 'click-response':
         sendToRenderer(panel, 'accessibility-click-response', event.params)
         break
+      case 'person-press':
+        publish('accessibilityPersonPress', event.params)
+        break
       case 'app-change': {
         const { currentApp } = event.params
         this.#place.follow(currentApp)

@@ -30,7 +30,9 @@ interface TypingParts {
   /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
   /** Types whatever has the focus. Texts with the same place go to the same window, or nowhere. */
-  readonly type: (...text: [...Parameters<TypeAtOnce>, place?: string]) => Promise<boolean>
+  readonly type: (
+    ...text: [...Parameters<TypeAtOnce>, place?: string, field?: AccessibilityElement]
+  ) => Promise<boolean>
   readonly pressTab: () => Promise<boolean>
   readonly abort: () => void
 }
@@ -208,7 +210,8 @@ export class FocusedTyping {
       if (isCancelled() || signal.aborted) return 'ended'
       if (!element) return keep()
       sendToRenderer(this.#parts.panelWindow(), 'typing-target-recovered')
-      const typeHere: TypeAtOnce = async (...piece) => !over.aborted && this.#parts.type(...piece, trackId)
+      const typeHere: TypeAtOnce = async (...piece) =>
+        !over.aborted && this.#parts.type(...piece, trackId, element)
       const isTyped = await type(element, typeHere, over)
       if (left.signal.aborted) return 'kept'
       if (isTyped) return 'typed'

@@ -5,6 +5,7 @@
  * - `InputOrder`: acting in a program only after the text before has arrived
  */
 
+export type { KeyboardAct } from './done-acts.ts'
 export type { TypeAtOnce, TypeThere } from './focused-typing.ts'
 export { InputOrder } from './input-order.ts'
 export { OutputDeviceService } from './output-device-service.ts'

@@ -1,13 +1,14 @@
 import type { WebContents } from 'electron'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { GamepadService } from '#main/control/gamepad'
-import type { KeyboardResult } from '#main/keyboardWorker'
+import { correctDictation, type KeyboardResult } from '#main/keyboardWorker'
 import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { VirtualControllerBase } from '#shared/command-engine'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
+import { type ActFollower, DoneActs, type KeyboardAct } from './done-acts.ts'
 import { FocusedTyping, type TypeAtOnce } from './focused-typing.ts'
 import type { InputOrder } from './input-order.ts'
 import { PastedText } from './pasted-text.ts'
@@ -62,6 +63,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   readonly #order: InputOrder
   readonly #focused: FocusedTyping
   readonly #pastedText: PastedText
+  readonly #acts = new DoneActs()
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
   readonly #stopListeners = new Set<() => void>()
   #voiceDictationControls: ReadonlySet<string> = new Set()
@@ -95,8 +97,8 @@ export class OutputDeviceService extends VirtualControllerBase {
   pressKeys(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {
     void this.#order.run(async () => {
       if (this.#focused.belongsToKeptText(keys)) return false
-      this.#gamepadPress(keys, holdTimeMs, isLatch)
-      return this.#send({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch })
+      void this.#pressAtOnce(keys, holdTimeMs, isLatch)
+      return true
     })
   }
   pressKeysAsync(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
@@ -188,6 +190,15 @@ export class OutputDeviceService extends VirtualControllerBase {
     return () => this.#stopListeners.delete(listener)
   }
 
+  /** Tells what is typed and pressed, and for whom; returns the function that ends it. */
+  followActs(follower: ActFollower): () => void {
+    return this.#acts.follow(follower)
+  }
+  /** Whatever is typed and pressed by the action is the assistant's doing, not the person's. */
+  actForAssistant<Result>(act: () => Promise<Result>): Promise<Result> {
+    return this.#acts.forAssistant(act)
+  }
+
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
     const { windowManagementService: windows, gamepadService } = this.#services
@@ -222,7 +233,8 @@ export class OutputDeviceService extends VirtualControllerBase {
     const { clipboard, platform } = this.#services
     const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
     // This is how a text is typed, so it can't wait for that text to end.
-    const paste = async () => !over.aborted && this.#pressAtOnce([modifier, 'v'], 0, false)
+    const paste = async () =>
+      !over.aborted && this.#pressAtOnce([modifier, 'v'], 0, false, { type: 'text', text, field })
     return clipboard.pastePreservingClipboard(text, () =>
       field ? this.#pastedText.untilTaken(field, paste) : paste(),
     )
@@ -282,18 +294,38 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   /** Has no time limit: it ends with its result, or with the worker. */
-  #typeAtOnce(text: string, applyDictationCorrections: boolean, place?: string): Promise<boolean> {
+  #typeAtOnce(
+    text: string,
+    applyDictationCorrections: boolean,
+    place?: string,
+    field?: AccessibilityElement,
+  ): Promise<boolean> {
     const locale = this.#voiceLocale
-    return this.#sendAndWait(
-      { type: 'type-text', text, applyDictationCorrections, locale, ...(place !== undefined && { place }) },
-      null,
+    return this.#acts.tell(
+      () => ({
+        type: 'text',
+        text: applyDictationCorrections ? correctDictation(text, locale) : text,
+        field,
+      }),
+      this.#sendAndWait(
+        { type: 'type-text', text, applyDictationCorrections, locale, ...(place !== undefined && { place }) },
+        null,
+      ),
     )
   }
 
-  #pressAtOnce(keys: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
+  #pressAtOnce(
+    keys: readonly string[],
+    holdTimeMs: number,
+    isLatch: boolean,
+    act: KeyboardAct = { type: 'keys', keys },
+  ): Promise<boolean> {
     this.#gamepadPress(keys, holdTimeMs, isLatch)
     const limit = ANSWER_TIMEOUT_MS + holdTimeMs
-    return this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit)
+    return this.#acts.tell(
+      () => act,
+      this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit),
+    )
   }
 
   #gamepadPress(keys: readonly string[], holdTimeMs: number, isLatch: boolean): void {

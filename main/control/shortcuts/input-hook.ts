@@ -2,19 +2,46 @@ import { createLogger } from '#main/node'
 
 const logger = createLogger('[GlobalInputHook]:')
 
+/** The modifiers that are down. */
+export interface HeldModifiers {
+  readonly metaKey: boolean
+  readonly ctrlKey: boolean
+  readonly altKey: boolean
+  readonly shiftKey: boolean
+}
+
+export interface MousePress {
+  readonly x: number
+  readonly y: number
+  /** 1 is the left one, 2 the right one, 3 the middle one. */
+  readonly button: unknown
+}
+
+export interface WheelTurn {
+  /** 4 is sideways. */
+  readonly direction: number
+  /** Above 0 it is down or to the right. */
+  readonly rotation: number
+}
+
 /** The part of the library that is used. It names each key by the same number on every system. */
 interface Hook {
   start(): void
   stop(): void
-  on(event: 'keydown' | 'keyup', listener: (event: { readonly keycode: number }) => void): unknown
-  on(event: 'mousedown', listener: () => void): unknown
+  on(
+    event: 'keydown' | 'keyup',
+    listener: (event: HeldModifiers & { readonly keycode: number }) => void,
+  ): unknown
+  on(event: 'mousedown', listener: (event: MousePress) => void): unknown
+  on(event: 'wheel', listener: (event: WheelTurn) => void): unknown
 }
 
 /** Whoever follows what the person does with keyboard and mouse. */
 export interface InputListener {
-  keyDown(code: number): void
+  keyDown(code: number, modifiers: HeldModifiers): void
   keyUp(code: number): void
-  mouseDown(): void
+  mouseDown(press: MousePress): void
+  wheel?(turn: WheelTurn): void
 }
 
 /**
@@ -66,9 +93,10 @@ export class GlobalInputHook {
 
   #load(): Hook {
     const hook = this.#loadHook()
-    hook.on('keydown', ({ keycode }) => this.#tell((listener) => listener.keyDown(keycode)))
+    hook.on('keydown', (event) => this.#tell((listener) => listener.keyDown(event.keycode, event)))
     hook.on('keyup', ({ keycode }) => this.#tell((listener) => listener.keyUp(keycode)))
-    hook.on('mousedown', () => this.#tell((listener) => listener.mouseDown()))
+    hook.on('mousedown', (event) => this.#tell((listener) => listener.mouseDown(event)))
+    hook.on('wheel', (event) => this.#tell((listener) => listener.wheel?.(event)))
     return hook
   }
 

@@ -76,7 +76,7 @@ it('keys that are pressed before the panel is there count as soon as it is, unle
 it('keys that are held act once, and again when they are pressed again', () => {
   make().registerDefaultShortcuts(null)
   const hold = () => {
-    keys.keyDown(25)
+    keys.keyDown(25, { metaKey: false, ctrlKey: false, altKey: true, shiftKey: false })
     for (let repeat = 0; repeat < 3; repeat++) {
       clock.pass(500)
       own.get('alt+p')?.()

@@ -27,7 +27,12 @@ const logger = createLogger('[WorkflowChannel]:')
 export interface HostCallsParts extends BrowserCallsParts {
   readonly outputs: Pick<
     OutputDeviceService,
-    'typeStream' | 'pressKeysAsync' | 'releaseKeysAsync' | 'copyToClipboardAsync' | 'pasteFromClipboardAsync'
+    | 'typeStream'
+    | 'pressKeysAsync'
+    | 'releaseKeysAsync'
+    | 'copyToClipboardAsync'
+    | 'pasteFromClipboardAsync'
+    | 'actForAssistant'
   >
   readonly apps: Pick<DeviceControlsService, 'openApp' | 'loadInstalledAppNames'>
   readonly clipboard: Pick<Clipboard, 'readText'>
@@ -138,7 +143,7 @@ export class HostCalls {
         refuseOwn(element)
         // The person may have gone elsewhere while a text of theirs was typed first.
         await this.#reachProgram(signal, ...check)
-        return !over.aborted && type(element, typeHere, over)
+        return !over.aborted && outputs.actForAssistant(() => type(element, typeHere, over))
       }, signal)
     }
     return {
@@ -153,7 +158,8 @@ export class HostCalls {
         const release = () => void outputs.releaseKeysAsync(keys)
         signal.addEventListener('abort', release)
         try {
-          return !signal.aborted && (await outputs.pressKeysAsync(keys, 0, false))
+          const press = () => outputs.pressKeysAsync(keys, 0, false)
+          return !signal.aborted && (await outputs.actForAssistant(press))
         } finally {
           signal.removeEventListener('abort', release)
         }
@@ -193,6 +199,7 @@ export class HostCalls {
       'get-connector-token': (id, refused) => parts.connectors.getToken(id, refused),
       ...screenCalls({
         makeWay: (...check) => this.#makeWay(signal, ...check),
+        press: (act) => outputs.actForAssistant(act),
         endPresses: parts.endPresses,
         signal,
       }),

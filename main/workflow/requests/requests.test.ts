@@ -62,6 +62,7 @@ beforeEach(() => {
     connectors: { reach: async () => null, getToken: async () => null },
     outputs: {
       copyToClipboardAsync: async () => opened.push('copied') > 0,
+      actForAssistant: <Result>(act: () => Promise<Result>) => act(),
       pressKeysAsync: async () => opened.push('pressed') > 0,
       pasteFromClipboardAsync: async () => opened.push('pasted') > 0,
       typeStream: async (...[type]: Parameters<OutputDeviceService['typeStream']>) => {

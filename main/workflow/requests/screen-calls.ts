@@ -14,6 +14,8 @@ export type ProgramCheck = readonly [
 export interface ScreenCallParts {
   /** Fails unless the person's program gets what is done now, and may. */
   readonly makeWay: (...check: ProgramCheck) => Promise<void>
+  /** Runs an action that presses a control, so that nobody takes it for the person's. */
+  readonly press: <Result>(act: () => Promise<Result>) => Promise<Result>
   readonly endPresses: () => void
   readonly signal: AbortSignal
 }
@@ -65,7 +67,12 @@ const hasArrived = async (
 }
 
 /** What the assistant sees and presses in the program that the person works in. */
-export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): HostAnswers<ScreenCalls> => {
+export const screenCalls = ({
+  makeWay,
+  press,
+  endPresses,
+  signal,
+}: ScreenCallParts): HostAnswers<ScreenCalls> => {
   /** A press may run what stands in a terminal, or open a file that does. */
   const reach = async (agreedApp: string | undefined, element?: AccessibilityElement) => {
     if (element) refuseOwn(element)
@@ -73,10 +80,10 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
     signal.throwIfAborted()
   }
   /** The control may still be looked for when the run ends, or when the press has taken too long. */
-  const untilStopped = async <Result>(press: Promise<Result | 'stopped' | null>): Promise<Result> => {
+  const untilStopped = async <Result>(act: () => Promise<Result | 'stopped' | null>): Promise<Result> => {
     signal.addEventListener('abort', endPresses)
     try {
-      const result = await press
+      const result = await press(act)
       if (result === 'stopped') throw new Error('The person stopped it before it was pressed.')
       if (result !== null) return result
       // A program that hangs may still take the press, and a second one would send a letter twice.
@@ -106,7 +113,7 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
     'press-element': async (element, agreedApp) => {
       await reach(agreedApp, element)
       const options = { args: { element }, timeoutMs: PRESS_LIMIT_MS }
-      return untilStopped(requestAccessibilityMethod('invokeElement', options))
+      return untilStopped(() => requestAccessibilityMethod('invokeElement', options))
     },
     'press-named': async (name, agreedApp) => {
       await reach(agreedApp)
@@ -115,13 +122,15 @@ export const screenCalls = ({ makeWay, endPresses, signal }: ScreenCallParts): H
       const names = /^\s*\d+\s*$/.test(name) ? [name] : [name, name]
       const args = { names, highlightOnConflict: true, ignoresNorvanta: true }
       const options = { args, timeoutMs: PRESS_LIMIT_MS }
-      const pressed = await untilStopped(requestAccessibilityMethod('tryClickElements', options))
+      const pressed = await untilStopped(() => requestAccessibilityMethod('tryClickElements', options))
       return { ...pressed, choices: pressed.count > 1 ? await listMarked() : [] }
     },
     'press-marked': async (index, agreedApp) => {
       await reach(agreedApp)
       const options = { args: { index, ignoresNorvanta: true }, timeoutMs: PRESS_LIMIT_MS }
-      const pressed = await untilStopped(requestAccessibilityMethod('tryClickHighlightedElement', options))
+      const pressed = await untilStopped(() =>
+        requestAccessibilityMethod('tryClickHighlightedElement', options),
+      )
       return pressed.success
     },
     'focus-element': async (element, agreedApp) => {

@@ -1,0 +1,95 @@
+import type { AiHistoryService } from '#main/ai-history'
+import { createLogger } from '#main/node'
+import { handleIpcInvoke } from '#main/shell/ipc'
+import type { AiHistorySession } from '#shared/ai-history'
+import { createUUID } from '#shared/lib'
+import { condenseRecording, type NarrationSegment, type RecordedStep } from '#shared/recorder'
+import { withoutSpokenPasswords } from './narration.ts'
+import type { RecorderService } from './recorder-service.ts'
+
+const MOST_STEPS = 200
+const logger = createLogger('[RecorderChannel]:')
+
+interface ChannelParts {
+  readonly recorder: RecorderService
+  readonly history: Pick<AiHistoryService, 'upsertSession' | 'getCurrentUserId'>
+  readonly platform: NodeJS.Platform
+  readonly appVersion: string
+}
+
+/** Answers the windows that show a recording, and keeps what comes out of it. */
+export class RecorderChannel {
+  readonly #parts: ChannelParts
+
+  constructor(parts: ChannelParts) {
+    this.#parts = parts
+  }
+
+  /** Once, before any window asks. */
+  initializeListeners(): void {
+    const { recorder } = this.#parts
+    handleIpcInvoke('recorder-start', (_event, goal) => {
+      const {
+        recordingId = '',
+        startedAtEpochMs = Date.now(),
+        inputCaptureActive = false,
+      } = recorder.start(goal)
+      return { recordingId, startedAtEpochMs, inputCaptureActive }
+    })
+    handleIpcInvoke('recorder-stop-capture', () => recorder.stopCapture())
+    handleIpcInvoke('recorder-stop', (_event, _recordingId, narration, goal) => this.#finish(narration, goal))
+    handleIpcInvoke('recorder-cancel', () => recorder.cancel())
+    handleIpcInvoke('recorder-status', () => recorder.getStatus())
+  }
+
+  async #finish(narration: readonly NarrationSegment[] = [], goal = '') {
+    const { recorder, platform, history } = this.#parts
+    const recording = await recorder.collectAndStop()
+    if (!recording) {
+      logger.warn('A recording was to end that nobody had started')
+      return null
+    }
+    const { events } = recording
+    const said = withoutSpokenPasswords(narration, events)
+    const steps = condenseRecording(events, said, { platform, maxSteps: MOST_STEPS })
+    logger.info(`${events.length} events and ${said.length} spoken sentences are ${steps.length} steps`)
+    if (steps.length >= MOST_STEPS) logger.warn('The recording was longer, and its end is left out')
+    const [first] = steps
+    if (!first) return null
+    const name = goal.trim() || recording.goal || first.title
+    const session = this.#sessionOf(recording.recordingId, name, steps)
+    try {
+      await history.upsertSession(session)
+    } catch (error) {
+      logger.error('The recording could not be kept:', error)
+      return null
+    }
+    return { sessionId: session.id, stepCount: steps.length }
+  }
+
+  #sessionOf(requestId: string, title: string, workflowSteps: readonly RecordedStep[]): AiHistorySession {
+    const { platform, appVersion, history } = this.#parts
+    const now = new Date().toISOString()
+    const userId = history.getCurrentUserId()
+    return {
+      id: createUUID(),
+      title,
+      messages: [],
+      createdAt: now,
+      updatedAt: now,
+      source: 'workflow',
+      isComplete: true,
+      metadata: {
+        schemaVersion: 1,
+        ...(userId !== undefined && { userId }),
+        source: 'workflow',
+        workflowGoal: title,
+        workflowSteps,
+        contentItems: [],
+        platform,
+        appVersion,
+        requestId,
+      },
+    }
+  }
+}

@@ -1,0 +1,143 @@
+import type { RecordedElement, RecordedKey, RecordedText } from '#shared/recorder'
+import { type RecordedScreen, toRecordedElement } from './screen.ts'
+import { isSecureField } from './secure-fields.ts'
+
+export type TypedEvent = RecordedKey | RecordedText
+
+/** A field that had the focus, with what was typed while it may have had it. */
+interface Field {
+  readonly element: RecordedElement
+  /** As the system told it, before a label was found for it. */
+  readonly identity: RecordedElement
+  /** Null until somebody can tell. */
+  hidesText: boolean | null
+  look: Promise<void> | null
+  readonly typed: Set<TypedEvent>
+}
+
+/** The time between two presses that may move the focus. */
+interface Stay {
+  /** What has the focus: until somebody has told, that may be another one by now. */
+  field: Field | null
+  isTold: boolean
+  isAsked: boolean
+  /** With the keyboard, wherever the focus was. */
+  readonly typed: TypedEvent[]
+}
+
+const stayIn = (field: Field | null): Stay => ({ field, isTold: false, isAsked: false, typed: [] })
+
+const isSecure = ({ controlType, name, automationId }: RecordedElement): boolean =>
+  isSecureField(controlType, name, automationId)
+
+const redact = (event: TypedEvent): void => {
+  if (event.type === 'key') delete event.char
+  else delete event.text
+  event.redacted = true
+}
+
+/**
+ * Keeps what goes into password fields out of a recording. A text counts as secret until the field that took it is
+ * known, and known to show what is typed: the system tells late what has the focus, and some fields have no name.
+ */
+export class TypedFields {
+  readonly #screen: RecordedScreen
+  #stay = stayIn(null)
+  /** What was typed and into which fields it may have gone. */
+  readonly #doubts = new Map<TypedEvent, Set<Field>>()
+  readonly #looks = new Set<Promise<void>>()
+
+  constructor(screen: RecordedScreen) {
+    this.#screen = screen
+  }
+
+  /** What had the focus last. */
+  get focused(): RecordedElement | undefined {
+    return this.#stay.field?.element
+  }
+
+  /** Somebody pressed something that may move the focus. Returns what to call when it led to this element. */
+  move(): (element: RecordedElement) => void {
+    const stay = stayIn(this.#stay.field)
+    this.#stay = stay
+    return (element) => {
+      if (isSecure(element)) this.#tell(stay, this.#fieldOf(element))
+    }
+  }
+
+  /** The system tells what has the focus. What was typed since the last move may have gone there. */
+  focus(element: RecordedElement): void {
+    this.#tell(this.#stay, this.#fieldOf(element))
+  }
+
+  /** Somebody typed it with the keyboard, wherever the focus was. */
+  type(event: TypedEvent): void {
+    const stay = this.#stay
+    stay.typed.push(event)
+    if (stay.isTold && stay.field) this.#doubt(event, stay.field)
+    else this.#doubts.set(event, new Set())
+    if (!stay.isTold && !stay.isAsked) void this.#note(this.#ask(stay))
+  }
+
+  /** It is known into which field that went. */
+  typeInto(event: TypedEvent, element: RecordedElement): void {
+    this.#doubt(event, this.#fieldOf(element))
+  }
+
+  /** Settles when all fields have been looked at that anything was typed into. */
+  async settled(): Promise<void> {
+    while (this.#looks.size > 0) await Promise.all(this.#looks)
+  }
+
+  /** Whatever nobody has seen in an open field by now counts as a password. */
+  close(): void {
+    for (const [event, fields] of this.#doubts)
+      if (fields.size === 0 || [...fields].some(({ hidesText }) => hidesText !== false)) redact(event)
+  }
+
+  #fieldOf(element: RecordedElement): Field {
+    const current = this.#stay.field
+    if (current?.element.runtimeId && current.element.runtimeId === element.runtimeId) return current
+    return {
+      element,
+      identity: { ...element },
+      hidesText: isSecure(element) || null,
+      look: null,
+      typed: new Set(),
+    }
+  }
+
+  #tell(stay: Stay, field: Field): void {
+    for (const event of stay.typed) {
+      this.#doubt(event, field)
+      if (!stay.isTold) event.element = field.element
+    }
+    stay.field = field
+    stay.isTold = true
+  }
+
+  #doubt(event: TypedEvent, field: Field): void {
+    const fields = this.#doubts.get(event) ?? new Set()
+    this.#doubts.set(event, fields.add(field))
+    field.typed.add(event)
+    if (field.hidesText) redact(event)
+    else field.look ??= this.#note(this.#lookAt(field))
+  }
+
+  async #lookAt(field: Field): Promise<void> {
+    field.hidesText = await this.#screen.hidesText(field.identity)
+    if (field.hidesText) for (const event of field.typed) redact(event)
+  }
+
+  async #ask(stay: Stay): Promise<void> {
+    stay.isAsked = true
+    const element = toRecordedElement(await this.#screen.activeElement())
+    // Whoever has gone on since may have typed it in another field than this one.
+    if (element && stay === this.#stay) this.#tell(stay, this.#fieldOf(element))
+  }
+
+  #note(look: Promise<void>): Promise<void> {
+    this.#looks.add(look)
+    return look.finally(() => this.#looks.delete(look))
+  }
+}

@@ -1,0 +1,35 @@
+import { app, systemPreferences } from 'electron'
+import { RecorderChannel, RecorderService } from '#main/recorder'
+import { sendToRenderer } from '#main/shell/ipc'
+import type { HistoryServices } from './ai-history.ts'
+import type { ControlServices } from './control.ts'
+import type { ShellServices } from './shell.ts'
+
+/** What watches people who show a task. It hears nothing before they start a recording. */
+export const buildRecorderServices = ({
+  windowManagementService: windows,
+  accessibility,
+  inputHook,
+  keyboardMouseService: output,
+  globalShortcutService: shortcuts,
+  aiHistoryService: history,
+}: ShellServices & ControlServices & HistoryServices) => {
+  const { platform } = process
+  const recorder = new RecorderService({
+    accessibility,
+    inputHook,
+    output,
+    shortcuts,
+    platform,
+    systemPreferences,
+    hasKeyboard: () =>
+      [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused()),
+    onStatus: (status) => {
+      for (const window of [windows.panelWindow, windows.mainWindow])
+        sendToRenderer(window, 'recorder-status-changed', status)
+    },
+  })
+  return {
+    recorderChannel: new RecorderChannel({ recorder, history, platform, appVersion: app.getVersion() }),
+  }
+}
