@@ -14,7 +14,12 @@ import { Hub, type Timing } from './hub/index.ts'
 import { addMailbox, Mailbox } from './mailbox/index.ts'
 import { addModelRoutes, ModelLibrary } from './models/index.ts'
 import { addNotificationRoutes, Notifications } from './notifications/index.ts'
-import { addNewOrganizationPage, addOrganizationRoutes, Organizations } from './organizations/index.ts'
+import {
+  addNewOrganizationPage,
+  addOrganizationRoutes,
+  addOrganizationRulesPage,
+  Organizations,
+} from './organizations/index.ts'
 import { addJoiningPage, PracticeOrganization } from './practice-organization/index.ts'
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
@@ -144,6 +149,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addJoiningPage(router, new PracticeOrganization({ accounts, organizations, skills }))
   addMailbox(router, mailbox)
   addNewOrganizationPage(router, { accounts, organizations, presence })
+  addOrganizationRulesPage(router, organizations, presence)
   const localeOf = (accountId: string) => {
     const account = accounts.get(accountId)
     return account ? localesOf(account).defaultVoiceLocale : DefaultVoiceLocale

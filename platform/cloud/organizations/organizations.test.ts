@@ -5,7 +5,13 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type MemberRight, type MemberRole, memberRights } from '#shared/cloud'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
-import { findInvitation, makeOrganization, type Person, signUp } from '../testing/index.ts'
+import {
+  findInvitation,
+  makeOrganization,
+  type Person,
+  setOrganizationRules,
+  signUp,
+} from '../testing/index.ts'
 
 const DAY = 24 * 60 * 60_000
 
@@ -134,4 +140,32 @@ test('long lists come in pages, and what is searched for in any of them', async 
     (await ada.organizations.getInvites(id, query)).data?.map(({ email }) => email.split('@')[0])
   expect(await emails({ searchText: '', skip: 1, take: 51 })).toEqual(['cleo', 'ben'])
   expect(await emails({ searchText: 'DAN', skip: 0, take: 51 })).toEqual(['dan'])
+})
+
+test('what an admin lets members do is theirs until it is taken away, and no member can change it', async () => {
+  const ben = await joined('ben@example.com')
+  const now = async () => (await ben.organizations.getMemberships()).data?.[0]
+  await setOrganizationRules(cloud, id, {
+    forbids: ['allowPublicSkills'],
+    blocked: { Calculator: 'Use the till.', ' ': '' },
+    rights: { [ben.memberId]: ['canUseExternalSkills'] },
+  })
+  expect(await now()).toMatchObject({
+    canUseExternalSkills: true,
+    canShareSkillsWithOrganization: false,
+    organization: {
+      allowPublicSkills: false,
+      allowPublicMcpServers: true,
+      automationRules: [{ ruleType: 'Block', appOrDomainName: 'Calculator', rulePrompt: 'Use the till.' }],
+    },
+  })
+  const organization = (await now())?.organization
+  if (!organization) throw new Error('Ben has no organization')
+  const all = { ...organization, allowPublicSkills: true, automationRules: [] }
+  await ben.organizations.updateOrganization(id, all)
+  // Norvanta has no page for it either, so that an old one that saves a name doesn't undo it.
+  await ada.organizations.updateOrganization(id, all)
+  expect((await now())?.organization).toMatchObject(organization)
+  await setOrganizationRules(cloud, id, {})
+  expect(await now()).toMatchObject({ canUseExternalSkills: false, organization: { automationRules: [] } })
 })

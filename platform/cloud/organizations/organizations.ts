@@ -1,5 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import {
+  type ExtensionRight,
   extractRoleProperties,
   hasRight,
   INVITATION_PATH,
@@ -24,6 +25,7 @@ import type { Collection, Store } from '../store/index.ts'
 import {
   inviteSchema,
   memberSchema,
+  type OrganizationRules,
   organizationSchema,
   type StoredInvite,
   type StoredMember,
@@ -95,6 +97,33 @@ export class Organizations {
       const updated = { ...organization, name, description, customResourcesMarkdown }
       organizations.set(organizationId, updated)
       return updated
+    })
+  }
+
+  /** For the page on which rules are set. */
+  get all(): readonly Organization[] {
+    return this.#organizations.filter(() => true)
+  }
+
+  /** Everybody who belongs to an organization, for the same page. */
+  everybodyIn(organizationId: string): readonly OrganizationMember[] {
+    return this.#membersOf(organizationId).flatMap((member) => this.#shown(member) ?? [])
+  }
+
+  /** Sets what members may do, also each of them by their membership's id. Admins may do everything. */
+  async setRules(
+    organizationId: string,
+    rules: OrganizationRules,
+    rightsOf: (memberId: string) => Partial<Record<ExtensionRight, boolean>>,
+  ): Promise<void> {
+    await this.#organizations.change((organizations) => {
+      const organization = found(organizations.get(organizationId))
+      organizations.set(organizationId, { ...organization, ...rules })
+    })
+    await this.#members.change((members) => {
+      for (const [id, member] of members)
+        if (member.organizationId === organizationId && !member.isAdmin)
+          members.set(id, { ...member, ...rightsOf(id) })
     })
   }
 

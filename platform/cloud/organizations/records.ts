@@ -1,5 +1,13 @@
 import { z } from 'zod'
-import { type MemberRight, memberRights, type Organization } from '#shared/cloud'
+import {
+  type ExtensionPolicy,
+  type ExtensionRight,
+  extensionPolicies,
+  extensionRights,
+  type MemberRight,
+  memberRights,
+  type Organization,
+} from '#shared/cloud'
 
 const rights = Object.fromEntries(memberRights.map((right) => [right, z.boolean()])) as Record<
   MemberRight,
@@ -8,6 +16,28 @@ const rights = Object.fromEntries(memberRights.map((right) => [right, z.boolean(
 
 export const roleSchema = z.object(rights)
 export const inviteRequestSchema = z.object({ ...rights, email: z.string() })
+
+const flags = <Name extends string>(names: readonly Name[]) =>
+  Object.fromEntries(names.map((name) => [name, z.boolean().optional()])) as Record<
+    Name,
+    z.ZodOptional<z.ZodBoolean>
+  >
+
+/** What members may do with skills and connectors, and the programs and sites that the assistant keeps away from. */
+export const rulesSchema = z.object({
+  ...flags<ExtensionPolicy>(extensionPolicies),
+  automationRules: z
+    .array(
+      z.object({
+        id: z.string(),
+        ruleType: z.string(),
+        appOrDomainName: z.string().max(200).nullish(),
+        rulePrompt: z.string().max(1000).nullish(),
+      }),
+    )
+    .max(200)
+    .nullish(),
+})
 
 export const organizationSchema = z.looseObject({
   id: z.string().min(1),
@@ -19,6 +49,7 @@ export const organizationSchema = z.looseObject({
 
 export const memberSchema = z.object({
   ...rights,
+  ...flags<ExtensionRight>(extensionRights),
   id: z.string().min(1),
   organizationId: z.string(),
   accountId: z.string(),
@@ -33,5 +64,6 @@ export const inviteSchema = z.object({
   code: z.string(),
 })
 
+export type OrganizationRules = z.infer<typeof rulesSchema>
 export type StoredMember = z.infer<typeof memberSchema>
 export type StoredInvite = z.infer<typeof inviteSchema>

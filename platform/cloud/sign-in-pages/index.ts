@@ -1,5 +1,11 @@
 export { pageReply } from './page-reply.ts'
-export { JOIN_ORGANIZATION_PATH, MAILBOX_PATH, NEW_ORGANIZATION_PATH, REVIEW_PATH } from './paths.ts'
+export {
+  JOIN_ORGANIZATION_PATH,
+  MAILBOX_PATH,
+  NEW_ORGANIZATION_PATH,
+  ORGANIZATION_RULES_PATH,
+  REVIEW_PATH,
+} from './paths.ts'
 export { Remembered } from './remembered.ts'
 export { addSignInPages } from './routes.ts'
 export { fill, type Texts, textsOf } from './texts.ts'

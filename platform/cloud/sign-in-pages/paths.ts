@@ -6,3 +6,5 @@ export const NEW_ORGANIZATION_PATH = '/organizations/new'
 export const REVIEW_PATH = '/review'
 /** Where somebody gets an invitation to the organization that is there from the start. */
 export const JOIN_ORGANIZATION_PATH = '/organizations/join'
+/** Where an admin sets what Norvanta itself has no page for: what members may use, and what the assistant may not touch. */
+export const ORGANIZATION_RULES_PATH = '/organizations/rules'

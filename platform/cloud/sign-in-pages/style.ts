@@ -109,6 +109,8 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
   clip-path: polygon(0 52%, 14% 38%, 37% 62%, 86% 10%, 100% 25%, 37% 92%);
 }
 @media (forced-colors: active) { .check input { appearance: auto; } }
+fieldset { margin: 0 0 1.5rem; padding: 0; border: 0; min-width: 0; }
+legend { margin-bottom: 0.5rem; padding: 0; font-size: 1.125rem; font-weight: 650; overflow-wrap: anywhere; }
 .phrases { margin: 0 0 1.5rem; padding: 0; list-style: none; }
 .phrases li {
   padding: 0.625rem 0;

@@ -2,7 +2,13 @@ import type { DisplayLocale } from '#shared/localization'
 import { color } from '#shared/theme'
 import { MIN_PASSWORD_LENGTH } from '../accounts/index.ts'
 import { html, Markup } from '../http/index.ts'
-import { JOIN_ORGANIZATION_PATH, MAILBOX_PATH, NEW_ORGANIZATION_PATH, REVIEW_PATH } from './paths.ts'
+import {
+  JOIN_ORGANIZATION_PATH,
+  MAILBOX_PATH,
+  NEW_ORGANIZATION_PATH,
+  ORGANIZATION_RULES_PATH,
+  REVIEW_PATH,
+} from './paths.ts'
 import { script, style } from './style.ts'
 import { fill, type Texts } from './texts.ts'
 
@@ -130,6 +136,7 @@ export const welcomePage = (frame: Frame, phrases: readonly string[]): string =>
       <a href="${JOIN_ORGANIZATION_PATH}">${frame.texts.joining.title}</a>
       <a href="${NEW_ORGANIZATION_PATH}">${frame.texts.organization.title}</a>
       <a href="${REVIEW_PATH}">${frame.texts.registry.review.title}</a>
+      <a href="${ORGANIZATION_RULES_PATH}">${frame.texts.organizationRules.title}</a>
     </p>`,
   )
 }

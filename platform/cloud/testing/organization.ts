@@ -1,4 +1,9 @@
-import type { OrganizationMembership } from '#shared/cloud'
+import {
+  type ExtensionPolicy,
+  type ExtensionRight,
+  extensionPolicies,
+  type OrganizationMembership,
+} from '#shared/cloud'
 import type { Cloud } from '../index.ts'
 import type { Person } from './person.ts'
 
@@ -25,4 +30,33 @@ export const findInvitation = async ({ url }: Cloud, email: string): Promise<str
   const page = await fetch(`${url}/mailbox`, { headers: { 'Accept-Language': 'en' } })
   const mail = (await page.text()).split('<article').find((part) => part.includes(`To ${email}`))
   return /href="([^"]+org-invite[^"]+)"/.exec(mail ?? '')?.[1]
+}
+
+interface Rules {
+  readonly forbids?: readonly ExtensionPolicy[]
+  /** Programs and sites from which the assistant keeps away, each with the reason. */
+  readonly blocked?: Readonly<Record<string, string>>
+  /** By the id of a membership. */
+  readonly rights?: Readonly<Record<string, readonly ExtensionRight[]>>
+}
+
+/** Sends the cloud's page with the rules of an organization, filled in like this. */
+export const setOrganizationRules = async (
+  { url }: Cloud,
+  organizationId: string,
+  { forbids = [], blocked = {}, rights = {} }: Rules,
+): Promise<void> => {
+  const fields = new URLSearchParams()
+  for (const policy of extensionPolicies) if (!forbids.includes(policy)) fields.set(policy, 'on')
+  for (const [index, [name, reason]] of Object.entries(blocked).entries()) {
+    fields.set(`app-${index}`, name)
+    fields.set(`reason-${index}`, reason)
+  }
+  for (const [id, names] of Object.entries(rights))
+    for (const name of names) fields.set(`${id} ${name}`, 'on')
+  await fetch(`${url}/organizations/rules?id=${organizationId}`, {
+    method: 'POST',
+    body: fields,
+    headers: { Origin: url },
+  })
 }
