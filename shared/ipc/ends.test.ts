@@ -32,10 +32,6 @@ const waiting = [
   'ai-history-project-stats',
   'ai-history-project-viewed',
   'ai-history-viewed',
-  // For workflows that start at a set time.
-  'scheduled-*',
-  'workflow-run-scheduled',
-  'workflow-runner-ready',
   // For windows that work in the in-app browser by program; the assistant does so from the main process.
   'browser-automation-*',
   // Nothing needs them so far.

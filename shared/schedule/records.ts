@@ -50,6 +50,8 @@ export interface ScheduledTaskInput {
   readonly selectedMcpServerIds: readonly string[]
   /** The panel's mode in which it was scheduled. */
   readonly mode: string
+  /** Parts of the goal that were pasted: somebody else may have written those. */
+  readonly pastedTexts?: readonly string[]
 }
 
 /** How a run that somebody started ended. */

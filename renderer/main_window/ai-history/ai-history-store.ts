@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
-import type { SignOutStep } from '#renderer/session'
+import { latestPage, type SignOutStep } from '#renderer/session'
 import type { AiHistoryFilter, AiHistorySession, AiHistorySessionSummary } from '#shared/ai-history'
 import { publish } from '#shared/events'
 import type { ExportOutcome } from '#shared/ipc'
@@ -38,46 +38,28 @@ interface AiHistoryState {
 
 const nothingYet = { items: [], total: 0, offset: 0, query: '', filter: {}, isLoaded: false }
 
-const lastOffset = (total: number) => Math.floor((total - 1) / AI_HISTORY_PAGE_SIZE) * AI_HISTORY_PAGE_SIZE
-
-const requestPage = async (offset: number, query: string, filter: AiHistoryFilter) => {
-  try {
-    return await invokeFromRenderer('ai-history-page', {
-      offset,
-      limit: AI_HISTORY_PAGE_SIZE,
-      query,
-      ...filter,
-    })
-  } catch (error) {
-    console.error('The history gave no page', error)
-    return null
-  }
-}
-
 /** The page of the history that this window shows. A change is asked for here and arrives with the next page. */
 export const useAiHistoryStore = create<AiHistoryState>()((set, get) => {
-  /** An answer that others have overtaken shows what nobody asks for any more. */
-  let newestRequest = 0
+  const askForPage = latestPage(
+    (offset, choice: Pick<AiHistoryState, 'query' | 'filter'>) =>
+      invokeFromRenderer('ai-history-page', {
+        offset,
+        limit: AI_HISTORY_PAGE_SIZE,
+        query: choice.query,
+        ...choice.filter,
+      }),
+    AI_HISTORY_PAGE_SIZE,
+  )
   return {
     ...nothingYet,
 
     async loadPage(choice = {}) {
       const { offset, query, filter } = { ...get(), ...choice }
-      const request = ++newestRequest
       set({ query, filter })
-      let page = await requestPage(offset, query, filter)
-      // The last entries of the last page may have been deleted.
-      if (page && page.items.length === 0 && page.total > 0 && offset > 0) {
-        const last = lastOffset(page.total)
-        if (last !== offset) page = await requestPage(last, query, filter)
-      }
-      if (request !== newestRequest) return
-      set({
-        items: page?.items ?? [],
-        total: page?.total ?? 0,
-        offset: page?.offset ?? offset,
-        isLoaded: true,
-      })
+      const latest = await askForPage(offset, { query, filter })
+      if (!latest) return
+      const { items = [], total = 0, offset: shownOffset = offset } = latest.page ?? {}
+      set({ items, total, offset: shownOffset, isLoaded: true })
     },
 
     deleteSession: (id) => get().deleteMany([id]),

@@ -18,7 +18,9 @@ import { TinyLabel } from '#renderer/design-system/tiny'
 import { splitStoredGoalForDisplay } from '#renderer/workflow/run-data'
 import type { AiHistorySessionSummary } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
+import type { ScheduledSessionLink } from '#shared/schedule'
 import { kindOf } from './kinds.ts'
+import { ScheduledBadge } from './scheduled-badge.tsx'
 
 const Row = styled(ActionListRowBody)<{ $isSelected: boolean }>`
   align-items: center;
@@ -59,6 +61,8 @@ interface AiHistorySessionCardProps {
   /** Its run still goes on. */
   isLive?: boolean
   isSelected?: boolean
+  /** The scheduled task that has started it. */
+  task?: ScheduledSessionLink
   /** With it the card can be chosen. */
   onSelect?(): void
   /** With it the card can be marked. */
@@ -70,6 +74,7 @@ export const AiHistorySessionCard = ({
   session,
   isLive = false,
   isSelected = false,
+  task,
   onSelect,
   onFavorite,
 }: AiHistorySessionCardProps) => {
@@ -124,6 +129,7 @@ export const AiHistorySessionCard = ({
           </RowTitleLine>
           <RowMetaLine id={detailsId}>
             <TinyLabel {...kindOf(session, t)} />
+            {task && <ScheduledBadge task={task} />}
             <TinyLabel title={formatDate(updatedAt, i18n.language)} />
             <TinyLabel title={t('common:aiHistory.session.messages', { count: messageCount })} />
           </RowMetaLine>

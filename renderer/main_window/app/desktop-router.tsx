@@ -9,6 +9,7 @@ import { extensionRoutes } from '#renderer/extensions/pages'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { invitationRoutes, organizationRoutes } from '#renderer/organizations'
 import { panelRoutes } from '#renderer/panel'
+import { scheduleRoutes } from '#renderer/projects/schedule'
 import { useAuthStore } from '#renderer/session'
 import { ToolbarAlertsLayout, ToolbarLayout } from './chrome/toolbar-layouts.tsx'
 import { PageSplash } from './page-splash.tsx'
@@ -38,6 +39,7 @@ export const desktopRoutes: RouteObject[] = [
             lazy: async () => ({ Component: (await import('./account-window.ts')).SidebarLayout }),
             children: [
               ...workspaceRoutes,
+              ...scheduleRoutes,
               ...historyRoutes,
               ...extensionRoutes,
               ...organizationRoutes,

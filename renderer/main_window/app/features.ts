@@ -6,6 +6,7 @@ import { useExtensionGovernanceEnforcement } from '#renderer/extensions/governan
 import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
+import { scheduleSignOut } from '#renderer/projects/schedule'
 import {
   followOrganizations,
   followUserChanges,
@@ -45,4 +46,5 @@ export const signOutSteps: readonly SignOutStep[] = [
   connectorsSignOut,
   registrySignOut,
   organizationsSignOut,
+  scheduleSignOut,
 ]

@@ -2,7 +2,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Select } from '#renderer/design-system/kit'
-import { TinyIconButton } from '#renderer/design-system/tiny'
+import { Pager } from '#renderer/design-system/lists'
 import { LabelXSmall, LightXSmall } from '#renderer/design-system/type'
 import { saveLocalAppSettings, useLocalSettingsStore } from '#renderer/settings'
 import { AI_HISTORY_PAGE_SIZE, useAiHistoryStore } from '../ai-history-store.ts'
@@ -23,17 +23,6 @@ const Keep = styled.div`
   flex: 1 1 20rem;
   align-items: center;
   gap: 0.75rem;
-`
-
-const Pager = styled.div`
-  display: flex;
-  align-items: center;
-  gap: 0.25rem;
-
-  && > button {
-    width: 2.5rem;
-    height: 2.5rem;
-  }
 `
 
 /** How many sessions are kept, and the way to those that aren't on this page. */
@@ -58,23 +47,12 @@ export const ListFooter = () => {
         <LightXSmall>{t('common:aiHistory.retention.note', { count: limit })}</LightXSmall>
       </Keep>
       {items.length > 0 && (
-        <Pager>
-          <LightXSmall>{t('common:aiHistory.range', { start: offset + 1, end, total })}</LightXSmall>
-          <TinyIconButton
-            icon="previous"
-            label={t('common:previous')}
-            variant="diminished"
-            disabled={offset === 0}
-            onClick={() => turn(-1)}
-          />
-          <TinyIconButton
-            icon="forward"
-            label={t('common:next')}
-            variant="diminished"
-            disabled={end >= total}
-            onClick={() => turn(1)}
-          />
-        </Pager>
+        <Pager
+          range={t('common:aiHistory.range', { start: offset + 1, end, total })}
+          hasPrevious={offset > 0}
+          hasNext={end < total}
+          onTurn={turn}
+        />
       )}
     </Foot>
   )

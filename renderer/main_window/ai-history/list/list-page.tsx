@@ -6,6 +6,7 @@ import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { BreadcrumbBar } from '#renderer/design-system/headings'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
+import { useScheduledSessionLinks } from '#renderer/projects/schedule'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryFilter } from '#shared/ai-history'
 import { useAiHistoryStore, useAiHistorySync } from '../ai-history-store.ts'
@@ -23,6 +24,7 @@ export const HistoryPage = () => {
   const [isAsking, setIsAsking] = useState(false)
   const exportHistory = useExport()
   const liveId = useWorkflowStore((state) => (state.isSessionRunning ? state.activeSessionId : null))
+  const tasks = useScheduledSessionLinks()
   useAiHistorySync()
 
   const isLimited = Boolean(query.trim()) || Object.keys(filter).length > 0
@@ -81,6 +83,7 @@ export const HistoryPage = () => {
                   key={session.id}
                   session={session}
                   isLive={session.id === liveId}
+                  task={tasks[session.id]}
                   isSelected={selected.includes(session.id)}
                   onSelect={() => toggle(session.id)}
                   onFavorite={() => void setFavorite(session.id, !session.favorite)}

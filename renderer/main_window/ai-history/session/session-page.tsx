@@ -11,6 +11,7 @@ import type { AiHistorySession } from '#shared/ai-history'
 import { fetchAiHistorySession } from '../ai-history-store.ts'
 import { AiHistoryChatComposer } from './chat-composer.tsx'
 import { Message } from './message.tsx'
+import { ScheduledTaskNotice } from './scheduled-task-notice.tsx'
 import { SessionHeader } from './session-header.tsx'
 import { useSessionRun } from './use-session-run.ts'
 import { WorkflowTimeline } from './workflow-timeline.tsx'
@@ -80,6 +81,7 @@ export const SessionPage = () => {
     <ToolbarPageContainer>
       <SessionHeader key={session.id} session={session} isLive={isLive} onLeave={leave} />
       <Timeline>
+        <ScheduledTaskNotice sessionId={session.id} />
         {isWorkflow ? <WorkflowTimeline session={session} /> : <Messages session={session} />}
       </Timeline>
       {isWorkflow && <AiHistoryChatComposer key={session.id} sessionId={session.id} isBusy={isLive} />}

@@ -159,6 +159,8 @@ interface DateTimeFieldProps {
   onChange(value: Date | null): void
   /** Offers no day before today. */
   isFuture?: boolean
+  /** Asks for the day alone. */
+  isWholeDay?: boolean
   disabled?: boolean
 }
 
@@ -168,13 +170,14 @@ export const DateTimeField = ({
   value,
   onChange,
   isFuture = false,
+  isWholeDay = false,
   disabled = false,
 }: DateTimeFieldProps) => (
   <Field
     value={value && fromDate(value, getLocalTimeZone())}
     onChange={(moment) => onChange(moment?.toDate(getLocalTimeZone()) ?? null)}
     minValue={isFuture ? now(getLocalTimeZone()) : undefined}
-    granularity="minute"
+    granularity={isWholeDay ? 'day' : 'minute'}
     hideTimeZone
     isDisabled={disabled}
   >

@@ -19,6 +19,7 @@ import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { ComposerMentionMenu, MentionChips } from '#renderer/extensions/mentions'
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
+import { ScheduleButton } from '#renderer/projects/schedule'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { goToEnd } from '../focus/index.ts'
@@ -85,6 +86,7 @@ export const PanelInputShell = () => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
   const { composerText: text, setComposerText: setText, panelContext, panelMode } = useDesktopPanelStore()
+  const composerDraft = useDesktopPanelStore((state) => state.composerDraft)
   const lastSent = useDesktopPanelStore((state) => state.sentText)
   const { setPanelMode, setPanelContext, setSentText } = useDesktopPanelStore()
   const { setLastSubmittedPanelMode } = useShownRequestStore()
@@ -185,15 +187,27 @@ export const PanelInputShell = () => {
           </>
         }
         footer={
-          <SendButton
-            aria-label={t(action === 'stop' ? 'common:stop' : actionLabel(panelMode))}
-            disabled={action === 'starting' || (action === 'send' && !text.trim())}
-            onClick={action === 'stop' ? stopAction : submit}
-          >
-            {action === 'send' && <Icon name="send" />}
-            {action === 'starting' && <Waiting />}
-            {action === 'stop' && <Icon name="stop" weight="fill" />}
-          </SendButton>
+          <>
+            {takesFiles && (
+              <ScheduleButton
+                getInput={() => ({ mode: panelMode, goal: text, context, ...composerDraft })}
+                onScheduled={() => {
+                  change('')
+                  removeAll()
+                  clearMentions()
+                }}
+              />
+            )}
+            <SendButton
+              aria-label={t(action === 'stop' ? 'common:stop' : actionLabel(panelMode))}
+              disabled={action === 'starting' || (action === 'send' && !text.trim())}
+              onClick={action === 'stop' ? stopAction : submit}
+            >
+              {action === 'send' && <Icon name="send" />}
+              {action === 'starting' && <Waiting />}
+              {action === 'stop' && <Icon name="stop" weight="fill" />}
+            </SendButton>
+          </>
         }
       >
         <Field

@@ -17,6 +17,7 @@ import {
   useRemoteDeviceCommands,
 } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
+import { useScheduledTaskRunner } from '../scheduled-runs/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
 import {
   useHoldToDictateSession,
@@ -53,6 +54,7 @@ export const PanelLayout = () => {
   usePanelTextTasks()
   useWorkflowIpcListener()
   useWorkflowLifecycle()
+  useScheduledTaskRunner()
   useEffect(followUserChanges, [])
   useEffect(tellFavorites, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)

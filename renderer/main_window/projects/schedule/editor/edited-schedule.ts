@@ -1,0 +1,85 @@
+import {
+  computeNextRunAt,
+  intervalOf,
+  type ScheduleFrequency,
+  type ScheduleSpec,
+  type TimeOfDay,
+} from '#shared/schedule'
+
+const MINUTE_MS = 60_000
+const LEAD_MS = 5 * MINUTE_MS
+const DAY_MS = 24 * 60 * MINUTE_MS
+
+/** What people have entered, also for the kind of schedule that isn't chosen now. */
+export interface EditedSchedule {
+  readonly kind: ScheduleSpec['kind']
+  /** Null while it isn't complete. */
+  readonly runAt: Date | null
+  readonly startAt: Date | null
+  readonly frequency: ScheduleFrequency
+  readonly interval: number
+  readonly days: readonly number[]
+  readonly dayOfMonth: number
+  /** "16:00". */
+  readonly time: string
+  readonly hasEnd: boolean
+  readonly endDate: Date | null
+}
+
+/** Proposes the next whole minute that is at least five minutes ahead. */
+export const defaultScheduleSpec = (now: number): ScheduleSpec => ({
+  kind: 'once',
+  runAt: Math.ceil((now + LEAD_MS) / MINUTE_MS) * MINUTE_MS,
+})
+
+const defaultMoment = (now: number): Date => {
+  const schedule = defaultScheduleSpec(now)
+  return new Date(schedule.kind === 'once' ? schedule.runAt : now)
+}
+
+const two = (number: number) => String(number).padStart(2, '0')
+const timeTextOf = ({ hour, minute }: TimeOfDay) => `${two(hour)}:${two(minute)}`
+
+export const editedScheduleOf = (schedule: ScheduleSpec, now: number): EditedSchedule => {
+  const series = schedule.kind === 'recurring' ? schedule : null
+  const start = new Date(series?.startAt ?? now)
+  const { frequency = 'daily', daysOfWeek, dayOfMonth, timeOfDay } = series?.recurrence ?? {}
+  return {
+    kind: schedule.kind,
+    runAt: schedule.kind === 'once' ? new Date(schedule.runAt) : defaultMoment(now),
+    startAt: series ? start : defaultMoment(now),
+    frequency,
+    interval: intervalOf(series?.recurrence ?? {}),
+    days: daysOfWeek?.length ? daysOfWeek : [start.getDay()],
+    dayOfMonth: dayOfMonth ?? start.getDate(),
+    time: timeTextOf(timeOfDay ?? { hour: start.getHours(), minute: start.getMinutes() }),
+    hasEnd: series?.endAt !== undefined,
+    endDate: new Date(series?.endAt ?? now + 30 * DAY_MS),
+  }
+}
+
+const endOfDay = (date: Date): number => new Date(date).setHours(23, 59, 59, 999)
+
+export const scheduleOf = (edited: EditedSchedule, now: number): ScheduleSpec => {
+  const { kind, runAt, startAt, frequency, days, dayOfMonth, time, hasEnd, endDate } = edited
+  const momentOf = (date: Date | null) => (date ?? defaultMoment(now)).getTime()
+  if (kind === 'once') return { kind, runAt: momentOf(runAt) }
+  const [hour = 0, minute = 0] = time.split(':').map((part) => Number(part) || 0)
+  const hasTime = frequency !== 'minutely' && frequency !== 'hourly'
+  return {
+    kind,
+    startAt: momentOf(startAt),
+    ...(hasEnd && endDate && { endAt: endOfDay(endDate) }),
+    recurrence: {
+      frequency,
+      interval: intervalOf(edited),
+      ...(hasTime && { timeOfDay: { hour, minute } }),
+      ...(frequency === 'weekly' && days.length > 0 && { daysOfWeek: [...days].sort() }),
+      ...(frequency === 'monthly' && { dayOfMonth }),
+    },
+  }
+}
+
+/** Whether the schedule has a run left. The minute of now still counts: people who choose it mean "at once". */
+export const hasRunsLeft = (schedule: ScheduleSpec, now: number): boolean =>
+  (computeNextRunAt(schedule, now) ?? 0) > now - MINUTE_MS

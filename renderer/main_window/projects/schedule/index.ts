@@ -1,0 +1,14 @@
+/**
+ * What people have the assistant do at set times: their tasks, and the way to make one of a prompt.
+ *
+ * For others:
+ * - `ScheduleButton`: beside a prompt that could also run later
+ * - `useScheduledSessionLinks`, `useScheduledTaskOfSession`: which task a session of the history belongs to
+ */
+export { ScheduleButton } from './prompt/schedule-button.tsx'
+export { scheduleRoutes } from './routes.ts'
+export {
+  scheduleSignOut,
+  useScheduledSessionLinks,
+  useScheduledTaskOfSession,
+} from './scheduled-tasks-store.ts'

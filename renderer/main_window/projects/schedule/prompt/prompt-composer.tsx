@@ -1,0 +1,91 @@
+import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import {
+  AttachmentsOutsideWorkspaceNotice,
+  AttachmentsRow,
+  attachmentActions,
+  ComposerContextSelector,
+  ContextPill,
+  DropArea,
+  ImageInputNotice,
+} from '#renderer/composer'
+import { ChipRow, InputShell, ShellTextArea } from '#renderer/design-system/composer'
+import { ComposerMentionMenu, MentionChips, useContextMention } from '#renderer/extensions/mentions'
+import type { PromptDraft } from './prompt-draft.ts'
+
+interface ScheduledTaskPromptComposerProps {
+  /** With which it begins. */
+  initial: PromptDraft
+  /** Told with every change, and once at the beginning. */
+  onChange(draft: PromptDraft): void
+  /** Below the field. */
+  children?: ReactNode
+}
+
+/** Where people write what a task does. */
+export const ScheduledTaskPromptComposer = ({
+  initial,
+  onChange,
+  children,
+}: ScheduledTaskPromptComposerProps) => {
+  const { t } = useTranslation()
+  const field = useRef<HTMLTextAreaElement>(null)
+  const [draft, setDraft] = useState(initial)
+  const change = (part: Partial<PromptDraft>) => setDraft((before) => ({ ...before, ...part }))
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever listens may be another function each time
+  useEffect(() => onChange(draft), [draft])
+  const files = useMemo(
+    () =>
+      attachmentActions((next) =>
+        setDraft((before) => ({ ...before, attachments: next(before.attachments) })),
+      ),
+    [],
+  )
+  const { goal, context, attachments, selectedSkillIds, selectedMcpServerIds } = draft
+  const mention = useContextMention({
+    field,
+    value: goal,
+    setValue: (text) => change({ goal: text }),
+    enabled: true,
+    chosen: { skill: selectedSkillIds, tool: selectedMcpServerIds },
+    setChosen: ({ skill = [], tool = [] }) => change({ selectedSkillIds: skill, selectedMcpServerIds: tool }),
+  })
+  return (
+    <DropArea onDrop={files.add}>
+      <InputShell
+        id="scheduled-task-prompt-composer"
+        variant="control"
+        footerLeading={
+          <ComposerContextSelector
+            value={context}
+            onChange={(chosen) => change({ context: chosen })}
+            onAddPaths={files.add}
+            mention={mention}
+          />
+        }
+      >
+        <ShellTextArea
+          ref={field}
+          rows={3}
+          aria-label={t('common:scheduledTasks.schedulePrompt.prompt')}
+          placeholder={t('common:scheduledTasks.composer.placeholder')}
+          value={goal}
+          onChange={mention.handleChange}
+          onKeyDown={mention.handleKeyDown}
+          {...mention.fieldProps}
+        />
+        <ComposerMentionMenu mention={mention} anchor={field} />
+        {(context || attachments.length > 0 || mention.selected.length > 0) && (
+          <ChipRow>
+            <MentionChips mention={mention} />
+            {context && <ContextPill value={context} onRemove={() => change({ context: null })} />}
+            <AttachmentsRow attachments={attachments} onRemove={files.remove} onRemoveAll={files.removeAll} />
+          </ChipRow>
+        )}
+        <ImageInputNotice attachments={attachments} />
+        <AttachmentsOutsideWorkspaceNotice attachments={attachments} />
+      </InputShell>
+      {children}
+    </DropArea>
+  )
+}

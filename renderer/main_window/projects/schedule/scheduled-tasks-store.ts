@@ -1,0 +1,132 @@
+import { useEffect, useState } from 'react'
+import { create } from 'zustand'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { latestPage, type SignOutStep } from '#renderer/session'
+import type {
+  ScheduledSessionLink,
+  ScheduledTask,
+  ScheduledTaskChange,
+  ScheduledTaskCreation,
+  ScheduledTaskFilter,
+  ScheduleOverlap,
+  ScheduleSpec,
+} from '#shared/schedule'
+
+export const SCHEDULED_TASKS_PAGE_SIZE = 20
+
+interface PageChoice {
+  readonly offset?: number
+  readonly query?: string
+  readonly filter?: ScheduledTaskFilter
+}
+
+interface ScheduledTasksState extends Required<PageChoice> {
+  readonly items: readonly ScheduledTask[]
+  /** How many pass the query and the filter. */
+  readonly total: number
+  /** A page has arrived. */
+  readonly isLoaded: boolean
+
+  /** Loads a page of the list. Choices that are left out stay as they are. */
+  loadPage(choice?: PageChoice): Promise<void>
+  // What follows changes the tasks alone; the list comes anew once the main process says so.
+  setEnabled(id: string, enabled: boolean): Promise<void>
+  deleteTask(id: string): Promise<void>
+  /** The run id names one that was missed or interrupted, which this one makes up for. */
+  runNow(id: string, runId?: string): Promise<{ readonly started: boolean }>
+  ignoreMissed(id: string, runId?: string): Promise<void>
+  ignoreInterrupted(id: string, runId: string): Promise<void>
+  createTask(creation: ScheduledTaskCreation): Promise<ScheduledTask>
+  updateTask(change: ScheduledTaskChange): Promise<ScheduledTask | null>
+  /** Leaves out the task of which this is the new schedule. */
+  checkOverlap(schedule: ScheduleSpec, editedTaskId?: string): Promise<ScheduleOverlap | null>
+}
+
+const nothingYet = {
+  items: [],
+  total: 0,
+  offset: 0,
+  query: '',
+  filter: 'all',
+  isLoaded: false,
+} satisfies Partial<ScheduledTasksState>
+
+/** The page of the person's scheduled tasks that this window shows. */
+export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) => {
+  const askForPage = latestPage(
+    (offset, choice: Pick<ScheduledTasksState, 'query' | 'filter'>) =>
+      invokeFromRenderer('scheduled-tasks-page', { ...choice, offset, limit: SCHEDULED_TASKS_PAGE_SIZE }),
+    SCHEDULED_TASKS_PAGE_SIZE,
+  )
+  return {
+    ...nothingYet,
+
+    async loadPage(choice = {}) {
+      const { offset, query, filter } = { ...get(), ...choice }
+      set({ query, filter })
+      const latest = await askForPage(offset, { query, filter })
+      if (!latest) return
+      const { items = [], total = 0, offset: shownOffset = offset } = latest.page ?? {}
+      set({ items, total, offset: shownOffset, isLoaded: true })
+    },
+
+    setEnabled: (id, enabled) => invokeFromRenderer('scheduled-tasks-set-enabled', id, enabled),
+    deleteTask: (id) => invokeFromRenderer('scheduled-tasks-delete', id),
+    runNow: (id, runId) => invokeFromRenderer('scheduled-tasks-run-now', id, runId),
+    ignoreMissed: (id, runId) => invokeFromRenderer('scheduled-tasks-ignore-missed', id, runId),
+    ignoreInterrupted: (id, runId) => invokeFromRenderer('scheduled-tasks-ignore-interrupted', id, runId),
+    createTask: (creation) => invokeFromRenderer('scheduled-tasks-create', creation),
+    updateTask: (change) => invokeFromRenderer('scheduled-tasks-update', change),
+    checkOverlap: (schedule, editedTaskId) =>
+      invokeFromRenderer('scheduled-tasks-overlap', schedule, editedTaskId),
+  }
+})
+
+/** The next user's tasks are others. */
+export const scheduleSignOut: SignOutStep = {
+  name: 'scheduled tasks',
+  forget: () => useScheduledTasksStore.setState(nothingYet),
+}
+
+/** Keeps the shown page up to date while a screen shows it, from the first one on. */
+export const useScheduledTasksSync = (): void =>
+  useEffect(() => {
+    const { loadPage } = useScheduledTasksStore.getState()
+    void loadPage({ offset: 0 })
+    return onRendererEvent('scheduled-tasks-changed', () => void loadPage())
+  }, [])
+
+/** Asks at once, and again whenever the tasks have changed. Undefined before the first answer. */
+const useAnswer = <Answer>(ask: () => Promise<Answer>, key = ''): Answer | undefined => {
+  const [known, setKnown] = useState<{ readonly key: string; readonly answer: Answer }>()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the question is the same as long as its key is
+  useEffect(() => {
+    let isShown = true
+    const load = () =>
+      ask().then(
+        (answer) => isShown && setKnown({ key, answer }),
+        (error) => console.error('The scheduled tasks are not known:', error),
+      )
+    void load()
+    const end = onRendererEvent('scheduled-tasks-changed', () => void load())
+    return () => {
+      isShown = false
+      end()
+    }
+  }, [key])
+  return known?.key === key ? known.answer : undefined
+}
+
+/** The task as it is now; undefined until it is known, null when there is none. */
+export const useScheduledTask = (id: string): ScheduledTask | null | undefined =>
+  useAnswer(() => invokeFromRenderer('scheduled-tasks-get', id), id)
+
+const noLinks: Readonly<Record<string, ScheduledSessionLink>> = {}
+
+/** The tasks to which sessions of the history belong, by the ids of the sessions. */
+export const useScheduledSessionLinks = (): Readonly<Record<string, ScheduledSessionLink>> =>
+  useAnswer(() => invokeFromRenderer('scheduled-tasks-session-links')) ?? noLinks
+
+/** The task to which one session of the history belongs, if any. */
+export const useScheduledTaskOfSession = (sessionId: string): ScheduledSessionLink | null =>
+  useAnswer(() => invokeFromRenderer('scheduled-tasks-of-session', sessionId), sessionId) ?? null

@@ -1,0 +1,31 @@
+import { useTranslation } from 'react-i18next'
+import { useAlertsStore } from '#renderer/alerts'
+import { ignoreSecondPress } from '#renderer/design-system/hooks'
+import type { ScheduledTask } from '#shared/schedule'
+import { useScheduledTasksStore } from '../scheduled-tasks-store.ts'
+
+/** What people do with a task from its card and its page. They are told how it went. */
+export const useTaskActions = () => {
+  const { t } = useTranslation()
+  const tasks = useScheduledTasksStore()
+  const { showError, showSuccess } = useAlertsStore()
+  const orTell = (change: Promise<unknown>) =>
+    void change.catch((error: unknown) => {
+      console.error('A scheduled task could not be changed:', error)
+      showError(t('common:saveError'))
+    })
+  return {
+    runNow({ id, name }: ScheduledTask, runId?: string) {
+      ignoreSecondPress()
+      const start = async () => {
+        const { started } = await tasks.runNow(id, runId)
+        if (started) showSuccess(t('common:scheduledTasks.runNow.started', { name }))
+        else showError(t('common:scheduledTasks.runNow.busy'))
+      }
+      orTell(start())
+    },
+    setEnabled: ({ id }: ScheduledTask, isEnabled: boolean) => orTell(tasks.setEnabled(id, isEnabled)),
+    ignoreMissed: ({ id }: ScheduledTask, runId?: string) => orTell(tasks.ignoreMissed(id, runId)),
+    ignoreInterrupted: ({ id }: ScheduledTask, runId: string) => orTell(tasks.ignoreInterrupted(id, runId)),
+  }
+}
