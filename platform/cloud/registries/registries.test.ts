@@ -89,9 +89,149 @@ test('a skill is its author’s alone until it is published, and then what was p
   expect(archive.byteLength).toBe(data?.size)
 })
 
-test('everybody finds skills and connectors from the start', async () => {
-  const { data = [] } = await ben.skills.getOfficialSkills()
-  expect(data.length).toBeGreaterThan(5)
+test('everybody finds skills and connectors from the start, and no new version after each', async () => {
+  const seen = async ({ skills, connectors }: Person) => [
+    ...((await skills.getPublicSkills({}, 0, 100)).data ?? []),
+    ...((await connectors.getOfficialMcpServers()).data ?? []),
+  ]
+  const before = await seen(ben)
+  expect(before.filter(({ isOfficial }) => isOfficial).length).toBeGreaterThan(7)
+  expect((await ben.skills.getFeaturedSkills()).data).toHaveLength(4)
+  await cloud.close()
+  now += 60_000
+  cloud = await startCloud({ port: 0, dataFolder, clock: () => now })
+  expect(await seen(await signUp(cloud, 'ben@example.com'))).toEqual(before)
+})
+
+test('the marketplace is searched in pages, by words, category and date', async () => {
+  const names = async (...query: Parameters<typeof ben.skills.getPublicSkills>) =>
+    (await ben.skills.getPublicSkills(...query)).data?.map(({ name }) => name)
+  expect(await names({ searchPhrase: 'TABLE  double' })).toEqual(['clean-up-table'])
+  expect(await names({ category: 'tables' }, 0, 25, undefined, 'name')).toEqual([
+    'clean-up-table',
+    'compare-offers',
+  ])
+  expect(await names({ category: 'tables' }, 1, 1, undefined, 'name')).toEqual(['compare-offers'])
+  expect(await names({}, 0, 25, '2026-01-05T10:00:00.000Z')).toEqual([])
+  expect(await names({}, 0, 25, '2026-01-04')).toHaveLength(10)
+})
+
+test('only who may share with an organization publishes there, and only members find it', async () => {
+  await joinAs(ben, 'ben@example.com')
+  const eve = await signUp(cloud, 'eve@example.com')
+  const id = await newSkill(ben)
+  for (const person of [ben, eve])
+    expect(await person.skills.publishSkill(id, { organizationId })).toMatchObject({ resultType: 'Invalid' })
+  expect((await ada.skills.publishSkill(id, { organizationId })).resultType, 'Somebody else’s').toBe(
+    'NotFound',
+  )
+  expect((await ben.skills.createSkill({ ...details, organizationId })).resultType).toBe('Invalid')
+
+  const shared = await newSkill(ada)
+  await ada.skills.publishSkill(shared, { organizationId })
+  expect((await eve.skills.getOrganizationSkills(organizationId)).resultType).toBe('NotFound')
+  expect((await eve.skills.getSkillById(shared)).resultType).toBe('NotFound')
+  expect(idsOf(await eve.skills.getPublicSkills({ searchPhrase: 'weekly' }))).toEqual([])
+  for (const change of [
+    ben.skills.updateSkill(shared, details),
+    ben.skills.uploadSkillPackage(shared, packed({ 'SKILL.md': skillMd('Ben’s.') })),
+    ben.skills.withdrawSkill(shared),
+    ben.skills.submitSkillForReview(shared),
+  ])
+    expect((await change).resultType).toBe('NotFound')
+
+  await ada.skills.withdrawSkill(shared)
+  expect(idsOf(await ben.skills.getOrganizationSkills(organizationId))).toEqual([])
+  expect((await ben.skills.getSkillPackageDownload(shared)).resultType).toBe('NotFound')
+})
+
+test('a package’s address works for some minutes, and for that package alone', async () => {
+  const id = await newSkill(ada)
+  const { data } = await ada.skills.getSkillPackageDownload(id)
+  const url = data?.url ?? ''
+  const other = await newSkill(ada, 'Another.')
+  const { checksum = '' } = (await ada.skills.getSkillPackageDownload(other)).data ?? {}
+  const statusOf = async (address: string) => (await fetch(address)).status
+  expect(await statusOf(url)).toBe(200)
+  expect(await statusOf(url.replace(data?.checksum ?? '', checksum))).toBe(403)
+  expect(await statusOf(url.replace(/until=\d/, 'until=9'))).toBe(403)
+  now += 11 * 60_000
+  expect(await statusOf(url)).toBe(403)
+})
+
+test('each account has one rating and counts once as an install', async () => {
+  const [skill] = (await ben.skills.getFeaturedSkills()).data ?? []
+  const id = skill?.id ?? ''
+  for (const rating of [1, 5]) await ben.skills.ratePublicSkill(id, { rating })
+  await ada.skills.ratePublicSkill(id, { rating: 4 })
+  expect((await ada.skills.ratePublicSkill(id, { rating: 6 })).resultType).toBe('Invalid')
+  for (const _ of ['installed', 'and once more']) await ben.skills.getSkillPackageDownload(id)
+  expect((await ben.skills.getSkillById(id)).data).toMatchObject({
+    averageRating: 4.5,
+    ratingCount: 2,
+    installCount: 1,
+    myRating: 5,
+  })
+
+  await ben.skills.enableSkill(id, { isEnabled: true, userDeviceId: 'desk' })
+  expect(idsOf(await ben.skills.getEnabledSkills('desk'))).toEqual([id])
+  expect(idsOf(await ben.skills.getEnabledSkills('lap'))).toEqual([])
+  await ben.skills.enableSkill(id, { isEnabled: false, userDeviceId: 'desk' })
+  expect(idsOf(await ben.skills.getEnabledSkills())).toEqual([])
+})
+
+const megabyte = 'x'.repeat(1_000_000)
+
+test.each([
+  ['a name of a megabyte', { name: megabyte }],
+  ['a title of a megabyte', { displayName: megabyte }],
+  ['a thousand categories', { categories: Array.from({ length: 1000 }, String) }],
+  ['a name that leads out of its folder', { name: '../skills' }],
+  ['an icon that runs', { iconUrl: 'javascript:alert(1)' }],
+  ['an icon that is a page', { iconUrl: 'data:text/html,<script>alert(1)</script>' }],
+  ['a password in its address', { transportType: 'Http', serverUrl: 'https://ada:secret@mail.example' }],
+  ['an address of this computer’s files', { transportType: 'Http', serverUrl: 'file:///etc/passwd' }],
+])('%s is refused with the reason', async (_, hostile) => {
+  const answer = await ada.connectors.createMcpServer({ ...details, ...hostile })
+  expect(answer.resultType).toBe('Invalid')
+  expect(answer.errors[0]).not.toBe('The request is incomplete.')
+  expect((await ada.connectors.getMyMcpServers()).data).toEqual([])
+})
+
+test.each([
+  ['no archive', () => new File(['PK, but not really'], 'skill.zip')],
+  ['no SKILL.md', () => packed({ 'README.md': skillMd() })],
+  ['no name', () => packed({ 'SKILL.md': '# Weekly report' })],
+  ['a name that leads out', () => packed({ 'SKILL.md': skillMd('', '../../x') })],
+  ['files that lead out', () => packed({ 'SKILL.md': skillMd(), '../../.bashrc': 'evil' })],
+  ['front matter without an end', () => packed({ 'SKILL.md': `---\nname: ${megabyte}` })],
+  ['far more than it seems', () => packed({ 'SKILL.md': skillMd(), 'a.txt': 'x'.repeat(110_000_000) })],
+])('a package with %s is refused, and the one before stays', async (_, file) => {
+  const id = await newSkill(ada)
+  const before = (await ada.skills.getSkillPackageDownload(id)).data?.checksum
+  expect((await ada.skills.uploadSkillPackage(id, file())).resultType).toBe('Invalid')
+  expect((await ada.skills.getSkillPackageDownload(id)).data?.checksum).toBe(before)
+})
+
+test('a connector is for others without what only its author may know, and each change counts', async () => {
+  const connector = {
+    ...details,
+    name: 'library',
+    transportType: 'Http',
+    serverUrl: 'https://library.example/mcp',
+    authType: 'OAuth',
+    authConfigJson: JSON.stringify({ oauthClientId: 'norvanta', oauthClientSecret: 'hush', apiKey: 'hush' }),
+  }
+  const { data } = await ada.connectors.createMcpServer(connector)
+  const id = data?.id ?? ''
+  expect(JSON.stringify(data)).not.toContain('hush')
+  expect((await ada.connectors.updateMcpServer(id, connector)).data?.version).toBe(1)
+  expect(
+    (await ada.connectors.updateMcpServer(id, { ...connector, displayName: 'Books' })).data?.version,
+  ).toBe(2)
+  await ada.connectors.publishMcpServer(id, { organizationId })
+  expect((await ada.connectors.getMcpOAuthCredentials(id)).data).toEqual({ clientId: 'norvanta' })
+  expect((await ben.connectors.getMcpOAuthCredentials(id)).resultType).toBe('NotFound')
 })
 
 const decide = (id: string, decision: string, notes = '', seen = new Date(now).toISOString()) =>

@@ -20,7 +20,7 @@ const joined = (parts: readonly Markup[]): Markup => new Markup(parts.map(({ tex
 
 const fileView = ({ path, size, text }: PackedFile): Markup =>
   text === null
-    ? html`<p class="hint">${path} (${String(size)})</p>`
+    ? html`<p class="hint">${path} (${String(size)} B)</p>`
     : html`<details><summary>${path}</summary><pre>${text}</pre></details>`
 
 /** A submission with all that a reviewer has to know, and the decisions that are possible. */
