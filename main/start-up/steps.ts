@@ -18,6 +18,7 @@ import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
 import { registerOutputRequests } from '#main/control/output'
 import { initializeGlobalShortcuts } from '#main/control/shortcuts'
+import { registerNarrationRequests } from '#main/extensions'
 import {
   registerModelRequests,
   registerStorageRequests,
@@ -261,5 +262,10 @@ export const answerWindows: Step = (services) => {
   services.projectsChannel.initializeListeners()
   services.skillDrafts.initializeListeners()
   services.scheduleChannel.initializeListeners()
+  registerNarrationRequests({
+    transcriber: services.mediaTranscriber,
+    prewarm: () => services.speechTranscriber.prewarmServer(),
+    language: () => services.locales.getLocalePreferences().defaultVoiceLocale,
+  })
   answerAppRequests(apps, services.globalCustomControlsService)
 }

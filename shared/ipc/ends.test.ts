@@ -15,14 +15,8 @@ const waiting = [
   'connectors-*',
   // For other programs that ask the assistant.
   'automation-api-*',
-  // For recording skills.
-  'skills-set-enabled',
-  'skills-add-file-contents',
   // For the projects' pages.
   'projects-*',
-  // For teaching.
-  'recorder-*',
-  'skill-drafts-*',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',
@@ -35,6 +29,8 @@ const waiting = [
   // For windows that work in the in-app browser by program; the assistant does so from the main process.
   'browser-automation-*',
   // Nothing needs them so far.
+  'skill-drafts-status',
+  'skills-set-enabled',
   'account-user-updated',
   'browser-hide',
   'browser-open-all-externally',

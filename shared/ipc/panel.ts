@@ -8,6 +8,10 @@ export interface PanelLaunch {
   readonly startVoice?: boolean
   readonly dictation?: boolean
   readonly startCamera?: boolean
+  /** The person wants to show Norvanta something. */
+  readonly record?: boolean
+  /** The tips come first, also for whoever has seen them. */
+  readonly recordCoach?: boolean
 }
 
 /** The ways in which this computer steers another device at the moment. */

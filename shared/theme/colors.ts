@@ -75,3 +75,6 @@ export const translucentColor = {
   dark_90: 'rgba(6, 40, 68, 0.9)',
   dark_semi_transparent: 'rgba(6, 40, 68, 0.9)',
 } as const
+
+/** The colour of everything that records what the person does. */
+export const RECORD_RED = '#e5484d'

@@ -1,5 +1,5 @@
 export type { BannerColor } from './banner-colors.ts'
-export { color, translucentColor } from './colors.ts'
+export { color, RECORD_RED, translucentColor } from './colors.ts'
 export type { IconName } from './icon-names.ts'
 export { borderRadius, boxShadow, panelShadowRoom, transition } from './shapes.ts'
 export { typographyLineHeight, typographySize } from './typography.ts'

@@ -1,1 +1,2 @@
+export { registerNarrationRequests } from './narration.ts'
 export { SkillGenerationChannel } from './skill-generation-channel.ts'

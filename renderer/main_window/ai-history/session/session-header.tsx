@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { StarToggleButton } from '#renderer/design-system/actions'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { RowMetaLine } from '#renderer/design-system/lists'
 import { TinyIconButton, TinyLabel } from '#renderer/design-system/tiny'
+import { TeachAsSkillButton } from '#renderer/extensions/teaching'
 import type { AiHistorySession } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import { useAiHistoryStore } from '../ai-history-store.ts'
@@ -57,6 +59,7 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
   const { t, i18n } = useTranslation()
   const { renameSession, setFavorite, deleteSession } = useAiHistoryStore()
   const exportSession = useExport()
+  const navigate = useNavigate()
   const [isEditing, setIsEditing] = useState(false)
   const [isAsking, setIsAsking] = useState(false)
   const { id, title, favorite = false, source, metadata, updatedAt } = session
@@ -90,6 +93,9 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
         </RowMetaLine>
       </Texts>
       <Actions>
+        {source === 'workflow' && !isLive && (
+          <TeachAsSkillButton sessionId={id} onNavigate={(path) => void navigate(path)} />
+        )}
         <TinyIconButton
           icon="edit"
           label={t('common:aiHistory.rename.action')}

@@ -37,6 +37,7 @@ interface SkillsState {
   listFiles(id: string): Promise<readonly SkillFileEntry[]>
   pickFiles(kind: SkillFileKind): Promise<readonly string[] | null>
   addFile(id: string, sourcePath: string, kind: SkillFileKind): Promise<SkillFileEntry>
+  addFileContents(id: string, name: string, kind: SkillFileKind, contents: string): Promise<SkillFileEntry>
   deleteFile(id: string, relPath: string): Promise<void>
   openFile(id: string, relPath: string): Promise<void>
   /** The skill as a package for others. */
@@ -71,6 +72,7 @@ export const useSkillsStore = create<SkillsState>()((set) => {
     listFiles: (id) => invokeFromRenderer('skills-files', id),
     pickFiles: (kind) => invokeFromRenderer('skills-pick-files', kind),
     addFile: (...file) => invokeFromRenderer('skills-add-file', ...file),
+    addFileContents: (...file) => invokeFromRenderer('skills-add-file-contents', ...file),
     deleteFile: (...file) => invokeFromRenderer('skills-delete-file', ...file),
     openFile: (...file) => invokeFromRenderer('skills-open-file', ...file),
     exportBundle: (id) => invokeFromRenderer('skills-export', id),

@@ -7,11 +7,21 @@ import { Switch } from '#renderer/design-system/fields'
 import { SettingsButtonContainer, SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
 import { useCurrentUserStore } from '#renderer/session'
 import { TroubleshootingActions } from '#renderer/text-generation'
-import { EnableCameraControls, EnableGamepadSupport, EnableMetrics } from '#shared/features'
+import {
+  EnableCameraControls,
+  EnableGamepadSupport,
+  EnableMetrics,
+  EnableWorkflowRecording,
+} from '#shared/features'
 import { useFeatureFlagEditor } from './use-feature-flag-editor.ts'
 
 /** The switches whose features exist; a subsystem joins with its own. */
-const offered: readonly string[] = [EnableGamepadSupport, EnableCameraControls, EnableMetrics]
+const offered: readonly string[] = [
+  EnableGamepadSupport,
+  EnableCameraControls,
+  EnableMetrics,
+  EnableWorkflowRecording,
+]
 
 const Actions = styled(TroubleshootingActions)`
   margin-top: 0.5rem;

@@ -10,8 +10,10 @@ import { CurrentTurn, RunAttention, useHasThread, useIsRunOpen } from '#renderer
 import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
 import { useIsRemoteDevice } from '../device/index.ts'
+import { RecordWorkflowPanel, useIsRecorderOpen } from '../recorder/index.ts'
 import { NewChatButton } from './new-chat-button.tsx'
 import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
+import { TeachRun } from './teach-run.tsx'
 import { WorkflowContinuationInput } from './workflow-continuation-input.tsx'
 
 const Column = styled.div`
@@ -52,6 +54,7 @@ const Thread = () => {
       {hasThread && !isAtWork && (
         <>
           <WorkflowContinuationInput />
+          <TeachRun />
           <WorkflowFeedbackRow />
         </>
       )}
@@ -62,10 +65,17 @@ const Thread = () => {
 /** The conversation with the assistant: what it needs, does and brings. */
 export const AutomateTab = () => {
   const isUnavailable = useModelsStore((state) => isWorkflowUnavailableForRam(state.workflowCapability))
+  const isRecorderOpen = useIsRecorderOpen()
   return (
     <ConnectionRestrictedBanner isRestricted={useIsRemoteDevice()} borderless>
       <TextGenerationDisabledNotice>
-        {isUnavailable ? <WorkflowUnavailableNotice dense /> : <Thread />}
+        {isRecorderOpen ? (
+          <RecordWorkflowPanel />
+        ) : isUnavailable ? (
+          <WorkflowUnavailableNotice dense />
+        ) : (
+          <Thread />
+        )}
       </TextGenerationDisabledNotice>
     </ConnectionRestrictedBanner>
   )

@@ -20,9 +20,12 @@ import { ComposerMentionMenu, MentionChips } from '#renderer/extensions/mentions
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
 import { ScheduleButton } from '#renderer/projects/schedule'
+import { useCurrentUserStore } from '#renderer/session'
+import { EnableWorkflowRecording } from '#shared/features'
 import type { ChosenPath } from '#shared/ipc'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { goToEnd } from '../focus/index.ts'
+import { openRecorder } from '../recorder/index.ts'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { VoiceCommandPill } from '../voice/index.ts'
 import {
@@ -91,6 +94,9 @@ export const PanelInputShell = () => {
   const { setPanelMode, setPanelContext, setSentText } = useDesktopPanelStore()
   const { setLastSubmittedPanelMode } = useShownRequestStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
+  const isRecorderOffered = useCurrentUserStore((state) =>
+    state.isFeatureFlagEnabled(EnableWorkflowRecording),
+  )
   const notice = useComposerNotice((state) => state.notice)
   /** The last text found nothing to work on. */
   const [lacksContext, setLacksContext] = useState(false)
@@ -181,6 +187,7 @@ export const PanelInputShell = () => {
                 error={lacksContext}
                 onAddPaths={takesFiles ? addPaths : undefined}
                 mention={takesFiles ? mention : undefined}
+                onRecordWorkflow={takesFiles && isRecorderOffered ? openRecorder : undefined}
               />
             )}
             <PanelModeSelector mode={panelMode} onChange={changeMode} />

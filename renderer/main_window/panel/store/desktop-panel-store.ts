@@ -4,9 +4,16 @@ import { type PanelConditions, panelConditions } from './conditions.ts'
 import { type PanelDrafts, panelDrafts } from './drafts.ts'
 import { type PanelModes, panelModes } from './modes.ts'
 import { type PanelPlace, panelPlace } from './place.ts'
+import { type PanelRecorder, panelRecorder } from './recorder.ts'
 import { type PanelSenses, panelSenses } from './senses.ts'
 
-interface DesktopPanelState extends PanelPlace, PanelModes, PanelDrafts, PanelSenses, PanelConditions {
+interface DesktopPanelState
+  extends PanelPlace,
+    PanelModes,
+    PanelDrafts,
+    PanelSenses,
+    PanelConditions,
+    PanelRecorder {
   /** Brings up the open panel with its composer in this mode. */
   launchComposer(launch: { readonly mode: PanelMode }): void
 }
@@ -18,6 +25,7 @@ export const useDesktopPanelStore = create<DesktopPanelState>()((set, get) => ({
   ...panelDrafts(set, get),
   ...panelSenses(set, get),
   ...panelConditions(set, get),
+  ...panelRecorder(set, get),
   launchComposer({ mode }) {
     get().setPanelMode(mode)
     set({ isOpen: true })

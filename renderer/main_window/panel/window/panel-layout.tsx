@@ -17,6 +17,7 @@ import {
   useRemoteDeviceCommands,
 } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
+import { RecordingHost } from '../recorder/index.ts'
 import { useScheduledTaskRunner } from '../scheduled-runs/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
 import {
@@ -68,6 +69,7 @@ export const PanelLayout = () => {
       <RunOutcome />
       <VoiceLifecycleHost />
       <CameraLifecycleHost />
+      <RecordingHost />
     </OverlayDataLoader>
   )
 }

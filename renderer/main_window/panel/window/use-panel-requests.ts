@@ -8,6 +8,7 @@ import { textPreferences } from '#renderer/text-generation'
 import { together } from '#shared/lib'
 import { showNotice } from '../composer/index.ts'
 import { collapsePanel, fillField, focusField } from '../focus/index.ts'
+import { openRecorder } from '../recorder/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { focusWhereNeeded } from './waiting-card.ts'
 
@@ -32,8 +33,10 @@ let lastPrompt = ''
 const takeLaunch = async () => {
   const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
   if (!launch) return
-  const { composerText, launchComposer, setComposerText, startVoice, startCamera } =
+  if (launch.record) return openRecorder({ withCoach: launch.recordCoach })
+  const { composerText, launchComposer, setComposerText, setRecordMode, startVoice, startCamera } =
     useDesktopPanelStore.getState()
+  setRecordMode(false)
   // Nobody has changed it, and now something else is wanted.
   if (composerText === lastPrompt) setComposerText('')
   lastPrompt = launch.text ?? ''

@@ -4,6 +4,7 @@ import { findAttentionCard } from '#renderer/workflow/thread'
 import { systemClock, wait } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { focusField } from '../focus/index.ts'
+import { findRecorderControls } from '../recorder/index.ts'
 
 const FOCUS_TIMEOUT_MS = 2000
 const LOOK_INTERVAL_MS = 30
@@ -51,14 +52,16 @@ const press = async (control: Control): Promise<void> => {
 }
 
 /**
- * Presses what has one of these names in the card of a waiting question, whichever program is in front; that one
+ * Presses what has one of these names in the card of a waiting question or of a recording, whichever program is in front; that one
  * keeps the keyboard unless a field is meant. False when the card has no such name, and when several things bear
  * it: the panel is in front then, where they can be numbered.
  */
 export const pressInWaitingCard = async (names: readonly string[]): Promise<boolean> => {
   const wanted = new Set(names.map(spoken))
   const controls = findAttentionCard()?.querySelectorAll<Control>('button, input, textarea') ?? []
-  const [found, ...others] = [...controls].filter((control) => wanted.has(spoken(nameOf(control))))
+  const [found, ...others] = [...controls, ...findRecorderControls()].filter((control) =>
+    wanted.has(spoken(nameOf(control))),
+  )
   if (!found) return false
   if (others.length > 0) {
     await panelHasKeyboard()

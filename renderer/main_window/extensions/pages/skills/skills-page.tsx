@@ -3,11 +3,15 @@ import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { useSkillsStore } from '#renderer/extensions/stores'
+import { openWorkflowRecorder } from '#renderer/extensions/teaching'
+import { useCurrentUserStore } from '#renderer/session'
 import { publish } from '#shared/events'
 import { MAX_SKILL_DESCRIPTION_LENGTH, MAX_SKILL_NAME_LENGTH } from '#shared/extensions'
+import { EnableWorkflowRecording } from '#shared/features'
 import { EntriesPage } from '../entries-page.tsx'
 import { NEW_SKILL_PATH } from './paths.ts'
 import { SkillCard } from './skill-card.tsx'
+import { TaughtSkill } from './teach/taught-skill.tsx'
 
 const Bar = styled.div`
   display: flex;
@@ -36,6 +40,9 @@ const limits = { nameLength: MAX_SKILL_NAME_LENGTH, descriptionLength: MAX_SKILL
 const WaysToBegin = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const isRecorderOffered = useCurrentUserStore((state) =>
+    state.isFeatureFlagEnabled(EnableWorkflowRecording),
+  )
   const importSkill = async (kind: 'folder' | 'zip') => {
     try {
       const skill = await useSkillsStore.getState().importSkill(kind)
@@ -55,6 +62,11 @@ const WaysToBegin = () => {
       <EasyButton startIcon="files" onClick={() => void importSkill('zip')}>
         {t('common:skills.importZip')}
       </EasyButton>
+      {isRecorderOffered && (
+        <EasyButton startIcon="recordWorkflow" onClick={() => openWorkflowRecorder()}>
+          {t('common:skills.createRecord')}
+        </EasyButton>
+      )}
       <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(NEW_SKILL_PATH)}>
         {t('common:skills.create')}
       </Button>
@@ -68,24 +80,27 @@ export const SkillsPage = () => {
   const { skills, isLoaded } = useSkillsStore()
   const intro = t('common:skills.intro')
   return (
-    <EntriesPage
-      entries={skills}
-      isLoaded={isLoaded}
-      textsOf={({ name, description, keywords = [] }) => [name, description, ...keywords]}
-      searchPlaceholder={t('common:skills.searchPlaceholder')}
-      empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
-      adding={<WaysToBegin />}
-      card={(skill) => <SkillCard key={skill.id} skill={skill} />}
-    >
-      {(cards) => (
-        <>
-          <Bar>
-            <Intro>{intro}</Intro>
-            <WaysToBegin />
-          </Bar>
-          {cards}
-        </>
-      )}
-    </EntriesPage>
+    <>
+      <EntriesPage
+        entries={skills}
+        isLoaded={isLoaded}
+        textsOf={({ name, description, keywords = [] }) => [name, description, ...keywords]}
+        searchPlaceholder={t('common:skills.searchPlaceholder')}
+        empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
+        adding={<WaysToBegin />}
+        card={(skill) => <SkillCard key={skill.id} skill={skill} />}
+      >
+        {(cards) => (
+          <>
+            <Bar>
+              <Intro>{intro}</Intro>
+              <WaysToBegin />
+            </Bar>
+            {cards}
+          </>
+        )}
+      </EntriesPage>
+      {isLoaded && <TaughtSkill />}
+    </>
   )
 }

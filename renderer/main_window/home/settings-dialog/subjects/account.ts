@@ -13,6 +13,7 @@ export const account: SectionPart = {
     'common:account.userPreferences.enableGamepadSupport',
     'common:account.userPreferences.enableCameraControls',
     'common:account.userPreferences.enableMetrics',
+    'common:account.userPreferences.enableWorkflowRecording',
     'common:account.delete.title',
   ],
   Component: AccountPage,

@@ -16,7 +16,7 @@ export const saveDraft = async (
   { skill, draft }: Progress,
   saved: SkillDraft,
   tell: (progress: Progress) => void,
-): Promise<void> => {
+): Promise<SkillSummary> => {
   const { createSkill, updateSkill, addFile, deleteFile } = useSkillsStore.getState()
   const contents = contentsOf(draft, skill)
   const stored = await (skill ? updateSkill({ ...contents, id: skill.id }) : createSkill(contents))
@@ -29,4 +29,5 @@ export const saveDraft = async (
     rest = { ...rest, addedFiles: rest.addedFiles.filter((other) => other !== file) }
     tell({ skill: stored, draft: rest })
   }
+  return stored
 }

@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit'
-import { useRef, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
@@ -37,10 +37,20 @@ interface SkillEditorProps {
   /** The one that is edited; without it a new one is made. */
   skill?: SkillSummary
   stored: SkillDraft
+  /** For a skill that isn't begun from nothing. */
+  origin?: {
+    readonly title: string
+    /** Comes before the fields, and has the files of the skill. */
+    readonly children: ReactNode
+    /** Adds what belongs to the skill, now that there is one. */
+    onSaved(skill: SkillSummary): Promise<void>
+    /** Leaves the editor. */
+    onClose(): void
+  }
 }
 
 /** Writes a skill, or changes one. Nothing is stored before it is saved, also none of its files. */
-const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
+export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorProps) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
@@ -63,14 +73,15 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
     }
     setState('saving')
     try {
-      await saveDraft(progress, stored, setProgress)
+      const saved = await saveDraft(progress, stored, setProgress)
+      await origin?.onSaved(saved)
     } catch (error) {
       setState('failed')
       throw error
     }
     isDone.current = true
   }
-  const close = () => void navigate(SKILLS_PATH)
+  const close = origin?.onClose ?? (() => void navigate(SKILLS_PATH))
   const saveAndClose = () => void save().then(close, (error: unknown) => console.error(error))
 
   return (
@@ -79,7 +90,7 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
         open
         fullWidth
         maxWidth="md"
-        title={t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
+        title={origin?.title ?? t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
         confirmButtonText={t('common:save')}
         confirmDisabled={state === 'saving'}
         error={state === 'failed' ? t('common:skills.editor.saveError') : undefined}
@@ -89,11 +100,13 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
         onClose={close}
       >
         <Fields>
+          {origin?.children}
           <SkillBestPracticesTips />
           <Two>
             <StyledTextField
               fullWidth
-              autoFocus
+              // Whoever reviews something begins at its top.
+              autoFocus={!origin}
               label={t('common:skills.editor.name')}
               value={draft.name}
               error={shown.name}
@@ -142,7 +155,7 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
               onChange={(activation) => change({ activation })}
             />
           </div>
-          {!editedSkill && (
+          {!editedSkill && !origin && (
             <div>
               <FieldName id="skill-template">{t('common:skills.templates.label')}</FieldName>
               <Select
@@ -169,7 +182,7 @@ const SkillEditor = ({ skill: editedSkill, stored }: SkillEditorProps) => {
             helperText={shown.body && t('common:skills.editor.bodyPlaceholder')}
             onChange={(body) => change({ body })}
           />
-          <SkillFilesField skill={skill} draft={draft} onChange={change} />
+          {!origin && <SkillFilesField skill={skill} draft={draft} onChange={change} />}
         </Fields>
       </RichDialog>
       <UnsavedChangesDialog

@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { sendFromRenderer } from '#renderer/messaging'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { workflowRecordingAudio } from './narration.ts'
+import { useIsRecording, useRecorderStore, useRecorderSync } from './recorder-store.ts'
+import { useRecordingSessionStore } from './recording-session-store.ts'
+import { useRecordingIdleWatch } from './use-recording-idle-watch.ts'
+
+const session = () => useRecordingSessionStore.getState()
+
+const IdleWatcher = () => {
+  const { t } = useTranslation()
+  const { startedAtEpochMs = 0, lastInputAtEpochMs = 0 } = useRecorderStore(({ status }) => status)
+  const active = useRecordingSessionStore(({ phase }) => phase !== 'processing')
+  const { isIdle, secondsUntilAutoStop, noteActivity } = useRecordingIdleWatch({
+    active,
+    startedAtEpochMs,
+    lastInputAtEpochMs,
+    getLastSpeechAtEpochMs: workflowRecordingAudio.getLastSpeechAtEpochMs,
+    onAutoStop: () => void session().stop({ auto: true }),
+  })
+  useEffect(() => {
+    useRecordingSessionStore.setState({ isIdle, secondsUntilAutoStop, noteActivity })
+  }, [isIdle, secondsUntilAutoStop, noteActivity])
+  useEffect(() => () => useRecordingSessionStore.setState({ isIdle: false, secondsUntilAutoStop: 0 }), [])
+  useEffect(() => {
+    if (!isIdle) return
+    const { launchComposer, setRecordMode } = useDesktopPanelStore.getState()
+    launchComposer({ mode: 'automate' })
+    setRecordMode(true)
+    // The person works in another program, where nobody reads the panel to them.
+    sendFromRenderer('shell-notify', {
+      title: t('common:recordWorkflow.idle.title'),
+      text: t('common:recordWorkflow.idle.body'),
+    })
+    return () => sendFromRenderer('shell-notify', null)
+  }, [isIdle, t])
+  return null
+}
+
+/** Watches a recording for as long as it goes on, also while the panel is folded up. */
+export const RecordingHost = () => {
+  useRecorderSync()
+  return useIsRecording() && <IdleWatcher />
+}

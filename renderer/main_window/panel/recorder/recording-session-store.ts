@@ -1,0 +1,98 @@
+import { create } from 'zustand'
+import { useAlertsStore } from '#renderer/alerts'
+import { useSkillGenerationStore } from '#renderer/extensions/teaching'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { publish } from '#shared/events'
+import { teachDraftPath } from '#shared/extensions'
+import { sharedPromise } from '#shared/lib'
+import { i18n } from '#shared/localization'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { workflowRecordingAudio } from './narration.ts'
+import { useRecordCoachStore } from './record-coach-store.ts'
+import { useRecorderStore } from './recorder-store.ts'
+
+interface RecordingSessionState {
+  /** "processing" from the end of a recording until it has become a skill, or failed to. */
+  phase: 'idle' | 'processing'
+  /** What the person says that they are about to show. */
+  goal: string
+  micAvailable: boolean
+  /** The last recording ended by itself. */
+  autoStopped: boolean
+  /** Nobody has done or said anything for a while. */
+  isIdle: boolean
+  secondsUntilAutoStop: number
+
+  setGoal(goal: string): void
+  start(): Promise<void>
+  stop(options?: { readonly auto?: boolean }): Promise<void>
+  cancel(): Promise<void>
+  noteActivity(): void
+}
+
+const awake = { isIdle: false, secondsUntilAutoStop: 0 }
+/** Long enough to read what became of the recording, also for whoever looks at another program. */
+const READING_MS = 10_000
+
+/** The recording that is made in this panel, from the wish to its skill. */
+export const useRecordingSessionStore = create<RecordingSessionState>()((set, get) => {
+  const goalOf = () => get().goal.trim() || undefined
+  const leave = () => useDesktopPanelStore.getState().setRecordMode(false)
+
+  /** Gives the key of what people are told when no skill came of it. */
+  const makeSkill = async (recordingId: string): Promise<string | null> => {
+    await invokeFromRenderer('recorder-stop-capture')
+    const narration = await workflowRecordingAudio.stopAndTranscribe()
+    const recorded = await invokeFromRenderer('recorder-stop', recordingId, narration, goalOf())
+    if (!recorded) return 'common:recordWorkflow.noSteps'
+    const draftId = await useSkillGenerationStore
+      .getState()
+      .start(recorded.sessionId)
+      .catch(() => null)
+    if (!draftId) return 'common:recordWorkflow.keptInHistory'
+    useRecordCoachStore.getState().markRecorded()
+    publish('navigateTo', { path: teachDraftPath(draftId) })
+    leave()
+    set({ goal: '' })
+    return null
+  }
+
+  return {
+    phase: 'idle',
+    goal: '',
+    micAvailable: true,
+    autoStopped: false,
+    ...awake,
+
+    setGoal: (goal) => set({ goal }),
+
+    // Whoever presses twice gets one recording, with one microphone.
+    start: sharedPromise(async () => {
+      set({ autoStopped: false, ...awake })
+      const started = await invokeFromRenderer('recorder-start', goalOf()).catch(() => null)
+      if (started?.recordingId) set({ micAvailable: await workflowRecordingAudio.startAudio() })
+      else useAlertsStore.getState().showError(i18n.t('common:recordWorkflow.startError'))
+    }),
+
+    async stop({ auto = false } = {}) {
+      const { recordingId } = useRecorderStore.getState().status
+      if (!recordingId || get().phase === 'processing') return
+      set({ phase: 'processing', autoStopped: auto, ...awake })
+      const problem = await makeSkill(recordingId).catch((error: unknown) => {
+        console.error('A recording did not become a skill:', error)
+        return 'common:skills.teach.error'
+      })
+      set({ phase: 'idle' })
+      if (problem) useAlertsStore.getState().showError(i18n.t(problem), READING_MS)
+    },
+
+    async cancel() {
+      workflowRecordingAudio.cancelAudio()
+      await invokeFromRenderer('recorder-cancel').catch(() => undefined)
+      leave()
+      set({ phase: 'idle', goal: '', autoStopped: false, ...awake })
+    },
+
+    noteActivity: () => set(awake),
+  }
+})

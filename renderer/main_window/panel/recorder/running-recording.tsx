@@ -1,0 +1,77 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import { IdleWarning, Line, Muted, RecordDot, Time, Title, WideButton } from './parts.ts'
+import { PRESSED_ANYWHERE } from './pressed-anywhere.ts'
+import { useRecorderStore } from './recorder-store.ts'
+import { useRecordingSessionStore } from './recording-session-store.ts'
+
+const Countdown = styled(Line)`
+  flex-wrap: wrap;
+  justify-content: space-between;
+  gap: 0.25rem 0.75rem;
+  margin-top: 0.25rem;
+`
+
+const Alert = styled(Muted)`
+  color: ${({ theme }) => theme.color.error};
+`
+
+const useElapsedSeconds = (startedAtEpochMs: number | undefined): number => {
+  const [seconds, setSeconds] = useState(0)
+  useEffect(() => {
+    if (startedAtEpochMs === undefined) return
+    const count = () => setSeconds(Math.max(0, Math.floor((Date.now() - startedAtEpochMs) / 1000)))
+    count()
+    const timer = setInterval(count, 1000)
+    return () => clearInterval(timer)
+  }, [startedAtEpochMs])
+  return seconds
+}
+
+/** Tells how long it has gone on, and ends it. */
+export const RunningRecording = () => {
+  const { t } = useTranslation()
+  const { startedAtEpochMs, stepCount = 0, inputCaptureActive } = useRecorderStore(({ status }) => status)
+  const { micAvailable, isIdle, secondsUntilAutoStop, noteActivity, stop, cancel } =
+    useRecordingSessionStore()
+  const seconds = useElapsedSeconds(startedAtEpochMs)
+  return (
+    <>
+      <Line>
+        <RecordDot />
+        <Title>{t('common:recordWorkflow.recording')}</Title>
+      </Line>
+      <Time>
+        {Math.floor(seconds / 60)}:{String(seconds % 60).padStart(2, '0')}{' '}
+        <small>· {t('common:recordWorkflow.stepCount', { count: stepCount })}</small>
+      </Time>
+      {inputCaptureActive === false && (
+        <Alert role="alert">{t('common:recordWorkflow.permissionNeeded')}</Alert>
+      )}
+      {!micAvailable && <Muted role="status">{t('common:recordWorkflow.noMic')}</Muted>}
+      {isIdle ? (
+        <IdleWarning>
+          <p role="alert">
+            <strong>{t('common:recordWorkflow.idle.title')}</strong>
+            <br />
+            {t('common:recordWorkflow.idle.body')}
+          </p>
+          <Countdown>
+            <strong>{t('common:recordWorkflow.idle.countdown', { seconds: secondsUntilAutoStop })}</strong>
+            <EasyButton {...PRESSED_ANYWHERE} onClick={noteActivity}>
+              {t('common:recordWorkflow.idle.keepGoing')}
+            </EasyButton>
+          </Countdown>
+        </IdleWarning>
+      ) : (
+        <Muted>{t('common:recordWorkflow.stopReminder')}</Muted>
+      )}
+      <WideButton {...PRESSED_ANYWHERE} $color="accent" startIcon="stop" onClick={() => void stop()}>
+        {t('common:recordWorkflow.stopAndCreate')}
+      </WideButton>
+      <WideButton onClick={() => void cancel()}>{t('common:cancel')}</WideButton>
+    </>
+  )
+}

@@ -1,0 +1,10 @@
+import { useDesktopPanelStore } from '../store/index.ts'
+import { useIsRecording } from './recorder-store.ts'
+import { useRecordingSessionStore } from './recording-session-store.ts'
+
+/** Whether the recorder stands in the place of the conversation. Nobody loses sight of a recording that goes on. */
+export const useIsRecorderOpen = (): boolean => {
+  const isWanted = useDesktopPanelStore((state) => state.isRecordMode)
+  const isCreating = useRecordingSessionStore(({ phase }) => phase === 'processing')
+  return [useIsRecording(), isWanted, isCreating].includes(true)
+}
