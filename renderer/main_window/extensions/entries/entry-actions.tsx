@@ -25,8 +25,15 @@ const Question = styled.div`
   }
 `
 
+export interface EntryAction {
+  readonly id: string
+  readonly icon: IconName
+  readonly label: string
+  onClick(): void
+}
+
 interface EntryActionsProps {
-  actions: readonly { icon: IconName; label: string; onClick(): void }[]
+  actions: readonly EntryAction[]
   /** Once the person has confirmed it. */
   onDelete(): void
 }
@@ -47,16 +54,21 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
         </EasyButton>
       </Question>
     )
-  const deleting = { icon: 'delete', label: t('common:delete'), onClick: () => setDeletion('asked') } as const
+  const deleting: EntryAction = {
+    id: 'delete',
+    icon: 'delete',
+    label: t('common:delete'),
+    onClick: () => setDeletion('asked'),
+  }
   return (
     <Tools>
-      {[...actions, deleting].map((action) => (
+      {[...actions, deleting].map(({ id, ...action }) => (
         <ToolButton
-          key={action.icon}
+          key={id}
           {...action}
           tooltip={action.label}
           variant="diminished"
-          autoFocus={action === deleting && deletion === 'refused'}
+          autoFocus={id === deleting.id && deletion === 'refused'}
         />
       ))}
     </Tools>

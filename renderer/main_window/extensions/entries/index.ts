@@ -4,9 +4,10 @@ export {
   EXTENSION_DEEP_LINK_ITEM_PARAM,
   EXTENSION_DEEP_LINK_SECTION_PARAM,
 } from './deep-links.ts'
-export { EntryActions } from './entry-actions.tsx'
+export { type EntryAction, EntryActions } from './entry-actions.tsx'
 export { EntryCard, EntryCards } from './entry-card.tsx'
 export { DetailSection, ExtensionDetailDialog } from './extension-detail-dialog.tsx'
+export { EXTENSION_TYPE_VISUALS } from './extension-type-badge.tsx'
 export {
   classifyRegistrationProvenance,
   provenanceLabel,

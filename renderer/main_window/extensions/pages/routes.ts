@@ -20,6 +20,10 @@ export const extensionRoutes: RouteObject[] = [
             path: 'open/:skillId',
             lazy: async () => ({ Component: (await import('./skills/skill-detail-dialog.tsx')).OpenSkill }),
           },
+          {
+            path: 'share/:skillId',
+            lazy: async () => ({ Component: (await import('./skills/shared-skill.tsx')).SharedSkill }),
+          },
         ],
       },
       {
@@ -35,6 +39,12 @@ export const extensionRoutes: RouteObject[] = [
             path: 'open/:serverId',
             lazy: async () => ({
               Component: (await import('./connectors/connector-detail-dialog.tsx')).OpenConnector,
+            }),
+          },
+          {
+            path: 'share/:serverId',
+            lazy: async () => ({
+              Component: (await import('./connectors/shared-connector.tsx')).SharedConnector,
             }),
           },
         ],

@@ -4,6 +4,8 @@ export {
   findAvailableUpdate as findAvailableSkillUpdate,
 } from './available-update.ts'
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
+export { type Publication, useMcpPublication, useSkillPublication } from './publication.ts'
+export { titleOf } from './publishing.ts'
 export type { ShareMetadata } from './share-metadata.ts'
 export { registrySignOut } from './sign-out.ts'
 export { useAgentSkillsRemoteStore } from './skills-remote-store.ts'

@@ -76,6 +76,7 @@ export const useMcpRemoteStore = create<McpRemoteState>()((set, get) => {
         official: () => cloud().mcpServers.getOfficialMcpServers(),
         ofOrganization: (id) => cloud().mcpServers.getOrganizationMcpServers(id),
         mine: () => cloud().mcpServers.getMyMcpServers(),
+        byId: (id) => cloud().mcpServers.getMcpServerById(id),
         search: (filter, skip) => cloud().mcpServers.getPublicMcpServers(filter, skip),
       },
       set,

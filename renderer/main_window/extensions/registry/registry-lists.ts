@@ -12,6 +12,8 @@ export interface RegistryLists {
   readonly organization: Entries
   /** Those that the person has published. */
   readonly mine: Entries
+  /** Those of which the person has a copy here, as they are now. */
+  readonly installed: Entries
   /** Why the last operation failed; null once another has begun or succeeded. Loading never sets it. */
   readonly error: string | null
 }
@@ -21,11 +23,19 @@ export interface RegistryLoads {
   loadOfficial(): Promise<void>
   loadOrganizations(organizationIds: readonly string[]): Promise<void>
   loadMine(): Promise<void>
+  loadInstalled(ids: readonly string[]): Promise<void>
   /** Searches the marketplace: anew with `replace`, otherwise for what follows those that were found. */
   loadPublic(filter?: RegistryFilter, replace?: boolean): Promise<void>
 }
 
-export const noLists: RegistryLists = { featured: [], official: [], organization: [], mine: [], error: null }
+export const noLists: RegistryLists = {
+  featured: [],
+  official: [],
+  organization: [],
+  mine: [],
+  installed: [],
+  error: null,
+}
 
 type Answer = Promise<ApiResult<ExtensionRegistration[]>>
 
@@ -35,6 +45,7 @@ export interface RegistryReads {
   official(): Answer
   ofOrganization(id: string): Answer
   mine(): Answer
+  byId(id: string): Promise<ApiResult<ExtensionRegistration>>
   /** Gives one page of the marketplace. */
   search(filter: RegistryFilter, skip: number): Answer
 }
@@ -55,6 +66,11 @@ export const registryLoads = (
   const organizations = latestAnswer(async (ids: readonly string[]) =>
     withoutRepeats((await Promise.all(ids.map((id) => dataOf(reads.ofOrganization(id))))).flat()),
   )
+  const installed = latestAnswer(async (ids: readonly string[]) => {
+    const answers = await Promise.allSettled(ids.map((id) => dataOf(reads.byId(id))))
+    // One that was withdrawn can't be had any more.
+    return answers.flatMap((answer) => (answer.status === 'fulfilled' ? [answer.value] : []))
+  })
   const search = latestAnswer(async (filter: RegistryFilter, before: Entries) =>
     withoutRepeats([...before, ...(await dataOf(reads.search(filter, before.length)))]),
   )
@@ -73,6 +89,7 @@ export const registryLoads = (
     loadOfficial: load(official, (entries) => take({ official: entries })),
     loadOrganizations: load(organizations, (entries) => take({ organization: entries })),
     loadMine: load(mine, (entries) => take({ mine: entries })),
+    loadInstalled: load(installed, (entries) => take({ installed: entries })),
     loadPublic: (filter = {}, replace = true) => loadFound(filter, replace ? [] : found.get()),
   }
 }

@@ -87,6 +87,7 @@ export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) 
         official: () => cloud().skills.getOfficialSkills(),
         ofOrganization: (id) => cloud().skills.getOrganizationSkills(id),
         mine: () => cloud().skills.getMySkills(),
+        byId: (id) => cloud().skills.getSkillById(id),
         search: (filter, skip) => cloud().skills.getPublicSkills(filter, skip),
       },
       set,

@@ -1,10 +1,12 @@
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { styled } from 'styled-components'
+import { styled, useTheme } from 'styled-components'
 import { TinyLabel } from '#renderer/design-system/tiny'
-import { EntryCard, provenanceLabel } from '#renderer/extensions/entries'
+import { EntryCard, provenanceLabel, publishedIconUrl } from '#renderer/extensions/entries'
+import { useMcpPublication, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { mcpModeFor, mcpModeOptions, mcpModeTagVariant } from '#renderer/extensions/stores'
 import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
+import { PublicationState } from '../sharing/publication-state.tsx'
 import { McpServerRowActions } from './connector-actions.tsx'
 import { connectorPath } from './paths.ts'
 import { StatusLabel } from './status-label.tsx'
@@ -27,14 +29,17 @@ export const McpServerCard = ({ server }: { server: McpServer }) => {
   const mode = mcpModeFor(server)
   const label = mcpModeOptions(t).find(({ value }) => value === mode)?.label ?? ''
   const count = enabledToolCount(server)
+  const theme = useTheme()
+  const publication = useMcpPublication(server)
   return (
     <EntryCard
       type="tool"
       title={server.name}
+      src={publishedIconUrl(publication.entry, theme.mode)}
       description={server.description}
       descriptionPrefix={provenanceLabel(classifyExtensionProvenance(server), t)}
       tags={<TinyLabel title={label} variant={mcpModeTagVariant(mode)} />}
-      actions={<McpServerRowActions id={server.id} />}
+      actions={<McpServerRowActions server={server} />}
       onClick={() => void navigate(connectorPath(server.id))}
     >
       <Facts>
@@ -46,6 +51,11 @@ export const McpServerCard = ({ server }: { server: McpServer }) => {
         )}
         {connectionStatus !== 'ok' && <StatusLabel status={connectionStatus} error={lastError} />}
       </Facts>
+      <PublicationState
+        publication={publication}
+        store={useMcpRemoteStore}
+        sync={() => useMcpRemoteStore.getState().syncServer(server)}
+      />
     </EntryCard>
   )
 }

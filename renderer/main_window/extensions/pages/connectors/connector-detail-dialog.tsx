@@ -47,7 +47,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
           : []),
       ]}
       description={server.description}
-      headerActions={<McpServerRowActions id={id} onDeleted={close} />}
+      headerActions={<McpServerRowActions server={server} onDeleted={close} />}
       headerActionsLabel={t('common:mcp.actions')}
       onClose={close}
     >

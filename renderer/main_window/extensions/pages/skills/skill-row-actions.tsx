@@ -4,8 +4,9 @@ import { EntryActions } from '#renderer/extensions/entries'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
+import { useSharingActions } from '../sharing/use-sharing-actions.ts'
 import { tellFailure } from '../tell-failure.ts'
-import { skillEditorPath } from './paths.ts'
+import { shareSkillPath, skillEditorPath } from './paths.ts'
 
 interface SkillRowActionsProps {
   skill: SkillSummary
@@ -13,9 +14,11 @@ interface SkillRowActionsProps {
 }
 
 /** What can be done with one skill. */
-export const SkillRowActions = ({ skill: { id }, onDeleted }: SkillRowActionsProps) => {
+export const SkillRowActions = ({ skill, onDeleted }: SkillRowActionsProps) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const { id } = skill
+  const sharing = useSharingActions('skill', skill, shareSkillPath(id))
 
   const exportSkill = async () => {
     const outcome = await useSkillsStore
@@ -37,9 +40,21 @@ export const SkillRowActions = ({ skill: { id }, onDeleted }: SkillRowActionsPro
   return (
     <EntryActions
       actions={[
-        { icon: 'edit', label: t('common:edit'), onClick: () => void navigate(skillEditorPath(id)) },
-        { icon: 'download', label: t('common:skills.export.label'), onClick: () => void exportSkill() },
         {
+          id: 'edit',
+          icon: 'edit',
+          label: t('common:edit'),
+          onClick: () => void navigate(skillEditorPath(id)),
+        },
+        ...sharing,
+        {
+          id: 'export',
+          icon: 'download',
+          label: t('common:skills.export.label'),
+          onClick: () => void exportSkill(),
+        },
+        {
+          id: 'copy',
           icon: 'duplicate',
           label: t('common:skills.copyShort'),
           onClick: () => void copy().catch(tellFailure),

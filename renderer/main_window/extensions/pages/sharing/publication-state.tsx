@@ -1,0 +1,53 @@
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
+import { TinyLabel } from '#renderer/design-system/tiny'
+import { reviewStatusChip } from '#renderer/extensions/entries'
+import type { Publication } from '#renderer/extensions/registry'
+import { publish } from '#shared/events'
+import { useRegistryOperation } from './use-registry-operation.ts'
+
+const Line = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  align-items: center;
+  justify-content: space-between;
+  gap: 0.25rem 0.75rem;
+  color: ${({ theme }) => theme.color.textBody};
+  font-size: 0.8125rem;
+`
+
+interface PublicationStateProps {
+  publication: Publication
+  store: Parameters<typeof useRegistryOperation>[0]
+  /** Installs the newer version. */
+  sync(): Promise<void>
+}
+
+/** How far the review of the person's own entry is, and whether there is a newer version of what they have. */
+export const PublicationState = ({ publication: { own, hasUpdate }, store, sync }: PublicationStateProps) => {
+  const { t } = useTranslation()
+  const { busy, run } = useRegistryOperation(store)
+  const chip = own && reviewStatusChip(t, own.publicationStatus)
+  const update = async () => {
+    if (!(await run(sync)))
+      publish('alertError', { message: store.getState().error || t('common:extensions.failed') })
+  }
+  return (
+    <>
+      {chip && (
+        <Line>
+          <TinyLabel variant={chip.variant} icon={chip.icon} title={chip.label} tooltip={chip.title} />
+        </Line>
+      )}
+      {hasUpdate && (
+        <Line>
+          {t('common:extensions.updateAvailable')}
+          <EasyButton startIcon="download" disabled={busy} onClick={() => void update()}>
+            {t('common:extensions.sync')}
+          </EasyButton>
+        </Line>
+      )}
+    </>
+  )
+}

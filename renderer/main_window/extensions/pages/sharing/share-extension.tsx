@@ -1,0 +1,75 @@
+import { useTranslation } from 'react-i18next'
+import type { ExtensionGovernance } from '#renderer/extensions/governance'
+import type { Publication, ShareMetadata } from '#renderer/extensions/registry'
+import { publish } from '#shared/events'
+import type { McpServer, SkillSummary } from '#shared/extensions'
+import { ExtensionShareDialog } from './share-dialog.tsx'
+import { useRegistryOperation } from './use-registry-operation.ts'
+
+const SHORT = 140
+
+interface ShareExtensionProps {
+  kind: 'skill' | 'mcp'
+  item: SkillSummary | McpServer
+  publication: Publication
+  governance: ExtensionGovernance
+  store: Parameters<typeof useRegistryOperation>[0]
+  share(metadata: ShareMetadata): Promise<void>
+  withdraw(): Promise<void>
+  onClose(): void
+}
+
+/** Shares a skill or a connector, as it is presented in the registry already or as it describes itself. */
+export const ShareExtension = ({
+  kind,
+  item: { name, description },
+  publication: { own },
+  governance: { eligibleOrgs, allowsPublicMarketplace },
+  store,
+  share,
+  withdraw,
+  onClose,
+}: ShareExtensionProps) => {
+  const { t } = useTranslation()
+  const { busy, error, run } = useRegistryOperation(store)
+  const shareAndClose = async (metadata: ShareMetadata) => {
+    if (!(await run(() => share(metadata)))) return
+    const { organizationId, displayName } = metadata
+    const org = eligibleOrgs.find((one) => one.organizationId === organizationId)?.name
+    publish('alertSuccess', {
+      message: t(`common:extensions.publish.${organizationId ? 'shared' : 'submitted'}`, {
+        name: displayName,
+        org,
+      }),
+    })
+    onClose()
+  }
+  return (
+    <ExtensionShareDialog
+      kind={kind}
+      extensionName={name}
+      initialMetadata={
+        own
+          ? {
+              ...own,
+              iconUrl: own.iconUrl ?? '',
+              darkModeIconUrl: own.darkModeIconUrl ?? '',
+              categories: own.categories ?? [],
+              version: undefined,
+              organizationId: own.organizationId ?? undefined,
+            }
+          : { description, shortDescription: description.slice(0, SHORT) }
+      }
+      eligibleOrgs={eligibleOrgs}
+      allowPublic={allowsPublicMarketplace}
+      isShared={Boolean(own?.isPublic || own?.organizationId)}
+      busy={busy}
+      error={error}
+      publicationStatus={own?.publicationStatus}
+      lastReviewNotes={own?.lastReviewNotes}
+      onPublish={(metadata) => void shareAndClose(metadata)}
+      onWithdraw={() => void run(withdraw)}
+      onClose={onClose}
+    />
+  )
+}

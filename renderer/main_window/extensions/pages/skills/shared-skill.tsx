@@ -1,0 +1,33 @@
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { useExtensionGovernance } from '#renderer/extensions/governance'
+import { useAgentSkillsRemoteStore, useSkillPublication } from '#renderer/extensions/registry'
+import { useSkillsStore } from '#renderer/extensions/stores'
+import type { SkillSummary } from '#shared/extensions'
+import { ShareExtension } from '../sharing/share-extension.tsx'
+import { SKILLS_PATH } from './paths.ts'
+
+const ShareSkill = ({ skill }: { skill: SkillSummary }) => {
+  const navigate = useNavigate()
+  const { publishSkill, withdrawSkill } = useAgentSkillsRemoteStore.getState()
+  return (
+    <ShareExtension
+      kind="skill"
+      item={skill}
+      publication={useSkillPublication(skill)}
+      governance={useExtensionGovernance('skill')}
+      store={useAgentSkillsRemoteStore}
+      share={(metadata) => publishSkill(skill, metadata)}
+      withdraw={() => withdrawSkill(skill)}
+      onClose={() => void navigate(SKILLS_PATH)}
+    />
+  )
+}
+
+/** Shares the skill that the route names. */
+export const SharedSkill = () => {
+  const { skillId } = useParams()
+  const skill = useSkillsStore(({ skills }) => skills.find(({ id }) => id === skillId))
+  const isLoaded = useSkillsStore((state) => state.isLoaded)
+  if (skill) return <ShareSkill skill={skill} />
+  return isLoaded && <Navigate replace to={SKILLS_PATH} />
+}

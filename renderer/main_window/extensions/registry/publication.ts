@@ -1,0 +1,32 @@
+import type { ExtensionRegistration } from '#shared/cloud'
+import type { McpServer, SkillSummary } from '#shared/extensions'
+import { findAvailableUpdate } from './available-update.ts'
+import { useMcpRemoteStore } from './mcp-remote-store.ts'
+import type { RegistryLists } from './registry-lists.ts'
+import { useAgentSkillsRemoteStore } from './skills-remote-store.ts'
+
+/** What the registry knows of something that is installed. */
+export interface Publication {
+  readonly entry: ExtensionRegistration | undefined
+  /** Set when the person has published it. */
+  readonly own: ExtensionRegistration | undefined
+  readonly hasUpdate: boolean
+}
+
+type Installed = Pick<SkillSummary | McpServer, 'remoteId' | 'remoteVersion'>
+
+const publicationOf = (item: Installed, lists: RegistryLists): Publication => {
+  const { mine, organization, official, installed } = lists
+  const isItem = ({ id }: ExtensionRegistration) => id === item.remoteId
+  return {
+    entry: [...installed, ...official, ...organization, ...mine].find(isItem),
+    own: mine.find(isItem),
+    hasUpdate: findAvailableUpdate(item, installed, organization, official) !== undefined,
+  }
+}
+
+export const useSkillPublication = (skill: SkillSummary): Publication =>
+  publicationOf(skill, useAgentSkillsRemoteStore())
+
+export const useMcpPublication = (server: McpServer): Publication =>
+  publicationOf(server, useMcpRemoteStore())
