@@ -1,4 +1,5 @@
 export { pageValues } from './bridge.ts'
+export { failureText } from './failure-text.ts'
 export { getOS, isWindows } from './operating-system.ts'
 export { relayRendererEventsToLocalBus } from './relay.ts'
 export { filePath, invokeFromRenderer, onRendererEvent, sendFromRenderer } from './wrappers.ts'

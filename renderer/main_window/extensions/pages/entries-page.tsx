@@ -20,6 +20,8 @@ interface EntriesPageProps<Entry> {
   card(entry: Entry): ReactNode
   /** Puts the cards below their heading, which has the buttons too. */
   children(cards: ReactNode): ReactNode
+  /** What the search finds besides. */
+  offers(search: string): ReactNode
 }
 
 /** People's skills or connectors, with a field that finds some. What is opened or edited stands above them. */
@@ -32,6 +34,7 @@ export const EntriesPage = <Entry,>({
   adding,
   card,
   children,
+  offers,
 }: EntriesPageProps<Entry>) => {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
@@ -43,27 +46,26 @@ export const EntriesPage = <Entry,>({
   })
   return (
     <>
+      <SearchInput
+        placeholder={searchPlaceholder}
+        value={search}
+        onChange={({ target }) => setSearch(target.value)}
+        onClear={() => setSearch('')}
+      />
       {entries.length === 0 ? (
         <EmptyState as="h2" iconSize={56} {...empty}>
           {adding}
         </EmptyState>
       ) : (
-        <>
-          <SearchInput
-            placeholder={searchPlaceholder}
-            value={search}
-            onChange={({ target }) => setSearch(target.value)}
-            onClear={() => setSearch('')}
-          />
-          {children(
-            found.length > 0 ? (
-              <EntryCards>{found.map(card)}</EntryCards>
-            ) : (
-              <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
-            ),
-          )}
-        </>
+        children(
+          found.length > 0 ? (
+            <EntryCards>{found.map(card)}</EntryCards>
+          ) : (
+            <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
+          ),
+        )
       )}
+      {offers(search)}
       <Outlet />
     </>
   )

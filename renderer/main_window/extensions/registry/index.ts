@@ -6,6 +6,7 @@ export {
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
 export { type Publication, useMcpPublication, useSkillPublication } from './publication.ts'
 export { titleOf } from './publishing.ts'
+export type { RegistryLists, RegistryLoads } from './registry-lists.ts'
 export type { ShareMetadata } from './share-metadata.ts'
 export { registrySignOut } from './sign-out.ts'
 export { useAgentSkillsRemoteStore } from './skills-remote-store.ts'

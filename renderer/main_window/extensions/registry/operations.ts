@@ -1,4 +1,5 @@
-import { initializeQueue, messageOf } from '#shared/lib'
+import { failureText } from '#renderer/messaging'
+import { initializeQueue } from '#shared/lib'
 
 type Run = (operation: () => Promise<void>) => Promise<void>
 
@@ -15,7 +16,7 @@ export const registryOperations = (setError: (error: string | null) => void): Ru
         await operation()
       } catch (error) {
         console.error('The registry could not be changed:', error)
-        setError(messageOf(error))
+        setError(failureText(error))
       }
     })
     // Whoever waited for this one reads its error before the next one clears it.

@@ -10,6 +10,7 @@ import { PublicationState } from '../sharing/publication-state.tsx'
 import { McpServerRowActions } from './connector-actions.tsx'
 import { connectorPath } from './paths.ts'
 import { StatusLabel } from './status-label.tsx'
+import { syncConnector } from './sync-connector.ts'
 import { enabledToolCount } from './tools.ts'
 
 const Facts = styled.div`
@@ -54,7 +55,7 @@ export const McpServerCard = ({ server }: { server: McpServer }) => {
       <PublicationState
         publication={publication}
         store={useMcpRemoteStore}
-        sync={() => useMcpRemoteStore.getState().syncServer(server)}
+        sync={() => syncConnector(server)}
       />
     </EntryCard>
   )

@@ -2,16 +2,22 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { Button } from '#renderer/design-system/buttons'
 import { Section } from '#renderer/design-system/headings'
+import { useReviewStatusNotifications } from '#renderer/extensions/entries'
+import { useMcpRegistrySync, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { EntriesPage } from '../entries-page.tsx'
+import { RegistryOffers } from '../registry-offers.tsx'
 import { McpServerCard } from './connector-card.tsx'
-import { NEW_CONNECTOR_PATH } from './paths.ts'
+import { connectorEditorPath, NEW_CONNECTOR_PATH } from './paths.ts'
 
 /** The services that the assistant may use. */
 export const ConnectorsPage = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { servers, isLoaded } = useMcpStore()
+  const registry = useMcpRemoteStore()
+  useMcpRegistrySync()
+  useReviewStatusNotifications(registry.mine, 'mcp')
   const description = t('common:mcp.section.description')
   const adding = (
     <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(NEW_CONNECTOR_PATH)}>
@@ -31,6 +37,16 @@ export const ConnectorsPage = () => {
       empty={{ icon: 'mcp', title: t('common:mcp.emptyTitle'), description }}
       adding={adding}
       card={(server) => <McpServerCard key={server.id} server={server} />}
+      offers={(search) => (
+        <RegistryOffers
+          kind="mcp"
+          installed={servers}
+          registry={registry}
+          found={registry.publicServers}
+          search={search}
+          pathOf={connectorEditorPath}
+        />
+      )}
     >
       {(cards) => (
         <Section title={t('common:mcp.section.title')} description={description} end={adding}>

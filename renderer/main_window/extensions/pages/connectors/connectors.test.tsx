@@ -5,7 +5,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { connectorsSignOut } from '#renderer/extensions/stores'
-import { FakeBridge, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
 import type { McpServer } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
@@ -87,6 +87,7 @@ beforeEach(() => {
   })
   Object.assign(window, { norvanta: bridge })
   connectorsSignOut.forget()
+  new FakeCloud()
 })
 afterEach(cleanup)
 

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useMcpStore } from '#renderer/extensions/stores'
+import { failureText } from '#renderer/messaging'
 import type { McpServer } from '#shared/extensions'
-import { messageOf } from '#shared/lib'
 
 /** How a server stands. */
 export interface ConnectionState {
@@ -63,7 +63,7 @@ export const useConnection = (
       setFailure(undefined)
     } catch (error) {
       // Across processes a failure gets words before it that say nothing to people.
-      setFailure(messageOf(error).replace(/^Error invoking remote method '.*?': (?:Error: )?/, ''))
+      setFailure(failureText(error))
     }
     await useMcpStore.getState().load()
     setRunning(undefined)

@@ -2,6 +2,8 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
+import { useReviewStatusNotifications } from '#renderer/extensions/entries'
+import { useAgentSkillsRemoteStore, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { openWorkflowRecorder } from '#renderer/extensions/teaching'
 import { useCurrentUserStore } from '#renderer/session'
@@ -9,7 +11,8 @@ import { publish } from '#shared/events'
 import { MAX_SKILL_DESCRIPTION_LENGTH, MAX_SKILL_NAME_LENGTH } from '#shared/extensions'
 import { EnableWorkflowRecording } from '#shared/features'
 import { EntriesPage } from '../entries-page.tsx'
-import { NEW_SKILL_PATH } from './paths.ts'
+import { RegistryOffers } from '../registry-offers.tsx'
+import { NEW_SKILL_PATH, skillPath } from './paths.ts'
 import { SkillCard } from './skill-card.tsx'
 import { TaughtSkill } from './teach/taught-skill.tsx'
 
@@ -78,6 +81,9 @@ const WaysToBegin = () => {
 export const SkillsPage = () => {
   const { t } = useTranslation()
   const { skills, isLoaded } = useSkillsStore()
+  const registry = useAgentSkillsRemoteStore()
+  useSkillRegistrySync()
+  useReviewStatusNotifications(registry.mine, 'skill')
   const intro = t('common:skills.intro')
   return (
     <>
@@ -89,6 +95,16 @@ export const SkillsPage = () => {
         empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
         adding={<WaysToBegin />}
         card={(skill) => <SkillCard key={skill.id} skill={skill} />}
+        offers={(search) => (
+          <RegistryOffers
+            kind="skill"
+            installed={skills}
+            registry={registry}
+            found={registry.publicSkills}
+            search={search}
+            pathOf={skillPath}
+          />
+        )}
       >
         {(cards) => (
           <>

@@ -5,7 +5,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { skillsSignOut, useSkillsStore } from '#renderer/extensions/stores'
-import { FakeBridge, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
 import { subscribe } from '#shared/events'
 import type { SkillCreateInput, SkillFileEntry, SkillSummary, SkillUpdate } from '#shared/extensions'
 import { i18n } from '#shared/localization'
@@ -71,6 +71,7 @@ beforeEach(() => {
   })
   Object.assign(window, { norvanta: bridge })
   skillsSignOut.forget()
+  new FakeCloud()
 })
 afterEach(cleanup)
 

@@ -1,0 +1,78 @@
+import { uniqBy } from 'es-toolkit'
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { Section } from '#renderer/design-system/headings'
+import {
+  EntryCards,
+  installedExtensionKeys,
+  isExtensionInstalled,
+  registrationMatchesQuery,
+} from '#renderer/extensions/entries'
+import { ExtensionInstallCard, type OfferKind } from '#renderer/extensions/offers'
+import type { RegistryLists, RegistryLoads } from '#renderer/extensions/registry'
+import type { ExtensionRegistration } from '#shared/cloud'
+import type { McpServer, SkillSummary } from '#shared/extensions'
+import { useLinkedItem } from './use-linked-item.ts'
+
+const PAUSE_MS = 300
+/** A single letter would find half of the marketplace. */
+const SHORTEST_SEARCH = 2
+
+interface RegistryOffersProps {
+  kind: OfferKind
+  installed: readonly (SkillSummary | McpServer)[]
+  registry: RegistryLists & Pick<RegistryLoads, 'loadPublic'>
+  /** What the last search of the marketplace found. */
+  found: readonly ExtensionRegistration[]
+  search: string
+  /** The page of something that is installed, which links open. */
+  pathOf(id: string): string
+}
+
+/** What people could install besides what they have: of their organizations, of Norvanta, and of the marketplace. */
+export const RegistryOffers = ({ kind, installed, registry, found, search, pathOf }: RegistryOffersProps) => {
+  const { t } = useTranslation()
+  const { organization, official, loadPublic } = registry
+  const query = search.trim().toLowerCase()
+  const isSearch = query.length >= SHORTEST_SEARCH
+  useEffect(() => {
+    if (!isSearch) return
+    const timer = setTimeout(() => void loadPublic({ searchPhrase: query }, true), PAUSE_MS)
+    return () => clearTimeout(timer)
+  }, [isSearch, query, loadPublic])
+
+  const idOf = (id: string) => `${kind}-remote-${id}`
+  const linked = useLinkedItem({ kind, installed, pathOf, idOf })
+  const keys = installedExtensionKeys(installed)
+  const isNew = (entry: ExtensionRegistration) => !isExtensionInstalled(entry, keys)
+  const offered = uniqBy([...organization, ...official], ({ id }) => id)
+  const available = uniqBy(
+    [...linked, ...offered.filter((entry) => registrationMatchesQuery(entry, query))],
+    ({ id }) => id,
+  ).filter(isNew)
+  const ofMarketplace = isSearch
+    ? found.filter((entry) => isNew(entry) && !available.some(({ id }) => id === entry.id))
+    : []
+  const cards = (entries: readonly ExtensionRegistration[]) => (
+    <EntryCards>
+      {entries.map((entry) => (
+        <ExtensionInstallCard key={entry.id} id={idOf(entry.id)} kind={kind} item={entry} />
+      ))}
+    </EntryCards>
+  )
+  return (
+    <>
+      {available.length > 0 && (
+        <Section title={t('common:extensions.availableToInstall')}>{cards(available)}</Section>
+      )}
+      {ofMarketplace.length > 0 && (
+        <Section
+          title={t('common:extensions.marketplace.title')}
+          description={t(`common:extensions.marketplace.${kind === 'skill' ? 'skills' : 'connectors'}`)}
+        >
+          {cards(ofMarketplace)}
+        </Section>
+      )}
+    </>
+  )
+}
