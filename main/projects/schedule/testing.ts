@@ -17,7 +17,6 @@ export const input = {
 
 /** A computer on which the application starts, ends and is killed, with a clock that people set. */
 export class TestComputer {
-  readonly folder = mkdtempSync(join(tmpdir(), 'norvanta-schedule-'))
   now = new Date('2026-12-31T12:00').getTime()
   isAssistantBusy = false
   /** What the panel was given, from the beginning. */
@@ -30,6 +29,8 @@ export class TestComputer {
   openedPages = 0
   readonly #panel = {} as WebContents
   #channel!: ScheduleChannel
+
+  constructor(readonly folder = mkdtempSync(join(tmpdir(), 'norvanta-schedule-'))) {}
 
   /** Starts the application, or starts it again after it was killed. */
   async start(userId: string | null = 'anna'): Promise<void> {
@@ -87,7 +88,7 @@ export class TestComputer {
   }
 
   async tasks() {
-    const { items } = await invokeFromPage('scheduled-tasks-page', [{ offset: 0, limit: 100 }])
+    const { items } = await invokeFromPage('scheduled-tasks-page', [{ offset: 0, limit: 10_000 }])
     return items
   }
 

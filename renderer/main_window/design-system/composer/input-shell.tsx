@@ -42,10 +42,10 @@ const Group = styled.div`
   align-items: center;
   gap: 0.25rem;
   min-width: 0;
+`
 
-  &:last-child {
-    margin-inline-start: auto;
-  }
+const EndGroup = styled(Group)`
+  margin-inline-start: auto;
 `
 
 interface InputShellProps {
@@ -79,7 +79,7 @@ export const InputShell = ({ children, footerLeading, footer, variant, ...rest }
       {(footer || footerLeading) && (
         <Footer>
           {footerLeading && <Group>{footerLeading}</Group>}
-          {footer && <Group>{footer}</Group>}
+          {footer && <EndGroup>{footer}</EndGroup>}
         </Footer>
       )}
     </Frame>

@@ -21,6 +21,7 @@ interface PagerProps {
 /** The way through a list that has several pages. */
 export const Pager = ({ range, hasPrevious, hasNext, onTurn }: PagerProps) => {
   const { t } = useTranslation()
+  if (!hasPrevious && !hasNext) return <LightXSmall>{range}</LightXSmall>
   const look = { iconSize: 1, iconWeight: 'bold', variant: 'diminished' } as const
   return (
     <Row>
