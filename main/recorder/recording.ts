@@ -122,6 +122,7 @@ export class Recording {
     summarize: () => Promise<string | undefined>,
   ): void {
     const event = this.#add<RecordedChange>({ type, ...(element && { element }) })
+    if (type === 'app-change') this.#fields.leave()
     const look = async () => {
       const screen = await summarize()
       if (screen) event.screen = screen

@@ -40,12 +40,19 @@ const isSame = (node: SnapshotNode, { runtimeId, name = '', controlType }: Recor
     ? node.runtimeIds.join('.') === runtimeId
     : node.name === name && node.controlType === controlType
 
-/** The control that a click on the inside of it is meant for, such as the button around its own text. */
-const controlAround = (nodes: readonly SnapshotNode[], at: number): SnapshotNode | undefined => {
+const insideControls = /^(?:text|image)$/i
+
+/** The control that a click on its text is meant for. Some programs show the text inside it, and some don't. */
+const controlOf = (nodes: readonly SnapshotNode[], element: RecordedElement): SnapshotNode | undefined => {
+  if (!insideControls.test(element.controlType ?? '')) return undefined
+  const at = nodes.findIndex((node) => isSame(node, element))
   let node = nodes[at]
   for (let outer = at - 1; node && !node.isInteractive && outer >= 0; outer--)
     if ((nodes[outer]?.depth ?? 0) < node.depth) node = nodes[outer]
-  return node?.isInteractive && node.name ? node : undefined
+  if (node?.isInteractive) return node
+  return element.name
+    ? nodes.find(({ isInteractive, name }) => isInteractive && name === element.name)
+    : undefined
 }
 
 /** Looks at the program in front for the recorder. What can't be told is left out, and nothing here fails. */
@@ -80,13 +87,8 @@ export class RecordedScreen {
     const nodes = await this.#snapshotWindow()
     // A click may have closed its window, and in the next one somebody else stands at that place.
     if (!nodes || (element.appName && nodes[0]?.appName !== element.appName)) return
-    const control =
-      point &&
-      controlAround(
-        nodes,
-        nodes.findIndex((node) => isSame(node, element)),
-      )
-    if (control) Object.assign(element, toRecordedElement(control))
+    const control = point && controlOf(nodes, element)
+    if (control?.name) Object.assign(element, toRecordedElement(control))
     const context = locateElementContext(nodes, { ...element, ...(point && { point }) })
     if (context?.section) element.section = context.section
     if (context?.heading) element.heading = context.heading

@@ -65,6 +65,11 @@ export class TypedFields {
     }
   }
 
+  /** Another program is in front, and nobody has told yet what has the focus there. */
+  leave(): void {
+    this.#stay = stayIn(null)
+  }
+
   /** The system tells what has the focus. What was typed since the last move may have gone there. */
   focus(element: RecordedElement): void {
     this.#tell(this.#stay, this.#fieldOf(element))
@@ -81,7 +86,9 @@ export class TypedFields {
 
   /** It is known into which field that went. */
   typeInto(event: TypedEvent, element: RecordedElement): void {
-    this.#doubt(event, this.#fieldOf(element))
+    const field = this.#fieldOf(element)
+    event.element = field.element
+    this.#doubt(event, field)
   }
 
   /** Settles when all fields have been looked at that anything was typed into. */

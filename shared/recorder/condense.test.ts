@@ -8,8 +8,8 @@ import {
   type RecordedKey,
 } from './index.ts'
 
-const search: RecordedElement = { name: 'Search', controlType: 'Edit', appName: 'Files', section: 'Toolbar' }
-const save: RecordedElement = { name: 'Save', controlType: 'Button', appName: 'Files' }
+const search: RecordedElement = { name: 'Search', controlType: 'Edit', section: 'Toolbar' }
+const save: RecordedElement = { name: 'Save', controlType: 'Button' }
 const addresses: RecordedElement = {
   name: 'Address and search bar',
   controlType: 'Edit',

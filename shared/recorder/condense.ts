@@ -112,6 +112,19 @@ const endTyping = (walk: Walk): Walk => {
   return add(done, stepOf('type', title, typing.startedAt, { text: typing.text, ...place }))
 }
 
+/** Brings a program to the front, unless it is there. Whoever only passes through another one doesn't need that. */
+const enterApp = (
+  walk: Walk,
+  { appName: app, domain }: RecordedElement = {},
+  epochMs: number,
+  screen?: string,
+): Walk => {
+  if (!app || app === walk.app) return walk
+  const led = dropLast({ ...walk, app }, (step) => isAppSwitch(step) || step.toolName === 'open_app')
+  if (led.steps.at(-1)?.toolArgs.app === app) return led
+  return add(led, stepOf('open_app', `Opened ${app}`, epochMs, { app, domain, screen }))
+}
+
 interface Typed {
   /** Missing when it went into a password field. */
   readonly text: string | undefined
@@ -129,7 +142,7 @@ const type = (walk: Walk, { text, element, epochMs }: Typed, { typingGapMs }: Re
     epochMs - typing.lastAt <= typingGapMs
   const before = goesOn ? typing : { text: '', element, isMasked, startedAt: epochMs }
   return {
-    ...(goesOn ? walk : endTyping(walk)),
+    ...(goesOn ? walk : enterApp(endTyping(walk), element, epochMs)),
     typing: { ...before, text: before.text + (text ?? ''), lastAt: epochMs },
   }
 }
@@ -167,7 +180,7 @@ const pressKey = (walk: Walk, event: RecordedKey, options: Required<CondenseOpti
   if (opened) return opened
 
   const app = appOf(walk, element)
-  const ended = endTyping(walk)
+  const ended = enterApp(endTyping(walk), element, epochMs)
   if (isShortcut || (keyName && modifiers.length > 0)) {
     const keys = shortcutLabel(event, options.platform)
     return add(ended, stepOf('shortcut', `Pressed ${keys}`, epochMs, { keys, app }))
@@ -179,7 +192,8 @@ const pressKey = (walk: Walk, event: RecordedKey, options: Required<CondenseOpti
 const clickVerbs = { left: 'Clicked', right: 'Right-clicked', middle: 'Middle-clicked' } as const
 
 const click = (walk: Walk, { element, button, epochMs }: RecordedClick): Walk => {
-  const ended = endTyping(walk)
+  // A click on another program's window brings it to the front, which is told later.
+  const ended = enterApp(endTyping(walk), element, epochMs)
   // On an empty place, or in a window of ours: there is nothing to say about it.
   if (!element) return ended
   const target = describe(element)
@@ -230,11 +244,7 @@ const scroll = (
 const changeApp = (walk: Walk, { element, screen, epochMs }: RecordedChange): Walk => {
   const app = element?.appName
   const ended = { ...endTyping(walk), focused: app ? { appName: app } : undefined, view: element?.name }
-  if (!app || app === walk.app) return ended
-  // Whoever only passes through a program doesn't need it.
-  const led = dropLast({ ...ended, app }, (step) => isAppSwitch(step) || step.toolName === 'open_app')
-  if (led.steps.at(-1)?.toolArgs.app === app) return led
-  return add(led, stepOf('open_app', `Opened ${app}`, epochMs, { app, domain: element.domain, screen }))
+  return enterApp(ended, element, epochMs, screen)
 }
 
 /** Only pages lead somewhere by themselves: other windows change their titles while people write in them. */

@@ -5,7 +5,7 @@
  * - `captureFocusedElement`: where the keyboard is, also in other programs
  */
 
-export { AccessibilityChannel } from './accessibility-channel.ts'
+export { AccessibilityChannel, type RequestOutcome } from './accessibility-channel.ts'
 export { captureFocusedElement } from './focused-element.ts'
 export { isNorvantaFocusEditable } from './own-focus.ts'
 export { CAN_TYPE_TIMEOUT_MS, requestAccessibilityMethod } from './request-accessibility-method.ts'
