@@ -22,10 +22,6 @@ const waiting = [
   'accessibility-find-text',
   // For the dashboard.
   'shell-is-any-focused',
-  // For the projects, whose results can be news.
-  'ai-history-project-stats',
-  'ai-history-project-viewed',
-  'ai-history-viewed',
   // For windows that work in the in-app browser by program; the assistant does so from the main process.
   'browser-automation-*',
   // Nothing needs them so far.

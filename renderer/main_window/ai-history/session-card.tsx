@@ -58,6 +58,8 @@ const Labels = styled.span`
 
 interface AiHistorySessionCardProps {
   session: AiHistorySessionSummary
+  /** Its page, where that isn't the history's own. */
+  to?: string
   /** Its run still goes on. */
   isLive?: boolean
   isSelected?: boolean
@@ -72,6 +74,7 @@ interface AiHistorySessionCardProps {
 /** A session as one row of an `ActionListCard`. */
 export const AiHistorySessionCard = ({
   session,
+  to = `/ai-history/${encodeURIComponent(session.id)}`,
   isLive = false,
   isSelected = false,
   task,
@@ -81,7 +84,7 @@ export const AiHistorySessionCard = ({
   const { t, i18n } = useTranslation()
   const textId = useId()
   const [titleId, labelsId, detailsId] = ['title', 'labels', 'details'].map((part) => `${textId}-${part}`)
-  const { id, title, hasPlan, unread, isComplete, favorite, updatedAt, messageCount } = session
+  const { title, hasPlan, unread, isComplete, favorite, updatedAt, messageCount } = session
   return (
     <Row role="listitem" $isSelected={isSelected}>
       {onSelect && (
@@ -91,11 +94,7 @@ export const AiHistorySessionCard = ({
           onChange={onSelect}
         />
       )}
-      <Opener
-        to={`/ai-history/${encodeURIComponent(id)}`}
-        aria-labelledby={titleId}
-        aria-describedby={`${labelsId} ${detailsId}`}
-      >
+      <Opener to={to} aria-labelledby={titleId} aria-describedby={`${labelsId} ${detailsId}`}>
         <RowText>
           <RowTitleLine>
             <RowTitle id={titleId}>

@@ -9,6 +9,7 @@ import { extensionRoutes } from '#renderer/extensions/pages'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
 import { invitationRoutes, organizationRoutes } from '#renderer/organizations'
 import { panelRoutes } from '#renderer/panel'
+import { projectRoutes } from '#renderer/projects'
 import { scheduleRoutes } from '#renderer/projects/schedule'
 import { useAuthStore } from '#renderer/session'
 import { ToolbarAlertsLayout, ToolbarLayout } from './chrome/toolbar-layouts.tsx'
@@ -41,6 +42,7 @@ export const desktopRoutes: RouteObject[] = [
               ...workspaceRoutes,
               ...scheduleRoutes,
               ...historyRoutes,
+              ...projectRoutes,
               ...extensionRoutes,
               ...organizationRoutes,
               ...deviceRoutes,

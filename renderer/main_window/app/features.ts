@@ -7,6 +7,7 @@ import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
 import { scheduleSignOut } from '#renderer/projects/schedule'
+import { projectsSignOut } from '#renderer/projects/store'
 import {
   followOrganizations,
   followUserChanges,
@@ -45,6 +46,7 @@ export const signOutSteps: readonly SignOutStep[] = [
   skillsSignOut,
   connectorsSignOut,
   registrySignOut,
+  projectsSignOut,
   organizationsSignOut,
   scheduleSignOut,
 ]

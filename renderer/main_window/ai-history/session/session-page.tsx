@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
@@ -6,8 +6,9 @@ import { Button } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { ToolbarPageContainer } from '#renderer/design-system/page'
 import { LoadingScreen } from '#renderer/design-system/waiting'
-import { onRendererEvent } from '#renderer/messaging'
-import type { AiHistorySession } from '#shared/ai-history'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { CurrentTurn, RunAttention } from '#renderer/workflow/thread'
+import { type AiHistorySession, isAiHistorySessionUnread } from '#shared/ai-history'
 import { fetchAiHistorySession } from '../ai-history-store.ts'
 import { AiHistoryChatComposer } from './chat-composer.tsx'
 import { Message } from './message.tsx'
@@ -58,33 +59,67 @@ const Messages = ({ session }: { session: AiHistorySession }) =>
       />
     ))
 
-/** One session of the history, which can be gone on with if the assistant worked in it. */
-export const SessionPage = () => {
-  const { t } = useTranslation()
-  const navigate = useNavigate()
-  const { sessionId = '' } = useParams()
+interface SessionViewProps {
+  sessionId: string
+  /** Back to the list that leads here. */
+  onLeave(): void
+  /** Shown when there is no such session, and no run that would make one. */
+  missing: ReactNode
+}
+
+/** A session, or the run that is about to become one. It can be gone on with if the assistant worked in it. */
+export const SessionView = ({ sessionId, onLeave, missing }: SessionViewProps) => {
   const session = useSession(sessionId)
   const { isLive } = useSessionRun(sessionId)
-  const leave = () => void navigate('/ai-history')
   const isWorkflow = session?.source === 'workflow'
+  useEffect(() => {
+    if (session && isAiHistorySessionUnread(session))
+      invokeFromRenderer('ai-history-viewed', session.id).catch((error: unknown) =>
+        console.error('A session still counts as new:', error),
+      )
+  }, [session])
 
   if (session === undefined) return <LoadingScreen />
-  if (session === null)
+  // A run is stored once it has done something.
+  if (session === null && isLive)
     return (
-      <EmptyState fullHeight icon="history" iconSize={48} title={t('common:aiHistory.session.missing')}>
-        <Button $color="secondary" $size="small" onClick={leave}>
-          {t('common:aiHistory.title')}
-        </Button>
-      </EmptyState>
+      <ToolbarPageContainer>
+        <Timeline>
+          <RunAttention />
+          <CurrentTurn />
+        </Timeline>
+      </ToolbarPageContainer>
     )
+  if (session === null) return missing
   return (
     <ToolbarPageContainer>
-      <SessionHeader key={session.id} session={session} isLive={isLive} onLeave={leave} />
+      <SessionHeader key={session.id} session={session} isLive={isLive} onLeave={onLeave} />
       <Timeline>
         <ScheduledTaskNotice sessionId={session.id} />
         {isWorkflow ? <WorkflowTimeline session={session} /> : <Messages session={session} />}
       </Timeline>
       {isWorkflow && <AiHistoryChatComposer key={session.id} sessionId={session.id} isBusy={isLive} />}
     </ToolbarPageContainer>
+  )
+}
+
+/** One session of the history. */
+export const SessionPage = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { sessionId = '' } = useParams()
+  const leave = () => void navigate('/ai-history')
+  return (
+    <SessionView
+      sessionId={sessionId}
+      onLeave={leave}
+      missing={
+        <EmptyState fullHeight icon="history" iconSize={48} title={t('common:aiHistory.session.missing')}>
+          <Button $color="secondary" $size="small" onClick={leave}>
+            {t('common:aiHistory.title')}
+          </Button>
+        </EmptyState>
+      }
+    />
   )
 }

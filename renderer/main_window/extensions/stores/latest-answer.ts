@@ -9,7 +9,7 @@ export const latestAnswer = <Question extends unknown[], Answer>(
   return async (...question) => {
     const mine = ++newest
     const answer = await ask(...question).catch((error: unknown) => {
-      console.error('The extensions could not be listed:', error)
+      console.error('A list could not be had:', error)
       return null
     })
     return mine === newest ? { answer } : undefined

@@ -19,8 +19,8 @@ import { describeGoal } from './agent-goal.ts'
 import { findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
 import { archiveTurn, leavePastChat } from './thread.ts'
 
-/** Skills and connectors that the person has chosen for a request. */
-type Chosen = Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds'>
+/** Skills and connectors that the person has chosen for a request, and the project in which it is made. */
+type Chosen = Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds' | 'projectId'>
 
 export interface WorkflowStartOptions extends Chosen {
   /** The run goes on with the conversation of the last one. */
@@ -121,7 +121,7 @@ export const startWorkflowFromGoal = async (
 
   const requestId = `workflow_execute_${createUUID()}`
   const { continuation = false, retry = false, continueFromSessionId, copyFallback } = options
-  const chosen = pick(options, ['selectedSkillIds', 'selectedMcpServerIds'])
+  const chosen = pick(options, ['selectedSkillIds', 'selectedMcpServerIds', 'projectId'])
   leavePastChat()
   turnPage(options)
   const timestamp = Date.now()
@@ -211,7 +211,7 @@ export const retryLastWorkflow = async (): Promise<string | undefined> => {
   return startWorkflowFromGoal(goal, about, currentAttachments, {
     continuation,
     continueFromSessionId,
-    ...pick(currentUserInput, ['selectedSkillIds', 'selectedMcpServerIds', 'pastedTexts']),
+    ...pick(currentUserInput, ['selectedSkillIds', 'selectedMcpServerIds', 'projectId', 'pastedTexts']),
     retry: true,
     isFromElsewhere: true,
   })

@@ -3,7 +3,10 @@ import type { WorkflowDisplayContext, WorkflowStartRequest, WorkflowStatusUpdate
 
 /** What somebody asked for in the turn that is shown now. */
 export interface WorkflowUserInput
-  extends Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds' | 'pastedTexts'> {
+  extends Pick<
+    WorkflowStartRequest,
+    'selectedSkillIds' | 'selectedMcpServerIds' | 'projectId' | 'pastedTexts'
+  > {
   readonly goal: string
   /** The run goes on with a conversation. */
   readonly continuation: boolean

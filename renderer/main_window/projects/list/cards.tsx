@@ -1,0 +1,167 @@
+import type { ReactNode } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { Icon } from '#renderer/design-system/icons'
+import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
+import { folderName, projectIcon, type SampleProject } from '#renderer/projects/store'
+import type { ProjectChatStats } from '#shared/ai-history'
+import { formatDate } from '#shared/lib'
+import type { Project } from '#shared/projects'
+import { borderRadius, type IconName } from '#shared/theme'
+import { Muted } from '../parts.ts'
+
+/** Cells of one height, as many beside each other as fit. */
+export const CardGrid = styled.div<{ $least?: string }>`
+  display: grid;
+  grid-template-columns: repeat(auto-fill, minmax(min(${({ $least = '18rem' }) => $least}, 100%), 1fr));
+  gap: 0.75rem;
+`
+
+/** One large button: it opens wherever it is pressed. */
+const Card = styled.button`
+  display: flex;
+  flex-direction: column;
+  gap: 0.5rem;
+  min-width: 0;
+  padding: 1rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.card};
+  color: ${({ theme }) => theme.color.text};
+  font: inherit;
+  text-align: start;
+  overflow-wrap: anywhere;
+  cursor: pointer;
+
+  &:hover {
+    background: ${({ theme }) => theme.color.cardHover};
+  }
+
+  &&:focus-visible {
+    outline: 2px solid ${({ theme }) => theme.color.accent};
+    outline-offset: 2px;
+  }
+`
+
+const Head = styled.span`
+  display: flex;
+  align-items: center;
+  gap: 0.625rem;
+  min-width: 0;
+  font-size: 0.9375rem;
+  font-weight: 600;
+  line-height: 1.35;
+
+  & > :first-child {
+    flex-shrink: 0;
+    color: ${({ theme }) => theme.color.accent};
+  }
+`
+
+const TwoLines = styled(Muted).attrs({ as: 'span' })`
+  display: -webkit-box;
+  -webkit-box-orient: vertical;
+  -webkit-line-clamp: 2;
+  overflow: hidden;
+`
+
+const Facts = styled.span`
+  display: flex;
+  flex-wrap: wrap;
+  align-items: center;
+  gap: 0.25rem 0.625rem;
+  margin-top: auto;
+  padding-top: 0.25rem;
+`
+
+interface LargeButtonProps {
+  icon: IconName
+  title: string
+  description: string
+  label?: string
+  onClick(): void
+  children: ReactNode
+}
+
+const LargeButton = ({ icon, title, description, label, onClick, children }: LargeButtonProps) => (
+  <Card type="button" aria-label={label} onClick={onClick}>
+    <Head>
+      <Icon name={icon} size={1.5} />
+      {title}
+    </Head>
+    {description && <TwoLines>{description}</TwoLines>}
+    <Facts>{children}</Facts>
+  </Card>
+)
+
+interface ProjectCardProps {
+  project: Project
+  /** Missing as long as it has no chats. */
+  stats: ProjectChatStats | undefined
+  onOpen(): void
+}
+
+/** A project, with what needs attention in it. */
+export const ProjectCard = ({ project, stats, onOpen }: ProjectCardProps) => {
+  const { t, i18n } = useTranslation()
+  const { name, description, workingDirectory } = project
+  const { chatCount = 0, unreadCount = 0, lastChatAt } = stats ?? {}
+  return (
+    <LargeButton icon={projectIcon(project)} title={name} description={description} onClick={onOpen}>
+      {/* The card is one button, in which nothing else can have the focus: these hints are the pointer's. */}
+      {unreadCount > 0 && (
+        <span title={t('common:projects.unread.tooltip')}>
+          <TinyLabel
+            title={t('common:projects.unread.count', { count: unreadCount })}
+            icon="notification"
+            iconSize={12}
+            variant="accent"
+          />
+        </span>
+      )}
+      {workingDirectory && (
+        <span title={workingDirectory}>
+          <TinyValue
+            title={t('common:projects.list.folder')}
+            hideLabel
+            value={folderName(workingDirectory)}
+            icon="folder"
+          />
+        </span>
+      )}
+      <Muted as="span">
+        {chatCount > 0
+          ? t('common:projects.list.chats', { count: chatCount })
+          : t('common:projects.list.noChats')}
+      </Muted>
+      {lastChatAt && (
+        <Muted as="span">
+          {t('common:projects.list.lastActive', { date: formatDate(lastChatAt, i18n.language) })}
+        </Muted>
+      )}
+    </LargeButton>
+  )
+}
+
+interface SampleProjectCardProps {
+  sample: SampleProject
+  onUse(): void
+}
+
+/** A project to begin with. */
+export const SampleProjectCard = ({ sample, onUse }: SampleProjectCardProps) => {
+  const { t } = useTranslation()
+  const name = t(sample.nameKey)
+  const use = t('common:projects.samples.use')
+  return (
+    <LargeButton
+      icon={sample.icon}
+      title={name}
+      description={t(sample.descriptionKey)}
+      label={`${use}: ${name}`}
+      onClick={onUse}
+    >
+      <TinyLabel title={use} icon="plus" variant="primary" />
+    </LargeButton>
+  )
+}

@@ -1,0 +1,97 @@
+import { useEffect, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { ConfirmDialog } from '#renderer/design-system/dialogs'
+import { Switch } from '#renderer/design-system/fields'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { publish } from '#shared/events'
+import type { Project, ProjectExportSummary } from '#shared/projects'
+import { Muted, Stack } from '../parts.ts'
+import { useRequest } from './run-request.ts'
+
+const Trouble = styled(Muted)`
+  color: ${({ theme }) => theme.color.error};
+`
+
+const MEBIBYTE = 1_048_576
+
+const sizeOf = (bytes: number, language: string): string => {
+  const digits = bytes < 10 * MEBIBYTE ? 1 : 0
+  return new Intl.NumberFormat(language, {
+    minimumFractionDigits: digits,
+    maximumFractionDigits: digits,
+  }).format(bytes / MEBIBYTE)
+}
+
+interface ExportProjectDialogProps {
+  project: Project
+  onClose(): void
+}
+
+/** Tells what a project's package will hold, and saves it. */
+export const ExportProjectDialog = ({ project: { id, name }, onClose }: ExportProjectDialogProps) => {
+  const { t, i18n } = useTranslation()
+  const [summary, setSummary] = useState<ProjectExportSummary | null>(null)
+  const [isWanted, setIsWanted] = useState(true)
+  const { run } = useRequest()
+  useEffect(() => {
+    let isShown = true
+    invokeFromRenderer('projects-export-summary', id).then(
+      (found) => isShown && setSummary(found),
+      (error: unknown) => console.error('It is unknown what the package will hold:', error),
+    )
+    return () => {
+      isShown = false
+    }
+  }, [id])
+
+  const { referenceCount = 0, referenceBytes = 0, referencesTooLarge = false } = summary ?? {}
+  const { missingReferences = [], bundledSkills = [] } = summary ?? {}
+  const canInclude = referenceCount > 0 && !referencesTooLarge
+  const exportProject = () =>
+    run(async () => {
+      const path = await invokeFromRenderer('projects-export', id, {
+        includeReferences: isWanted && canInclude,
+      })
+      if (path === null) return
+      publish('alertSuccess', { message: t('common:projects.export.done') })
+      onClose()
+    })
+  return (
+    <ConfirmDialog
+      open
+      title={t('common:projects.export.title', { name })}
+      description={t('common:projects.export.description')}
+      confirmButtonText={t('common:projects.export.confirm')}
+      confirmIcon="download"
+      onConfirm={() => void exportProject()}
+      onCancel={onClose}
+      onClose={onClose}
+    >
+      <Stack $gap={0.5}>
+        <Switch
+          checked={isWanted && canInclude}
+          disabled={!canInclude}
+          onChange={({ target }) => setIsWanted(target.checked)}
+        >
+          {referenceCount > 0
+            ? t('common:projects.export.includeReferences', {
+                count: referenceCount,
+                size: sizeOf(referenceBytes, i18n.language),
+              })
+            : t('common:projects.export.noReferences')}
+        </Switch>
+        <Muted>{t('common:projects.export.referencesHelp')}</Muted>
+        {referencesTooLarge && <Trouble>{t('common:projects.export.tooLarge')}</Trouble>}
+        {missingReferences.length > 0 && (
+          <Trouble>
+            {t('common:projects.export.missingReferences', { names: missingReferences.join(', ') })}
+          </Trouble>
+        )}
+        {bundledSkills.length > 0 && (
+          <Muted>{t('common:projects.export.bundledSkills', { names: bundledSkills.join(', ') })}</Muted>
+        )}
+      </Stack>
+    </ConfirmDialog>
+  )
+}

@@ -1,0 +1,140 @@
+import { type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import {
+  AttachmentsOutsideWorkspaceNotice,
+  AttachmentsRow,
+  ComposerContextSelector,
+  ContextPill,
+  DropArea,
+  ImageInputNotice,
+  useAttachmentList,
+} from '#renderer/composer'
+import type { PanelContextValue } from '#renderer/context'
+import { SendButton } from '#renderer/design-system/actions'
+import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
+import { Icon } from '#renderer/design-system/icons'
+import {
+  type ChosenMentions,
+  ComposerMentionMenu,
+  MentionChips,
+  useContextMention,
+} from '#renderer/extensions/mentions'
+import type { ProjectChatRequest } from '#renderer/projects/store'
+
+export interface ComposerHandle {
+  /** Puts a text into the field, ready to be changed or sent. */
+  fill(text: string): void
+}
+
+interface ProjectChatComposerProps {
+  projectName: string
+  /** A run is at work or about to be. */
+  busy: boolean
+  /** Answers whether the chat begins. */
+  onSubmit(request: ProjectChatRequest): Promise<boolean>
+  onStop(): void
+  ref?: Ref<ComposerHandle>
+}
+
+/** Where a chat of a project begins. */
+export const ProjectChatComposer = ({
+  projectName,
+  busy,
+  onSubmit,
+  onStop,
+  ref,
+}: ProjectChatComposerProps) => {
+  const { t } = useTranslation()
+  const field = useRef<HTMLTextAreaElement>(null)
+  const [text, setText] = useState('')
+  const [context, setContext] = useState<PanelContextValue | null>(null)
+  const [chosen, setChosen] = useState<ChosenMentions>({})
+  const { attachments, add, remove, removeAll } = useAttachmentList()
+  const mention = useContextMention({
+    field,
+    value: text,
+    setValue: setText,
+    enabled: !busy,
+    chosen,
+    setChosen,
+  })
+  const label = t('common:projects.detail.composerPlaceholder', { name: projectName })
+
+  useImperativeHandle(ref, () => ({
+    fill(filled) {
+      setText(filled)
+      requestAnimationFrame(() => {
+        field.current?.focus()
+        field.current?.setSelectionRange(filled.length, filled.length)
+      })
+    },
+  }))
+
+  const send = async () => {
+    if (!text.trim() || busy) return
+    const { skill: selectedSkillIds = [], tool: selectedMcpServerIds = [] } = chosen
+    const isStarted = await onSubmit({
+      goal: text.trim(),
+      context,
+      attachments,
+      selectedSkillIds,
+      selectedMcpServerIds,
+    })
+    // Without a chat people may want to try again.
+    if (!isStarted) return
+    setText('')
+    setContext(null)
+    setChosen({})
+    removeAll()
+  }
+  return (
+    <DropArea onDrop={busy ? undefined : add}>
+      <InputShell
+        variant="automate"
+        footerLeading={
+          !busy && (
+            <ComposerContextSelector
+              value={context}
+              onChange={setContext}
+              onAddPaths={add}
+              mention={mention}
+            />
+          )
+        }
+        footer={
+          <SendButton
+            aria-label={t(busy ? 'common:stop' : 'common:projects.newChat')}
+            disabled={!busy && !text.trim()}
+            onClick={busy ? onStop : () => void send()}
+          >
+            <Icon name={busy ? 'stop' : 'send'} weight={busy ? 'fill' : undefined} />
+          </SendButton>
+        }
+      >
+        <ShellTextArea
+          ref={field}
+          rows={3}
+          aria-label={label}
+          placeholder={label}
+          disabled={busy}
+          value={text}
+          onChange={mention.handleChange}
+          onKeyDown={(event) => {
+            if (!mention.handleKeyDown(event)) onEnter(send)(event)
+          }}
+          {...mention.fieldProps}
+        />
+        <ComposerMentionMenu mention={mention} anchor={field} />
+        {(context || attachments.length > 0 || mention.selected.length > 0) && (
+          <ChipRow>
+            <MentionChips mention={mention} />
+            {context && <ContextPill value={context} onRemove={() => setContext(null)} />}
+            <AttachmentsRow attachments={attachments} onRemove={remove} onRemoveAll={removeAll} />
+          </ChipRow>
+        )}
+        <ImageInputNotice attachments={attachments} />
+        <AttachmentsOutsideWorkspaceNotice attachments={attachments} />
+      </InputShell>
+    </DropArea>
+  )
+}

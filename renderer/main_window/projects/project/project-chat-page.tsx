@@ -1,0 +1,25 @@
+import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useParams } from 'react-router'
+import { SessionView } from '#renderer/ai-history/session'
+import { publish } from '#shared/events'
+import { projectPath } from '../paths.ts'
+
+/** Leads back from a chat of which nothing was kept. */
+const Gone = ({ onLeave }: { onLeave(): void }) => {
+  const { t } = useTranslation()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once, whoever renders it
+  useEffect(() => {
+    publish('alertError', { message: t('common:projects.detail.startFailed') })
+    onLeave()
+  }, [])
+  return null
+}
+
+/** One chat of a project. */
+export const ProjectChatPage = () => {
+  const navigate = useNavigate()
+  const { projectId = '', sessionId = '' } = useParams()
+  const leave = () => void navigate(projectPath(projectId), { replace: true })
+  return <SessionView sessionId={sessionId} onLeave={leave} missing={<Gone onLeave={leave} />} />
+}

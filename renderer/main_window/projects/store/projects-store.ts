@@ -1,0 +1,72 @@
+import { useEffect } from 'react'
+import { create } from 'zustand'
+import { latestAnswer } from '#renderer/extensions/stores'
+import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import type { SignOutStep } from '#renderer/session'
+import type { ProjectChatStats } from '#shared/ai-history'
+import { together } from '#shared/lib'
+import type { Project, ProjectCreateInput, ProjectUpdate } from '#shared/projects'
+
+interface ProjectsState {
+  /** Those that were used last come first. */
+  projects: readonly Project[]
+  /** Of the chats of each project that has any, by its id. */
+  stats: Readonly<Record<string, ProjectChatStats>>
+  /** A first list has arrived. */
+  isLoaded: boolean
+
+  load(): Promise<void>
+  loadStats(): Promise<void>
+  // What follows changes the main process's list alone; this one comes anew once the main process says so.
+  create(input: ProjectCreateInput): Promise<Project>
+  /** Null when there is no such project any more. */
+  update(change: ProjectUpdate): Promise<Project | null>
+  remove(id: string): Promise<void>
+  /** Nothing in its chats counts as new any more. */
+  markAllViewed(projectId: string): Promise<void>
+}
+
+/** The projects of the person who is signed in, as the main process keeps them. */
+export const useProjectsStore = create<ProjectsState>()((set) => {
+  const list = latestAnswer(() => invokeFromRenderer('projects-list'))
+  const count = latestAnswer(() => invokeFromRenderer('ai-history-project-stats'))
+  return {
+    projects: [],
+    stats: {},
+    isLoaded: false,
+
+    async load() {
+      const latest = await list()
+      if (latest?.answer) set({ projects: latest.answer, isLoaded: true })
+    },
+    async loadStats() {
+      const latest = await count()
+      if (latest?.answer) set({ stats: latest.answer })
+    },
+    create: (input) => invokeFromRenderer('projects-create', input),
+    update: (change) => invokeFromRenderer('projects-update', change),
+    remove: (id) => invokeFromRenderer('projects-delete', id),
+    markAllViewed: (projectId) => invokeFromRenderer('ai-history-project-viewed', projectId),
+  }
+})
+
+/** Keeps the projects and what is known of their chats in step as long as something shows them. */
+export const useProjectsSync = (): void =>
+  useEffect(() => {
+    const { load, loadStats } = useProjectsStore.getState()
+    void load()
+    void loadStats()
+    return together(
+      onRendererEvent('projects-changed', () => void load()),
+      onRendererEvent('ai-history-changed', () => void loadStats()),
+    )
+  }, [])
+
+/** The next user's projects are another list. */
+export const projectsSignOut: SignOutStep = {
+  name: 'projects',
+  forget: () => useProjectsStore.setState({ projects: [], stats: {}, isLoaded: false }),
+}
+
+export const useProject = (id: string | undefined): Project | undefined =>
+  useProjectsStore((state) => state.projects.find((project) => project.id === id))

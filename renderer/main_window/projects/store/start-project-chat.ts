@@ -1,0 +1,89 @@
+import { useEffect, useRef, useState } from 'react'
+import { useNavigate } from 'react-router'
+import type { PanelContextValue } from '#renderer/context'
+import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import type { Attachment } from '#shared/files'
+
+/** What somebody asks for in a project, with what belongs to it. */
+export interface ProjectChatRequest {
+  readonly goal: string
+  readonly context: PanelContextValue | null
+  readonly attachments: readonly Attachment[]
+  readonly selectedSkillIds: readonly string[]
+  readonly selectedMcpServerIds: readonly string[]
+}
+
+type ChatStart = 'idle' | 'starting' | 'busy' | 'failed'
+
+interface PendingStart {
+  /** In milliseconds since 1970. */
+  readonly startedAt: number
+  /** The session that was shown before. */
+  readonly previousSessionId: string | null
+}
+
+export const projectChatPath = (projectId: string, sessionId: string): string =>
+  `/projects/${encodeURIComponent(projectId)}/chats/${encodeURIComponent(sessionId)}`
+
+interface Outcome {
+  readonly state: ChatStart
+  readonly sessionId?: string
+}
+
+/** What has become of a start, as soon as it shows. */
+const outcomeOf = ({ startedAt, previousSessionId }: PendingStart): Outcome | null => {
+  const { activeSessionId, isSessionRunning, status } = useWorkflowStore.getState()
+  if (isSessionRunning && activeSessionId && activeSessionId !== previousSessionId)
+    return { state: 'idle', sessionId: activeSessionId }
+  // A failure of the run before is none of this one.
+  if (status.timestamp < startedAt) return null
+  if (status.status === 'failed') return { state: 'failed' }
+  return status.status === 'canceled' || status.status === 'terminated' ? { state: 'idle' } : null
+}
+
+/** Starts chats in a project, and opens each once it runs. */
+export const useStartProjectChat = (projectId: string | undefined) => {
+  const navigate = useNavigate()
+  const [state, setState] = useState<ChatStart>('idle')
+  const pending = useRef<PendingStart | null>(null)
+
+  useEffect(
+    () =>
+      useWorkflowStore.subscribe(() => {
+        const outcome = pending.current && outcomeOf(pending.current)
+        if (!outcome) return
+        pending.current = null
+        setState(outcome.state)
+        const { sessionId } = outcome
+        if (sessionId && projectId) void navigate(projectChatPath(projectId, sessionId))
+      }),
+    [projectId, navigate],
+  )
+
+  /** Answers whether the chat begins: otherwise people may want to try again with the same text. */
+  const start = async ({ goal, context, attachments, ...chosen }: ProjectChatRequest): Promise<boolean> => {
+    if (!goal.trim() || !projectId) return false
+    const { activeSessionId, isSessionRunning, isWorkflowStarting } = useWorkflowStore.getState()
+    if (isSessionRunning || isWorkflowStarting || isRunAtWork()) {
+      setState('busy')
+      return false
+    }
+    setState('starting')
+    const mine = { startedAt: Date.now(), previousSessionId: activeSessionId }
+    pending.current = mine
+    const runId = await startWorkflowFromGoal(goal, context, attachments, { ...chosen, projectId })
+    if (!runId && pending.current === mine) {
+      pending.current = null
+      setState('failed')
+    }
+    return runId !== undefined
+  }
+
+  return {
+    start,
+    stop: () => useWorkflowStore.getState().stopActiveRun(),
+    state,
+    dismiss: () => setState('idle'),
+  }
+}

@@ -1,0 +1,365 @@
+import { isEqual } from 'es-toolkit'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
+import { useTranslation } from 'react-i18next'
+import { useNavigate, useParams, useSearchParams } from 'react-router'
+import { styled } from 'styled-components'
+import { Button, EasyButton } from '#renderer/design-system/buttons'
+import { EmptyState } from '#renderer/design-system/cards'
+import { StyledTextField } from '#renderer/design-system/fields'
+import { PageWrapper, Section } from '#renderer/design-system/headings'
+import { StickyFooter } from '#renderer/design-system/layout'
+import { Note } from '#renderer/design-system/notices'
+import { ToolbarPage } from '#renderer/design-system/page'
+import { UnsavedChangesDialog } from '#renderer/design-system/screens'
+import { TinyLabel } from '#renderer/design-system/tiny'
+import { LoadingScreen } from '#renderer/design-system/waiting'
+import { findSampleProject, useProject, useProjectsStore, useProjectsSync } from '#renderer/projects/store'
+import { useLocalSettingsStore } from '#renderer/settings'
+import { publish } from '#shared/events'
+import {
+  PROJECT_DESCRIPTION_MAX_LENGTH,
+  PROJECT_INSTRUCTIONS_MAX_LENGTH,
+  PROJECT_NAME_MAX_LENGTH,
+  type Project,
+} from '#shared/projects'
+import { Line, Muted, Stack } from '../parts.ts'
+import { PROJECTS_PATH, projectPath } from '../paths.ts'
+import { draftOfProject, draftOfSample, type ProjectDraft } from './draft.ts'
+import { ProjectCapabilitiesField } from './project-capabilities-field.tsx'
+import { ProjectFilesField } from './project-files-field.tsx'
+import { ProjectFolderField } from './project-folder-field.tsx'
+import { ProjectReviewStep } from './project-review-step.tsx'
+import { ProjectStepNav } from './project-step-nav.tsx'
+import { stepBadges, stepTips, type WizardStep, wizardSteps } from './steps.ts'
+
+const StepTitle = styled.h2`
+  margin: 0;
+  font-size: 1.25rem;
+  font-weight: 600;
+
+  /* It only gets the keyboard so that a new step is read out. */
+  &:focus {
+    outline: none;
+  }
+`
+
+const Footer = styled(StickyFooter)`
+  align-items: center;
+  margin-top: auto;
+
+  & > :first-child {
+    margin-inline-end: auto;
+  }
+`
+
+const stepIndexes = Object.fromEntries(wizardSteps.map((step, index) => [step, index])) as Record<
+  WizardStep,
+  number
+>
+
+interface StepProps {
+  draft: ProjectDraft
+  onChange(change: Partial<ProjectDraft>): void
+}
+
+interface BasicsStepProps extends StepProps {
+  /** Somebody wanted to go on without one. */
+  lacksName: boolean
+}
+
+const BasicsStep = ({ draft, onChange, lacksName }: BasicsStepProps) => {
+  const { t } = useTranslation()
+  return (
+    <Stack $gap={1.25}>
+      <StyledTextField
+        fullWidth
+        required
+        label={t('common:projects.fields.name')}
+        placeholder={t('common:projects.fields.namePlaceholder')}
+        maxLength={PROJECT_NAME_MAX_LENGTH}
+        value={draft.name}
+        error={lacksName}
+        helperText={lacksName && t('common:projects.fields.nameRequired')}
+        onChange={({ target }) => onChange({ name: target.value })}
+      />
+      <StyledTextField
+        fullWidth
+        label={t('common:projects.fields.description')}
+        placeholder={t('common:projects.fields.descriptionPlaceholder')}
+        maxLength={PROJECT_DESCRIPTION_MAX_LENGTH}
+        value={draft.description}
+        onChange={({ target }) => onChange({ description: target.value })}
+      />
+    </Stack>
+  )
+}
+
+const InstructionsStep = ({ draft, onChange }: StepProps) => {
+  const { t } = useTranslation()
+  const { instructions } = draft
+  // What people wrote stays.
+  const insertTemplate = () =>
+    onChange({
+      instructions: [instructions.trimEnd(), t('common:projects.fields.instructions.template')]
+        .filter(Boolean)
+        .join('\n'),
+    })
+  return (
+    <div>
+      <StyledTextField
+        fullWidth
+        multiline
+        minRows={7}
+        label={t('common:projects.fields.instructions.title')}
+        placeholder={t('common:projects.fields.instructions.placeholder')}
+        maxLength={PROJECT_INSTRUCTIONS_MAX_LENGTH}
+        value={instructions}
+        onChange={({ target }) => onChange({ instructions: target.value })}
+      />
+      <Line style={{ justifyContent: 'space-between', marginTop: '0.25rem' }}>
+        <EasyButton startIcon="plus" onClick={insertTemplate}>
+          {t('common:projects.fields.instructions.insertTemplate')}
+        </EasyButton>
+        <Muted as="span">
+          {t('common:projects.fields.instructions.count', {
+            count: instructions.length,
+            max: PROJECT_INSTRUCTIONS_MAX_LENGTH,
+          })}
+        </Muted>
+      </Line>
+    </div>
+  )
+}
+
+const FilesStep = ({ draft, onChange }: StepProps) => {
+  const { t } = useTranslation()
+  const boundary = useLocalSettingsStore((state) =>
+    state.draft.restrictAiToFolder ? state.draft.aiWorkspaceFolder : null,
+  )
+  const hint = draft.sampleId && t(`common:projects.samples.${draft.sampleId}.filesHint`)
+  return (
+    <div>
+      <Section
+        title={t('common:projects.fields.folder.title')}
+        description={t('common:projects.fields.folder.help')}
+      >
+        <ProjectFolderField
+          folder={draft.workingDirectory}
+          restrict={draft.restrictToWorkingDirectory}
+          globalRestrictedFolder={boundary}
+          onChange={(workingDirectory) => onChange({ workingDirectory })}
+          onRestrictChange={(restrictToWorkingDirectory) => onChange({ restrictToWorkingDirectory })}
+        />
+      </Section>
+      <Section
+        title={t('common:projects.fields.files.title')}
+        description={t('common:projects.fields.files.help')}
+      >
+        {hint && <Muted>{t('common:projects.fromSample.filesHint', { hint })}</Muted>}
+        <ProjectFilesField
+          files={draft.contextFiles}
+          onChange={(contextFiles) => onChange({ contextFiles })}
+        />
+      </Section>
+    </div>
+  )
+}
+
+interface ProjectWizardProps {
+  /** Missing for a new project. */
+  project?: Project
+  initialDraft: ProjectDraft
+  initialStep: WizardStep
+  onSave(draft: ProjectDraft): Promise<Project | null>
+}
+
+const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWizardProps) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const [draft, setDraft] = useState(initialDraft)
+  const [saved, setSaved] = useState(initialDraft)
+  const [current, setCurrent] = useState(stepIndexes[initialStep])
+  const [reached, setReached] = useState(project ? wizardSteps.length - 1 : current)
+  const [lacksName, setLacksName] = useState(false)
+  const [isSaving, setIsSaving] = useState(false)
+  const heading = useRef<HTMLHeadingElement>(null)
+  const isFirst = useRef(true)
+  const texts = project ? 'edit' : 'create'
+  const step = wizardSteps[current] ?? 'basics'
+  const isLast = step === 'review'
+  const badge = stepBadges[step]
+
+  // A new step is read out, and the next key goes into it.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: with each step
+  useEffect(() => {
+    if (isFirst.current) isFirst.current = false
+    else heading.current?.focus()
+  }, [step])
+
+  const change = (changed: Partial<ProjectDraft>) => {
+    setDraft((before) => ({ ...before, ...changed }))
+    if (changed.name?.trim()) setLacksName(false)
+  }
+  const goTo = (index: number) => {
+    if (step === 'basics' && index > current && !draft.name.trim()) return setLacksName(true)
+    setCurrent(index)
+    setReached(Math.max(reached, index))
+  }
+  const save = async () => {
+    if (isSaving) return
+    if (!draft.name.trim()) {
+      setCurrent(stepIndexes.basics)
+      setLacksName(true)
+      return
+    }
+    setIsSaving(true)
+    const stored = await onSave(draft).catch((error: unknown) => {
+      console.error('The project could not be saved:', error)
+      return null
+    })
+    setIsSaving(false)
+    if (!stored) return publish('alertError', { message: t(`common:projects.${texts}.error`) })
+    publish('alertSuccess', { message: t(`common:projects.${texts}.saved`) })
+    // Nothing is left that would have to be asked for.
+    flushSync(() => setSaved(draft))
+    void navigate(projectPath(stored.id), { replace: true })
+  }
+
+  const contents: Record<WizardStep, ReactNode> = {
+    basics: <BasicsStep draft={draft} onChange={change} lacksName={lacksName} />,
+    instructions: <InstructionsStep draft={draft} onChange={change} />,
+    files: <FilesStep draft={draft} onChange={change} />,
+    tools: (
+      <ProjectCapabilitiesField
+        skillIds={draft.skillIds}
+        mcpServerIds={draft.mcpServerIds}
+        onSkillsChange={(skillIds) => change({ skillIds })}
+        onMcpServersChange={(mcpServerIds) => change({ mcpServerIds })}
+      />
+    ),
+    review: (
+      <ProjectReviewStep
+        draft={draft}
+        steps={stepIndexes}
+        onGoToStep={goTo}
+        onStartersChange={(starterPrompts) => change({ starterPrompts })}
+      />
+    ),
+  }
+  const sample = project ? undefined : findSampleProject(draft.sampleId)
+  return (
+    <ToolbarPage>
+      <PageWrapper
+        title={t(`common:projects.${texts}.title`)}
+        description={t(`common:projects.${texts}.description`)}
+      />
+      <ProjectStepNav
+        labels={wizardSteps.map((name) => t(`common:projects.wizard.steps.${name}.label`))}
+        current={current}
+        reachable={reached}
+        showProgress={!project}
+        onSelect={goTo}
+      />
+      <Stack $gap={1.25}>
+        {sample && (
+          <Note icon="idea">{t('common:projects.fromSample.banner', { name: t(sample.nameKey) })}</Note>
+        )}
+        <div>
+          <Line>
+            <Muted as="span">
+              {t('common:projects.wizard.stepOf', { current: current + 1, total: wizardSteps.length })}
+            </Muted>
+            {badge && <TinyLabel title={t(`common:projects.wizard.${badge}`)} variant="primary" />}
+          </Line>
+          <StepTitle ref={heading} tabIndex={-1}>
+            {t(`common:projects.wizard.steps.${step}.title`)}
+          </StepTitle>
+          <Muted>
+            {t(
+              isLast && project
+                ? 'common:projects.wizard.steps.review.editDescription'
+                : `common:projects.wizard.steps.${step}.description`,
+            )}
+          </Muted>
+        </div>
+        {contents[step]}
+        <Note icon="idea" role="note" title={t('common:projects.wizard.tip')}>
+          {t(`common:projects.tips.${stepTips[step]}.body`)}
+        </Note>
+      </Stack>
+      <Footer>
+        <EasyButton
+          startIcon="back"
+          onClick={() =>
+            current > 0 ? goTo(current - 1) : void navigate(project ? projectPath(project.id) : PROJECTS_PATH)
+          }
+        >
+          {t('common:projects.wizard.back')}
+        </EasyButton>
+        {!project && badge && (
+          <EasyButton $color="text" onClick={() => goTo(current + 1)}>
+            {t('common:projects.wizard.skip')}
+          </EasyButton>
+        )}
+        {(project || !isLast) && !isLast && (
+          <Button $color={project ? 'secondary' : undefined} onClick={() => goTo(current + 1)}>
+            {t('common:projects.wizard.next')}
+          </Button>
+        )}
+        {(project || isLast) && (
+          <Button disabled={isSaving} onClick={() => void save()}>
+            {t(project ? 'common:projects.wizard.save' : 'common:projects.create.submit')}
+          </Button>
+        )}
+      </Footer>
+      <UnsavedChangesDialog
+        hasChanges={!isEqual(draft, saved)}
+        setHasChanges={() => setSaved(draft)}
+        onSave={save}
+      />
+    </ToolbarPage>
+  )
+}
+
+/** Sets up a new project, step by step. */
+export const NewProjectPage = () => {
+  const { t } = useTranslation()
+  const [search] = useSearchParams()
+  const sampleId = search.get('sample')
+  return (
+    <ProjectWizard
+      key={sampleId}
+      initialDraft={draftOfSample(sampleId, t)}
+      initialStep="basics"
+      onSave={(draft) => useProjectsStore.getState().create(draft)}
+    />
+  )
+}
+
+/** Changes a project, at any of the steps. */
+export const EditProjectPage = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { projectId } = useParams()
+  const [search] = useSearchParams()
+  useProjectsSync()
+  const isLoaded = useProjectsStore((state) => state.isLoaded)
+  const project = useProject(projectId)
+  if (!project && !isLoaded) return <LoadingScreen />
+  if (!project)
+    return (
+      <EmptyState fullHeight icon="folder" iconSize={48} title={t('common:projects.edit.notFound')}>
+        <EasyButton onClick={() => void navigate(PROJECTS_PATH)}>{t('common:projects.title')}</EasyButton>
+      </EmptyState>
+    )
+  return (
+    <ProjectWizard
+      key={project.id}
+      project={project}
+      initialDraft={draftOfProject(project)}
+      initialStep={wizardSteps.find((step) => step === search.get('step')) ?? 'basics'}
+      onSave={(draft) => useProjectsStore.getState().update({ ...draft, id: project.id })}
+    />
+  )
+}
