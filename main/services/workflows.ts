@@ -5,6 +5,7 @@ import { bringModel } from '#main/model-library'
 import { checkWorkflowCapability } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
 import { getProcessOS } from '#main/node'
+import { findRunProject } from '#main/projects/projects'
 import { sendToRenderer } from '#main/shell/ipc'
 import { returnFocusToProgram } from '#main/shell/windows'
 import {
@@ -31,6 +32,7 @@ import { buildEmailDrafts } from './emails.ts'
 import type { ExtensionServices } from './extensions.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
+import type { ProjectServices } from './projects.ts'
 import type { ShellServices } from './shell.ts'
 import type { SpeechServices } from './speech.ts'
 import type { TextServices } from './texts.ts'
@@ -43,9 +45,9 @@ export const buildWorkflowServices = (
     ModelServices &
     HistoryServices &
     ExtensionServices &
+    ProjectServices &
     TextServices &
-    SpeechServices &
-    ExtensionServices,
+    SpeechServices,
 ) => {
   const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
   const { mcpService } = services
@@ -142,6 +144,8 @@ export const buildWorkflowServices = (
     lastUserApp: () => accessibility.lastUserApp,
     carryOut: (...call) => hostCalls.answer(...call),
     findSkills: (wish) => services.skillsService.forRun(wish),
+    findProject: (id) =>
+      findRunProject(services.projectsService, id, () => services.projectsChannel.announce()),
     onRunClosed: (report) => {
       const origin = {
         backend: server.getActiveBackendInfo(),

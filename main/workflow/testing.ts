@@ -140,6 +140,13 @@ export const prepareWorkflow = (): void => {
       return { success: !signal.aborted, error: 'over' }
     },
     findSkills: async () => [],
+    findProject: async (id) => ({
+      id,
+      skillIds: [],
+      mcpServerIds: [],
+      foldersFor: () => null,
+      describe: async () => '',
+    }),
     onRunClosed: () => undefined,
     imageInput: () => ({}) as never,
     otherModelUsers: [],

@@ -91,6 +91,8 @@ export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'convers
     /** Only tools that fit the goal are offered; the model looks for the others. */
     readonly choosesTools: boolean
   }
+  /** What the assistant is told of the project in which it works. */
+  readonly projectPrompt?: string
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
 }

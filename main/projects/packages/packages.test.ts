@@ -22,8 +22,6 @@ import { ProjectPackageIo, toPackageName } from './index.ts'
 let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-packages-'))
-  // Nothing of a test may land in the home folder of whoever runs it.
-  vi.stubEnv('HOME', join(folder, 'home'))
   vi.stubEnv('TMPDIR', join(folder, 'tmp'))
   mkdirSync(join(folder, 'tmp'))
 })
@@ -116,9 +114,11 @@ describe('a project that travels', () => {
       missingSkills: [],
       connectors: [{ name: 'Mail', matched: true }],
       warnings: [],
-      suggestedFolder: expect.stringMatching(/Projects.thesis-2027$/),
+      suggestedFolder: expect.stringMatching(/Projects.thesis-2027(-\d+)?$/),
     })
-    const project = await other.io.confirm(preview.token, null)
+    // Not the suggested one, which is in the home folder of whoever runs this.
+    const chosen = join(folder, 'chosen')
+    const project = await other.io.confirm(preview.token, chosen)
     expect(project).toMatchObject({
       name: 'Thesis "2027"',
       description: 'A book: long',
@@ -127,7 +127,7 @@ describe('a project that travels', () => {
       mcpServerIds: ['mail-1'],
       starterPrompts: ['Sum up'],
       restrictToWorkingDirectory: true,
-      workingDirectory: preview.suggestedFolder,
+      workingDirectory: chosen,
     })
     expect(project?.contextFiles.map(({ name }) => name)).toEqual(['notes.md', 'Notes (2).md', 'texts'])
     expect(readFileSync(project?.contextFiles[1]?.path ?? '', 'utf8')).toBe('second')

@@ -5,7 +5,9 @@ import { afterEach, beforeEach, describe, expect, it, test } from 'vitest'
 import { FakeEncryption } from '#main/shell/testing'
 import { removeFolder } from '#shared/lib/testing'
 import type { Project, ProjectCreateInput } from '#shared/projects'
-import { buildProjectPrompt, ProjectsService, resolveProjectWorkspaceScope } from './index.ts'
+import { ProjectsService } from './index.ts'
+import { buildProjectPrompt } from './project-prompt.ts'
+import { resolveProjectWorkspaceScope } from './workspace-scope.ts'
 
 let folder: string
 beforeEach(() => {

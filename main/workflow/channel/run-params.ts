@@ -5,21 +5,24 @@ import type { AutomationStartRequest } from '#shared/workflow'
 import type { Conversation } from '../history/index.ts'
 import { inlineMcpServerToCatalogEntry } from './inline-connectors.ts'
 
-interface Found {
+/** What the person has that belongs to a run. */
+export interface FoundForRun {
   readonly conversation: Conversation
   readonly skills: readonly RunSkill[]
   /** Connectors of the person that are switched on. */
   readonly connectors: readonly OfferedConnector[]
+  /** What the assistant is told of the project in which it works. */
+  readonly projectPrompt: string | undefined
   readonly canHoldMore: boolean
 }
 
 /** Everything that the worker gets for a run: what was asked, with what was found for it. */
 export const runParamsOf = (
   { inlineMcpServers = [], conversation: callerConversation, ...request }: AutomationStartRequest,
-  { conversation, skills, connectors, canHoldMore }: Found,
+  { conversation, skills, connectors, projectPrompt, canHoldMore }: FoundForRun,
   settings: LocalAppSettings,
 ): WorkflowRunParams => {
-  const { id: conversationId, messages, contentItems, session } = conversation
+  const { id: conversationId, messages, contentItems } = conversation
   const inline = inlineMcpServers.map(inlineMcpServerToCatalogEntry)
   const chosen = request.selectedMcpServerIds ?? []
   // In the conversation of another program only what that has named takes part.
@@ -27,8 +30,7 @@ export const runParamsOf = (
     request.agentMode === 'model' ? connectors.filter(({ id }) => chosen.includes(id)) : connectors
   return {
     ...request,
-    // Who goes on with a conversation stays in its project.
-    projectId: session ? session.metadata.projectId : request.projectId,
+    ...(projectPrompt && { projectPrompt }),
     selectedMcpServerIds: [...chosen, ...inline.map(({ id }) => id)],
     ...(callerConversation && { callerConversation }),
     conversation: { conversationId, messages, contentItems },

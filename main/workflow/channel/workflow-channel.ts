@@ -1,5 +1,6 @@
 import type { LlamaServerManager, ModelUser } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
+import type { RunProject } from '#main/projects/projects'
 import type { WorkerExit } from '#main/shell/workers'
 import type {
   OfferedConnector,
@@ -32,8 +33,9 @@ import { createRun, isShownToPeople, type NewRunParts } from './create-run.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
 import { foldersForRun, foldersOf } from './folders.ts'
 import { findInlineConnection } from './inline-connectors.ts'
-import { runParamsOf } from './run-params.ts'
+import { type FoundForRun, runParamsOf } from './run-params.ts'
 import { screenReport } from './screen-reports.ts'
+import { withProject } from './with-project.ts'
 import { type CarryOut, WorkerCalls } from './worker-calls.ts'
 import { type EngineProgress, SupersededError, type WorkflowEngine } from './workflow-engine.ts'
 
@@ -53,6 +55,8 @@ export interface ChannelParts extends NewRunParts {
   readonly checkCapability: () => Promise<WorkflowCapability>
   /** Connectors of the person that are switched on. */
   readonly listConnectors: () => Promise<readonly OfferedConnector[]>
+  /** The project in which a run starts; null when it is gone. */
+  readonly findProject: (id: string) => Promise<RunProject | null>
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
   readonly carryOut: CarryOut
@@ -80,6 +84,8 @@ export class WorkflowChannel implements ModelUser {
   #formerRun: WorkflowRun | null = null
   /** The newest that people see. */
   #shownRun: WorkflowRun | null = null
+  /** In which the newest run works. */
+  #project: RunProject | null = null
   readonly #calls: WorkerCalls
   /** Who asked last for the assistant to get ready. */
   #warmUpId = WORKFLOW_PROCESS_REQUEST_ID
@@ -209,7 +215,8 @@ export class WorkflowChannel implements ModelUser {
   /** The person has set where the assistant may work. A run that has a narrower place keeps that. */
   changeFolders(folders: WorkspaceFolders): void {
     const run = this.#current
-    this.#parts.engine.tell({ type: 'folders', folders: run ? foldersForRun(run.request, folders) : folders })
+    const own = run ? foldersForRun(run.request, this.#project, folders) : folders
+    this.#parts.engine.tell({ type: 'folders', folders: own })
   }
 
   /** Ends one run with all that it does on the desktop. The worker stays for the next. */
@@ -347,18 +354,32 @@ export class WorkflowChannel implements ModelUser {
       if (!(await engine.ensureReady(request, true))) return this.#failRun(run, noModel)
       if (run.isOver) return
       await engine.settleMemoryMode(request)
-      const [skills, connectors] = await Promise.all([
-        isShown ? this.#findSkills(request, conversation) : [],
+      const folders = foldersOf(this.#parts.settings())
+      const project = isShown ? await this.#findProject(request, conversation) : null
+      const wish = withProject(request, project)
+      const [skills, connectors, projectPrompt] = await Promise.all([
+        isShown ? this.#findSkills(wish, conversation) : [],
         this.#parts.listConnectors(),
+        project?.describe({
+          workspaceApplied: foldersForRun(request, project, folders) !== folders,
+          contextSize: engine.model?.slotContextSize,
+        }),
       ])
       if (run.isOver) return
+      this.#project = project
       run.begin(conversation, skills)
-      this.#handOver(run, conversation, skills, connectors)
+      this.#handOver(run, wish, { conversation, skills, connectors, projectPrompt })
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)
       this.#failRun(run, startFailureOf(error))
     }
+  }
+
+  /** Who goes on with a conversation stays in its project. */
+  async #findProject(request: WorkflowStartRequest, { session }: Conversation): Promise<RunProject | null> {
+    const id = session ? session.metadata.projectId : request.projectId
+    return id ? this.#parts.findProject(id) : null
   }
 
   /** How the person wants this done, as far as they have told. Without that the assistant finds its own way. */
@@ -373,18 +394,13 @@ export class WorkflowChannel implements ModelUser {
     })
   }
 
-  #handOver(
-    run: WorkflowRun,
-    conversation: Conversation,
-    skills: readonly RunSkill[],
-    connectors: readonly OfferedConnector[],
-  ): void {
+  #handOver(run: WorkflowRun, wish: AutomationStartRequest, found: Omit<FoundForRun, 'canHoldMore'>): void {
     const { engine, settings, lastUserApp } = this.#parts
-    engine.tell({ type: 'folders', folders: foldersForRun(run.request, foldersOf(settings())) })
+    engine.tell({ type: 'folders', folders: foldersForRun(wish, this.#project, foldersOf(settings())) })
     const screen = screenReport('app', lastUserApp())
     if (screen) engine.tell(screen)
-    const found = { conversation, skills, connectors, canHoldMore: engine.canHoldMore }
-    const isTaken = engine.start(runParamsOf(run.request, found, settings()))
+    const { canHoldMore } = engine
+    const isTaken = engine.start(runParamsOf(wish, { ...found, canHoldMore }, settings()))
     if (!isTaken)
       this.#failRun(run, {
         status: 'failed',
