@@ -6,12 +6,20 @@ import { createLogger, getProcessOS } from '#main/node'
 import { AVG_CHARS_PER_TOKEN, LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
+import { createClientTool, ledConversationOf } from './callers/index.ts'
 import { chosenConnectors, RunConnectors } from './connectors/index.ts'
+import { savedContentOf } from './content/index.ts'
 import { getWorkspaceScopeGuidance } from './files/index.ts'
 import { type Pictures, picturesOf } from './images/index.ts'
 import { ChatServer, LlamaServerChatProvider, type OpenAITool, toOpenAITool } from './model/index.ts'
 import { offeredTools } from './offered-tools.ts'
-import { buildSystemPrompt, detectProfile, type ModelProfile } from './prompts/index.ts'
+import {
+  buildSystemPrompt,
+  describeOutputContract,
+  detectProfile,
+  type ModelProfile,
+  withSampling,
+} from './prompts/index.ts'
 import type {
   WorkflowEndpointUpdate,
   WorkflowRunParams,
@@ -147,7 +155,7 @@ export class WorkflowService {
       this.#ready = { settings, profile, server }
       const tools = this.#toolsFor({ words: '', skills: [] })
       const prompt = new SystemMessage(this.#writePrompt(this.#ready, tools))
-      this.#createModel(this.#ready, tools).warmUp(prompt)
+      this.#createModel(this.#ready, this.#definitionsOf(tools)).warmUp(prompt)
       noteReady({ reasoning_model: basename(modelPath), exec_provider: 'llama-server' })
       this.#tell({ requestId, status: 'idle' })
     } catch (error) {
@@ -169,11 +177,9 @@ export class WorkflowService {
     if (this.#run && !this.#run.isOver) throw new Error('Another run is at work')
     const { settings, server } = this.#ready
     const { additionalWorkflowPrompt = settings.additionalWorkflowPrompt } = params
-    const { thinkingLevel = settings.thinkingLevel, disableButtonNames = settings.disableButtonNames } =
-      params
+    const { disableButtonNames = settings.disableButtonNames } = params
     this.#change({
       ...(additionalWorkflowPrompt !== undefined && { additionalWorkflowPrompt }),
-      ...(thinkingLevel !== undefined && { thinkingLevel }),
       disableButtonNames,
     })
     const conversation = this.#conversationOf(params)
@@ -186,11 +192,15 @@ export class WorkflowService {
     }))
     const instructions = params.skills.map(({ body }) => body)
     const words = [conversation.words, params.goal, ...instructions].join('\n')
-    const tools = this.#toolsFor({ words, skills })
-    const definitions = this.#definitionsOf(tools)
-    const pictures = picturesOf({ forConversation: (create) => conversation.stateOf(create) })
-    const model = this.#createModel(this.#ready, tools, pictures)
-    const systemPrompt = this.#writePrompt(this.#ready, tools, conversation.startedOn)
+    const ownTools = this.#toolsFor({ words, skills }, params)
+    const clientTools = this.#clientToolsOf(params)
+    const tools = [...ownTools, ...clientTools.map(({ tool }) => tool)]
+    const definitions = [...this.#definitionsOf(ownTools), ...clientTools.map(({ definition }) => definition)]
+    const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
+    const pictures = picturesOf(inConversation)
+    const model = this.#createModel(this.#ready, definitions, params, pictures)
+    const led = ledConversationOf(params, ownTools, savedContentOf(inConversation))
+    const systemPrompt = led?.systemPrompt ?? this.#writePrompt(this.#ready, ownTools, conversation.startedOn)
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
     const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
     const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
@@ -201,8 +211,11 @@ export class WorkflowService {
       said: conversation.trimming.isTrimmed ? '' : conversation.words,
       allowsScripts: params.allowSkillScripts,
     })
-    const goal = [params.goal, learned].filter(Boolean).join('\n\n')
-    const blockedControls = blockedControlsOf(params.skills)
+    const { callerInstructions, outputContract = '' } = params
+    const goal = [params.goal, learned, callerInstructions, describeOutputContract(outputContract)]
+      .filter(Boolean)
+      .join('\n\n')
+    const blockedControls = [...blockedControlsOf(params.skills), ...(params.blockedControls ?? [])]
     const run = new AgentRun({ ...params, goal }, conversation, {
       post: this.#post,
       host: this.#host,
@@ -229,6 +242,7 @@ export class WorkflowService {
       definitions,
       connectors,
       systemPrompt,
+      callerMessages: led?.messages ?? null,
       skills,
       screen: this.#screen,
       getSettings: () => {
@@ -259,7 +273,8 @@ export class WorkflowService {
   }
 
   /** The one that the run names, or a new one from what was said before. */
-  #conversationOf({ conversation: given }: WorkflowRunParams): AgentConversation {
+  #conversationOf({ agentMode, conversation: given }: WorkflowRunParams): AgentConversation {
+    if (agentMode === 'model') return new AgentConversation(given)
     const known = this.#conversations.get(given.conversationId)
     const conversation = known ?? new AgentConversation(given)
     if (!known && conversation.isRestored) this.#ready?.server.cache.restoreConversationOnNextRequest()
@@ -270,9 +285,24 @@ export class WorkflowService {
     return conversation
   }
 
-  /** Picks the tools that the run may need. */
-  #toolsFor(run: OfferedFor): readonly Tool[] {
-    return this.#tools.filter((tool) => tool.isOffered?.(run) ?? true)
+  /** Picks the tools that the run may need. One of its own takes the place of ours with the same name. */
+  #toolsFor(
+    run: OfferedFor,
+    { allowedBuiltInTools: allowed, clientToolDefinitions = [] }: Partial<WorkflowRunParams> = {},
+  ): readonly Tool[] {
+    const taken = clientToolDefinitions.map(({ name }) => name)
+    return this.#tools.filter(
+      (tool) =>
+        (tool.isOffered?.(run) ?? true) &&
+        !taken.includes(tool.name) &&
+        (!allowed || allowed.some((name) => name === tool.name)),
+    )
+  }
+
+  #clientToolsOf({ clientToolDefinitions = [] }: WorkflowRunParams) {
+    return clientToolDefinitions.map((definition) =>
+      createClientTool(definition, (...call) => this.#host.callClientTool(...call)),
+    )
   }
 
   #definitionsOf(tools: readonly Tool[]): readonly OpenAITool[] {
@@ -281,13 +311,21 @@ export class WorkflowService {
 
   #createModel(
     { settings, profile, server }: Ready,
-    tools: readonly Tool[],
+    definitions: readonly OpenAITool[],
+    { agentMode, sampling, thinkingLevel = settings.thinkingLevel }: Partial<WorkflowRunParams> = {},
     pictures?: Pictures,
   ): LlamaServerChatProvider {
-    const thinkingBudgetTokens = resolveThinkingBudgetTokens(settings.thinkingLevel)
-    const { verbose } = settings
-    const config = { server, profile, thinkingBudgetTokens, verbose, pictures }
-    return new LlamaServerChatProvider(config, this.#definitionsOf(tools))
+    const isLed = agentMode === 'model'
+    const config = {
+      server,
+      profile: withSampling(profile, isLed, sampling),
+      thinkingBudgetTokens: resolveThinkingBudgetTokens(thinkingLevel),
+      verbose: settings.verbose,
+      pictures,
+      mayAnswerAtOnce: isLed,
+      hasFixedLength: isLed && sampling?.maxTokens !== undefined,
+    }
+    return new LlamaServerChatProvider(config, definitions)
   }
 
   #writePrompt({ settings }: Ready, tools: readonly Tool[], today = new Date()): string {

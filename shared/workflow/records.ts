@@ -251,6 +251,8 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
 /** What another program may want of a run beside what a person can. */
 export interface AutomationStartRequest extends WorkflowStartRequest {
   readonly agentMode?: AgentMode
+  /** What the program that asks always wants. It stands beside what the person does. */
+  readonly callerInstructions?: string
   /** What the answer must look like. */
   readonly outputContract?: string
   /** Files are read and written in the run's own folder alone. */

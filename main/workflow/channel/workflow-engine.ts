@@ -89,8 +89,7 @@ interface Backend {
 }
 
 /** Tells whether the assistant would have to be made anew. */
-const keyOf = (settings: WorkflowDeviceSettings): string =>
-  JSON.stringify([settings.additionalWorkflowPrompt ?? '', settings.thinkingLevel ?? ''])
+const keyOf = ({ additionalWorkflowPrompt = '' }: WorkflowDeviceSettings): string => additionalWorkflowPrompt
 
 /** The model server and the worker in which the assistant lives: both start when they are needed. */
 export class WorkflowEngine {

@@ -28,6 +28,10 @@ interface ChatProviderConfig {
   readonly profile: ModelProfile
   readonly thinkingBudgetTokens: number
   readonly verbose: boolean
+  /** The model needn't begin with a call. */
+  readonly mayAnswerAtOnce?: boolean
+  /** Somebody has said how long an answer may be, and what doesn't fit is lost. */
+  readonly hasFixedLength?: boolean
   /** Pictures to which messages refer. */
   readonly pictures?: PictureSource
 }
@@ -81,7 +85,7 @@ export class LlamaServerChatProvider extends BaseChatModel {
   }
 
   override async _generate(messages: BaseMessage[], options: BaseChatModelCallOptions): Promise<ChatResult> {
-    const { server, profile, thinkingBudgetTokens, pictures } = this.#config
+    const { server, profile, thinkingBudgetTokens, pictures, mayAnswerAtOnce, hasFixedLength } = this.#config
     const { temperature, topK, topP, repetitionPenalty } = profile.generationConfig
     const turn: ChatTurn = {
       messages: toOpenAIChatMessages(messages, profile, pictures),
@@ -95,12 +99,13 @@ export class LlamaServerChatProvider extends BaseChatModel {
       },
       thinkingBudgetTokens,
       // A model that begins with a plan in words often leaves it at that.
-      isToolForced: this.#tools.length > 0 && !messages.some((message) => message.getType() === 'ai'),
+      isToolForced:
+        !mayAnswerAtOnce && this.#tools.length > 0 && !messages.some((message) => message.getType() === 'ai'),
       signal: options.signal,
     }
     let answer = await server.ask(turn)
     // Half a call can't be made. A text or a file that the model writes may well be longer than most answers.
-    if (answer.isCut && (answer.toolCalls.length > 0 || stripThinking(answer.content)))
+    if (answer.isCut && !hasFixedLength && (answer.toolCalls.length > 0 || stripThinking(answer.content)))
       answer = await server.ask({ ...turn, sampling: { ...turn.sampling, maxTokens: LONG_ANSWER_TOKENS } })
     if (answer.toolCalls.length === 0 && (turn.isToolForced || !stripThinking(answer.content))) {
       if (this.#config.verbose) logger.debug('No tool call and no final answer — single force-tool retry')

@@ -1,3 +1,5 @@
+import type { SamplingOverrides } from '#shared/automation'
+
 /** How the assistant talks to one family of models. */
 export interface ModelProfile {
   readonly id: string
@@ -50,6 +52,19 @@ const QwenPlannerProfile: ModelProfile = {
     maxNewTokens: MAX_NEW_TOKENS,
   },
 }
+
+/** For an answer in the conversation of another program, unless that says otherwise. */
+const MODEL_MODE_TOKENS = 2048
+
+/** The profile with what a program wants otherwise. The assistant itself decides how long its turns are. */
+export const withSampling = (
+  profile: ModelProfile,
+  isLed: boolean,
+  { maxTokens = MODEL_MODE_TOKENS, ...wanted }: SamplingOverrides = {},
+): ModelProfile => ({
+  ...profile,
+  generationConfig: { ...profile.generationConfig, ...wanted, ...(isLed && { maxNewTokens: maxTokens }) },
+})
 
 /** The first whose word stands in the name of the model's file. */
 const families: readonly [words: readonly string[], profile: ModelProfile][] = [

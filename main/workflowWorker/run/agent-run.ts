@@ -78,6 +78,8 @@ export interface RunLinks {
   readonly definitions: readonly OpenAITool[]
   readonly connectors: RunConnectors
   readonly systemPrompt: string
+  /** In the place of a goal: the conversation of a program that only wants the model's next words. */
+  readonly callerMessages: readonly BaseMessage[] | null
   readonly skills: readonly ActiveSkill[]
   readonly screen: UiStateTracker
   readonly getSettings: () => WorkflowWorkerInitParams
@@ -129,7 +131,7 @@ export class AgentRun {
     this.#memory = memory
     this.#goalMarks = goalMarks
     const goal = new HumanMessage({ content: params.goal, additional_kwargs: { marks: goalMarks } })
-    this.#messages = [...conversation.messages, goal]
+    this.#messages = links.callerMessages ?? [...conversation.messages, goal]
     this.#tools = new DesktopToolsService({
       memory,
       over: this.#over.signal,
@@ -177,20 +179,25 @@ export class AgentRun {
       const goal = await this.#connect()
       const before = this.#conversation.messages
       const load = canSeeImages ? (path: string) => loadImage(this.#desktop, path) : null
-      this.#messages = [
-        ...before,
-        await buildGoalMessage({ ...this.#params, goal }, load, before, this.#goalMarks),
-      ]
+      const { callerMessages } = this.#links
+      if (!callerMessages)
+        this.#messages = [
+          ...before,
+          await buildGoalMessage({ ...this.#params, goal }, load, before, this.#goalMarks),
+        ]
       this.#messages = await this.#askAgent()
       this.#results = new Map()
       const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
       if (isSilent && !this.#tools.hasActed)
         throw new Error('The assistant gave no answer. Please try again.')
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
-      const message = [withToolTitles(said), attachment].filter(Boolean).join('\n\n')
-      this.#end({ status: 'completed', message: withVisibleLinks(message, this.#memory.now) })
+      const message = [callerMessages ? said : withToolTitles(said), attachment].filter(Boolean).join('\n\n')
+      this.#end({
+        status: 'completed',
+        message: callerMessages ? message : withVisibleLinks(message, this.#memory.now),
+      })
       noteEnd({ status: 'completed', ...runFields(server, this.#turns, this.#tools.count) })
-      server.cache.saveConversationWhenIdle(server.metrics.tokensBeyondShortest)
+      if (!callerMessages) server.cache.saveConversationWhenIdle(server.metrics.tokensBeyondShortest)
     } catch (error) {
       const wasEnded = this.isOver
       noteEnd({

@@ -144,11 +144,12 @@ export class DesktopToolsService {
     const others = calls.filter(({ name }) => name !== REPLY_TOOL)
     for (const call of others) {
       const earlier = [...results.values()]
-      const isReading = this.#find(call.name)?.category === 'observe'
-      const start = isReading ? before : Promise.allSettled(earlier)
+      const { category, runsAside } = this.#find(call.name) ?? {}
+      const isAside = category === 'observe' || runsAside
+      const start = isAside ? before : Promise.allSettled(earlier)
       const result = start.then(() => this.#make(call))
       results.set(call.id, result)
-      if (!isReading) before = result.catch(() => undefined)
+      if (!isAside) before = result.catch(() => undefined)
     }
     for (const call of calls.filter((one) => !others.includes(one))) {
       const earlier = Promise.all(results.values())

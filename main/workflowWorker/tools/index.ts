@@ -14,6 +14,7 @@ export { DesktopToolsService } from './desktop-tools-service.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
 export { RunMemory } from './run-memory.ts'
 export {
+  type ClientToolName,
   defineTool,
   failed,
   harmless,

@@ -60,9 +60,12 @@ export interface OfferedFor {
   readonly skills: RunContext['skills']
 }
 
+/** A tool of whoever asked for the run. They name it as they like. */
+export type ClientToolName = string & { readonly of: 'client' }
+
 /** Something that the assistant can do. */
 export interface Tool {
-  readonly name: Exclude<WorkflowToolId, 'unknown'> | McpToolName
+  readonly name: Exclude<WorkflowToolId, 'unknown'> | McpToolName | ClientToolName
   readonly category: ToolCategory
   readonly description: string
   readonly input: z.ZodObject
@@ -80,6 +83,8 @@ export interface Tool {
   readonly isDoneOnce?: boolean
   /** The tool is called again and again for other things, and what it read is kept. */
   readonly isGathering?: boolean
+  /** Its calls wait for no others, although they may do more than read. */
+  readonly runsAside?: boolean
   /** Gets only arguments that fit `input`. */
   run(input: Readonly<Record<string, unknown>>, context: ToolContext): Promise<ToolAnswer>
 }
