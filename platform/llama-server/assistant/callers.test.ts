@@ -47,7 +47,7 @@ test('a program leads the conversation, and makes the calls of its own tools, se
   expect(await done).toMatchObject({ status: 'completed', message: 'Rome, as respond_to_user says.' })
   const { messages = [], tools = [] } = requests.at(-1) ?? {}
   expect(messages.map(({ content }) => content)).toEqual([
-    expect.stringMatching(/^You know towns\.[^]*tools of its own[^]*exactly:\nOne sentence$/),
+    expect.stringMatching(/^You know towns\.[\s\S]*tools of its own[\s\S]*exactly:\nOne sentence$/),
     'Hello',
     'Good day',
     'Which town is warmer?',
@@ -72,9 +72,13 @@ test('a run has only the tools that it may use, also within its plans', async ()
     tools: offeredTools,
     host: { 'press-keys': pressed, 'get-app-in-front': () => null, 'read-screen': () => null },
   })
-  await run('Press a', { allowedBuiltInTools: allowed, callerInstructions: 'Be brief', outputContract: 'A word' })
+  await run('Press a', {
+    allowedBuiltInTools: allowed,
+    callerInstructions: 'Be brief',
+    outputContract: 'A word',
+  })
   expect(requests[0]?.tools?.map((tool) => tool.function.name).sort()).toEqual([...allowed])
-  expect(requests[0]?.messages.at(-1)?.content).toMatch(/^Press a\n\nBe brief\n\n## OUTPUT[^]*A word$/)
+  expect(requests[0]?.messages.at(-1)?.content).toMatch(/^Press a\n\nBe brief\n\n## OUTPUT[\s\S]*A word$/)
   expect(pressed).not.toHaveBeenCalled()
 })
 
