@@ -7,6 +7,7 @@ import { WHISPER_BUILDS_PATH } from '#shared/speech'
 import { Accounts, addAccountRoutes, localesOf } from './accounts/index.ts'
 import { firstProfile, PublicProfiles, stableId } from './catalogue/index.ts'
 import { addControlRoutes, OwnPhrases } from './controls/index.ts'
+import { addDateService } from './date-service/index.ts'
 import { addDeviceRoutes, Devices, DeviceTokens } from './devices/index.ts'
 import { addRuntimeFiles, type DownloadConditions, Downloads } from './downloads/index.ts'
 import { LocalServer, Router } from './http/index.ts'
@@ -134,7 +135,6 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     skills: await openShelf(store, skillKind),
     connectors: await openShelf(store, connectorKind),
   }
-  await offerFromStart({ ...shelves, packages, clock })
   const registryParts = { accounts, organizations, packages, clock }
   const skills = new Registry(shelves.skills, registryParts)
   const connectors = new Registry(shelves.connectors, registryParts)
@@ -207,6 +207,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   addUsageRoutes(api, feedback)
   addRemotePage(router, findPageFolder(import.meta.dirname))
   addPracticeWeb(router)
+  addDateService(router)
 
   const server = new LocalServer(port, {
     answer: (request) => router.handle(request),
@@ -214,6 +215,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     isKnown: (headers) => api.userOf(headers) !== null,
   })
   await server.open()
+  await offerFromStart({ ...shelves, packages, clock, origin: server.url })
   return {
     get url() {
       return server.url

@@ -97,9 +97,10 @@ test('everybody finds skills and connectors from the start, and no new version a
   const before = await seen(ben)
   expect(before.filter(({ isOfficial }) => isOfficial).length).toBeGreaterThan(7)
   expect((await ben.skills.getFeaturedSkills()).data).toHaveLength(4)
+  const port = Number(new URL(cloud.url).port)
   await cloud.close()
   now += 60_000
-  cloud = await startCloud({ port: 0, dataFolder, clock: () => now })
+  cloud = await startCloud({ port, dataFolder, clock: () => now })
   expect(await seen(await signUp(cloud, 'ben@example.com'))).toEqual(before)
 })
 

@@ -57,10 +57,18 @@ interface OffersParts {
   readonly connectors: Shelf
   readonly packages: SkillPackages
   readonly clock: () => number
+  /** Where this cloud is reached. */
+  readonly origin: string
 }
 
 /** Fills the marketplace with what everybody finds there from the start. */
-export const offerFromStart = async ({ skills, connectors, packages, clock }: OffersParts): Promise<void> => {
+export const offerFromStart = async ({
+  skills,
+  connectors,
+  packages,
+  clock,
+  origin,
+}: OffersParts): Promise<void> => {
   const now = new Date(clock()).toISOString()
   const offers = await Promise.all(
     offeredSkills().map(async ({ archive, ...offer }) => {
@@ -72,5 +80,5 @@ export const offerFromStart = async ({ skills, connectors, packages, clock }: Of
     }),
   )
   await putOffers(skills, offers, now)
-  await putOffers(connectors, offeredConnectors(), now)
+  await putOffers(connectors, offeredConnectors(origin), now)
 }

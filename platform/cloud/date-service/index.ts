@@ -1,0 +1,1 @@
+export { addDateService, DATE_SERVICE_PATH } from './routes.ts'
