@@ -28,7 +28,7 @@ test('the navigation leads only to pages that there are', () => {
   const seen = topItems.map(({ label, submenu }) => [label, submenu?.map((entry) => entry.label)])
   expect(seen).toEqual([
     ['Workspace', ['Projects']],
-    ['Extensions', ['Skills']],
+    ['Extensions', ['Discover', 'Skills']],
   ])
   expect(bottomItems.map(({ id }) => id)).toEqual(['support'])
 })

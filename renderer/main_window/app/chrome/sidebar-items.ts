@@ -36,10 +36,11 @@ const topItems = (t: Translate, memberships: readonly Membership[]): SidebarItem
     id: 'extensions',
     label: t('common:extensions.title'),
     href: '/extensions',
-    submenu: extensionsNavigation.map(({ id, labelKey, path }) => ({
+    submenu: extensionsNavigation.map(({ id, labelKey, path, isExact }) => ({
       id: sidebarIdOf(id),
       label: t(labelKey),
       href: path,
+      ...(isExact && { activeStateMatchCriteria: 'exact' as const }),
     })),
   },
   { icon: 'deviceManager', label: t('common:device.titlePlural'), href: '/devices' },

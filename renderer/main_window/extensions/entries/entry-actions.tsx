@@ -29,6 +29,8 @@ export interface EntryAction {
   readonly id: string
   readonly icon: IconName
   readonly label: string
+  /** The label, unless there is more to say. */
+  readonly tooltip?: string
   onClick(): void
 }
 
@@ -42,10 +44,11 @@ interface EntryActionsProps {
 export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
   const { t } = useTranslation()
   const [deletion, setDeletion] = useState<'asked' | 'refused'>()
-  if (deletion === 'asked')
+  if (deletion === 'asked') {
+    const question = t('common:extensions.deleteConfirm')
     return (
-      <Question>
-        <span>{t('common:extensions.deleteConfirm')}</span>
+      <Question role="group" aria-label={question}>
+        <span>{question}</span>
         <EasyButton $color="danger" startIcon="check" onClick={onDelete}>
           {t('common:yes')}
         </EasyButton>
@@ -54,6 +57,7 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
         </EasyButton>
       </Question>
     )
+  }
   const deleting: EntryAction = {
     id: 'delete',
     icon: 'delete',
@@ -65,8 +69,8 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
       {[...actions, deleting].map(({ id, ...action }) => (
         <ToolButton
           key={id}
-          {...action}
           tooltip={action.label}
+          {...action}
           variant="diminished"
           autoFocus={id === deleting.id && deletion === 'refused'}
         />

@@ -3,10 +3,10 @@ import { styled } from 'styled-components'
 import { ClickableActionCard } from '#renderer/design-system/cards'
 import { EXTENSION_TYPE_VISUALS, type ExtensionType, ExtensionTypeBadge } from './extension-type-badge.tsx'
 
-/** As many columns as fit, sharing the width. */
-export const EntryCards = styled.div`
+/** As many columns as fit, sharing the width. Offers say less than what one has, and may be narrower. */
+export const EntryCards = styled.div<{ $areOffers?: boolean }>`
   display: grid;
-  grid-template-columns: repeat(auto-fill, minmax(min(18rem, 100%), 1fr));
+  grid-template-columns: repeat(auto-fill, minmax(min(${({ $areOffers }) => ($areOffers ? 13 : 18)}rem, 100%), 1fr));
   gap: 0.75rem;
 `
 

@@ -21,3 +21,4 @@ export {
   registrationTitle,
 } from './registrations.ts'
 export { reviewStatusChip, useReviewStatusNotifications } from './review-status.ts'
+export { useCopyLink } from './use-copy-link.ts'

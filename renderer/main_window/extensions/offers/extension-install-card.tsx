@@ -47,8 +47,11 @@ export const ExtensionInstallCard = memo(
     const { mode } = useTheme()
     const { myRating, rate } = useExtensionRating(kind, item)
     const [isOpen, setIsOpen] = useState(false)
-    const { isInstalling, install } = useInstall(kind, item, () => setIsOpen(false))
     const manage = () => void navigate(manageRoute(kind, item.id))
+    const { isInstalling, install } = useInstall(kind, item, () => {
+      setIsOpen(false)
+      manage()
+    })
     const title = registrationTitle(item)
     const { type } = offerKinds[kind]
     return (

@@ -1,6 +1,5 @@
 /** What the registries offer, for people to install and rate. */
 export { ExtensionInstallCard } from './extension-install-card.tsx'
 export { type OfferKind, offerKinds } from './kinds.ts'
-export { RegistrationDetailDialog } from './registration-detail-dialog.tsx'
 export { useExtensionRating } from './use-extension-rating.ts'
-export { useInstall } from './use-install.ts'
+export { manageRoute } from './use-install.ts'

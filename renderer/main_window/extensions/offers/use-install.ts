@@ -1,29 +1,27 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
 import { classifyRegistrationProvenance, EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
 import type { ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
 import { type OfferKind, offerKinds } from './kinds.ts'
 
-/** The page that shows the installed copy of an entry. */
+/** Leads to the installed copy, by its own id or that of its entry in the registry. */
 export const manageRoute = (kind: OfferKind, id: string): string =>
   `${offerKinds[kind].managePath}?${new URLSearchParams({ [EXTENSION_DEEP_LINK_ITEM_PARAM]: id })}`
 
 interface Installation {
   readonly isInstalling: boolean
-  /** Installs the entry and opens the copy; missing when an organization doesn't allow that. */
+  /** Missing when an organization doesn't allow that. */
   readonly install: (() => Promise<void>) | undefined
 }
 
 export const useInstall = (
   kind: OfferKind,
   entry: ExtensionRegistration,
-  onInstalled: () => void,
+  onInstalled?: () => void,
 ): Installation => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const { canAccess } = useExtensionGovernance(kind)
   const [isInstalling, setIsInstalling] = useState(false)
   const install = async () => {
@@ -37,8 +35,7 @@ export const useInstall = (
       return
     }
     publish('alertSuccess', { message: t('common:extensions.installed') })
-    onInstalled()
-    void navigate(manageRoute(kind, entry.id))
+    onInstalled?.()
   }
   const isAllowed = canAccess(classifyRegistrationProvenance(entry), entry.organizationId)
   return { isInstalling, install: isAllowed ? install : undefined }

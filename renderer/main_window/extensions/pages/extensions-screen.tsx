@@ -57,8 +57,8 @@ const Navigation = () => {
   }, [pathname])
   return (
     <Strip ref={strip} aria-label={t('common:extensions.nav.label')}>
-      {extensionsNavigation.map(({ id, path, labelKey, icon }) => (
-        <Place key={id} id={idOfRepeated(sidebarIdOf(id))} to={path}>
+      {extensionsNavigation.map(({ id, path, labelKey, icon, isExact }) => (
+        <Place key={id} id={idOfRepeated(sidebarIdOf(id))} to={path} end={isExact}>
           <Icon name={icon} size={1} />
           {t(labelKey)}
         </Place>
@@ -75,7 +75,7 @@ export const ExtensionsScreen = () => {
   return (
     <ToolbarPage>
       <PageWrapper title={t('common:extensions.title')} />
-      {extensionsNavigation.length > 1 && <Navigation />}
+      <Navigation />
       <Outlet />
     </ToolbarPage>
   )

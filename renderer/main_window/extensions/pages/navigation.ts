@@ -5,10 +5,19 @@ export interface ExtensionsPlace {
   readonly path: string
   readonly labelKey: string
   readonly icon: IconName
+  /** The others stand below its path. */
+  readonly isExact?: true
 }
 
 /** The pages of the Extensions screen, in their order there and in the main window's navigation. */
 export const extensionsNavigation: readonly ExtensionsPlace[] = [
+  {
+    id: 'discover',
+    path: '/extensions',
+    labelKey: 'common:extensions.nav.discover',
+    icon: 'home',
+    isExact: true,
+  },
   {
     id: 'skills',
     path: '/extensions/skills',
@@ -20,6 +29,12 @@ export const extensionsNavigation: readonly ExtensionsPlace[] = [
     path: '/extensions/connectors',
     labelKey: 'common:extensions.nav.connectors',
     icon: 'mcp',
+  },
+  {
+    id: 'installed',
+    path: '/extensions/installed',
+    labelKey: 'common:extensions.nav.installed',
+    icon: 'download',
   },
 ]
 

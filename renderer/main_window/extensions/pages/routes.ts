@@ -1,7 +1,31 @@
 import { type RouteObject, redirect } from 'react-router'
+import { EXTENSION_DEEP_LINK_ITEM_PARAM, EXTENSION_DEEP_LINK_SECTION_PARAM } from '../entries/deep-links.ts'
+import { CONNECTORS_PATH } from './connectors/paths.ts'
+import { SKILLS_PATH } from './skills/paths.ts'
 
 const loadEditor = () => import('./skills/editor/skill-editor.tsx')
 const loadConnectorEditor = () => import('./connectors/editor/connector-editor.tsx')
+
+/** An opened skill stands above the page that it was opened on, and so does a connector. */
+const skillRoute = (path: string): RouteObject => ({
+  path,
+  lazy: async () => ({ Component: (await import('./skills/skill-detail-dialog.tsx')).OpenSkill }),
+})
+const connectorRoute = (path: string): RouteObject => ({
+  path,
+  lazy: async () => ({ Component: (await import('./connectors/connector-detail-dialog.tsx')).OpenConnector }),
+})
+
+/** A link to an extension names the section in which it stands; that section's page opens it. */
+const followLink = ({ request }: { request: Request }) => {
+  const query = new URL(request.url).searchParams
+  const page = { skills: SKILLS_PATH, mcp: CONNECTORS_PATH }[
+    query.get(EXTENSION_DEEP_LINK_SECTION_PARAM) ?? ''
+  ]
+  if (!page) return null
+  const id = query.get(EXTENSION_DEEP_LINK_ITEM_PARAM)
+  return redirect(id ? `${page}?${new URLSearchParams({ [EXTENSION_DEEP_LINK_ITEM_PARAM]: id })}` : page)
+}
 
 /** What is opened of a page stands above it and has a route of its own: the way back closes it. */
 export const extensionRoutes: RouteObject[] = [
@@ -9,17 +33,18 @@ export const extensionRoutes: RouteObject[] = [
     path: '/extensions',
     lazy: async () => ({ Component: (await import('./extensions-screen.tsx')).ExtensionsScreen }),
     children: [
-      { index: true, loader: () => redirect('/extensions/skills') },
+      {
+        index: true,
+        loader: followLink,
+        lazy: async () => ({ Component: (await import('./discover/discover-page.tsx')).DiscoverPage }),
+      },
       {
         path: 'skills',
         lazy: async () => ({ Component: (await import('./skills/skills-page.tsx')).SkillsPage }),
         children: [
           { path: 'new', lazy: async () => ({ Component: (await loadEditor()).NewSkill }) },
           { path: 'edit/:skillId', lazy: async () => ({ Component: (await loadEditor()).EditedSkill }) },
-          {
-            path: 'open/:skillId',
-            lazy: async () => ({ Component: (await import('./skills/skill-detail-dialog.tsx')).OpenSkill }),
-          },
+          skillRoute('open/:skillId'),
           {
             path: 'share/:skillId',
             lazy: async () => ({ Component: (await import('./skills/shared-skill.tsx')).SharedSkill }),
@@ -35,12 +60,7 @@ export const extensionRoutes: RouteObject[] = [
             path: 'edit/:serverId',
             lazy: async () => ({ Component: (await loadConnectorEditor()).EditedConnector }),
           },
-          {
-            path: 'open/:serverId',
-            lazy: async () => ({
-              Component: (await import('./connectors/connector-detail-dialog.tsx')).OpenConnector,
-            }),
-          },
+          connectorRoute('open/:serverId'),
           {
             path: 'share/:serverId',
             lazy: async () => ({
@@ -48,6 +68,13 @@ export const extensionRoutes: RouteObject[] = [
             }),
           },
         ],
+      },
+      {
+        path: 'installed',
+        lazy: async () => ({
+          Component: (await import('./installed/installed-page.tsx')).InstalledExtensionsPage,
+        }),
+        children: [skillRoute('skill/:skillId'), connectorRoute('mcp/:serverId')],
       },
     ],
   },

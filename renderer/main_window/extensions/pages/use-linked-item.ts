@@ -3,7 +3,9 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
 import { type OfferKind, offerKinds } from '#renderer/extensions/offers'
 import type { ExtensionRegistration } from '#shared/cloud'
+import { publish } from '#shared/events'
 import type { McpServer, SkillSummary } from '#shared/extensions'
+import { i18n } from '#shared/localization'
 
 interface LinkedItemParts {
   readonly kind: OfferKind
@@ -38,7 +40,9 @@ export const useLinkedItem = ({
     if (!itemId || path) return
     let isWanted = true
     void offerKinds[kind].find(itemId).then(({ data }) => {
-      if (isWanted && data) setLinked([data])
+      if (!isWanted) return
+      if (data) setLinked([data])
+      else publish('alertError', { message: i18n.t('common:extensions.notFound') })
     })
     return () => {
       isWanted = false

@@ -9,7 +9,6 @@ import { tellFailure } from '../tell-failure.ts'
 import { McpApprovalSwitch } from './approval-switch.tsx'
 import { McpConnectionStatusRow } from './connection-row.tsx'
 import { McpServerRowActions } from './connector-actions.tsx'
-import { CONNECTORS_PATH } from './paths.ts'
 import { McpToolSelection } from './tool-selection.tsx'
 import { enabledToolCount } from './tools.ts'
 import { useConnection } from './use-connection.ts'
@@ -22,7 +21,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const [disabledTools, chooseTools] = useToolChoice(server)
   const gate = useMcpGovernanceGate()
   const { setRequireApproval } = useMcpStore.getState()
-  const close = () => void navigate(CONNECTORS_PATH)
+  const close = () => void navigate('..')
   const { id, cachedTools: tools } = server
   const modeLabel = t('common:mcp.mode.label')
   return (
@@ -74,7 +73,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   )
 }
 
-/** The server that the route names, above the list. */
+/** The server that the route names, above the page on which it was opened. */
 export const OpenConnector = () => {
   const { serverId } = useParams()
   const server = useMcpStore((state) => state.servers.find(({ id }) => id === serverId))
@@ -82,14 +81,9 @@ export const OpenConnector = () => {
   const navigate = useNavigate()
   if (server)
     return (
-      <Governed
-        key={server.id}
-        extensionType="tool"
-        item={server}
-        onClose={() => void navigate(CONNECTORS_PATH)}
-      >
+      <Governed key={server.id} extensionType="tool" item={server} onClose={() => void navigate('..')}>
         <McpServerDetailDialog server={server} />
       </Governed>
     )
-  return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
+  return isLoaded && <Navigate replace to=".." />
 }

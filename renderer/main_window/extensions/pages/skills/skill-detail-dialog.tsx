@@ -14,7 +14,6 @@ import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../tell-failure.ts'
 import { capabilityOf } from './capability.ts'
 import { fileVisuals } from './file-visuals.ts'
-import { SKILLS_PATH } from './paths.ts'
 import { SkillRowActions } from './skill-row-actions.tsx'
 import { useSkillContents } from './use-skill-contents.ts'
 
@@ -45,7 +44,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
   const areScriptsDisabled = useLocalSettingsStore((state) => state.draft.disableSkillScripts)
   const contents = useSkillContents(skill.id)
   const gate = useSkillGovernanceGate()
-  const close = () => void navigate(SKILLS_PATH)
+  const close = () => void navigate('..')
   const modeLabel = t('common:skills.mode.label')
   return (
     <ExtensionDetailDialog
@@ -106,7 +105,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
   )
 }
 
-/** The skill that the route names, above the list. */
+/** The skill that the route names, above the page on which it was opened. */
 export const OpenSkill = () => {
   const { skillId } = useParams()
   const skill = useSkillsStore((state) => state.skills.find(({ id }) => id === skillId))
@@ -114,9 +113,9 @@ export const OpenSkill = () => {
   const navigate = useNavigate()
   if (skill)
     return (
-      <Governed extensionType="skill" item={skill} onClose={() => void navigate(SKILLS_PATH)}>
+      <Governed extensionType="skill" item={skill} onClose={() => void navigate('..')}>
         <SkillDetailDialog skill={skill} />
       </Governed>
     )
-  return isLoaded && <Navigate replace to={SKILLS_PATH} />
+  return isLoaded && <Navigate replace to=".." />
 }

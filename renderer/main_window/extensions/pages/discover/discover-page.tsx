@@ -1,0 +1,75 @@
+import { useEffect, useMemo, useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { EmptyState } from '#renderer/design-system/cards'
+import { Section } from '#renderer/design-system/headings'
+import { LoadingScreen } from '#renderer/design-system/waiting'
+import { installedExtensionKeys, isExtensionInstalled } from '#renderer/extensions/entries'
+import { ExtensionInstallCard } from '#renderer/extensions/offers'
+import { useAgentSkillsRemoteStore, useMcpRemoteStore } from '#renderer/extensions/registry'
+import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
+import { CONNECTORS_PATH } from '../connectors/paths.ts'
+import { SKILLS_PATH } from '../skills/paths.ts'
+import { MarketplaceSection } from './marketplace-section.tsx'
+import { firstOf, keyOf, newestOf, type Offer, offersOf } from './offers.ts'
+
+/** Asks both registries for what the page shows; true once all have answered, or failed to. */
+const useMarketplace = (): boolean => {
+  const [isAsked, setIsAsked] = useState(false)
+  useEffect(() => {
+    const stores = [useAgentSkillsRemoteStore.getState(), useMcpRemoteStore.getState()]
+    const loads = stores.flatMap((store) => [store.loadFeatured(), store.loadOfficial(), store.loadPublic()])
+    void Promise.allSettled(loads).then(() => setIsAsked(true))
+  }, [])
+  return isAsked
+}
+
+/** The shop window: what Norvanta and others offer. */
+export const DiscoverPage = () => {
+  const { t } = useTranslation()
+  const isAsked = useMarketplace()
+  const skills = useAgentSkillsRemoteStore()
+  const servers = useMcpRemoteStore()
+  const ownSkills = useSkillsStore((state) => state.skills)
+  const ownServers = useMcpStore((state) => state.servers)
+  const installed = useMemo(
+    () => ({ skill: installedExtensionKeys(ownSkills), mcp: installedExtensionKeys(ownServers) }),
+    [ownSkills, ownServers],
+  )
+  const shelves: { name: string; offers: Offer[]; seeAllTo?: string }[] = [
+    { name: 'featured', offers: firstOf(offersOf(skills.featured, servers.featured)) },
+    {
+      name: 'newest',
+      offers: newestOf(
+        offersOf(
+          [...skills.official, ...skills.publicSkills],
+          [...servers.official, ...servers.publicServers],
+        ),
+      ),
+    },
+    { name: 'skills', offers: firstOf(offersOf(skills.official, [])), seeAllTo: SKILLS_PATH },
+    { name: 'connectors', offers: firstOf(offersOf([], servers.official)), seeAllTo: CONNECTORS_PATH },
+  ].filter(({ offers }) => offers.length > 0)
+  if (shelves.length === 0 && !isAsked) return <LoadingScreen />
+  return (
+    <Section
+      title={t('common:extensions.discover.title')}
+      description={t('common:extensions.discover.description')}
+    >
+      {shelves.length === 0 && (
+        <EmptyState icon="hub" iconSize={56} description={t('common:extensions.discover.empty')} />
+      )}
+      {shelves.map(({ name, offers, seeAllTo }) => (
+        <MarketplaceSection key={name} title={t(`common:extensions.discover.${name}`)} seeAllTo={seeAllTo}>
+          {offers.map((offer) => (
+            <ExtensionInstallCard
+              key={keyOf(offer)}
+              item={offer.entry}
+              kind={offer.kind}
+              isInstalled={isExtensionInstalled(offer.entry, installed[offer.kind])}
+            />
+          ))}
+        </MarketplaceSection>
+      ))}
+    </Section>
+  )
+}

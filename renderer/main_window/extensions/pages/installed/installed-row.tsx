@@ -1,0 +1,171 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { OptionStrip } from '#renderer/design-system/fields'
+import { PictureOrIcon } from '#renderer/design-system/icons'
+import { EntryActions, useCopyLink } from '#renderer/extensions/entries'
+import type { SkillMode } from '#renderer/extensions/stores'
+import type { Provenance } from '#shared/extensions'
+import { borderRadius, type IconName } from '#shared/theme'
+
+/** As wide as three actions, so that the modes of all rows stand in one column, whatever else a row has. */
+const ACTIONS_WIDTH = '7.75rem'
+const GAP = '0.75rem'
+
+const Row = styled.li`
+  display: flex;
+  flex-wrap: wrap;
+  align-items: center;
+  justify-content: flex-end;
+  gap: 0.25rem ${GAP};
+  padding: 0.625rem 0.875rem;
+
+  & + & {
+    border-top: 1px solid ${({ theme }) => theme.color.border};
+  }
+`
+
+const Opener = styled.button`
+  display: flex;
+  flex: 1 1 15rem;
+  align-items: center;
+  gap: 0.75rem;
+  min-width: 0;
+  min-height: 2.75rem;
+  padding: 0;
+  border: 0;
+  background: none;
+  color: ${({ theme }) => theme.color.text};
+  font: inherit;
+  text-align: start;
+  cursor: pointer;
+`
+
+const Picture = styled.span`
+  display: grid;
+  flex-shrink: 0;
+  place-items: center;
+  width: 2.25rem;
+  height: 2.25rem;
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.accentCard};
+  color: ${({ theme }) => theme.color.accent};
+  overflow: hidden;
+
+  img {
+    width: 100%;
+    height: 100%;
+    object-fit: cover;
+  }
+`
+
+const Texts = styled.span`
+  flex: 1;
+  min-width: 0;
+  overflow-wrap: anywhere;
+`
+
+const Name = styled.strong`
+  font-size: 0.875rem;
+  font-weight: 600;
+`
+
+const Quiet = styled.span`
+  color: ${({ theme }) => theme.color.textBodyLight};
+  font-size: 0.8125rem;
+`
+
+const Description = styled(Quiet)`
+  display: block;
+  overflow: hidden;
+  text-overflow: ellipsis;
+  white-space: nowrap;
+`
+
+const Actions = styled.div`
+  display: flex;
+  justify-content: flex-end;
+  min-width: ${ACTIONS_WIDTH};
+
+  /* A question gets a line of its own, and the mode keeps its place. */
+  &:has(> [role='group']) {
+    flex-basis: 100%;
+  }
+
+  ${Row}:has(> & > [role='group']) > [role='radiogroup'] {
+    margin-inline-end: calc(${ACTIONS_WIDTH} + ${GAP});
+  }
+
+  [role='group'] > span {
+    text-align: end;
+  }
+`
+
+interface InstalledExtensionRowProps {
+  icon: IconName
+  iconSrc?: string
+  name: string
+  description: string
+  provenance: Provenance
+  modeLabel: string
+  modeOptions: { value: SkillMode; label: string }[]
+  mode: SkillMode
+  /** Shows it to others; none for what they can't have. */
+  deepLink?: string
+  onSetMode(mode: SkillMode): void
+  onOpen(): void
+  onManage(): void
+  onDelete(): void
+}
+
+/** One skill or connector of the person, on one line. */
+export const InstalledExtensionRow = ({
+  icon,
+  iconSrc,
+  name,
+  description,
+  provenance,
+  modeLabel,
+  modeOptions,
+  mode,
+  deepLink,
+  onSetMode,
+  onOpen,
+  onManage,
+  onDelete,
+}: InstalledExtensionRowProps) => {
+  const { t } = useTranslation()
+  const id = useId()
+  const copying = useCopyLink(deepLink)
+  return (
+    <Row>
+      <Opener type="button" aria-labelledby={id} aria-describedby={`${id}-more`} onClick={onOpen}>
+        <Picture>
+          <PictureOrIcon src={iconSrc} name={icon} size={1.25} />
+        </Picture>
+        <Texts>
+          <Name id={id}>{name}</Name>{' '}
+          <span id={`${id}-more`}>
+            <Quiet>{t(`common:extensions.byline.${provenance}`)}</Quiet>
+            <Description title={description}>{description}</Description>
+          </span>
+        </Texts>
+      </Opener>
+      <OptionStrip label={modeLabel} options={modeOptions} value={mode} onChange={onSetMode} />
+      <Actions>
+        <EntryActions
+          actions={[
+            ...copying,
+            {
+              id: 'manage',
+              icon: 'edit',
+              label: t('common:extensions.installedPage.manage'),
+              onClick: onManage,
+            },
+          ]}
+          onDelete={onDelete}
+        />
+      </Actions>
+    </Row>
+  )
+}
