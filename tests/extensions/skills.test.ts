@@ -48,6 +48,10 @@ afterAll(async () => {
 
 const at = (name: string) => join(norvanta.folder, name)
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: typeof name === 'string' })
+const openSkills = async () => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions', exact: true }).click()
+  await page.getByRole('main').getByRole('link', { name: 'Skills' }).click()
+}
 const card = (name: string) => page.getByRole('article').filter({ hasText: name })
 const focused = () =>
   page.evaluate(() => {
@@ -88,6 +92,8 @@ test('Somebody writes a skill by keyboard alone, and the assistant follows it wh
   await page.bringToFront()
   await page.getByRole('menubar').waitFor()
   await tabTo('Extensions')
+  await page.keyboard.press('Enter')
+  await tabTo('Skills')
   await page.keyboard.press('Enter')
   await button('Create skill').waitFor()
   await tabTo('Create skill')
@@ -173,7 +179,7 @@ test('Somebody writes a skill by voice alone, and has it used when they choose i
 })
 
 test('Somebody takes over the skills of others, changes one and hands it on', async () => {
-  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
+  await openSkills()
   const skill =
     '---\nname: letters\ndescription: Writes letters\n---\n\nWrite <script>alert(1)</script> them.'
   mkdirSync(at('letters'))
@@ -203,8 +209,6 @@ test('Somebody takes over the skills of others, changes one and hands it on', as
 })
 
 test('Whoever signs in next has skills of their own, and those of the last one come back with them', async () => {
-  const openSkills = () =>
-    page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions', exact: true }).click()
   await signOut(norvanta)
   await signUp(norvanta, 'Robin')
   await openSkills()

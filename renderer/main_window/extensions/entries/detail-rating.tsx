@@ -36,7 +36,7 @@ export const DetailRating = ({ subject, stats, myRating, onRate }: DetailRatingP
       {isReviewing && onRate && (
         <RatingReviewDialog
           subject={subject}
-          stats={shown}
+          stats={{ averageRating, ratingCount }}
           initialRating={myRating}
           onSubmit={(rating) => {
             setIsReviewing(false)

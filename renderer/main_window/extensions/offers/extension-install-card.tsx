@@ -27,9 +27,17 @@ const Lower = styled.div`
 `
 
 /** Its text ends where those above do. */
-const Action = styled(EasyButton)`
+const Action = styled(EasyButton).attrs({ $color: 'simple' })`
   margin-inline: auto -0.5rem;
   padding-inline: 0.5rem;
+  font-size: 0.875rem;
+  font-weight: 600;
+`
+
+const InstallAction = styled(Action)`
+  &&:enabled {
+    color: ${({ theme }) => theme.color.link};
+  }
 `
 
 interface ExtensionInstallCardProps {
@@ -74,19 +82,14 @@ export const ExtensionInstallCard = memo(
               onRate={rate}
             />
             {isInstalled ? (
-              <Action $color="text" startIcon="check" onClick={manage}>
+              <Action startIcon="check" onClick={manage}>
                 {t('common:extensions.installed')}
               </Action>
             ) : (
               install && (
-                <Action
-                  $color="text"
-                  startIcon="download"
-                  disabled={isInstalling}
-                  onClick={() => void install()}
-                >
+                <InstallAction startIcon="download" disabled={isInstalling} onClick={() => void install()}>
                   {t('common:extensions.install')}
-                </Action>
+                </InstallAction>
               )
             )}
           </Lower>

@@ -76,7 +76,9 @@ export const ExtensionsScreen = () => {
     <ToolbarPage>
       <PageWrapper title={t('common:extensions.title')} />
       <Navigation />
-      <Outlet />
+      <div>
+        <Outlet />
+      </div>
     </ToolbarPage>
   )
 }

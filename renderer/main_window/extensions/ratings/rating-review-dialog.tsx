@@ -2,13 +2,13 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { RatingInput } from './rating-input.tsx'
-import { type RatingStats, RatingSummary } from './rating-summary.tsx'
+import { publicAverageOf, type RatingStats, RatingSummary } from './rating-summary.tsx'
 
 interface RatingReviewDialogProps {
   /** Name of what is rated. */
   subject: string
-  /** Shown above the stars. */
-  stats?: RatingStats
+  /** What others think of it. */
+  stats: Pick<RatingStats, 'averageRating' | 'ratingCount'>
   initialRating?: number | null
   submitting?: boolean
   onSubmit(rating: number): void
@@ -48,7 +48,7 @@ export const RatingReviewDialog = ({
       cancelDisabled={submitting}
       onClose={onClose}
     >
-      {stats && <RatingSummary {...stats} />}
+      {publicAverageOf(stats) !== undefined && <RatingSummary {...stats} />}
       <RatingInput rating={rating} disabled={submitting} onRatingChange={setRating} />
     </RichDialog>
   )

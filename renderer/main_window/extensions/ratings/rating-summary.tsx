@@ -8,11 +8,15 @@ import { borderRadius } from '#shared/theme'
 import { Stars } from './stars.tsx'
 
 /** Fewer ratings would say more about who gave them than about what they are for. */
-export const MIN_PUBLIC_RATINGS = 5
+const MIN_PUBLIC_RATINGS = 5
 
 export type RatingStats = Partial<
   Pick<ExtensionRegistration, 'averageRating' | 'ratingCount' | 'installCount' | 'commentCount'>
 >
+
+/** The average, once enough people have rated it. */
+export const publicAverageOf = ({ averageRating, ratingCount }: RatingStats): number | undefined =>
+  (ratingCount ?? 0) >= MIN_PUBLIC_RATINGS ? (averageRating ?? undefined) : undefined
 
 const Facts = styled.span`
   position: relative;
@@ -48,7 +52,6 @@ export interface RatingSummaryProps extends RatingStats {
   compact?: boolean
   /** Shows empty stars as long as there are too few ratings for an average. */
   showEmptyRating?: boolean
-  minRatings?: number
   /** Makes it a button, with which people say what they think. */
   onClick?(): void
 }
@@ -61,12 +64,10 @@ export const RatingSummary = ({
   commentCount,
   compact = false,
   showEmptyRating = false,
-  minRatings = MIN_PUBLIC_RATINGS,
   onClick,
 }: RatingSummaryProps) => {
   const { t, i18n } = useTranslation()
-  const count = ratingCount ?? 0
-  const average = count >= minRatings ? (averageRating ?? undefined) : undefined
+  const average = publicAverageOf({ averageRating, ratingCount })
   const metric = (value: number | null | undefined, icon: 'download' | 'chat', title: string) =>
     value !== undefined &&
     value !== null && (
@@ -86,7 +87,7 @@ export const RatingSummary = ({
           <VisuallyHidden>
             {average === undefined
               ? t('common:rating.summary.noRatings')
-              : t('common:rating.summary.ratingCount', { count })}
+              : t('common:rating.summary.ratingCount', { count: ratingCount })}
           </VisuallyHidden>
         </Average>
       )}
