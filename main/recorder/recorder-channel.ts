@@ -4,6 +4,7 @@ import { handleIpcInvoke } from '#main/shell/ipc'
 import type { AiHistorySession } from '#shared/ai-history'
 import { createUUID } from '#shared/lib'
 import { condenseRecording, type NarrationSegment, type RecordedStep } from '#shared/recorder'
+import type { WorkflowStep } from '#shared/workflow'
 import { withoutSpokenPasswords } from './narration.ts'
 import type { RecorderService } from './recorder-service.ts'
 
@@ -67,7 +68,7 @@ export class RecorderChannel {
     return { sessionId: session.id, stepCount: steps.length }
   }
 
-  #sessionOf(requestId: string, title: string, workflowSteps: readonly RecordedStep[]): AiHistorySession {
+  #sessionOf(requestId: string, title: string, steps: readonly RecordedStep[]): AiHistorySession {
     const { platform, appVersion, history } = this.#parts
     const now = new Date().toISOString()
     const userId = history.getCurrentUserId()
@@ -84,7 +85,10 @@ export class RecorderChannel {
         ...(userId !== undefined && { userId }),
         source: 'workflow',
         workflowGoal: title,
-        workflowSteps,
+        // As those of the assistant are, so that the history shows them in the same way.
+        workflowSteps: steps.map(
+          (step, index): WorkflowStep => ({ ...step, id: createUUID(), index, status: 'success' }),
+        ),
         contentItems: [],
         platform,
         appVersion,
