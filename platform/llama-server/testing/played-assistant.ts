@@ -108,6 +108,7 @@ export const playedAssistants = () => {
       folders: { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null },
       documentTemplates: {},
       disableButtonNames: [],
+      automationRules: [],
       cacheDir: '',
       dataFolder: '/nowhere',
       enableMetrics: false,
