@@ -172,9 +172,10 @@ test('a damaged file is set aside, and what can be read of the others is kept', 
 
 test('only the owner can read the data, and no password is in it', async () => {
   await signUp()
-  for (const name of readdirSync(dataFolder)) {
-    expect(statSync(join(dataFolder, name)).mode & 0o077, name).toBe(0)
-    expect(readFileSync(join(dataFolder, name), 'utf8')).not.toContain(ada.password)
+  for (const name of readdirSync(dataFolder, { encoding: 'utf8', recursive: true })) {
+    const entry = statSync(join(dataFolder, name))
+    expect(entry.mode & 0o077, name).toBe(0)
+    if (entry.isFile()) expect(readFileSync(join(dataFolder, name), 'utf8')).not.toContain(ada.password)
   }
 })
 

@@ -55,7 +55,7 @@ export class SkillPackages {
     if (typeof skill === 'string') return skill
     const checksum = createHash('sha256').update(archive).digest('hex')
     const file = this.#fileOf(checksum)
-    await mkdir(this.#parts.folder, { recursive: true })
+    await mkdir(this.#parts.folder, { recursive: true, mode: 0o700 })
     await access(file).catch(() => writeFileAtomic(file, archive))
     return { name: skill.name, checksum, size: archive.length }
   }
