@@ -1,4 +1,5 @@
 import type {
+  AutomationServices,
   BrowserServices,
   ControlServices,
   DesktopServices,
@@ -22,6 +23,7 @@ import type { RemoteControl } from './remote-control.ts'
 /** Everybody who may take part in what the hub passes on or sets off. */
 export interface HubServices
   extends ShellServices,
+    AutomationServices,
     DesktopServices,
     ControlServices,
     ModelServices,

@@ -1,4 +1,5 @@
 export { buildHistoryServices, type HistoryServices } from './ai-history.ts'
+export { type AutomationServices, buildAutomationServices } from './automation-api.ts'
 export { type BrowserServices, buildBrowserServices } from './browser.ts'
 export { buildControlServices, type ControlServices } from './control.ts'
 export { buildDesktopServices, type DesktopServices } from './desktop.ts'

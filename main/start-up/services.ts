@@ -6,6 +6,7 @@ import {
   UserScope,
 } from '#main/event-hub'
 import {
+  buildAutomationServices,
   buildBrowserServices,
   buildControlServices,
   buildDesktopServices,
@@ -72,6 +73,7 @@ export const buildServices = (programFolder: string) => {
     ...buildRecorderServices({ ...shell, ...control, ...history }),
     ...buildTeachingServices({ ...shell, ...extensions, ...history, ...models, ...texts }),
     ...workflows,
+    ...buildAutomationServices({ ...extensions, ...models, ...workflows }),
     ...buildScheduleServices({ ...shell, ...desktop, ...workflows, panelWorkflows }),
     userScope: new UserScope(),
     accountRecords,

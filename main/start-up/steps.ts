@@ -219,6 +219,12 @@ export const serveWorkflows: Step = (services) => {
   )
 }
 
+/** Other programs find the assistant only while the person wants that. */
+export const servePrograms: Step = ({ automationApi: { server } }) => {
+  server.initializeListeners()
+  server.resume().catch((error: unknown) => logger.warn('Other programs can’t ask the assistant:', error))
+}
+
 /** The in-app browser comes when somebody opens it, or when the assistant needs it. */
 export const serveBrowser: Step = (services) => {
   const { browserTabs: tabs, browserAutomation, windowManagementService: windows } = services

@@ -24,4 +24,5 @@ export {
   HostCalls,
   showFilesystemPermissionHelp,
 } from './requests/index.ts'
+export type { RunReport, WorkflowEvent } from './run/index.ts'
 export { SharedLlamaServer } from './server/index.ts'

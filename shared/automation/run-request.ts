@@ -38,7 +38,8 @@ export interface SamplingOverrides {
   readonly maxTokens?: number
 }
 
-type InlineTransport =
+/** How a connector is reached that comes with the request. */
+export type InlineTransport =
   | {
       readonly transport: 'stdio'
       readonly command: string
@@ -60,7 +61,8 @@ export type InlineMcpServer = InlineTransport & {
 }
 
 export type ResponseFormat =
-  | { readonly type: 'text' | 'json_object' }
+  | { readonly type: 'text' }
+  | { readonly type: 'json_object' }
   | {
       readonly type: 'json_schema'
       readonly schema: Readonly<Record<string, unknown>>

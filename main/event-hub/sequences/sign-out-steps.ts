@@ -28,6 +28,7 @@ const clearStore = async ({ store, dialog, windowManagementService }: HubService
 export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   remoteControl: [
     ['Failed to end remote control', ({ remoteControl }) => remoteControl.stop()],
+    ['Failed to end the runs of other programs', ({ automationApi }) => automationApi.beginSignOut()],
     ['Failed to stop the schedule', ({ scheduleChannel }) => scheduleChannel.stop()],
   ],
   /** Whatever still runs for the person would act for the next one. */

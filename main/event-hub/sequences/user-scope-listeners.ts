@@ -52,6 +52,10 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
   ],
   projects: [
     [
+      'Failed to open the assistant to other programs',
+      ({ automationApi }, userId) => automationApi.setUser(userId),
+    ],
+    [
       'Failed to switch the projects to another user',
       ({ projectsChannel }, userId) => projectsChannel.setUser(userId),
     ],

@@ -13,6 +13,8 @@ test.each<[computer: typeof windows | typeof mac, path: string, isPrivate: boole
   [windows, `C:\\ProgramData\\${startUp}`, true],
   [windows, 'C:\\Users\\Me\\AppData\\Roaming\\Norvanta\\keys', true],
   [windows, 'C:\\Users\\Me\\AppData\\Roaming\\Norvanta2', false],
+  [windows, 'C:\\Users\\Me\\AppData\\Roaming\\Norvanta\\automate-http-workspace\\a.txt', false],
+  [windows, 'C:\\Users\\Me\\AppData\\Roaming\\Norvanta\\automate-http-workspace\\..\\keys', true],
   [windows, 'C:\\Users\\Me\\OneDrive\\Documents\\PowerShell\\Microsoft.PowerShell_profile.ps1', true],
   [windows, '\\\\?\\C:\\Users\\Me\\a.txt', true],
   [windows, '\\\\server\\share\\a.txt', false],

@@ -1,3 +1,4 @@
+import { AUTOMATE_WORKSPACE } from '#shared/automation'
 import type { Computer, PathRules } from '#shared/path-scope'
 
 /** What lies there is started when the person signs in. */
@@ -23,6 +24,8 @@ export class PrivatePlaces {
   readonly #rules: PathRules
   readonly #home: string
   readonly #folders: readonly string[]
+  /** A place within them that is made for the assistant. */
+  readonly #workspace: string
 
   /** `dataFolder` is Norvanta's own, with its keys and histories. */
   constructor(computer: Computer, dataFolder: string) {
@@ -30,12 +33,14 @@ export class PrivatePlaces {
     this.#home = this.#comparable(computer.home)
     const folders = [...startUpFolders(computer), ...systemFolders, dataFolder]
     this.#folders = folders.map((folder) => this.#comparable(folder))
+    this.#workspace = this.#comparable(computer.path.join(dataFolder, AUTOMATE_WORKSPACE))
   }
 
   has(path: string): boolean {
     const written = this.#comparable(path)
+    if (isDevicePath(path)) return true
+    if (this.#isWithin(this.#workspace, written)) return false
     return (
-      isDevicePath(path) ||
       this.#folders.some((folder) => this.#isWithin(folder, written)) ||
       (this.#isWithin(this.#home, written) && this.#isHiddenOrProfile(written))
     )

@@ -1,0 +1,277 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  begins,
+  channel,
+  forks,
+  report,
+  say,
+  sent,
+  sessions,
+  toldOf,
+  until,
+  useTool,
+} from '../workflow/testing.ts'
+import { api, ask, begun, endApi, prepareApi } from './testing.ts'
+
+beforeEach(prepareApi)
+afterEach(endApi)
+
+/** Gets the worker ready with a run of the person. */
+const warm = async () => {
+  await begins('own')
+  report('own', { status: 'completed', message: 'Ready' })
+}
+
+const readAnswer = async (asked: Promise<Response>) => {
+  const response = await asked
+  return { status: response.status, body: await response.json() }
+}
+
+const isFree = () => vi.waitUntil(async () => !(await (await ask('GET', '/health')).json()).busy)
+
+/** Events of a stream with their data. */
+const eventsOf = async (response: Response) =>
+  (await response.text())
+    .split('\n\n')
+    .filter((frame) => frame && !frame.startsWith(':'))
+    .map((frame) => {
+      const [, event = '', data = ''] = /^(?:event: (.*)\n)?data: (.*)$/.exec(frame) ?? []
+      return [event, data === '[DONE]' ? data : JSON.parse(data)] as const
+    })
+
+test('a program gets the answer of its run, with what it has asked for', async () => {
+  await warm()
+  const answer = readAnswer(
+    ask('POST', '/v1/runs', {
+      prompt: 'Count my files',
+      taskId: 7,
+      responseFormat: { type: 'json_object' },
+      include: { steps: true },
+      blockedControls: ['Send'],
+      restrictToWorkspace: true,
+    }),
+  )
+  const id = await begun(1)
+  const run = sent('start')[1]?.run
+  // These aren't the person's words, whose limits hold all the same.
+  expect(run).toMatchObject({
+    goal: 'Count my files',
+    disableButtonNames: ['Buy'],
+    blockedControls: ['Send'],
+  })
+  expect(run).not.toHaveProperty('displayGoal')
+  expect(run?.outputContract).toContain('ONLY a single JSON value')
+  expect(sent('folders').at(-1)?.folders).toMatchObject({
+    restrictToFolder: true,
+    workspaceFolderPath: expect.stringMatching(/automate-http-workspace$/),
+  })
+  expect(await readAnswer(ask('POST', '/v1/runs', { prompt: 'Another' }))).toMatchObject({
+    status: 409,
+    body: { error: { type: 'conflict', message: expect.stringContaining('already running') } },
+  })
+  useTool(id, 'list_directory')
+  const message = '```json\n{"files":3}\n```\n\n[Learn more](norvanta-help:article/files)'
+  report(id, { status: 'completed', message })
+  expect(await answer).toMatchObject({
+    status: 200,
+    body: { requestId: id, taskId: 7, status: 'completed', answer: '{"files":3}', steps: [{}] },
+  })
+  await until(() => sessions.size).toBe(2)
+})
+
+test('a stream tells of the run from its beginning to its end, and each step when something changes', async () => {
+  const response = ask('POST', '/v1/runs', { prompt: 'Look', stream: true })
+  await until(() => forks.processes.length).toBe(1)
+  say({ type: 'ready' })
+  await until(() => sent('initialize').length).toBe(1)
+  report('', { status: 'idle' })
+  const id = await begun()
+  report(id, { status: 'executing-start', toolName: 'list_directory' })
+  report(id, { status: 'executing-complete', toolName: 'list_directory' })
+  report(id, { status: 'completed', message: 'Nothing' })
+  const events = await eventsOf(await response)
+  expect(events[0]).toEqual(['run.started', { requestId: id, mode: 'assistant' }])
+  expect(events.filter(([name]) => name === 'run.step').map(([, { status }]) => status)).toEqual([
+    'running',
+    'success',
+  ])
+  expect(events.at(-1)).toMatchObject(['run.completed', { answer: 'Nothing', status: 'completed' }])
+})
+
+test.each<[string, (id: string) => unknown, number, object]>([
+  [
+    'fails',
+    (id) => report(id, { status: 'failed', errorCode: 'CONTEXT_LIMIT_EXCEEDED', message: 'Too long' }),
+    422,
+    { status: 'failed', error: { message: 'Too long', code: 'CONTEXT_LIMIT_EXCEEDED' } },
+  ],
+  [
+    'is ended by another program',
+    async () => {
+      expect(await (await ask('POST', '/v1/automate/cancel')).json()).toMatchObject({ mode: 'cancel' })
+    },
+    422,
+    { status: 'failed', errorCode: 'CANCELED' },
+  ],
+  ['is stopped by the person', () => channel.stopRun(), 422, { status: 'terminated' }],
+])('whoever waits hears of a run that %s, and may ask again', async (_how, end, status, body) => {
+  await warm()
+  const answer = readAnswer(ask('POST', '/v1/runs', { prompt: 'Go' }))
+  const id = await begun(1)
+  await end(id)
+  report(id, { status: 'canceled' })
+  if (sent('terminate').length > 0) forks.latest().emit('exit', 0)
+  expect(await answer).toMatchObject({ status, body })
+  expect(await (await ask('GET', '/health')).json()).toMatchObject({ busy: false })
+})
+
+test('a run ends with the program that asked for it, and with its time', async () => {
+  await warm()
+  const control = new AbortController()
+  const gone = ask('POST', '/v1/runs', { prompt: 'Wait' }, { signal: control.signal })
+  const first = await begun(1)
+  control.abort()
+  await expect(gone).rejects.toThrow()
+  await until(() => sent('cancel')).toEqual([{ type: 'cancel', requestId: first }])
+  report(first, { status: 'canceled' })
+  await isFree()
+
+  const late = readAnswer(ask('POST', '/v1/runs', { prompt: 'Wait again', timeoutMs: 1000 }))
+  await begun(2)
+  expect(await late).toMatchObject({
+    status: 400,
+    body: { error: { message: 'Automate run timed out after 1000ms' } },
+  })
+})
+
+test('a client that repeats a request by itself has it done only once', async () => {
+  await warm()
+  const headers = { 'x-stainless-retry-count': '1' }
+  const body = { prompt: 'Send it' }
+  const answer = ask('POST', '/v1/runs', body)
+  report(await begun(1), { status: 'completed', message: 'Sent' })
+  await answer
+  const repeated = await ask('POST', '/v1/runs', body, { headers })
+  expect([repeated.status, repeated.headers.get('x-should-retry')]).toEqual([409, 'false'])
+  // One that never began may be tried again.
+  const other = ask('POST', '/v1/runs', { prompt: 'Other' }, { headers })
+  report(await begun(2), { status: 'completed', message: 'Done' })
+  expect((await other).status).toBe(200)
+})
+
+const question = (required: boolean) =>
+  ({
+    type: 'event',
+    event: {
+      type: 'question',
+      question: { requestId: 'q', timestamp: 0, fields: [{ id: 'name', type: 'text', title: '', required }] },
+    },
+  }) as const
+
+const approval = (...names: string[]) =>
+  ({
+    type: 'event',
+    event: {
+      type: 'tool-approval',
+      approval: {
+        requestId: 'p',
+        timestamp: 0,
+        actionRequests: names.map((name) => ({ name, args: {} })),
+        reviewConfigs: [],
+      },
+    },
+  }) as const
+
+test('questions are answered from the request, and agreed is only to tools that it names', async () => {
+  await warm()
+  const answer = readAnswer(
+    ask('POST', '/v1/runs', {
+      prompt: 'Ask',
+      hitlAnswers: { name: 'Ada' },
+      builtInTools: { allow: ['*', 'run_command'] },
+    }),
+  )
+  const id = await begun(1)
+  say(question(true))
+  expect(sent('answer-question')).toMatchObject([{ answer: { answers: { name: 'Ada' } } }])
+  say(approval('run_command'))
+  expect(sent('decide-tools')).toMatchObject([{ decisions: { decisions: [{ type: 'approve' }] } }])
+  say(approval('delete_path'))
+  expect([sent('decide-tools').length, toldOf('tool-approval').length]).toEqual([1, 2])
+  // The person decides about the rest.
+  channel.provideToolDecision({ requestId: 'p', decisions: [{ type: 'reject' }] })
+  report(id, { status: 'completed', message: 'Done' })
+  expect(await answer).toMatchObject({ status: 200 })
+
+  const unanswered = readAnswer(ask('POST', '/v1/runs', { prompt: 'Ask', hitlAnswers: {} }))
+  const next = await begun(2)
+  say(question(false))
+  expect(sent('answer-question')).toHaveLength(2)
+  say(question(true))
+  report(next, { status: 'canceled' })
+  expect(await unanswered).toMatchObject({ status: 422, body: { errorCode: 'CANCELED' } })
+})
+
+test('from the first step of a sign-out on runs end, and none begins until somebody is there', async () => {
+  await warm()
+  const answer = readAnswer(ask('POST', '/v1/runs', { prompt: 'Write' }))
+  const id = await begun(1)
+  api.beginSignOut()
+  report(id, { status: 'canceled' })
+  expect((await answer).status).toBe(400)
+  api.setUser(null)
+  expect(await readAnswer(ask('POST', '/v1/runs', { prompt: 'Write' }))).toMatchObject({
+    status: 409,
+    body: { error: { message: 'Nobody is signed in to Norvanta' } },
+  })
+  api.setUser('ada')
+  void ask('POST', '/v1/runs', { prompt: 'Write' }).catch(() => undefined)
+  await begun(2)
+})
+
+test('a program carries out its own tools, several at a time and one after the other', async () => {
+  await warm()
+  const clientTools = [{ name: 'look_up', description: 'Looks something up' }]
+  const callTool = (...ids: string[]) => {
+    const calls = ids.map((callId) => ({ id: callId, name: 'look_up', arguments: {} }))
+    for (const call of calls) say({ type: 'event', event: { type: 'client-tool-calls', calls: [call] } })
+  }
+  const first = readAnswer(ask('POST', '/v1/runs', { prompt: 'Find out', clientTools }))
+  await begun(1)
+  callTool('a', 'b')
+  const { body } = await first
+  expect(body).toMatchObject({ status: 'awaiting_tool_results', toolCalls: [{ id: 'a' }, { id: 'b' }] })
+  const path = `/v1/runs/${body.resumeToken}/tool-results`
+  expect(await readAnswer(ask('POST', path, {}))).toMatchObject({ status: 400 })
+  expect(await (await ask('GET', '/health')).json()).toMatchObject({ busy: true, awaitingToolResults: true })
+
+  // What is still missing is asked for again.
+  const partly = await readAnswer(ask('POST', path, { results: [{ id: 'a', result: null }, { id: 'x' }] }))
+  expect(partly.body).toMatchObject({ toolCalls: [{ id: 'b' }], resumeToken: body.resumeToken })
+  expect(sent('tool-results')).toEqual([{ type: 'tool-results', results: [{ id: 'a', result: null }] }])
+  const last = readAnswer(ask('POST', path, { results: [{ id: 'b', error: 'Gone' }] }))
+  await until(() => sent('tool-results').length).toBe(2)
+  callTool('c')
+  expect((await last).body).toMatchObject({ toolCalls: [{ id: 'c' }] })
+
+  // The person may end the run while nobody waits for it.
+  channel.stopRun()
+  forks.latest().emit('exit', 0)
+  await until(() => channel.getRuntimeInfo().activeRequestId).toBeNull()
+  await isFree()
+  expect((await ask('POST', path, { results: [] })).status).toBe(404)
+})
+
+test('the person and other programs agree on what the assistant may do for them', async () => {
+  const policy = '/v1/automate/tools/policy'
+  const enabled = (catalogue: { data: { name: string; enabledByDefault: { assistant: boolean } }[] }) =>
+    catalogue.data.filter(({ enabledByDefault }) => enabledByDefault.assistant).length
+  expect(enabled((await readAnswer(ask('GET', '/v1/automate/tools'))).body)).toBe(51)
+  const changed = await readAnswer(ask('PUT', policy, { deny: ['@destructive', 'run_command'] }))
+  expect([enabled(changed.body), changed.body.serverPolicy.deny.length]).toEqual([47, 2])
+  expect(await readAnswer(ask('PUT', policy, { allow: ['fly'] }))).toMatchObject({
+    status: 400,
+    body: { error: { message: expect.stringContaining('policy.allow names unknown tools: fly.') } },
+  })
+  expect((await readAnswer(ask('DELETE', policy))).body.serverPolicy).toBeNull()
+})

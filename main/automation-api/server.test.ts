@@ -1,0 +1,117 @@
+import { readFileSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { forgetListeners, invokeFromPage } from '#main/shell/testing'
+import {
+  address,
+  api,
+  ask,
+  buildApi,
+  encryption,
+  endApi,
+  folder,
+  key,
+  prepareApi,
+  switchApi,
+} from './testing.ts'
+
+beforeEach(prepareApi)
+afterEach(endApi)
+
+const settingsFile = () => join(folder, 'automate-http-server.json')
+const storedSettings = () => JSON.parse(readFileSync(settingsFile(), 'utf8'))
+
+test.each<[string, string, Record<string, string> | null]>([
+  ['GET', '/health', null],
+  ['OPTIONS', '/v1/runs', { origin: 'https://page.example', 'access-control-request-method': 'POST' }],
+  ['GET', '/nowhere', { authorization: 'Bearer' }],
+  ['GET', '/nowhere', { authorization: 'Bearer ' }],
+  ['POST', '/v1/runs', { authorization: `Bearer ${'x'.repeat(43)}` }],
+])('without the key %s %s learns nothing', async (method, path, headers) => {
+  const response = await fetch(`${address}${path}`, { method, ...(headers && { headers }) })
+  expect([response.status, await response.json()]).toEqual([
+    401,
+    { error: { message: 'Unauthorized', type: 'authentication_error' } },
+  ])
+  expect([...response.headers.keys()].filter((name) => name.startsWith('access-control'))).toEqual([])
+})
+
+test('with the key it tells how it is, and what it does not know', async () => {
+  expect(await (await ask('GET', '/health')).json()).toMatchObject({
+    status: 'ok',
+    workflowStatus: 'terminated',
+    busy: false,
+    awaitingToolResults: false,
+  })
+  const answers = await Promise.all([
+    ask('GET', '/v1/runs'),
+    ask('GET', '/health/'),
+    ask('POST', '/v1/runs', '{'),
+    ask('POST', '/v1/runs', `"${'x'.repeat(1024 * 1024)}"`),
+    ask('POST', '/v1/runs', `"${'x'.repeat(1024 * 1024 - 2)}"`),
+  ])
+  expect(answers.map(({ status }) => status)).toEqual([404, 404, 400, 413, 400])
+  expect(await answers[3]?.json()).toMatchObject({ error: { message: 'Request body exceeds 1 MiB' } })
+})
+
+test('the key lies on disk only encrypted, and a new one locks out whoever has the old one', async () => {
+  expect(readFileSync(settingsFile(), 'utf8')).not.toContain(key)
+  const { token, running } = await invokeFromPage('automation-api-regenerate-key', [])
+  expect([running, token.length, token === key]).toEqual([true, 43, false])
+  expect((await ask('GET', '/health')).status).toBe(401)
+  const headers = { authorization: `Bearer ${token}` }
+  expect((await ask('GET', '/health', undefined, { headers })).status).toBe(200)
+})
+
+test('a server that was left on goes on after a restart, and one that never was leaves no trace', async () => {
+  const { token } = await api.server.getState()
+  const port = Number(new URL(address).port)
+  await switchApi(false)
+  await expect(ask('GET', '/health')).rejects.toThrow()
+  const again = buildApi()
+  await again.server.setLaunchPort(port)
+  await again.server.resume()
+  expect((await again.server.getState()).running).toBe(false)
+  writeFileSync(settingsFile(), JSON.stringify({ ...storedSettings(), enabled: true }))
+  const later = buildApi()
+  await later.server.setLaunchPort(port)
+  await later.server.resume()
+  expect(await later.server.getState()).toMatchObject({ running: true, token, port })
+  // The windows ask this one from now on, also when the test ends.
+  forgetListeners()
+  later.server.initializeListeners()
+})
+
+test('a taken port gives way to the next, and the page hears of it', async () => {
+  const port = Number(new URL(address).port)
+  await switchApi(false)
+  const other = createServer().listen(port, '127.0.0.1')
+  await vi.waitUntil(() => other.listening)
+  const state = await switchApi(true)
+  expect(state).toMatchObject({ running: true, preferredPort: port })
+  expect(state.port).toBeGreaterThan(port)
+  other.close()
+})
+
+test.each([
+  [{ schemaVersion: 2 }, 'The saved Automate HTTP server settings are invalid'],
+  [{ encryptedToken: '' }, 'The saved Automate HTTP server settings are invalid'],
+  [
+    { encryptedToken: Buffer.from('os:short').toString('base64') },
+    'The saved Automate HTTP server key is invalid',
+  ],
+])('settings with %o are refused until there is a new key', async (change, error) => {
+  writeFileSync(settingsFile(), JSON.stringify({ ...storedSettings(), ...change }))
+  const { server } = buildApi()
+  await expect(server.reconcile()).rejects.toThrow(error)
+  expect(await server.getState()).toMatchObject({ enabled: false, running: false, error, token: '' })
+})
+
+test('without a safe place for the key nothing is switched on', async () => {
+  encryption.isAvailable = false
+  const { server } = buildApi()
+  await expect(server.reconcile()).rejects.toThrow('Secure operating-system storage')
+  expect(await server.getState()).toMatchObject({ secureStorageAvailable: false, running: false })
+  encryption.isAvailable = true
+})

@@ -1,0 +1,123 @@
+import { randomBytes } from 'node:crypto'
+import { JsonFile, writeFileAtomic } from '#main/node'
+import type { SystemEncryption } from '#main/shell/stores'
+import type { ToolPolicy } from '#shared/automation'
+import { initializeQueue, isRecord } from '#shared/lib'
+
+/** Wishes that hold for every run of other programs. */
+export interface AutomatePreferences {
+  readonly toolPolicy?: ToolPolicy
+  readonly defaultThinkingLevel?: string
+}
+
+interface ServerSettings {
+  readonly enabled: boolean
+  /** The access key in the clear. */
+  readonly token: string
+}
+
+type PreferenceChanges = { readonly [Name in keyof AutomatePreferences]: AutomatePreferences[Name] | null }
+
+export const SHORTEST_KEY = 24
+const KEY_BYTES = 32
+const NO_SECURE_STORAGE = 'Secure operating-system storage is unavailable on this device'
+
+const createKey = (): string => randomBytes(KEY_BYTES).toString('base64url')
+
+/** Keeps whether other programs may ask the assistant, and the key with which they do. */
+export class AutomateHttpSettingsStore {
+  readonly #file: JsonFile
+  readonly #encryption: SystemEncryption
+  readonly #queue = initializeQueue()
+  #settings: ServerSettings | null = null
+  #preferences: AutomatePreferences = {}
+
+  constructor(path: string, encryption: SystemEncryption) {
+    this.#file = new JsonFile(path)
+    this.#encryption = encryption
+  }
+
+  isSecureStorageAvailable(): boolean {
+    return this.#encryption.isEncryptionAvailable()
+  }
+
+  /** Whether the server was left on. Doesn't open the key, and makes none. */
+  async wasEnabled(): Promise<boolean> {
+    const stored = await this.#file.read().catch(() => undefined)
+    return isRecord(stored) && stored.enabled === true
+  }
+
+  get(): Promise<ServerSettings> {
+    return this.#queue.run(() => this.#load())
+  }
+
+  getPreferences(): Promise<AutomatePreferences> {
+    return this.#queue.run(async () => {
+      await this.#load()
+      return structuredClone(this.#preferences)
+    })
+  }
+
+  /** Null takes a preference away; one that isn't named stays. */
+  updatePreferences(changes: PreferenceChanges): Promise<AutomatePreferences> {
+    return this.#queue.run(async () => {
+      const settings = await this.#load()
+      const changed = Object.entries({ ...this.#preferences, ...structuredClone(changes) })
+      this.#preferences = Object.fromEntries(changed.filter(([, value]) => value !== null))
+      await this.#write(settings)
+      return structuredClone(this.#preferences)
+    })
+  }
+
+  setEnabled(enabled: boolean): Promise<ServerSettings> {
+    return this.#queue.run(async () => this.#change({ ...(await this.#load()), enabled }))
+  }
+
+  /** Also mends a file that can't be read any more: it is made anew, with the server off. */
+  regenerateToken(): Promise<ServerSettings> {
+    return this.#queue.run(async () => {
+      const enabled = await this.#load().then(
+        (settings) => settings.enabled,
+        () => false,
+      )
+      this.#requireStorage()
+      return this.#change({ enabled, token: createKey() })
+    })
+  }
+
+  async #load(): Promise<ServerSettings> {
+    if (this.#settings) return this.#settings
+    this.#requireStorage()
+    const stored = await this.#file.read()
+    if (stored === undefined) return this.#change({ enabled: false, token: createKey() })
+    const { schemaVersion, enabled, encryptedToken, preferences } = isRecord(stored) ? stored : {}
+    const isSound = schemaVersion === 1 && typeof enabled === 'boolean' && typeof encryptedToken === 'string'
+    if (!isSound || !encryptedToken) throw new Error('The saved Automate HTTP server settings are invalid')
+    const token = this.#encryption.decryptString(Buffer.from(encryptedToken, 'base64'))
+    if (token.length < SHORTEST_KEY) throw new Error('The saved Automate HTTP server key is invalid')
+    this.#preferences = isRecord(preferences) ? preferences : {}
+    this.#settings = { enabled, token }
+    return this.#settings
+  }
+
+  async #change(settings: ServerSettings): Promise<ServerSettings> {
+    this.#settings = settings
+    await this.#write(settings)
+    return settings
+  }
+
+  async #write({ enabled, token }: ServerSettings): Promise<void> {
+    this.#requireStorage()
+    const stored = {
+      schemaVersion: 1,
+      enabled,
+      encryptedToken: this.#encryption.encryptString(token).toString('base64'),
+      ...(Object.keys(this.#preferences).length > 0 && { preferences: this.#preferences }),
+    }
+    await writeFileAtomic(this.#file.path, `${JSON.stringify(stored, null, 2)}\n`)
+  }
+
+  #requireStorage(): void {
+    if (!this.isSecureStorageAvailable()) throw new Error(NO_SECURE_STORAGE)
+  }
+}

@@ -1,0 +1,78 @@
+import { mkdtempSync } from 'node:fs'
+import { createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, vi } from 'vitest'
+import { FakeEncryption, forgetListeners, invokeFromPage } from '#main/shell/testing'
+import type { AutomateServerState } from '#shared/automation'
+import { removeFolder } from '#shared/lib/testing'
+import { channel, endWorkflow, prepareWorkflow, sent, until } from '../workflow/testing.ts'
+import { AutomationApi } from './automation-api.ts'
+
+export let api: AutomationApi
+export let folder: string
+export let address: string
+export let key: string
+export let encryption: FakeEncryption
+
+const findFreePort = async (): Promise<number> => {
+  const probe = createServer().listen(0, '127.0.0.1')
+  await vi.waitUntil(() => probe.listening)
+  const found = probe.address()
+  await new Promise((resolve) => probe.close(resolve))
+  return typeof found === 'object' && found ? found.port : 0
+}
+
+/** A second one on the same folder is the application after a restart. */
+export const buildApi = (): AutomationApi =>
+  new AutomationApi({
+    ...{ dataFolder: folder, encryption, appVersion: '1.0.0', host: channel },
+    registeredServers: async () => ['notes'],
+    modelServer: {
+      getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
+      getActiveContextSize: () => 16_384,
+    },
+  })
+
+/** As on the page of the feature. */
+export const switchApi = (isOn: boolean): Promise<AutomateServerState> =>
+  invokeFromPage('automation-api-set-enabled', [isOn])
+
+/** Before each test: a switched-on server in front of the assistant, whose worker the test plays. */
+export const prepareApi = async (): Promise<void> => {
+  prepareWorkflow()
+  folder = mkdtempSync(join(tmpdir(), 'norvanta-api-'))
+  encryption = new FakeEncryption()
+  api = buildApi()
+  await api.server.setLaunchPort(await findFreePort())
+  api.setUser('ada')
+  api.server.initializeListeners()
+  ;({ endpoint: address, token: key } = await switchApi(true))
+}
+
+export const endApi = async (): Promise<void> => {
+  await switchApi(false)
+  forgetListeners()
+  await endWorkflow()
+  removeFolder(folder)
+}
+
+export const ask = (
+  method: string,
+  path: string,
+  body?: unknown,
+  { headers = {}, signal }: { headers?: Record<string, string>; signal?: AbortSignal } = {},
+): Promise<Response> =>
+  fetch(`${address}${path}`, {
+    method,
+    headers: { authorization: `Bearer ${key}`, ...headers },
+    ...(body !== undefined && { body: typeof body === 'string' ? body : JSON.stringify(body) }),
+    ...(signal && { signal }),
+  })
+
+export const begun = async (index = 0): Promise<string> => {
+  await until(() => sent('start').length).toBe(index + 1)
+  const id = sent('start')[index]?.run.requestId
+  expect(id).toMatch(/^automate-run-/)
+  return id ?? ''
+}
