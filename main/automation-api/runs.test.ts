@@ -10,7 +10,7 @@ import {
   toldOf,
   until,
   useTool,
-} from '../workflow/testing.ts'
+} from '#main/workflow/testing'
 import { api, ask, begun, endApi, prepareApi } from './testing.ts'
 
 beforeEach(prepareApi)

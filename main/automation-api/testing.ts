@@ -4,9 +4,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
 import { FakeEncryption, forgetListeners, invokeFromPage } from '#main/shell/testing'
+import { channel, endWorkflow, prepareWorkflow, sent, until } from '#main/workflow/testing'
 import type { AutomateServerState } from '#shared/automation'
 import { removeFolder } from '#shared/lib/testing'
-import { channel, endWorkflow, prepareWorkflow, sent, until } from '../workflow/testing.ts'
 import { AutomationApi } from './automation-api.ts'
 
 export let api: AutomationApi

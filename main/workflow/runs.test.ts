@@ -18,7 +18,7 @@ import {
   toldOf,
   until,
   useTool,
-} from './testing.ts'
+} from './testing/index.ts'
 
 beforeEach(prepareWorkflow)
 afterEach(endWorkflow)

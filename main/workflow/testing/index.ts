@@ -16,7 +16,7 @@ import {
   startSession,
   type WorkflowChannel,
   type WorkflowEngine,
-} from './index.ts'
+} from '../index.ts'
 
 export let forks: ReturnType<typeof fakeFork<WorkflowWorkerRequest>>
 export let clock: FakeClock
