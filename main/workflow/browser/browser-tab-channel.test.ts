@@ -3,7 +3,7 @@ import type { Input } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { registerBrowserRequests } from './requests.ts'
-import { createFakeBrowser, type FakePage } from './testing/index.ts'
+import { createFakeBrowser, type FakePage } from './testing.ts'
 
 const site = (name: string | number) => `https://${name}.example/`
 
