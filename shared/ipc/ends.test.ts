@@ -13,8 +13,6 @@ const sourcesBelow = (folder: string): string[] =>
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
   'connectors-*',
-  // For other programs that ask the assistant.
-  'automation-api-*',
   // For the projects' pages.
   'projects-*',
   'panel-toggle',

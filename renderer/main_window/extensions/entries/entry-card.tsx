@@ -1,6 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { ClickableActionCard } from '#renderer/design-system/cards'
+import type { IconName } from '#shared/theme'
 import { EXTENSION_TYPE_VISUALS, type ExtensionType, ExtensionTypeBadge } from './extension-type-badge.tsx'
 
 /** As many columns as fit, sharing the width. Offers say less than what one has, and may be narrower. */
@@ -51,16 +52,18 @@ const Tags = styled.div`
 
 interface EntryCardProps extends Omit<ComponentProps<typeof ClickableActionCard>, 'name' | 'tagRow'> {
   type: ExtensionType
+  /** In the place of the type's. */
+  icon?: IconName
   /** Before the one that names the type. */
   tags?: ReactNode
 }
 
 /** One skill or connector. Its actions always show: who speaks or points with the head can't hover. */
-export const EntryCard = ({ type, tags, ...rest }: EntryCardProps) => (
+export const EntryCard = ({ type, icon, tags, ...rest }: EntryCardProps) => (
   <Card
     size={26}
     {...rest}
-    name={EXTENSION_TYPE_VISUALS[type].icon}
+    name={icon ?? EXTENSION_TYPE_VISUALS[type].icon}
     alwaysShowActions
     tagRow={
       <Tags>

@@ -70,6 +70,8 @@ interface Fact {
 interface ExtensionDetailDialogProps {
   type: ExtensionType
   title: string
+  /** In the place of the type's. */
+  icon?: IconName
   /** A picture in the place of the type's icon. */
   imageSrc?: string
   /** Beside the one that names the type. */
@@ -95,6 +97,7 @@ interface ExtensionDetailDialogProps {
 /** One skill or connector, with everything about it. */
 export const ExtensionDetailDialog = ({
   type,
+  icon = EXTENSION_TYPE_VISUALS[type].icon,
   imageSrc,
   tags,
   provenance,
@@ -115,7 +118,7 @@ export const ExtensionDetailDialog = ({
       open
       fullWidth
       maxWidth="md"
-      image={<PictureOrIcon src={imageSrc} name={EXTENSION_TYPE_VISUALS[type].icon} size={30} />}
+      image={<PictureOrIcon src={imageSrc} name={icon} size={30} />}
       titleAdornment={
         <Tags>
           <ExtensionTypeBadge type={type} />

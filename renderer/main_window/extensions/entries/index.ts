@@ -7,7 +7,7 @@ export {
 export { type EntryAction, EntryActions } from './entry-actions.tsx'
 export { EntryCard, EntryCards } from './entry-card.tsx'
 export { DetailSection, ExtensionDetailDialog } from './extension-detail-dialog.tsx'
-export { EXTENSION_TYPE_VISUALS } from './extension-type-badge.tsx'
+export { EXTENSION_TYPE_VISUALS, type ExtensionType } from './extension-type-badge.tsx'
 export {
   classifyRegistrationProvenance,
   provenanceLabel,

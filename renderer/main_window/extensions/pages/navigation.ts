@@ -1,4 +1,5 @@
 import type { IconName } from '#shared/theme'
+import { FEATURES_PATH } from './features/paths.ts'
 
 export interface ExtensionsPlace {
   readonly id: string
@@ -29,6 +30,12 @@ export const extensionsNavigation: readonly ExtensionsPlace[] = [
     path: '/extensions/connectors',
     labelKey: 'common:extensions.nav.connectors',
     icon: 'mcp',
+  },
+  {
+    id: 'features',
+    path: FEATURES_PATH,
+    labelKey: 'common:extensions.nav.features',
+    icon: 'joystick',
   },
   {
     id: 'installed',

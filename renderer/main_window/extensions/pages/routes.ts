@@ -70,6 +70,18 @@ export const extensionRoutes: RouteObject[] = [
         ],
       },
       {
+        path: 'features',
+        lazy: async () => ({ Component: (await import('./features/features-page.tsx')).FeaturesPage }),
+        children: [
+          {
+            path: 'open/:featureId',
+            lazy: async () => ({
+              Component: (await import('./features/feature-detail-dialog.tsx')).OpenFeature,
+            }),
+          },
+        ],
+      },
+      {
         path: 'installed',
         lazy: async () => ({
           Component: (await import('./installed/installed-page.tsx')).InstalledExtensionsPage,

@@ -1,0 +1,27 @@
+import { useTranslation } from 'react-i18next'
+import { Navigate, useNavigate, useParams } from 'react-router'
+import { ExtensionDetailDialog } from '#renderer/extensions/entries'
+import { EXTENSIONS } from './catalogue.ts'
+import { FEATURES_PATH } from './paths.ts'
+
+/** The feature that the address names, with everything about it. */
+export const OpenFeature = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const { featureId } = useParams()
+  const extension = EXTENSIONS.find(({ id }) => id === featureId)
+  if (!extension) return <Navigate to={FEATURES_PATH} replace />
+  const { type, icon, titleKey, descriptionKey, DetailComponent } = extension
+  return (
+    <ExtensionDetailDialog
+      type={type}
+      icon={icon}
+      provenance="norvanta"
+      title={t(titleKey)}
+      description={t(descriptionKey)}
+      onClose={() => void navigate(FEATURES_PATH)}
+    >
+      <DetailComponent />
+    </ExtensionDetailDialog>
+  )
+}
