@@ -3,6 +3,7 @@ import type { UserId } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
 import { AUTOMATE_WORKSPACE } from '#shared/automation'
 import type { LlamaBackendInfo } from '#shared/models'
+import { chatRoutes } from './chat/index.ts'
 import { AutomateRuns, type AutomateRunsParts, runRoutes, toolRoutes } from './runs/index.ts'
 import { AutomateHttpServer, AutomateHttpSettingsStore, healthOf, jsonRoute } from './server/index.ts'
 
@@ -49,7 +50,12 @@ export class AutomationApi {
     this.#runs = runs
     this.server = new AutomateHttpServer({
       ...{ settingsStore, workspace },
-      routes: [jsonRoute('GET', '/health', health), ...toolRoutes(settingsStore), ...runRoutes(runs)],
+      routes: [
+        jsonRoute('GET', '/health', health),
+        ...toolRoutes(settingsStore),
+        ...runRoutes(runs),
+        ...chatRoutes(runs),
+      ],
       onStop: () => runs.stop(),
     })
   }

@@ -1,0 +1,2 @@
+/** The assistant for programs that speak to language models. */
+export { chatRoutes } from './chat-routes.ts'
