@@ -32,7 +32,7 @@ export interface RecorderParts {
     AccessibilityChannel,
     'initializeWorker' | 'startInputTracking' | 'stopInputTracking' | 'request'
   >
-  readonly inputHook: GlobalInputHook
+  readonly inputHook: Pick<GlobalInputHook, 'acquireGlobalInputHook' | 'releaseGlobalInputHook' | 'onInput'>
   readonly output: Pick<OutputDeviceService, 'followActs'>
   readonly shortcuts: Pick<GlobalShortcutService, 'onShortcutTriggered'>
   readonly platform: NodeJS.Platform

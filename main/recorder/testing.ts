@@ -1,7 +1,6 @@
-import { EventEmitter } from 'node:events'
 import type { RequestOutcome } from '#main/control/accessibility'
 import type { KeyboardAct } from '#main/control/output'
-import { GlobalInputHook } from '#main/control/shortcuts'
+import type { InputListener } from '#main/control/shortcuts'
 import type { AccessibilityElement, SnapshotNode } from '#shared/accessibility'
 import { publish } from '#shared/events/main'
 import type { RecorderStatus } from '#shared/recorder'
@@ -49,7 +48,7 @@ export class Desk {
   beforeAnswer: () => unknown = () => undefined
   isNorvantaInFront = false
   isTrusted = true
-  readonly #hook = Object.assign(new EventEmitter(), { start: () => undefined, stop: () => undefined })
+  #hook: InputListener | null = null
   #acts: Acts | null = null
   #shortcut: () => void = () => undefined
 
@@ -70,7 +69,16 @@ export class Desk {
           return { success: true, result: answers[method]?.() ?? null }
         },
       },
-      inputHook: new GlobalInputHook(() => this.#hook),
+      inputHook: {
+        acquireGlobalInputHook: () => true,
+        releaseGlobalInputHook: () => undefined,
+        onInput: (listener) => {
+          this.#hook = listener
+          return () => {
+            this.#hook = null
+          }
+        },
+      },
       output: {
         followActs: (follower) => {
           this.#acts = follower
@@ -93,7 +101,7 @@ export class Desk {
   }
 
   press(key: string, modifiers: Partial<typeof none> = {}): void {
-    this.#hook.emit('keydown', { ...none, ...modifiers, keycode: codes[key] })
+    this.#hook?.keyDown(codes[key] ?? 0, { ...none, ...modifiers })
   }
 
   write(letters: string): void {
@@ -102,11 +110,11 @@ export class Desk {
 
   click(on: AccessibilityElement | null, button = 1): void {
     this.pointed = on
-    this.#hook.emit('mousedown', { x: 5, y: 5, button })
+    this.#hook?.mouseDown({ x: 5, y: 5, button })
   }
 
   turnWheel(rotation: number, direction = 3): void {
-    this.#hook.emit('wheel', { rotation, direction })
+    this.#hook?.wheel?.({ rotation, direction })
   }
 
   /** The system tells it late, or at once. */

@@ -10,6 +10,7 @@ import { killedWorker } from './killed-worker.ts'
 import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
+import { recording } from './recording.ts'
 import { scrolling } from './scrolling.ts'
 import { skillSwitch } from './skill-switch.ts'
 import { spokenCommand } from './spoken-command.ts'
@@ -31,6 +32,7 @@ export const measurements: readonly Measurement[] = [
   killedWorker,
   matching,
   outline,
+  ...recording,
   ...scrolling,
   skillSwitch,
   spokenCommand,

@@ -5,7 +5,7 @@ import type { Measurement } from './measurement.ts'
 import { busOf, startNorvanta } from './running-norvanta.ts'
 
 const RUNS = 100
-const binding = { phrase: 'jump', key: 'f9' }
+export const binding = { phrase: 'jump', key: 'f9' }
 
 /** From the press, which tells its moment, until the key is heard, in the middle of many runs. */
 const medianDelay = async (next: () => Promise<number>, press: () => Promise<number>): Promise<number> => {
@@ -16,6 +16,21 @@ const medianDelay = async (next: () => Promise<number>, press: () => Promise<num
     await pause(10)
   }
   return delays.sort((one, other) => one - other)[RUNS / 2] ?? Number.NaN
+}
+
+/** Gives what says the phrase in the panel, and tells when. */
+export const findCommand = async (
+  norvanta: Norvanta,
+  next: () => Promise<number>,
+): Promise<() => Promise<number>> => {
+  /** The panel's page may still be on its way to its profile, or be loaded anew. */
+  const say = await eventually('A panel that knows the phrase', async () => {
+    const say = await busOf(await norvanta.window('panel')).catch(() => null)
+    const heard = next()
+    await say?.('voiceCommandFinal', { text: binding.phrase }).catch(() => undefined)
+    return (await Promise.race([heard, pause(500, 0)])) > 0 ? say : null
+  })
+  return () => say('voiceCommandFinal', { text: binding.phrase })
 }
 
 const measure = async (norvanta: Norvanta) => {
@@ -29,14 +44,7 @@ const measure = async (norvanta: Norvanta) => {
       library.keyToggle(binding.key, 'up', [])
       return began
     }
-    /** The panel's page may still be on its way to its profile, or be loaded anew. */
-    const say = await eventually('A panel that knows the phrase', async () => {
-      const say = await busOf(await norvanta.window('panel')).catch(() => null)
-      const heard = next()
-      await say?.('voiceCommandFinal', { text: binding.phrase }).catch(() => undefined)
-      return (await Promise.race([heard, pause(500, 0)])) > 0 ? say : null
-    })
-    const command = () => say('voiceCommandFinal', { text: binding.phrase })
+    const command = await findCommand(norvanta, next)
     return { command: await medianDelay(next, command), direct: await medianDelay(next, direct) }
   } finally {
     stop()

@@ -6,6 +6,12 @@
  */
 
 export { GlobalShortcutService } from './global-shortcut-service.ts'
-export { GlobalInputHook, type HeldModifiers, type MousePress, type WheelTurn } from './input-hook.ts'
+export {
+  GlobalInputHook,
+  type HeldModifiers,
+  type InputListener,
+  type MousePress,
+  type WheelTurn,
+} from './input-hook.ts'
 export { followGlobalShortcuts, initializeGlobalShortcuts } from './reports.ts'
 export { shortcutActions } from './shortcut-actions.ts'
