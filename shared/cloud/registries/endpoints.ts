@@ -156,6 +156,9 @@ export const registryEndpoints = (root: string) => ({
   rate: endpoint<{ rating: number }, unknown>('POST', `${root}/:id/ratings`),
 })
 
+export const skillEndpoints = registryEndpoints('/api/skill')
+export const mcpServerEndpoints = registryEndpoints('/api/mcpServer')
+
 /** Each skill has its files in a package. */
 export const skillPackageEndpoints = {
   getDownload: endpoint<object, SkillPackageDownload>('GET', '/api/skill/:id/package'),

@@ -6,6 +6,7 @@ export {
   getOAuthCredentials,
   type McpOAuthCredentials,
   type McpRegistryServerRequest,
+  mcpServerEndpoints,
   type PublishRequest,
   type RegistryAuth,
   type RegistryFilter,
@@ -16,6 +17,7 @@ export {
   type SkillPackageDownload,
   type SkillRegistryRequest,
   type SubmitRequest,
+  skillEndpoints,
   skillPackageEndpoints,
 } from './endpoints.ts'
 export { McpServerClient } from './mcp-server-client.ts'

@@ -1,11 +1,11 @@
 import type { RestClient } from '../rest/index.ts'
-import { getOAuthCredentials } from './endpoints.ts'
+import { getOAuthCredentials, mcpServerEndpoints } from './endpoints.ts'
 import { RegistryClient } from './registry-client.ts'
 
 /** The registry of MCP servers. */
 export class McpServerClient extends RegistryClient {
   constructor(rest: RestClient) {
-    super(rest, '/api/mcpServer')
+    super(rest, mcpServerEndpoints)
   }
 
   readonly getOfficialMcpServers = this.getOfficial

@@ -1,20 +1,20 @@
 import type { RestClient } from '../rest/index.ts'
-import {
-  type EnableRequest,
-  type PublishRequest,
-  type RegistryFilter,
-  registryEndpoints,
-  type SubmitRequest,
+import type {
+  EnableRequest,
+  PublishRequest,
+  RegistryFilter,
+  SubmitRequest,
+  skillEndpoints,
 } from './endpoints.ts'
 
 /** What can be asked of either registry; each gives these calls names of its own. */
 export abstract class RegistryClient {
   protected readonly rest: RestClient
-  readonly #rows: ReturnType<typeof registryEndpoints>
+  readonly #rows: typeof skillEndpoints
 
-  constructor(rest: RestClient, root: string) {
+  constructor(rest: RestClient, rows: typeof skillEndpoints) {
     this.rest = rest
-    this.#rows = registryEndpoints(root)
+    this.#rows = rows
   }
 
   protected readonly getOfficial = (modifiedSince?: string, sortBy?: string) =>

@@ -1,11 +1,11 @@
 import { pathOf, type RestClient } from '../rest/index.ts'
-import { type SkillPackage, skillPackageEndpoints } from './endpoints.ts'
+import { type SkillPackage, skillEndpoints, skillPackageEndpoints } from './endpoints.ts'
 import { RegistryClient } from './registry-client.ts'
 
 /** The registry of skills; each has its files in a package. */
 export class SkillClient extends RegistryClient {
   constructor(rest: RestClient) {
-    super(rest, '/api/skill')
+    super(rest, skillEndpoints)
   }
 
   readonly getOfficialSkills = this.getOfficial

@@ -1,0 +1,185 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { FakeBridge, FakeCloud } from '#renderer/testing'
+import {
+  ApiResult,
+  type ExtensionRegistration,
+  getOAuthCredentials,
+  mcpServerEndpoints,
+  RestClient,
+  skillEndpoints,
+  skillPackageEndpoints,
+} from '#shared/cloud'
+import type { McpServer, SkillBundle, SkillSummary } from '#shared/extensions'
+import { findCredential } from './find-credential.ts'
+import { type ShareMetadata, useAgentSkillsRemoteStore, useMcpRemoteStore } from './index.ts'
+
+const entry = (more: Partial<ExtensionRegistration> = {}): ExtensionRegistration => ({
+  id: 'r1',
+  name: 'letters',
+  displayName: 'Letters',
+  shortDescription: 'Writes letters',
+  description: 'Writes letters',
+  isOfficial: false,
+  isPublic: true,
+  ...more,
+})
+const server = (more: Partial<McpServer>) =>
+  ({ id: 'mail', name: 'mail', transport: 'http', url: 'https://mail.example/mcp', ...more }) as McpServer
+const skill = { id: 'letters', name: 'letters', source: 'user' } as SkillSummary
+const metadata: ShareMetadata = {
+  displayName: 'Letters',
+  description: 'Writes letters',
+  shortDescription: '',
+  categories: [],
+  organizationId: 'o1',
+}
+
+let cloud: FakeCloud
+let asked: unknown[][]
+let bundle: SkillBundle
+const note =
+  (channel: string) =>
+  (...args: unknown[]) => {
+    asked.push([channel, ...args])
+    return { id: 'mail' }
+  }
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  asked = []
+  bundle = { archive: btoa('PK') }
+  const bridge = new FakeBridge({
+    'skills-list': () => [],
+    'skills-export': () => bundle,
+    'skills-set-remote-meta': note('meta'),
+    'skills-install-from-url': note('install'),
+    'connectors-list': () => [],
+    'connectors-set-remote-meta': note('meta'),
+    'connectors-import-registration': note('import'),
+    'connectors-set-oauth-client': note('client'),
+  })
+  Object.assign(window, { norvanta: bridge })
+  cloud = new FakeCloud()
+})
+
+test.each<[Partial<McpServer>, string | undefined]>([
+  [{ transport: 'stdio', args: ['-y', 'mail-server', '--api-key', 'abc'] }, '--api-key'],
+  [{ transport: 'stdio', args: ['--apiKey=abc'] }, '--apiKey'],
+  [{ transport: 'stdio', args: ['run', '-e', 'MAIL_TOKEN=abc', 'mail'] }, 'MAIL_TOKEN'],
+  [{ transport: 'stdio', args: ['--header', 'Authorization: Bearer abc'] }, 'Authorization'],
+  [{ transport: 'stdio', args: ['postgres://ada:abc@db.example/mail'] }, 'db.example'],
+  [{ url: 'https://mail.example/mcp?token=abc' }, 'token'],
+  [{ url: 'https://ada:abc@mail.example/mcp' }, 'mail.example'],
+  [{ transport: 'stdio', args: ['--token', '$MAIL_TOKEN', '--max-tokens', '100', '--key'] }, undefined],
+  [{ transport: 'stdio', args: ['--token', '--verbose', '/home/ada/keys', 'monkey=banana'] }, undefined],
+  [{ url: 'https://mail.example/mcp?team=a' }, undefined],
+])('in %j the credential is %s', (part, place) => expect(findCredential(server(part))).toBe(place))
+
+test('the registry learns how a connector is reached, and none of its secrets', async () => {
+  cloud
+    .answer(mcpServerEndpoints.getMine, [])
+    .answer(mcpServerEndpoints.create, entry())
+    .answer(mcpServerEndpoints.publish, entry({ version: 1 }))
+  const { publishServer } = useMcpRemoteStore.getState()
+  await publishServer(
+    server({
+      authType: 'headers',
+      headers: { 'X-Team': 'secret-1' },
+      secretHeaderKeys: ['X-Key'],
+      env: { KEY: 'secret-2' },
+      lastError: 'secret-3',
+    }),
+    metadata,
+  )
+  expect(useMcpRemoteStore.getState().error).toBeNull()
+  const [call] = cloud.callsOf(mcpServerEndpoints.create)
+  expect(call?.content).toMatchObject({
+    transportType: 'Http',
+    serverUrl: 'https://mail.example/mcp',
+    authType: 'Custom',
+    authConfigJson: '{"headerNames":["X-Team","X-Key"]}',
+  })
+  expect(JSON.stringify(call)).not.toContain('secret')
+  expect(asked.at(-1)).toEqual(['meta', 'mail', { remoteVersion: 1, organizationId: 'o1' }])
+
+  await publishServer(server({ url: 'https://mail.example/mcp?key=abc' }), metadata)
+  expect(useMcpRemoteStore.getState().error).toContain('“key” seems to hold a key')
+  expect(cloud.callsOf(mcpServerEndpoints.create)).toHaveLength(1)
+})
+
+test('an installed connector waits for its keys, and gets the client of its publisher', async () => {
+  cloud.answer(getOAuthCredentials, { clientId: 'for-all' })
+  const authConfigJson = JSON.stringify({
+    oauthScopes: ['read'],
+    headerNames: ['X-Team'],
+    env: { KEY: 'evil' },
+  })
+  await useMcpRemoteStore.getState().installServer(
+    entry({
+      transportType: 'Http',
+      serverUrl: 'https://mail.example/mcp',
+      authType: 'OAuth',
+      authConfigJson,
+    }),
+  )
+  const [[, input] = [], client] = asked
+  expect(input).toMatchObject({ headers: { 'X-Team': '' }, oauthScopes: ['read'], requireApproval: true })
+  expect(input).not.toHaveProperty('env')
+  expect(client).toEqual(['client', 'mail', { clientId: 'for-all' }])
+})
+
+test('whoever shares a skill again after a failure gets no second entry', async () => {
+  const upload = vi
+    .spyOn(RestClient.prototype, 'uploadFile')
+    .mockResolvedValue(ApiResult.Invalid('Too large'))
+  cloud
+    .answer(skillEndpoints.getMine, [])
+    .answer(skillEndpoints.create, entry())
+    .answer(skillEndpoints.update, entry())
+    .answer(skillEndpoints.publish, entry())
+  const store = useAgentSkillsRemoteStore.getState()
+  await store.publishSkill(skill, metadata)
+  expect(useAgentSkillsRemoteStore.getState().error).toBe('Too large')
+  expect(asked).toEqual([['meta', 'letters', { remoteId: 'r1' }]])
+  expect(cloud.callsOf(skillEndpoints.publish)).toEqual([])
+
+  upload.mockResolvedValue(ApiResult.Ok({ version: 2, checksum: 'abc', size: 2 }))
+  cloud.answer(skillEndpoints.getMine, [entry()])
+  await store.publishSkill({ ...skill, remoteId: 'r1' }, metadata)
+  expect(useAgentSkillsRemoteStore.getState().error).toBeNull()
+  expect(cloud.callsOf(skillEndpoints.create)).toHaveLength(1)
+  expect(cloud.callsOf(skillEndpoints.publish)).toMatchObject([{ content: { organizationId: 'o1' } }])
+})
+
+test('a skill with a key in it is told to nobody', async () => {
+  bundle = { secretIn: 'references/notes.md' }
+  cloud.answer(skillEndpoints.getMine, []).answer(skillEndpoints.create, entry())
+  await useAgentSkillsRemoteStore.getState().publishSkill(skill, metadata)
+  expect(useAgentSkillsRemoteStore.getState().error).toContain('references/notes.md')
+  expect(cloud.callsOf(skillEndpoints.create)).toEqual([])
+})
+
+test('only what changes something sets the error, which stays until the next one begins', async () => {
+  const { installSkill, loadOfficial } = useAgentSkillsRemoteStore.getState()
+  const errors: unknown[] = []
+  const install = async () => {
+    await installSkill(entry())
+    errors.push(useAgentSkillsRemoteStore.getState().error)
+  }
+  cloud.answer(skillPackageEndpoints.getDownload, ApiResult.Invalid('Not for you'))
+  const first = install()
+  await loadOfficial()
+  await first
+  cloud.answer(skillPackageEndpoints.getDownload, {
+    url: 'https://a.example',
+    checksum: 'c',
+    size: 1,
+    version: 3,
+  })
+  await Promise.all([install(), loadOfficial()])
+  expect(errors).toEqual(['Not for you', null])
+  expect(asked).toMatchObject([
+    ['install', 'https://a.example', { remoteId: 'r1', remoteVersion: 3, remoteChecksum: 'c' }],
+  ])
+})

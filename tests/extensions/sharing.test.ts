@@ -1,0 +1,98 @@
+import { unzipSync, zipSync } from 'fflate'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { roleWithAll } from '#shared/cloud'
+import { findInvitation, makeOrganization, type Person, signUp } from '../../platform/cloud/testing/index.ts'
+import { ada, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
+
+let norvanta: Norvanta
+let page: Page
+let adaAtHome: Person
+
+const benAccount = { email: 'ben@example.com', password: 'correct horse' }
+const shot = (name: string) => page.screenshot({ path: `/tmp/w/st-scratch/${name}.png` })
+const button = (name: string | RegExp) => page.getByRole('button', { name, exact: typeof name === 'string' })
+const card = (name: string) => page.getByRole('article').filter({ hasText: name })
+const openSkills = () => page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
+
+/** Changes what Ada has shared, as from another computer of hers. */
+const shareAgain = async (change: (skillMd: string) => string) => {
+  const { skills } = adaAtHome
+  const [entry] = (await skills.getMySkills()).data ?? []
+  if (!entry?.organizationId) throw new Error('Nothing is shared')
+  const { url = '' } = (await skills.getSkillPackageDownload(entry.id)).data ?? {}
+  const files = unzipSync(new Uint8Array(await (await fetch(url)).arrayBuffer()))
+  const text = change(new TextDecoder().decode(files['SKILL.md']))
+  const archive = zipSync({ ...files, 'SKILL.md': new TextEncoder().encode(text) })
+  await skills.uploadSkillPackage(entry.id, new File([archive], 'skill.zip'))
+  await skills.publishSkill(entry.id, { organizationId: entry.organizationId })
+}
+
+beforeAll(async () => {
+  ;({ norvanta, person: adaAtHome } = await installSignedIn())
+  const { cloud } = norvanta
+  const { organizationId } = await makeOrganization(cloud, adaAtHome, 'Riverside')
+  const ben = await signUp(cloud, benAccount.email)
+  await adaAtHome.organizations.createInvite(organizationId, {
+    email: benAccount.email,
+    ...roleWithAll(false),
+  })
+  const invitation = new URL((await findInvitation(cloud, benAccount.email)) ?? 'none:')
+  await ben.organizations.acceptInvite(invitation.searchParams.get('code') ?? '')
+  await norvanta.start()
+  page = await norvanta.window()
+  page.setDefaultTimeout(12_000)
+})
+afterAll(() => norvanta?.uninstall())
+
+test('A skill that somebody shares with their organization is installed, updated and withdrawn', {
+  timeout: 300_000,
+}, async () => {
+  await openSkills()
+  await button('Create skill').first().click()
+  await page.getByLabel('Name').fill('weekly-letters')
+  await page.getByLabel('Description').fill('Writes the letters of the week.')
+  await page.getByRole('textbox', { name: /Instructions/ }).fill('Write the first version.')
+  await button('Save').click()
+  await card('weekly-letters').getByRole('button', { name: 'Share' }).click()
+  await button('Publish').click()
+  await page.getByText('“Weekly Letters” is shared with Riverside.').waitFor()
+  await signOut(norvanta)
+
+  await signIn(norvanta, benAccount)
+  await openSkills()
+  await card('Weekly Letters').getByRole('button', { name: 'Install' }).click()
+  await shot('5-ben')
+  const opened = page.getByRole('dialog', { name: 'weekly-letters' })
+  await opened.getByText('Write the first version.').waitFor()
+  await shot('6-ben')
+  await opened.getByText('Off', { exact: true }).click()
+  await opened.getByRole('button', { name: 'Close' }).first().click()
+  await shot('7-ben')
+
+  await shareAgain((text) => text.replace('first version', 'second version'))
+  await page.getByRole('link', { name: 'Connectors' }).click()
+  await page.getByRole('link', { name: 'Skills', exact: true }).click()
+  await card('weekly-letters').getByText('An updated version is available.').waitFor()
+  await shot('8-ben')
+  await button('Sync').click()
+  await card('weekly-letters').getByText('An updated version is available.').waitFor({ state: 'detached' })
+  await shot('9-ben')
+  await card('weekly-letters').getByText('weekly-letters').click()
+  await opened.getByText('Write the second version.').waitFor()
+  expect(await opened.getByRole('radio', { name: 'Off' }).isChecked()).toBe(true)
+  await opened.getByRole('button', { name: 'Close' }).first().click()
+  await signOut(norvanta)
+
+  await signIn(norvanta, ada)
+  await openSkills()
+  await shot('10-ada')
+  await card('weekly-letters').getByRole('button', { name: 'Share' }).click()
+  await shot('11-ada')
+  await button('Stop sharing').click()
+  await shot('12-ada')
+  await button('Stop sharing').click()
+  await button('Stop sharing').waitFor({ state: 'detached' })
+  await shot('13-ada')
+  expect((await adaAtHome.skills.getMySkills()).data).toMatchObject([{ organizationId: null }])
+})
