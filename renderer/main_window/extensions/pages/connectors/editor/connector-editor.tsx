@@ -3,14 +3,11 @@ import { useEffect, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
-import { styled } from 'styled-components'
-import { RichDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
-import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { Governed } from '#renderer/extensions/governance'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
-import { nameToSave } from '../../name-to-save.ts'
+import { EditorDialog, NameField } from '../../editor-dialog.tsx'
 import { McpApprovalSwitch } from '../approval-switch.tsx'
 import { McpConnectionStatusRow } from '../connection-row.tsx'
 import { CONNECTORS_PATH } from '../paths.ts'
@@ -21,12 +18,6 @@ import { type ConnectorDraft, draftOf, type Mistakes, mistakesOf, withAddedField
 import { Choice } from './field-parts.tsx'
 import { ProgramFields } from './program-fields.tsx'
 import { saveConnector } from './save-connector.ts'
-
-const Fields = styled.div`
-  display: flex;
-  flex-direction: column;
-  gap: 1.25rem;
-`
 
 const useContextWindow = () => {
   const [contextWindow, setContextWindow] = useState<number>()
@@ -42,7 +33,6 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const form = useRef<HTMLDivElement>(null)
-  const isDone = useRef(false)
   const [storedServer, setStoredServer] = useState(editedServer)
   const [saved, setSaved] = useState(() => draftOf(editedServer))
   const [draft, setDraft] = useState(saved)
@@ -54,7 +44,6 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   const change = (part: Partial<ConnectorDraft>) => setDraft((now) => ({ ...now, ...part }))
 
   const mistakes: Partial<Mistakes> = state === 'refused' ? mistakesOf(draft, server) : {}
-  const name = nameToSave(draft, server)
 
   const save = async (): Promise<McpServer> => {
     const complete = {
@@ -89,103 +78,79 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
     }),
   )
   const close = () => void navigate(CONNECTORS_PATH)
-  const finish = async () => {
-    await save()
-    isDone.current = true
-  }
 
   return (
-    <>
-      <RichDialog
-        open
-        fullWidth
-        maxWidth="md"
-        title={t(server ? 'common:mcp.editTitle' : 'common:mcp.newTitle')}
-        description={t('common:mcp.addServerDescription')}
-        confirmButtonText={t(server ? 'common:save' : 'common:mcp.newTitle')}
-        confirmDisabled={state === 'saving'}
-        error={state === 'failed' ? t('common:mcp.editor.saveError') : undefined}
-        onConfirm={() => void finish().then(close, (error: unknown) => console.error(error))}
-        cancelButtonText={t('common:cancel')}
-        onCancel={close}
-        onClose={close}
-      >
-        <Fields ref={form}>
-          <StyledTextField
-            fullWidth
-            autoFocus
-            label={t('common:skills.editor.name')}
-            value={draft.name}
-            error={mistakes.name}
-            helperText={
-              mistakes.name
-                ? t('common:mcp.editor.valueMissing')
-                : name && name !== draft.name
-                  ? t('common:skills.editor.nameBecomes', { name })
-                  : t('common:skills.editor.nameHint')
-            }
-            onChange={({ target }) => change({ name: target.value })}
-          />
-          <StyledTextField
-            fullWidth
-            multiline
-            minRows={2}
-            maxRows={6}
-            label={t('common:description')}
-            value={draft.description}
-            error={mistakes.description}
-            helperText={
-              draft.description.trim().length > MAX_MCP_DESCRIPTION_LENGTH
-                ? t('common:skills.editor.descriptionLength', { count: MAX_MCP_DESCRIPTION_LENGTH })
-                : t(`common:mcp.editor.${mistakes.description ? 'valueMissing' : 'descriptionHelp'}`)
-            }
-            onChange={({ target }) => change({ description: target.value })}
-          />
-          <Choice
-            label={t('common:mcp.editor.transportLabel')}
-            options={(['stdio', 'http', 'sse'] as const).map((value) => ({
-              value,
-              label: t(`common:mcp.transport.${value}`),
-            }))}
-            value={draft.transport}
-            onChange={(transport) => change({ transport })}
-          />
-          {draft.transport === 'stdio' ? (
-            <ProgramFields draft={draft} mistakes={mistakes} onChange={change} />
-          ) : (
-            <AddressFields server={server} draft={draft} mistakes={mistakes} onChange={change} />
-          )}
-          <McpConnectionStatusRow connection={connection} />
-          {server && server.cachedTools.length > 0 && (
-            <McpToolSelection
-              tools={server.cachedTools}
-              disabledTools={draft.disabledTools}
-              contextWindow={contextWindow}
-              onChange={(disabledTools) => change({ disabledTools })}
-            />
-          )}
-          <Choice
-            label={t('common:mcp.editor.activationLabel')}
-            options={(['auto', 'manual'] as const).map((value) => ({
-              value,
-              label: t(`common:mcp.activation.${value}`),
-            }))}
-            value={draft.activation}
-            onChange={(activation) => change({ activation })}
-          />
-          <McpApprovalSwitch
-            requireApproval={draft.requireApproval}
-            onToggle={(requireApproval) => change({ requireApproval })}
-          />
-        </Fields>
-      </RichDialog>
-      <UnsavedChangesDialog
-        hasChanges={!isEqual(draft, saved)}
-        setHasChanges={() => {}}
-        mayPass={() => isDone.current}
-        onSave={finish}
+    <EditorDialog
+      ref={form}
+      title={t(server ? 'common:mcp.editTitle' : 'common:mcp.newTitle')}
+      description={t('common:mcp.addServerDescription')}
+      confirmButtonText={t(server ? 'common:save' : 'common:mcp.newTitle')}
+      isSaving={state === 'saving'}
+      error={state === 'failed' ? t('common:mcp.editor.saveError') : undefined}
+      hasChanges={!isEqual(draft, saved)}
+      save={save}
+      onClose={close}
+    >
+      <NameField
+        autoFocus
+        value={draft.name}
+        kept={server}
+        hasMistake={mistakes.name ?? false}
+        mistake={mistakes.name ? t('common:mcp.editor.valueMissing') : undefined}
+        onChange={(name) => change({ name })}
       />
-    </>
+      <StyledTextField
+        fullWidth
+        multiline
+        minRows={2}
+        maxRows={6}
+        label={t('common:description')}
+        value={draft.description}
+        error={mistakes.description}
+        helperText={
+          draft.description.trim().length > MAX_MCP_DESCRIPTION_LENGTH
+            ? t('common:skills.editor.descriptionLength', { count: MAX_MCP_DESCRIPTION_LENGTH })
+            : t(`common:mcp.editor.${mistakes.description ? 'valueMissing' : 'descriptionHelp'}`)
+        }
+        onChange={({ target }) => change({ description: target.value })}
+      />
+      <Choice
+        label={t('common:mcp.editor.transportLabel')}
+        options={(['stdio', 'http', 'sse'] as const).map((value) => ({
+          value,
+          label: t(`common:mcp.transport.${value}`),
+        }))}
+        value={draft.transport}
+        onChange={(transport) => change({ transport })}
+      />
+      {draft.transport === 'stdio' ? (
+        <ProgramFields draft={draft} mistakes={mistakes} onChange={change} />
+      ) : (
+        <AddressFields server={server} draft={draft} mistakes={mistakes} onChange={change} />
+      )}
+      <McpConnectionStatusRow connection={connection} />
+      {server && server.cachedTools.length > 0 && (
+        <McpToolSelection
+          tools={server.cachedTools}
+          disabledTools={draft.disabledTools}
+          contextWindow={contextWindow}
+          onChange={(disabledTools) => change({ disabledTools })}
+        />
+      )}
+      <Choice
+        label={t('common:mcp.editor.activationLabel')}
+        options={(['auto', 'manual'] as const).map((value) => ({
+          value,
+          label: t(`common:mcp.activation.${value}`),
+        }))}
+        value={draft.activation}
+        onChange={(activation) => change({ activation })}
+      />
+      <McpApprovalSwitch
+        requireApproval={draft.requireApproval}
+        onToggle={(requireApproval) => change({ requireApproval })}
+      />
+    </EditorDialog>
   )
 }
 

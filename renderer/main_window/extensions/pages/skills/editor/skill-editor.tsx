@@ -1,29 +1,21 @@
 import { isEqual } from 'es-toolkit'
-import { type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
-import { RichDialog } from '#renderer/design-system/dialogs'
 import { FieldName, OptionCards, StyledTextField } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { MarkdownBodyEditor } from '#renderer/design-system/markdown-editor'
-import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { Governed } from '#renderer/extensions/governance'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { MAX_SKILL_DESCRIPTION_LENGTH, type SkillSummary } from '#shared/extensions'
-import { nameToSave } from '../../name-to-save.ts'
+import { EditorDialog, NameField } from '../../editor-dialog.tsx'
 import { SKILLS_PATH } from '../paths.ts'
 import { useSkillContents } from '../use-skill-contents.ts'
 import { SkillBestPracticesTips } from './best-practices-tips.tsx'
 import { draftOf, emptyDraft, mistakesOf, type SkillDraft } from './draft.ts'
 import { type Progress, saveDraft } from './save-draft.ts'
 import { SkillFilesField } from './skill-files-field.tsx'
-
-const Fields = styled.div`
-  display: flex;
-  flex-direction: column;
-  gap: 1.25rem;
-`
 
 const Two = styled.div`
   display: grid;
@@ -56,13 +48,11 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
   const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
   const [template, setTemplate] = useState<(typeof templates)[number]>('blank')
-  const isDone = useRef(false)
   const { skill, draft } = progress
   const change = (part: Partial<SkillDraft>) => setProgress({ skill, draft: { ...draft, ...part } })
 
   const mistakes = mistakesOf(draft, skill)
   const shown = state === 'refused' ? mistakes : { name: false, description: false, body: false }
-  const name = nameToSave(draft, skill)
   const templateBody = (template: (typeof templates)[number]) =>
     template === 'blank' ? '' : t(`common:skills.templates.${template}.body`)
 
@@ -79,119 +69,97 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
       setState('failed')
       throw error
     }
-    isDone.current = true
   }
   const close = origin?.onClose ?? (() => void navigate(SKILLS_PATH))
-  const saveAndClose = () => void save().then(close, (error: unknown) => console.error(error))
 
   return (
-    <>
-      <RichDialog
-        open
+    <EditorDialog
+      title={origin?.title ?? t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
+      confirmButtonText={t('common:save')}
+      isSaving={state === 'saving'}
+      error={state === 'failed' ? t('common:skills.editor.saveError') : undefined}
+      hasChanges={!isEqual(draft, stored)}
+      save={save}
+      onClose={close}
+    >
+      {origin?.children}
+      <SkillBestPracticesTips />
+      <Two>
+        <NameField
+          // Whoever reviews something begins at its top.
+          autoFocus={!origin}
+          value={draft.name}
+          kept={skill}
+          hasMistake={shown.name}
+          onChange={(name) => change({ name })}
+        />
+        <StyledTextField
+          fullWidth
+          label={t('common:skills.editor.keywords')}
+          value={draft.keywords}
+          helperText={t('common:skills.editor.keywordsHint')}
+          onChange={({ target }) => change({ keywords: target.value })}
+        />
+      </Two>
+      <StyledTextField
         fullWidth
-        maxWidth="md"
-        title={origin?.title ?? t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
-        confirmButtonText={t('common:save')}
-        confirmDisabled={state === 'saving'}
-        error={state === 'failed' ? t('common:skills.editor.saveError') : undefined}
-        onConfirm={saveAndClose}
-        cancelButtonText={t('common:cancel')}
-        onCancel={close}
-        onClose={close}
-      >
-        <Fields>
-          {origin?.children}
-          <SkillBestPracticesTips />
-          <Two>
-            <StyledTextField
-              fullWidth
-              // Whoever reviews something begins at its top.
-              autoFocus={!origin}
-              label={t('common:skills.editor.name')}
-              value={draft.name}
-              error={shown.name}
-              helperText={
-                name && name !== draft.name
-                  ? t('common:skills.editor.nameBecomes', { name })
-                  : t('common:skills.editor.nameHint')
-              }
-              onChange={({ target }) => change({ name: target.value })}
-            />
-            <StyledTextField
-              fullWidth
-              label={t('common:skills.editor.keywords')}
-              value={draft.keywords}
-              helperText={t('common:skills.editor.keywordsHint')}
-              onChange={({ target }) => change({ keywords: target.value })}
-            />
-          </Two>
-          <StyledTextField
-            fullWidth
-            multiline
-            minRows={2}
-            maxRows={6}
-            label={t('common:description')}
-            value={draft.description}
-            error={shown.description}
-            helperText={
-              shown.description
-                ? draft.description.trim()
-                  ? t('common:skills.editor.descriptionLength', { count: MAX_SKILL_DESCRIPTION_LENGTH })
-                  : t('common:skills.editor.descriptionMissing')
-                : t('common:skills.editor.descriptionHint')
-            }
-            onChange={({ target }) => change({ description: target.value })}
-          />
-          <div>
-            <FieldName as="div">{t('common:skills.editor.activation')}</FieldName>
-            <OptionCards
-              label={t('common:skills.editor.activation')}
-              options={(['auto', 'manual'] as const).map((value) => ({
-                value,
-                label: t(`common:skills.editor.${value}`),
-                description: t(`common:skills.editor.${value}Hint`),
-              }))}
-              value={draft.activation}
-              onChange={(activation) => change({ activation })}
-            />
-          </div>
-          {!editedSkill && !origin && (
-            <div>
-              <FieldName id="skill-template">{t('common:skills.templates.label')}</FieldName>
-              <Select
-                aria-labelledby="skill-template"
-                options={templates.map((value) => ({
-                  value,
-                  label: t(`common:skills.templates.${value}.title`),
-                }))}
-                value={template}
-                // Another one would take the place of what was written.
-                disabled={draft.body !== templateBody(template)}
-                onChange={(chosen) => {
-                  setTemplate(chosen)
-                  change({ body: templateBody(chosen) })
-                }}
-              />
-            </div>
-          )}
-          <MarkdownBodyEditor
-            label={t('common:skills.editor.body')}
-            placeholder={t('common:skills.editor.bodyPlaceholder')}
-            value={draft.body}
-            error={shown.body}
-            helperText={shown.body && t('common:skills.editor.bodyPlaceholder')}
-            onChange={(body) => change({ body })}
-          />
-          {!origin && <SkillFilesField skill={skill} draft={draft} onChange={change} />}
-        </Fields>
-      </RichDialog>
-      <UnsavedChangesDialog
-        hasChanges={!isEqual(draft, stored)}
-        setHasChanges={() => {}}
-        mayPass={() => isDone.current}
-        onSave={save}
+        multiline
+        minRows={2}
+        maxRows={6}
+        label={t('common:description')}
+        value={draft.description}
+        error={shown.description}
+        helperText={
+          shown.description
+            ? draft.description.trim()
+              ? t('common:skills.editor.descriptionLength', { count: MAX_SKILL_DESCRIPTION_LENGTH })
+              : t('common:skills.editor.descriptionMissing')
+            : t('common:skills.editor.descriptionHint')
+        }
+        onChange={({ target }) => change({ description: target.value })}
       />
-    </>
+      <div>
+        <FieldName as="div">{t('common:skills.editor.activation')}</FieldName>
+        <OptionCards
+          label={t('common:skills.editor.activation')}
+          options={(['auto', 'manual'] as const).map((value) => ({
+            value,
+            label: t(`common:skills.editor.${value}`),
+            description: t(`common:skills.editor.${value}Hint`),
+          }))}
+          value={draft.activation}
+          onChange={(activation) => change({ activation })}
+        />
+      </div>
+      {!editedSkill && !origin && (
+        <div>
+          <FieldName id="skill-template">{t('common:skills.templates.label')}</FieldName>
+          <Select
+            aria-labelledby="skill-template"
+            options={templates.map((value) => ({
+              value,
+              label: t(`common:skills.templates.${value}.title`),
+            }))}
+            value={template}
+            // Another one would take the place of what was written.
+            disabled={draft.body !== templateBody(template)}
+            onChange={(chosen) => {
+              setTemplate(chosen)
+              change({ body: templateBody(chosen) })
+            }}
+          />
+        </div>
+      )}
+      <MarkdownBodyEditor
+        label={t('common:skills.editor.body')}
+        placeholder={t('common:skills.editor.bodyPlaceholder')}
+        value={draft.body}
+        error={shown.body}
+        helperText={shown.body && t('common:skills.editor.bodyPlaceholder')}
+        onChange={(body) => change({ body })}
+      />
+      {!origin && <SkillFilesField skill={skill} draft={draft} onChange={change} />}
+    </EditorDialog>
   )
 }
 
