@@ -1,8 +1,4 @@
 /** What other people share, as a window knows it from the cloud's registries, and what can be done with it. */
-export {
-  findAvailableUpdate as findAvailableMcpUpdate,
-  findAvailableUpdate as findAvailableSkillUpdate,
-} from './available-update.ts'
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
 export { type Publication, useMcpPublication, useSkillPublication } from './publication.ts'
 export { titleOf } from './publishing.ts'

@@ -3,8 +3,11 @@ import { Navigate, useNavigate, useParams } from 'react-router'
 import { OptionCards } from '#renderer/design-system/fields'
 import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
 import { GovernanceBlockedDialog, Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
+import { useMcpPublication } from '#renderer/extensions/registry'
 import { mcpModeFor, mcpModeOptions, useMcpStore } from '#renderer/extensions/stores'
 import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
+import { ReviewSection } from '../sharing/review-section.tsx'
+import { usePublicationDetails } from '../sharing/use-publication-details.ts'
 import { tellFailure } from '../tell-failure.ts'
 import { McpApprovalSwitch } from './approval-switch.tsx'
 import { McpConnectionStatusRow } from './connection-row.tsx'
@@ -20,12 +23,15 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const connection = useConnection(server, async () => server)
   const [disabledTools, chooseTools] = useToolChoice(server)
   const gate = useMcpGovernanceGate()
+  const publication = useMcpPublication(server)
+  const details = usePublicationDetails('mcp', publication)
   const { setRequireApproval } = useMcpStore.getState()
   const close = () => void navigate('..')
   const { id, cachedTools: tools } = server
   const modeLabel = t('common:mcp.mode.label')
   return (
     <ExtensionDetailDialog
+      {...details}
       type="tool"
       title={server.name}
       provenance={classifyExtensionProvenance(server)}
@@ -50,6 +56,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
       headerActionsLabel={t('common:mcp.actions')}
       onClose={close}
     >
+      <ReviewSection publication={publication} />
       <DetailSection title={modeLabel}>
         <OptionCards
           label={modeLabel}

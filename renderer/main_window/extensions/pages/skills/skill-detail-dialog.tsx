@@ -6,11 +6,14 @@ import { OptionCards } from '#renderer/design-system/fields'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
 import { GovernanceBlockedDialog, Governed, useSkillGovernanceGate } from '#renderer/extensions/governance'
+import { useSkillPublication } from '#renderer/extensions/registry'
 import { skillModeFor, skillModeOptions, useSkillsStore } from '#renderer/extensions/stores'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
 import { classifyExtensionProvenance, type SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
+import { ReviewSection } from '../sharing/review-section.tsx'
+import { usePublicationDetails } from '../sharing/use-publication-details.ts'
 import { tellFailure } from '../tell-failure.ts'
 import { capabilityOf } from './capability.ts'
 import { fileVisuals } from './file-visuals.ts'
@@ -44,10 +47,13 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
   const areScriptsDisabled = useLocalSettingsStore((state) => state.draft.disableSkillScripts)
   const contents = useSkillContents(skill.id)
   const gate = useSkillGovernanceGate()
+  const publication = useSkillPublication(skill)
+  const details = usePublicationDetails('skill', publication)
   const close = () => void navigate('..')
   const modeLabel = t('common:skills.mode.label')
   return (
     <ExtensionDetailDialog
+      {...details}
       type="skill"
       title={skill.name}
       tags={<TinyLabel variant="primary" {...capabilityOf(skill, areScriptsDisabled, t)} />}
@@ -58,6 +64,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
       headerActionsLabel={t('common:skills.actions')}
       onClose={close}
     >
+      <ReviewSection publication={publication} />
       <DetailSection title={modeLabel}>
         <OptionCards
           label={modeLabel}
