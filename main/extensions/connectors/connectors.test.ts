@@ -89,6 +89,7 @@ test('keys reach the server and nobody else', async () => {
     'X-Key': `Bearer ${key}`,
     'X-Team': 'team-4711',
   })
+  expect(new Set(await service.library.secretTexts())).toEqual(new Set([key, 'team-4711', '']))
   await service.testConnection(id)
   const listed = await service.library.list()
   expect(listed).toMatchObject([

@@ -115,6 +115,18 @@ test('a package comes over no line on which others could change it', async () =>
   )
 })
 
+test.each<[string, string | Uint8Array, boolean]>([
+  ['a key of a connector', 'The key is sk-4711-secret.', true],
+  ['the same in a picture', Buffer.concat([Buffer.from([0xff, 0]), Buffer.from('sk-4711-secret')]), true],
+  ['a key of a certificate', '-----BEGIN RSA PRIVATE KEY-----', true],
+  ['a word that is a secret elsewhere', 'Our team', false],
+])('a skill with %s', async (_, content, isKept) => {
+  await install(sound)
+  writeFileSync(join(library(), 'letters/references/one.md'), content)
+  const bundle = await skills.exportBundle('letters', ['sk-4711-secret', 'team', ''])
+  expect('secretIn' in bundle ? bundle.secretIn : undefined).toBe(isKept ? 'references/one.md' : undefined)
+})
+
 /** Ends itself before the step of the disk whose number it gets. */
 const program = `
   import fs from 'node:fs/promises'
