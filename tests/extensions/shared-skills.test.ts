@@ -10,10 +10,12 @@ let page: Page
 let adaAtHome: Person
 
 const benAccount = { email: 'ben@example.com', password: 'correct horse' }
-const shot = (name: string) => page.screenshot({ path: `/tmp/w/st-scratch/${name}.png` })
 const button = (name: string | RegExp) => page.getByRole('button', { name, exact: typeof name === 'string' })
 const card = (name: string) => page.getByRole('article').filter({ hasText: name })
-const openSkills = () => page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
+const openSkills = async () => {
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
+  await page.getByRole('link', { name: 'Skills', exact: true }).click()
+}
 
 /** Changes what Ada has shared, as from another computer of hers. */
 const shareAgain = async (change: (skillMd: string) => string) => {
@@ -41,7 +43,6 @@ beforeAll(async () => {
   await ben.organizations.acceptInvite(invitation.searchParams.get('code') ?? '')
   await norvanta.start()
   page = await norvanta.window()
-  page.setDefaultTimeout(12_000)
 })
 afterAll(() => norvanta?.uninstall())
 
@@ -62,22 +63,17 @@ test('A skill that somebody shares with their organization is installed, updated
   await signIn(norvanta, benAccount)
   await openSkills()
   await card('Weekly Letters').getByRole('button', { name: 'Install' }).click()
-  await shot('5-ben')
   const opened = page.getByRole('dialog', { name: 'weekly-letters' })
   await opened.getByText('Write the first version.').waitFor()
-  await shot('6-ben')
   await opened.getByText('Off', { exact: true }).click()
   await opened.getByRole('button', { name: 'Close' }).first().click()
-  await shot('7-ben')
 
   await shareAgain((text) => text.replace('first version', 'second version'))
   await page.getByRole('link', { name: 'Connectors' }).click()
   await page.getByRole('link', { name: 'Skills', exact: true }).click()
   await card('weekly-letters').getByText('An updated version is available.').waitFor()
-  await shot('8-ben')
   await button('Sync').click()
   await card('weekly-letters').getByText('An updated version is available.').waitFor({ state: 'detached' })
-  await shot('9-ben')
   await card('weekly-letters').getByText('weekly-letters').click()
   await opened.getByText('Write the second version.').waitFor()
   expect(await opened.getByRole('radio', { name: 'Off' }).isChecked()).toBe(true)
@@ -86,13 +82,9 @@ test('A skill that somebody shares with their organization is installed, updated
 
   await signIn(norvanta, ada)
   await openSkills()
-  await shot('10-ada')
   await card('weekly-letters').getByRole('button', { name: 'Share' }).click()
-  await shot('11-ada')
   await button('Stop sharing').click()
-  await shot('12-ada')
   await button('Stop sharing').click()
   await button('Stop sharing').waitFor({ state: 'detached' })
-  await shot('13-ada')
   expect((await adaAtHome.skills.getMySkills()).data).toMatchObject([{ organizationId: null }])
 })
