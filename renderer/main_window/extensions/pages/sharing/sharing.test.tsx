@@ -1,0 +1,132 @@
+// @vitest-environment happy-dom
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { setI18n } from 'react-i18next'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { registrySignOut } from '#renderer/extensions/registry'
+import { connectorsSignOut } from '#renderer/extensions/stores'
+import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import { ApiResult, type ExtensionRegistration, getOAuthCredentials, mcpServerEndpoints } from '#shared/cloud'
+import { subscribe } from '#shared/events'
+import type { McpServer } from '#shared/extensions'
+import { i18n } from '#shared/localization'
+import { extensionRoutes } from '../routes.ts'
+
+await loadPages(extensionRoutes)
+
+const mail = {
+  id: 'mail',
+  name: 'my-mail',
+  description: 'Reads mail',
+  transport: 'http',
+  url: 'https://mail.example/mcp',
+  authType: 'none',
+  enabled: true,
+  cachedTools: [],
+  connectionStatus: 'ok',
+  source: 'user',
+  remoteId: 'r1',
+  remoteVersion: 1,
+} as unknown as McpServer
+let entry: ExtensionRegistration
+let cloud: FakeCloud
+let servers: McpServer[]
+
+beforeEach(() => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  entry = {
+    id: 'r1',
+    name: 'my-mail',
+    displayName: 'Mail for all',
+    shortDescription: 'Reads',
+    description: 'Reads mail',
+    isOfficial: false,
+    isPublic: false,
+    version: 1,
+  }
+  servers = [mail]
+  const bridge: FakeBridge = new FakeBridge({
+    'skills-list': () => [],
+    'connectors-list': () => servers,
+    'connectors-set-remote-meta': () => mail,
+    'connectors-import-registration': () => {
+      servers = [{ ...mail, remoteVersion: 2, enabled: false }]
+      return servers[0]
+    },
+  })
+  Object.assign(window, { norvanta: bridge })
+  connectorsSignOut.forget()
+  registrySignOut.forget()
+  cloud = new FakeCloud()
+    .answer(mcpServerEndpoints.getMine, () => [entry])
+    .answer(mcpServerEndpoints.getById, () => entry)
+    .answer(mcpServerEndpoints.update, () => entry)
+    .answer(getOAuthCredentials, {})
+    .answer(mcpServerEndpoints.withdraw, () => {
+      entry = { ...entry, publicationStatus: 'NotSubmitted' }
+      return entry
+    })
+})
+afterEach(cleanup)
+
+const open = (path: string) => {
+  setI18n(i18n)
+  const router = createMemoryRouter(extensionRoutes, { initialEntries: [path] })
+  render(
+    <ThemeContextLoader>
+      <RouterProvider router={router} />
+    </ThemeContextLoader>,
+  )
+  return router
+}
+const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
+const share = async () => {
+  const router = open('/extensions/connectors')
+  await waitFor(() => expect(cloud.callsOf(mcpServerEndpoints.getMine)).not.toEqual([]))
+  await press('Share')
+  return router
+}
+
+test('what the marketplace refused is offered again with the reviewer’s words in sight', async () => {
+  entry = { ...entry, publicationStatus: 'Rejected', lastReviewNotes: 'Which countries?' }
+  const router = await share()
+  await screen.findByText('Which countries?')
+  fireEvent.change(screen.getByLabelText('Notes for the reviewer (optional)'), { target: { value: 'All.' } })
+  cloud.answer(mcpServerEndpoints.submitForReview, ApiResult.Invalid('Too many today'))
+  await press('Resubmit for review')
+  expect((await screen.findByRole('alert')).textContent).toBe('Too many today')
+  expect(screen.getByLabelText<HTMLInputElement>('Notes for the reviewer (optional)').value).toBe('All.')
+
+  cloud.answer(mcpServerEndpoints.submitForReview, entry)
+  await press('Resubmit for review')
+  await waitFor(() => expect(router.state.location.pathname).toBe('/extensions/connectors'))
+  expect(cloud.callsOf(mcpServerEndpoints.update).at(-1)?.content).toMatchObject({
+    displayName: 'Mail for all',
+  })
+  expect(cloud.callsOf(mcpServerEndpoints.submitForReview).at(-1)?.content).toEqual({ notes: 'All.' })
+})
+
+test('what waits for its review can only be withdrawn, and is free again then', async () => {
+  entry = { ...entry, publicationStatus: 'PendingReview' }
+  await share()
+  expect(screen.queryByLabelText('Display name')).toBeNull()
+  await press('Withdraw submission')
+  expect((await screen.findByLabelText<HTMLInputElement>('Display name')).value).toBe('Mail for all')
+})
+
+test('a newer version that leads elsewhere is taken over, and the person hears that it is off', async () => {
+  entry = {
+    ...entry,
+    version: 2,
+    transportType: 'Http',
+    serverUrl: 'https://other.example',
+    authType: 'None',
+  }
+  const told = vi.fn()
+  subscribe('alertWarning', told)
+  open('/extensions/connectors')
+  await press('Sync')
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Sync' })).toBeNull())
+  expect(told.mock.calls[0]?.[0].message).toContain('“my-mail” now leads somewhere else')
+})
