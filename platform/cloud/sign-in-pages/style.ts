@@ -110,6 +110,7 @@ p { margin: 0 0 1.5rem; overflow-wrap: anywhere; }
 }
 @media (forced-colors: active) { .check input { appearance: auto; } }
 fieldset { margin: 0 0 1.5rem; padding: 0; border: 0; min-width: 0; }
+fieldset > .hint { margin-bottom: 1rem; }
 legend { margin-bottom: 0.5rem; padding: 0; font-size: 1.125rem; font-weight: 650; overflow-wrap: anywhere; }
 .phrases { margin: 0 0 1.5rem; padding: 0; list-style: none; }
 .phrases li {
