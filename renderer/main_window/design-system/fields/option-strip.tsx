@@ -15,7 +15,7 @@ const Strip = styled.div`
 const Segment = styled.label`
   position: relative;
   display: inline-flex;
-  flex: 1;
+  flex: 1 1 auto;
   align-items: center;
   justify-content: center;
   min-width: 3.5rem;

@@ -82,18 +82,29 @@ const Description = styled(Quiet)`
   white-space: nowrap;
 `
 
+/** Moves to a line of its own as a whole. */
+const Controls = styled.div`
+  display: flex;
+  flex-wrap: wrap;
+  align-items: center;
+  justify-content: flex-end;
+  gap: 0.25rem ${GAP};
+  max-width: 100%;
+
+  /* A question stands on the next line, and the mode keeps its place. */
+  &:has([role='group']) > [role='radiogroup'] {
+    margin-inline-end: calc(${ACTIONS_WIDTH} + ${GAP});
+  }
+`
+
 const Actions = styled.div`
   display: flex;
   justify-content: flex-end;
   min-width: ${ACTIONS_WIDTH};
 
-  /* A question gets a line of its own, and the mode keeps its place. */
   &:has(> [role='group']) {
-    flex-basis: 100%;
-  }
-
-  ${Row}:has(> & > [role='group']) > [role='radiogroup'] {
-    margin-inline-end: calc(${ACTIONS_WIDTH} + ${GAP});
+    width: 0;
+    min-width: 100%;
   }
 
   [role='group'] > span {
@@ -151,21 +162,23 @@ export const InstalledExtensionRow = ({
           </span>
         </Texts>
       </Opener>
-      <OptionStrip label={modeLabel} options={modeOptions} value={mode} onChange={onSetMode} />
-      <Actions>
-        <EntryActions
-          actions={[
-            ...copying,
-            {
-              id: 'manage',
-              icon: 'edit',
-              label: t('common:extensions.installedPage.manage'),
-              onClick: onManage,
-            },
-          ]}
-          onDelete={onDelete}
-        />
-      </Actions>
+      <Controls>
+        <OptionStrip label={modeLabel} options={modeOptions} value={mode} onChange={onSetMode} />
+        <Actions>
+          <EntryActions
+            actions={[
+              ...copying,
+              {
+                id: 'manage',
+                icon: 'edit',
+                label: t('common:extensions.installedPage.manage'),
+                onClick: onManage,
+              },
+            ]}
+            onDelete={onDelete}
+          />
+        </Actions>
+      </Controls>
     </Row>
   )
 }
