@@ -9,6 +9,7 @@ import { useAgentSkillsRemoteStore, useMcpRemoteStore } from '#renderer/extensio
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
 import { CONNECTORS_PATH } from '../connectors/paths.ts'
 import { SKILLS_PATH } from '../skills/paths.ts'
+import { FeaturesBanner } from './features-banner.tsx'
 import { MarketplaceSection } from './marketplace-section.tsx'
 import { firstOf, keyOf, newestOf, type Offer, offersOf } from './offers.ts'
 
@@ -70,6 +71,7 @@ export const DiscoverPage = () => {
           ))}
         </MarketplaceSection>
       ))}
+      <FeaturesBanner />
     </Section>
   )
 }
