@@ -112,7 +112,6 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
 
   const presence = new Presence()
   sessions.onEnd((id) => presence.dismissSession(id))
-  const profiles = await Profiles.open(store, clock)
   const shares = await Shares.open(store, clock)
   const phrases = await OwnPhrases.open(store)
   const notifications = await Notifications.open(store, clock)
@@ -124,6 +123,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     clock,
     origin: () => server.url,
   })
+  const profiles = await Profiles.open(store, organizations, clock)
   const packages = new SkillPackages({
     folder: join(dataFolder, 'skill-packages'),
     signer,
@@ -173,7 +173,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
       )
       await accounts.update(accountId, { hasFirstProfile: true })
     }
-    return profiles.of(accountId)[0]?.id ?? null
+    return profiles.of(accountId).find(({ organizationId }) => !organizationId)?.id ?? null
   }
   const forget = async (accountId: string): Promise<void> => {
     const all = [

@@ -60,10 +60,10 @@ export interface UserDeviceProfile {
   imageUrl?: string | null
   createdDate?: string
   modifiedDate?: string
-  /** Public profiles that are one another's translations share this id. */
+  /** Profiles that are one another's translations share this id: public ones, and those of an organization. */
   deviceProfileGroupId?: string | null
   isDefaultInGroup?: boolean | null
-  deviceProfileGroup?: { locale: VoiceLocale }[] | null
+  deviceProfileGroup?: { locale: VoiceLocale; profileId?: string }[] | null
   configuration: ProfileConfiguration
   /** Only on public profiles that are being browsed. */
   features?: ProfileInputKind[]
@@ -80,6 +80,8 @@ export interface ProfileUpdateModel {
   platform: DevicePlatform
   interests: string[]
   organizationId?: string
+  /** For one that is a translation of others of the organization. */
+  deviceProfileGroupId?: string
 }
 
 /** Which macros of the current profile are favourites, as the panel holds it. */

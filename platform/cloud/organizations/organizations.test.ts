@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { type MemberRight, type MemberRole, memberRights } from '#shared/cloud'
+import type { ProfileUpdateModel } from '#shared/devices'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
 import {
@@ -168,4 +169,42 @@ test('what an admin lets members do is theirs until it is taken away, and no mem
   expect((await now())?.organization).toMatchObject(organization)
   await setOrganizationRules(cloud, id, {})
   expect(await now()).toMatchObject({ canUseExternalSkills: false, organization: { automationRules: [] } })
+})
+
+test('app controls of an organization are seen and changed by those whom their role allows it', async () => {
+  const ben = await joined('ben@example.com', 'canAccessOrganizationProfiles')
+  const cleo = await joined('cleo@example.com')
+  const controls: ProfileUpdateModel = {
+    name: 'Reception',
+    description: '',
+    profileType: 'Default',
+    configuration: { macros: [] },
+    defaultLocale: 'en-us',
+    platform: 'generic',
+    interests: [],
+    organizationId: id,
+  }
+  expect((await ben.profiles.createProfile(controls)).resultType).toBe('Invalid')
+  const english = (await ada.profiles.createProfile({ ...controls, deviceProfileGroupId: 'desk' })).data
+  const german = { name: 'Empfang', defaultLocale: 'de', deviceProfileGroupId: 'desk' } as const
+  const other = (await ada.profiles.createProfile({ ...controls, ...german })).data
+  const seenBy = async (person: Person) =>
+    (await person.profiles.getDeviceProfiles()).data?.filter(({ organizationId }) => organizationId === id)
+  expect((await seenBy(ben))?.[0]).toMatchObject({
+    id: english?.id,
+    deviceProfileGroup: [
+      { profileId: english?.id, locale: 'en-us' },
+      { profileId: other?.id, locale: 'de' },
+    ],
+  })
+  expect(await seenBy(cleo)).toEqual([])
+
+  const profileId = english?.id ?? ''
+  expect((await ben.profiles.updateProfile(profileId, controls)).resultType).toBe('Invalid')
+  expect((await cleo.profiles.updateProfile(profileId, controls)).resultType).toBe('NotFound')
+  const { organizationId: _, ...renamed } = { ...controls, name: 'Front desk' }
+  await ada.profiles.updateProfile(profileId, renamed)
+  expect((await seenBy(ben))?.map(({ name }) => name)).toEqual(['Front desk', 'Empfang'])
+  await ada.organizations.updateMemberRole(id, ben.memberId, roleWith())
+  expect(await seenBy(ben)).toEqual([])
 })

@@ -83,9 +83,11 @@ export class Organizations {
       .flatMap((member) => this.#membership(member) ?? [])
   }
 
-  /** Everybody whom news of the organization concern. */
-  accountsIn(organizationId: string): string[] {
-    return this.#membersOf(organizationId).map(({ accountId }) => accountId)
+  /** Everybody whom news of the organization concern; with rights, only those who have one of them. */
+  accountsIn(organizationId: string, rights: readonly MemberRight[] = []): string[] {
+    return this.#membersOf(organizationId)
+      .filter((member) => rights.length === 0 || rights.some((right) => hasRight(member, right)))
+      .map(({ accountId }) => accountId)
   }
 
   async update(accountId: string, organizationId: string, changed: Organization): Promise<Organization> {

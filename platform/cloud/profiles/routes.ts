@@ -1,10 +1,11 @@
 import { z } from 'zod'
 import { profileEndpoints } from '#shared/cloud'
+import type { UserDeviceProfile } from '#shared/devices'
 import { locales } from '#shared/localization'
 import { generatedProfile, type PublicProfiles } from '../catalogue/index.ts'
 import { Refusal } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
-import type { UserApi } from '../session/index.ts'
+import type { User, UserApi } from '../session/index.ts'
 import { type Profiles, profileModel } from './profiles.ts'
 import type { Shares } from './shares.ts'
 
@@ -42,30 +43,34 @@ const publicQuery = z.object({
 
 export const addProfileRoutes = (api: UserApi, parts: ProfileRoutesParts): void => {
   const { profiles, shares, catalogue, presence } = parts
+  const tell = (user: User, name: 'ProfileCreated' | 'ProfileUpdated', profile: UserDeviceProfile) => {
+    for (const accountId of profiles.readersOf(profile))
+      presence.tell(accountId === user.accountId ? user : { accountId }, name, profile)
+  }
 
   api.answer(profileEndpoints.getDeviceProfiles, nothing, (_, { accountId }) => profiles.of(accountId))
 
   api.answer(profileEndpoints.createProfile, profileModel, async (model, user) => {
     const profile = await profiles.create(user.accountId, model)
-    presence.tell(user, 'ProfileCreated', profile)
+    tell(user, 'ProfileCreated', profile)
     return profile
   })
 
   api.answer(profileEndpoints.updateProfile, profileModel, async (model, user, { profileId = '' }) => {
     const profile = found(await profiles.update(user.accountId, profileId, model))
-    presence.tell(user, 'ProfileUpdated', profile)
+    tell(user, 'ProfileUpdated', profile)
     return profile
   })
 
   api.answer(profileEndpoints.deleteProfile, nothing, async (_, user, { profileId = '' }) => {
-    found(await profiles.delete(user.accountId, profileId))
-    presence.tell(user, 'ProfileDeleted', profileId)
+    for (const accountId of found(await profiles.delete(user.accountId, profileId)))
+      presence.tell(accountId === user.accountId ? user : { accountId }, 'ProfileDeleted', profileId)
     return {}
   })
 
   api.answer(profileEndpoints.generateUserDeviceProfile, generation, async (request, user) => {
     const profile = await profiles.create(user.accountId, generatedProfile(request))
-    presence.tell(user, 'ProfileCreated', profile)
+    tell(user, 'ProfileCreated', profile)
     return profile
   })
 
