@@ -3,6 +3,8 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { roleWithAll } from '#shared/cloud'
 import { findInvitation, makeOrganization, type Person, signUp } from '../../platform/cloud/testing/index.ts'
+import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
+import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import { ada, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
 
 let norvanta: Norvanta
@@ -74,7 +76,7 @@ test('A skill that somebody shares with their organization is installed, updated
   await card('weekly-letters').getByText('An updated version is available.').waitFor()
   await button('Sync').click()
   await card('weekly-letters').getByText('An updated version is available.').waitFor({ state: 'detached' })
-  await card('weekly-letters').getByText('weekly-letters').click()
+  await button('weekly-letters').click()
   await opened.getByText('Write the second version.').waitFor()
   expect(await opened.getByRole('radio', { name: 'Off' }).isChecked()).toBe(true)
   await opened.getByRole('button', { name: 'Close' }).first().click()
@@ -87,4 +89,14 @@ test('A skill that somebody shares with their organization is installed, updated
   await button('Stop sharing').click()
   await button('Stop sharing').waitFor({ state: 'detached' })
   expect((await adaAtHome.skills.getMySkills()).data).toMatchObject([{ organizationId: null }])
+  await button('Cancel').click()
+
+  await chooseLargeGermanTexts(page)
+  await card('weekly-letters').getByRole('button', { name: 'Teilen' }).click()
+  await page.getByText('Alle (öffentlicher Marktplatz)').click()
+  await expectRoomForEverybody(page, '[role=dialog]')
+  await button('Zur Prüfung einreichen').click()
+  await card('weekly-letters').getByText('In Prüfung').waitFor()
+  await card('weekly-letters').getByRole('button', { name: 'Teilen' }).click()
+  await expectRoomForEverybody(page, '[role=dialog]')
 })

@@ -53,6 +53,11 @@ const cover = css`
   background: none;
   cursor: pointer;
   ${MixinFocusVisible}
+
+  /* Otherwise whoever came here by keyboard would press the card in the place of its buttons. */
+  &:focus-visible {
+    z-index: 0;
+  }
 `
 
 const ButtonCover = styled.button`

@@ -1,5 +1,5 @@
 import { uniqBy } from 'es-toolkit'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Section } from '#renderer/design-system/headings'
 import {
@@ -35,9 +35,15 @@ export const RegistryOffers = ({ kind, installed, registry, found, search, pathO
   const { organization, official, loadPublic } = registry
   const query = search.trim().toLowerCase()
   const isSearch = query.length >= SHORTEST_SEARCH
+  // Until the first search has its answer, the list is that of another page.
+  const [hasAnswer, setHasAnswer] = useState(false)
   useEffect(() => {
-    if (!isSearch) return
-    const timer = setTimeout(() => void loadPublic({ searchPhrase: query }, true), PAUSE_MS)
+    if (!isSearch) {
+      setHasAnswer(false)
+      return
+    }
+    const search = () => loadPublic({ searchPhrase: query }, true).then(() => setHasAnswer(true))
+    const timer = setTimeout(() => void search(), PAUSE_MS)
     return () => clearTimeout(timer)
   }, [isSearch, query, loadPublic])
 
@@ -50,9 +56,10 @@ export const RegistryOffers = ({ kind, installed, registry, found, search, pathO
     [...linked, ...offered.filter((entry) => registrationMatchesQuery(entry, query))],
     ({ id }) => id,
   ).filter(isNew)
-  const ofMarketplace = isSearch
-    ? found.filter((entry) => isNew(entry) && !available.some(({ id }) => id === entry.id))
-    : []
+  const ofMarketplace =
+    isSearch && hasAnswer
+      ? found.filter((entry) => isNew(entry) && !available.some(({ id }) => id === entry.id))
+      : []
   const cards = (entries: readonly ExtensionRegistration[]) => (
     <EntryCards>
       {entries.map((entry) => (

@@ -1,6 +1,17 @@
 import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
 import { DetailSection, reviewStatusChip } from '#renderer/extensions/entries'
 import type { Publication } from '#renderer/extensions/registry'
+
+const Text = styled.p`
+  margin: 0;
+  font-size: 0.875rem;
+  overflow-wrap: anywhere;
+
+  & + & {
+    margin-top: 0.5rem;
+  }
+`
 
 /** What became of the person's own entry in the marketplace, with the reviewer's words. */
 export const ReviewSection = ({ publication: { own } }: { publication: Publication }) => {
@@ -9,11 +20,11 @@ export const ReviewSection = ({ publication: { own } }: { publication: Publicati
   if (!chip) return null
   return (
     <DetailSection title={t('common:extensions.reviewStatus.section')}>
-      {chip.title}
+      <Text>{chip.title}</Text>
       {own.lastReviewNotes && (
-        <p>
+        <Text>
           {t('common:extensions.reviewStatus.reasonLabel')}: {own.lastReviewNotes}
-        </p>
+        </Text>
       )}
     </DetailSection>
   )
