@@ -19,7 +19,6 @@ export const FeatureToggleCard = ({
   toggleDisabled,
 }: FeatureToggleCardProps) => {
   const { t } = useTranslation()
-  const enable = t('common:extensions.enable')
   return (
     <EntryCard
       type={type}
@@ -30,12 +29,12 @@ export const FeatureToggleCard = ({
       onClick={onSelect}
     >
       <Switch
-        aria-label={`${enable} — ${t(titleKey)}`}
+        aria-description={t(titleKey)}
         checked={enabled}
         disabled={toggleDisabled}
         onChange={({ target }) => onToggle(target.checked)}
       >
-        {enable}
+        {t('common:extensions.enable')}
       </Switch>
     </EntryCard>
   )
