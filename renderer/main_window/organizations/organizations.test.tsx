@@ -3,9 +3,10 @@ import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-li
 import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { useProfilesStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, sampleProfile } from '#renderer/testing'
 import {
   ApiResult,
   type MemberRight,
@@ -81,7 +82,8 @@ afterEach(cleanup)
 test.each<[rights: MemberRight[], links: string[]]>([
   [[], ['Settings']],
   [['canRemoveMembers'], ['View Members', 'Settings']],
-  [['isAdmin'], ['View Members', 'View All Invites', 'Settings']],
+  [['canAccessOrganizationProfiles'], ['Organization App Controls', 'Settings']],
+  [['isAdmin'], ['View Members', 'View All Invites', 'Organization App Controls', 'Settings']],
 ])('whoever has the rights %j goes on to %j', async (rights, links) => {
   open('/org/school', ...rights)
   await screen.findByRole('heading', { name: 'Organization' })
@@ -229,4 +231,24 @@ test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp, c
   expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(calls)
   await press('Back to the homepage')
   await screen.findByText('Home')
+})
+
+test('app controls of an organization are changed by those who may, others take a copy of them', async () => {
+  const { addProfile, clearProfiles } = useProfilesStore.getState()
+  clearProfiles()
+  addProfile(sampleProfile('Reception', { organizationId: 'school' }))
+  addProfile(sampleProfile('Games'))
+  open('/org/school/profiles', 'canEditOrganizationProfiles')
+  const link = await screen.findByRole('link', { name: 'Reception' })
+  expect(link.getAttribute('href')).toBe('#/org/school/profiles/edit/reception')
+  screen.getByRole('link', { name: 'Create App Controls' })
+  expect(screen.queryByText('Games')).toBeNull()
+  cleanup()
+  open('/org/school/profiles', 'canAccessOrganizationProfiles')
+  await screen.findByRole('button', { name: 'Reception' })
+  expect(screen.queryByRole('link', { name: 'Create App Controls' })).toBeNull()
+  cleanup()
+  open('/org/school/profiles')
+  await screen.findByText('Access Denied.')
+  expect(screen.queryByText('Reception')).toBeNull()
 })

@@ -1,4 +1,5 @@
 import type { RouteObject } from 'react-router'
+import { editorRoutes } from '#renderer/controls/profile-pages'
 import type { RouteHandle } from '#renderer/design-system/navigation'
 import { useOrganizationStore } from '#renderer/session'
 import { INVITATION_PATH } from '#shared/cloud'
@@ -57,6 +58,19 @@ export const organizationRoutes: RouteObject[] = [
                   Component: (await import('./invites/org-invites-page.tsx')).OrgInvitesPage,
                 }),
               },
+            ],
+          },
+          {
+            path: 'profiles',
+            handle: crumb('common:organization.profiles.title'),
+            children: [
+              {
+                index: true,
+                lazy: async () => ({
+                  Component: (await import('./profiles/org-profiles-page.tsx')).OrgProfilesPage,
+                }),
+              },
+              editorRoutes('new'),
             ],
           },
           {

@@ -5,6 +5,7 @@ import { useDeviceStore } from '#renderer/controls/devices'
 import { editorRoute } from '#renderer/controls/profile-editor'
 import { useAddProfile } from '#renderer/controls/profile-list'
 import { ProfileSelector, useShownProfile } from '#renderer/controls/profile-selector'
+import { isOnlyCopied } from '#renderer/controls/profiles'
 import { Button } from '#renderer/design-system/buttons'
 import { useScrollToQueryParam } from '#renderer/design-system/hooks'
 
@@ -39,7 +40,9 @@ export const DeviceProfileActions = ({ deviceId, additionalButtons }: DeviceProf
             startIcon="edit"
             iconSize={1}
             // A ready-made one is everybody's: people change a copy of it.
-            {...(shown.isPublic ? { onClick: () => handleAdd(shown) } : { to: editorRoute(shown.id) })}
+            {...(isOnlyCopied(shown)
+              ? { onClick: () => handleAdd(shown) }
+              : { to: editorRoute(shown.id, shown.organizationId ?? '') })}
           >
             {t('common:profile.edit')}
           </Button>

@@ -91,7 +91,7 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
     },
     setDefaultProfile(locale) {
       beginLoad()
-      const { filter, isPreview, isDefaultBindingsIncluded } = get()
+      const { filter, isPreview, isDefaultBindingsIncluded, organizationId } = get()
       set({
         ...nothing,
         ...blankContent(locale, isDefaultBindingsIncluded),
@@ -99,6 +99,7 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
         filter,
         isPreview,
         isDefaultBindingsIncluded,
+        organizationId,
       })
     },
     discardChanges() {
@@ -109,8 +110,8 @@ export const useEditProfileStore = create<EditProfileState>()((set, get) => {
     },
     unloadProfile() {
       beginLoad()
-      const { isDefaultBindingsIncluded } = get()
-      set({ ...nothing, isDefaultBindingsIncluded })
+      const { isDefaultBindingsIncluded, organizationId } = get()
+      set({ ...nothing, isDefaultBindingsIncluded, organizationId })
     },
 
     getClonedProfile: ({ id: _id, ...profile }, originId, name) => ({

@@ -1,7 +1,7 @@
 /** The one profile that a window shows or edits: what it holds, what may be wrong with it, and how it is saved. */
 export { isDeprecatedButton } from './content.ts'
 export { useEditProfileStore } from './edit-profile-store.ts'
-export { dictationRoute, editorRoute, keyBindingsRoute } from './editor-routes.ts'
+export { dictationRoute, editorRoute, keyBindingsRoute, profileListRoute } from './editor-routes.ts'
 export { isSaved } from './editor-state.ts'
 export { profileNameMessage } from './names.ts'
 export { useProfileCommandFilter } from './profile-command-filter.ts'

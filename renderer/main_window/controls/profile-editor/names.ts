@@ -7,10 +7,17 @@ import type { ProfileConflictGroup } from './records.ts'
 const spoken = (name: string) => name.trim().toLowerCase()
 
 /** Profiles are chosen by saying their names, so letter case tells no two apart. */
-export const isTakenName = (name: string, ownId: string | undefined): boolean =>
-  useProfilesStore
-    .getState()
-    .profiles.some((profile) => profile.id !== ownId && spoken(profile.name) === spoken(name))
+export const isTakenName = (name: string, ownId: string | undefined): boolean => {
+  const { profiles } = useProfilesStore.getState()
+  const group = profiles.find(({ id }) => id === ownId)?.deviceProfileGroupId
+  return profiles.some(
+    (profile) =>
+      profile.id !== ownId &&
+      spoken(profile.name) === spoken(name) &&
+      // Its variants for other languages may be called the same.
+      !(group && profile.deviceProfileGroupId === group),
+  )
+}
 
 /** The name, with a number after it when another profile has it. */
 export const freeName = (name: string): string => {

@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useParams } from 'react-router'
 import { useProfilesStore } from '#renderer/controls/profiles'
@@ -24,7 +25,8 @@ const MissingProfile = () => {
 /** What the pages of one profile have in common. */
 export const ProfileLayout = () => {
   useSyncEditProfileFromRoute()
-  const { profileId } = useParams()
+  const { profileId, organizationId = null } = useParams()
+  useEffect(() => useEditProfileStore.getState().setOrganizationId(organizationId), [organizationId])
   const isLoaded = useEditProfileStore((state) => state.isLoaded)
   const isUnknown = useProfilesStore(
     ({ isLoading, allProfiles }) =>

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useParams } from 'react-router'
-import { useProfilesStore } from '#renderer/controls/profiles'
+import { isOnlyCopied, useProfilesStore } from '#renderer/controls/profiles'
 import { useCurrentUserStore } from '#renderer/session'
 import { DefaultVoiceLocale, i18n } from '#shared/localization'
 import { useEditProfileStore } from './edit-profile-store.ts'
@@ -30,17 +30,17 @@ export const useSyncEditProfileFromRoute = (): void => {
     const isOpening = opened.current !== route
     opened.current = route
     if (hasChanges) return
-    const { id, originalProfile, resetPreviewStatus, updateProfileState, unloadProfile } =
+    const { id, originalProfile, setIsPreview, updateProfileState, unloadProfile } =
       useEditProfileStore.getState()
+    const profile = allProfiles.find((other) => other.id === profileId)
     if (route === 'new') {
       if (isOpening && !holdsCopy()) startBlank()
     } else {
-      const profile = allProfiles.find((other) => other.id === profileId)
       if (profile && (id !== profileId || !isSameVersion(profile, originalProfile)))
         updateProfileState(profile)
       // Another profile's content would be taken for this one.
       else if (!profile && isOpening && id !== profileId) unloadProfile()
     }
-    resetPreviewStatus()
+    setIsPreview(profile !== undefined && !profile.isPublic && isOnlyCopied(profile))
   }, [profileId, allProfiles, hasChanges])
 }

@@ -1,4 +1,5 @@
 import { editorRoute } from '#renderer/controls/profile-editor'
+import { isOnlyCopied } from '#renderer/controls/profiles'
 import { ActionRow } from '#renderer/design-system/rows'
 import { interestIconOf } from '#renderer/interests'
 import { getRoute } from '#renderer/navigation'
@@ -14,15 +15,18 @@ interface ProfileListEntryProps {
 export const ProfileListEntry = ({ profile, title }: ProfileListEntryProps) => {
   const { handleAdd } = useAddProfile()
   if (!profile) return null
-  const { id, description, isPublic, interests } = profile
+  const { id, description, interests, organizationId } = profile
+  const isCopied = isOnlyCopied(profile)
   return (
     <ActionRow
       title={title}
       description={description}
       startIcon={interestIconOf(interests)}
-      endIcon={isPublic ? 'plus' : 'forward'}
+      endIcon={isCopied ? 'plus' : 'forward'}
       iconSize={24}
-      {...(isPublic ? { onClick: () => handleAdd(profile) } : { href: getRoute(editorRoute(id)) })}
+      {...(isCopied
+        ? { onClick: () => handleAdd(profile) }
+        : { href: getRoute(editorRoute(id, organizationId ?? '')) })}
     />
   )
 }

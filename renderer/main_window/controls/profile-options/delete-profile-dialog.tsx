@@ -1,7 +1,7 @@
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
-import { useEditProfileStore } from '#renderer/controls/profile-editor'
+import { profileListRoute, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import type { OptionDialogProps } from './copy-profile-dialog.tsx'
@@ -15,7 +15,7 @@ export const DeleteProfileDialog = ({ isOpen, onClose }: OptionDialogProps) => {
     if (!id || (await useProfilesStore.getState().deleteProfile(id)).resultType !== 'Ok') return
     // Nobody wants to save what they have just deleted, and the page asks until it is drawn without changes.
     flushSync(() => setHasChanges(false))
-    await navigate('/profiles', { replace: true })
+    await navigate(profileListRoute(), { replace: true })
   }
   return (
     <ConfirmDialog

@@ -1,2 +1,2 @@
 /** The pages on which people find, make and change their app controls. Each loads when it is visited. */
-export { profileRoutes } from './routes.ts'
+export { editorRoutes, profileRoutes } from './routes.ts'

@@ -63,6 +63,19 @@ const editorPages = (): RouteObject[] => [
   },
 ]
 
+/** Both share the layout: a new profile moves to a route of its own when it is saved. */
+export const editorRoutes = (newPath: 'create' | 'new'): RouteObject => ({
+  lazy: async () => ({ Component: (await import('./frame/editor-window.ts')).ProfileLayout }),
+  children: [
+    { path: newPath, handle: { crumbKey: 'common:profile.newName' }, children: editorPages() },
+    {
+      path: 'edit/:profileId',
+      lazy: async () => ({ handle: (await import('./frame/editor-window.ts')).profileCrumb }),
+      children: editorPages(),
+    },
+  ],
+})
+
 export const profileRoutes: RouteObject[] = [
   {
     path: '/profiles',
@@ -72,18 +85,7 @@ export const profileRoutes: RouteObject[] = [
         index: true,
         lazy: async () => ({ Component: (await import('#renderer/controls/profile-list')).ProfilesPage }),
       },
-      {
-        // Both share it: a new profile moves to a route of its own when it is saved.
-        lazy: async () => ({ Component: (await import('./frame/editor-window.ts')).ProfileLayout }),
-        children: [
-          { path: 'create', handle: { crumbKey: 'common:profile.newName' }, children: editorPages() },
-          {
-            path: 'edit/:profileId',
-            lazy: async () => ({ handle: (await import('./frame/editor-window.ts')).profileCrumb }),
-            children: editorPages(),
-          },
-        ],
-      },
+      editorRoutes('create'),
     ],
   },
   {

@@ -16,7 +16,6 @@ interface ProfilesValues {
   profiles: readonly UserDeviceProfile[]
   /** The own ones and then the default ones of the catalogue. */
   allProfiles: readonly UserDeviceProfile[]
-  organizationProfiles: readonly UserDeviceProfile[]
   isLoading: boolean
   errors: readonly ResultError[]
   associatedProgramsList: ReadonlyMap<string, readonly AssociatedProfile[]>
@@ -52,13 +51,11 @@ export interface ProfilesState extends ProfilesValues {
   fuzzySearchProfiles(text: string): UserDeviceProfile[]
   getIndicatorName(name: string, isPublic?: boolean | null): string
   isPlatformSupportedProfile(profile: UserDeviceProfile | null | undefined, platform: DevicePlatform): boolean
-  setOrganizationProfiles(profiles: readonly UserDeviceProfile[]): void
 }
 
 const nothing: ProfilesValues = {
   profiles: [],
   allProfiles: [],
-  organizationProfiles: [],
   isLoading: false,
   errors: [],
   associatedProgramsList: new Map(),
@@ -175,6 +172,5 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     getIndicatorName,
     isPlatformSupportedProfile: (profile, platform) =>
       !!profile && [undefined, null, '', 'generic', platform].includes(profile.platform),
-    setOrganizationProfiles: (organizationProfiles) => set({ organizationProfiles }),
   }
 })

@@ -27,7 +27,8 @@ const OrgFeatureCard = ({ icon, title, description, to, children }: OrgFeatureCa
 /** The ways from an organization's first page, as far as somebody may go them. */
 export const OrgFeatureCards = () => {
   const { t } = useTranslation()
-  const { currentOrg, canViewMembers, canInviteMembers } = useCurrentOrganization()
+  const { currentOrg, canViewMembers, canInviteMembers, canAccessOrganizationProfiles } =
+    useCurrentOrganization()
   if (!currentOrg) return null
   return (
     <>
@@ -49,6 +50,16 @@ export const OrgFeatureCards = () => {
           to={orgPath(currentOrg.id, 'members/invites')}
         >
           {t('common:organization.invite.view')}
+        </OrgFeatureCard>
+      )}
+      {canAccessOrganizationProfiles && (
+        <OrgFeatureCard
+          icon="purchaseOrder"
+          title={t('common:organization.profiles.title')}
+          description={t('common:organization.profiles.description')}
+          to={orgPath(currentOrg.id, 'profiles')}
+        >
+          {t('common:organization.profiles.title')}
         </OrgFeatureCard>
       )}
       <OrgFeatureCard

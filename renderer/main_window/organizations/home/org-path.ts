@@ -1,5 +1,5 @@
 /** The address of one of an organization's pages. */
 export const orgPath = (
   organizationId: string,
-  page: 'members' | 'members/invites' | 'settings' | 'documentation',
+  page: 'members' | 'members/invites' | 'profiles' | 'profiles/new' | 'settings' | 'documentation',
 ): string => `/org/${encodeURIComponent(organizationId)}/${page}`

@@ -1,5 +1,11 @@
 import { useParams } from 'react-router'
-import { hasRight, maySeeMembers, type Organization, type OrganizationMembership } from '#shared/cloud'
+import {
+  hasRight,
+  type MemberRight,
+  maySeeMembers,
+  type Organization,
+  type OrganizationMembership,
+} from '#shared/cloud'
 import { useOrganizationStore } from './organization-store.ts'
 
 interface CurrentOrganization {
@@ -8,6 +14,8 @@ interface CurrentOrganization {
   membership: OrganizationMembership | undefined
   canViewMembers: boolean
   canInviteMembers: boolean
+  canAccessOrganizationProfiles: boolean
+  canEditOrganizationProfiles: boolean
   /** Members come and go with the organization's identity provider. */
   isScimManaged: boolean
 }
@@ -18,11 +26,15 @@ export const useCurrentOrganization = (): CurrentOrganization => {
   const membership = useOrganizationStore(({ memberships }) =>
     memberships.find((one) => one.organizationId === organizationId),
   )
+  const may = (right: MemberRight) => membership !== undefined && hasRight(membership, right)
+  const canEditOrganizationProfiles = may('canEditOrganizationProfiles')
   return {
     currentOrg: membership?.organization,
     membership,
     canViewMembers: membership !== undefined && maySeeMembers(membership),
-    canInviteMembers: membership !== undefined && hasRight(membership, 'canInviteMembers'),
+    canInviteMembers: may('canInviteMembers'),
+    canAccessOrganizationProfiles: canEditOrganizationProfiles || may('canAccessOrganizationProfiles'),
+    canEditOrganizationProfiles,
     isScimManaged: membership?.organization.isScimEnabled === true,
   }
 }

@@ -4,7 +4,7 @@ import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { AssociatedProgramsField } from '#renderer/controls/inputs'
 import { profileNameMessage, useEditProfileStore } from '#renderer/controls/profile-editor'
-import { ProfileOptionsPopover } from '#renderer/controls/profile-options'
+import { ProfileLanguageVariants, ProfileOptionsPopover } from '#renderer/controls/profile-options'
 import { Button } from '#renderer/design-system/buttons'
 import { WarningTextField } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
@@ -34,7 +34,10 @@ export const ProfileNameForm = () => {
         prefix={originalProfile?.deviceProfileGroupId && t(getLocaleTranslationKey(defaultLocale))}
       >
         {id ? (
-          <ProfileOptionsPopover disabled={isPreview} />
+          <>
+            <ProfileLanguageVariants />
+            <ProfileOptionsPopover disabled={isPreview} />
+          </>
         ) : (
           <Button $color="text" to={`${pathname}/advanced`}>
             {t('common:profileEditor.advanced.view')}
