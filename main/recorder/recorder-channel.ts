@@ -1,7 +1,7 @@
 import type { AiHistoryService } from '#main/ai-history'
 import { createLogger } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
-import type { AiHistorySession } from '#shared/ai-history'
+import type { AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
 import { createUUID } from '#shared/lib'
 import { condenseRecording, type NarrationSegment, type RecordedStep } from '#shared/recorder'
 import type { WorkflowStep } from '#shared/workflow'
@@ -45,6 +45,8 @@ export class RecorderChannel {
 
   async #finish(narration: readonly NarrationSegment[] = [], goal = '') {
     const { recorder, platform, history } = this.#parts
+    // Somebody else may have signed in by the time when everything is known.
+    const userId = history.getCurrentUserId()
     const recording = await recorder.collectAndStop()
     if (!recording) {
       logger.warn('A recording was to end that nobody had started')
@@ -58,7 +60,7 @@ export class RecorderChannel {
     const [first] = steps
     if (!first) return null
     const name = goal.trim() || recording.goal || first.title
-    const session = this.#sessionOf(recording.recordingId, name, steps)
+    const session = this.#sessionOf(name, steps, { requestId: recording.recordingId, userId })
     try {
       await history.upsertSession(session)
     } catch (error) {
@@ -68,10 +70,13 @@ export class RecorderChannel {
     return { sessionId: session.id, stepCount: steps.length }
   }
 
-  #sessionOf(requestId: string, title: string, steps: readonly RecordedStep[]): AiHistorySession {
-    const { platform, appVersion, history } = this.#parts
+  #sessionOf(
+    title: string,
+    steps: readonly RecordedStep[],
+    origin: Pick<AiHistoryMetadata, 'requestId' | 'userId'>,
+  ): AiHistorySession {
+    const { platform, appVersion } = this.#parts
     const now = new Date().toISOString()
-    const userId = history.getCurrentUserId()
     return {
       id: createUUID(),
       title,
@@ -81,8 +86,8 @@ export class RecorderChannel {
       source: 'workflow',
       isComplete: true,
       metadata: {
+        ...origin,
         schemaVersion: 1,
-        ...(userId !== undefined && { userId }),
         source: 'workflow',
         workflowGoal: title,
         // As those of the assistant are, so that the history shows them in the same way.
@@ -92,7 +97,6 @@ export class RecorderChannel {
         contentItems: [],
         platform,
         appVersion,
-        requestId,
       },
     }
   }

@@ -30,6 +30,9 @@ export const buildRecorderServices = ({
     },
   })
   return {
+    recorder,
     recorderChannel: new RecorderChannel({ recorder, history, platform, appVersion: app.getVersion() }),
   }
 }
+
+export type RecorderServices = ReturnType<typeof buildRecorderServices>

@@ -4,7 +4,7 @@
  * For others:
  * - `compileRecordedSteps`, `planSegments`: which calls of the assistant's tools repeat the steps
  */
-export { type CompiledRecordedStep, compileRecordedSteps, type PlanSegment, planSegments } from './compile.ts'
+export { compileRecordedSteps, type PlanSegment, planSegments } from './compile.ts'
 export {
   type CondenseOptions,
   condenseEvents,
@@ -12,6 +12,5 @@ export {
   emptyWalk,
   followEvents,
   stepsOf,
-  type Walk,
 } from './condense.ts'
 export * from './records.ts'

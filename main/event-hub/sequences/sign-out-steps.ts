@@ -33,6 +33,7 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   ],
   /** Whatever still runs for the person would act for the next one. */
   outputs: [
+    ['Failed to end a recording', ({ recorder }) => recorder.cancel()],
     ['Failed to end a dictation', ({ holdToDictate }) => holdToDictate.endSession()],
     ['Failed to end the live dictation', ({ whisperChannel }) => whisperChannel.terminateProcess()],
     ['Failed to end the assistant', ({ workflowChannel }) => workflowChannel.endSession()],
