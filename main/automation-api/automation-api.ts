@@ -1,16 +1,28 @@
 import { join } from 'node:path'
-import type { UserId } from '#main/node'
+import type { ModelDownloadManager } from '#main/model-library'
+import { createLogger, type UserId } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
 import { AUTOMATE_WORKSPACE } from '#shared/automation'
+import { messageOf } from '#shared/lib'
 import type { LlamaBackendInfo } from '#shared/models'
 import { chatRoutes } from './chat/index.ts'
+import { AutomateModels } from './models/index.ts'
 import { AutomateRuns, type AutomateRunsParts, runRoutes, toolRoutes } from './runs/index.ts'
-import { AutomateHttpServer, AutomateHttpSettingsStore, healthOf, jsonRoute } from './server/index.ts'
+import {
+  AutomateHttpServer,
+  AutomateHttpSettingsStore,
+  healthOf,
+  jsonRoute,
+  readLaunchOption,
+} from './server/index.ts'
+
+const logger = createLogger('[AutomateHttpServer]')
 
 interface AutomationApiParts extends Pick<AutomateRunsParts, 'host' | 'registeredServers'> {
   readonly dataFolder: string
   readonly encryption: SystemEncryption
   readonly appVersion: string
+  readonly models: ModelDownloadManager
   readonly modelServer: {
     getActiveBackendInfo(): LlamaBackendInfo
     getActiveContextSize(): number | null
@@ -21,43 +33,66 @@ interface AutomationApiParts extends Pick<AutomateRunsParts, 'host' | 'registere
 export class AutomationApi {
   readonly server: AutomateHttpServer
   readonly #runs: AutomateRuns
+  readonly #models: ModelDownloadManager
 
-  constructor({
-    dataFolder,
-    encryption,
-    appVersion,
-    modelServer,
-    host,
-    registeredServers,
-  }: AutomationApiParts) {
+  constructor(parts: AutomationApiParts) {
+    const { dataFolder, appVersion, modelServer, models, host, registeredServers } = parts
     const settingsStore = new AutomateHttpSettingsStore(
       join(dataFolder, 'automate-http-server.json'),
-      encryption,
+      parts.encryption,
     )
     const workspace = join(dataFolder, AUTOMATE_WORKSPACE)
     const backend = () => modelServer.getActiveBackendInfo()
-    const runs = new AutomateRuns({
+    const runs: AutomateRuns = new AutomateRuns({
       ...{ host, registeredServers, workspace },
       preferences: () => settingsStore.getPreferences(),
+      problemWithModel: (modelName) => automateModels.problemWith(modelName),
       origin: () => ({ appVersion, backend: backend(), modelName: host.getRuntimeInfo().modelName }),
     })
-    const health = () =>
-      healthOf({
+    const automateModels = new AutomateModels({ models, host, runs })
+    const health = () => ({
+      ...healthOf({
         ...{ appVersion, workspace, runs, backend },
         runtimeInfo: () => host.getRuntimeInfo(),
         contextSize: () => modelServer.getActiveContextSize(),
-      })
+      }),
+      launchModelSelectionError: models.launchChoice.error ?? null,
+      automateModelSelection: automateModels.selection,
+    })
     this.#runs = runs
+    this.#models = models
     this.server = new AutomateHttpServer({
       ...{ settingsStore, workspace },
       routes: [
         jsonRoute('GET', '/health', health),
+        ...automateModels.routes,
         ...toolRoutes(settingsStore),
         ...runRoutes(runs),
         ...chatRoutes(runs),
       ],
-      onStop: () => runs.stop(),
+      onStop: () => {
+        runs.stop()
+        automateModels.forget()
+      },
     })
+  }
+
+  /** Takes wishes for this run of the application from its command line. One that can't be read changes nothing. */
+  async applyLaunchOptions(args: readonly string[]): Promise<void> {
+    const read = (...names: readonly string[]): string | undefined => {
+      try {
+        return readLaunchOption(names, args)
+      } catch (error) {
+        logger.warn(messageOf(error))
+        return undefined
+      }
+    }
+    const [modelName, family] = [read('--model'), read('--family')]
+    const sizeCode = read('--size', '--size-code')
+    if (modelName || family || sizeCode) this.#models.launchChoice.select({ modelName, family, sizeCode })
+    const port = read('--port', '--automate-http-port')
+    if (port !== undefined)
+      await this.server.setLaunchPort(Number(port)).catch((error: unknown) => logger.warn(messageOf(error)))
   }
 
   /** Programs can have nothing done from the first step of a sign-out on, until somebody is signed in again. */

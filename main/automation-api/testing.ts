@@ -3,6 +3,7 @@ import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
+import { ModelDownloadManager } from '#main/model-library'
 import { FakeEncryption, forgetListeners, invokeFromPage } from '#main/shell/testing'
 import { channel, endWorkflow, prepareWorkflow, sent, until } from '#main/workflow/testing'
 import type { AutomateServerState } from '#shared/automation'
@@ -14,6 +15,7 @@ export let folder: string
 export let address: string
 export let key: string
 export let encryption: FakeEncryption
+export let models: ModelDownloadManager
 
 const findFreePort = async (): Promise<number> => {
   const probe = createServer().listen(0, '127.0.0.1')
@@ -27,6 +29,7 @@ const findFreePort = async (): Promise<number> => {
 export const buildApi = (): AutomationApi =>
   new AutomationApi({
     ...{ dataFolder: folder, encryption, appVersion: '1.0.0', host: channel },
+    models,
     registeredServers: async () => ['notes'],
     modelServer: {
       getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
@@ -43,6 +46,13 @@ export const prepareApi = async (): Promise<void> => {
   prepareWorkflow()
   folder = mkdtempSync(join(tmpdir(), 'norvanta-api-'))
   encryption = new FakeEncryption()
+  models = new ModelDownloadManager({
+    cacheDir: join(folder, 'models'),
+    forkWorker: () => {
+      throw new Error('Nothing is downloaded here')
+    },
+    detectDevice: () => Promise.reject(new Error('Unknown')),
+  })
   api = buildApi()
   await api.server.setLaunchPort(await findFreePort())
   api.setUser('ada')

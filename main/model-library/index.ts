@@ -1,6 +1,7 @@
 /** The models that there are for this computer, which of them runs, and their files. */
 export { bringModel } from './bring-model.ts'
 export { descriptorFromModelType } from './descriptors.ts'
+export { requireAutomateModel } from './launch-choice.ts'
 export { LlamaBinaryManager } from './llama-binary-manager.ts'
 export { ModelDownloadManager } from './model-download-manager.ts'
 export { resolveProjectorPath } from './model-files.ts'

@@ -16,6 +16,7 @@ import {
   selectLegacyDeviceDefaultModel,
 } from './default-models.ts'
 import { deriveModelCacheDir, descriptorFromApiModel, descriptorFromModelType } from './descriptors.ts'
+import { LaunchChoice } from './launch-choice.ts'
 
 const logger = createLogger('[ModelDownloadManager]:')
 const [BUILT_IN_MODEL] = LLAMA_TEXT_GEN_PRIORITY
@@ -27,7 +28,11 @@ export abstract class ModelChoice {
   #catalogue: readonly GenAIModelConfig[] | null = null
   /** Settles when the last catalogue has been worked through. */
   #arrival: Promise<void> = Promise.resolve()
-  #preferredModelName: string | undefined
+  /** The person's choice. */
+  #chosenName: string | undefined
+  /** The choice of another program, which goes before it. */
+  #sessionName: string | undefined
+  readonly launchChoice = new LaunchChoice()
   /** The automatic choice for an old processor. */
   #legacyDefaultName: string | undefined
   readonly #waiting = new Set<() => void>()
@@ -68,6 +73,7 @@ export abstract class ModelChoice {
   receiveCatalogue(models: readonly GenAIModelConfig[]): Promise<void> {
     const usable = usableModels(models)
     this.#catalogue = usable
+    this.launchChoice.findIn(usable)
     this.#arrival = this.#workThrough(usable)
     return this.#arrival
   }
@@ -87,12 +93,17 @@ export abstract class ModelChoice {
   }
 
   getPreferredModelName(): string | undefined {
-    return this.#preferredModelName
+    return this.#sessionName ?? this.launchChoice.name ?? this.#chosenName
   }
 
   /** Without a name the choice is left to Norvanta. */
   setPreferredModelName(name: string | null): void {
-    this.#preferredModelName = name || undefined
+    this.#chosenName = name || undefined
+  }
+
+  /** Another program wants its runs to have this model. Without a name the person's choice counts again. */
+  setSessionPreferredModelName(name?: string): void {
+    this.#sessionName = name
   }
 
   /** Null where nobody offers a model. With `isExplicit` somebody asked for it, so it may have to be downloaded. */
@@ -105,7 +116,7 @@ export abstract class ModelChoice {
 
   /** The model of this name, else the default; the preferred one when no name is given. */
   resolvePreferredOrDefault(name?: string): ModelDescriptor {
-    const wanted = name || this.#preferredModelName || this.#legacyDefaultName
+    const wanted = name || this.getPreferredModelName() || this.#legacyDefaultName
     const model = (wanted && this.#findModelByName(wanted)) || this.#resolveCatalogDefaultModel()
     return model ? descriptorFromApiModel(model) : builtInDescriptor
   }
@@ -117,7 +128,8 @@ export abstract class ModelChoice {
 
   /** Whether a model can run without a download that has yet to end. */
   async hasRuntimeModel(): Promise<boolean> {
-    const preferred = this.#preferredModelName && this.#findModelByName(this.#preferredModelName)
+    const name = this.getPreferredModelName()
+    const preferred = name && this.#findModelByName(name)
     if (preferred && this.downloadUnderWay(descriptorFromApiModel(preferred).id)) return false
     return (await this.resolveRuntimeModel()) !== null
   }
@@ -153,7 +165,7 @@ export abstract class ModelChoice {
   }
 
   async #preferredIfHere(): Promise<ModelDescriptor | null> {
-    const name = this.#preferredModelName
+    const name = this.getPreferredModelName()
     if (!name) return null
     const model = this.#findModelByName(name)
     if (!model) {

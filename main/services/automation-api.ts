@@ -9,12 +9,14 @@ export const buildAutomationServices = ({
   workflowChannel,
   mcpService,
   llamaServerManager,
+  modelDownloadManager,
 }: ExtensionServices & ModelServices & WorkflowServices) => ({
   automationApi: new AutomationApi({
     dataFolder: app.getPath('userData'),
     encryption: safeStorage,
     appVersion: app.getVersion(),
     modelServer: llamaServerManager,
+    models: modelDownloadManager,
     host: workflowChannel,
     registeredServers: async () => (await mcpService.library.list()).map(({ name }) => name),
   }),

@@ -220,9 +220,13 @@ export const serveWorkflows: Step = (services) => {
 }
 
 /** Other programs find the assistant only while the person wants that. */
-export const servePrograms: Step = ({ automationApi: { server } }) => {
-  server.initializeListeners()
-  server.resume().catch((error: unknown) => logger.warn('Other programs can’t ask the assistant:', error))
+export const servePrograms: Step = ({ automationApi }) => {
+  automationApi.server.initializeListeners()
+  const resume = async () => {
+    await automationApi.applyLaunchOptions(process.argv)
+    await automationApi.server.resume()
+  }
+  resume().catch((error: unknown) => logger.warn('Other programs can’t ask the assistant:', error))
 }
 
 /** The in-app browser comes when somebody opens it, or when the assistant needs it. */

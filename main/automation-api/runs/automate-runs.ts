@@ -33,6 +33,8 @@ export interface AutomateRunsParts {
   /** Names of the person's connectors. */
   readonly registeredServers: () => Promise<readonly string[]>
   readonly origin: () => RecordOrigin
+  /** Why the run can't go on with this model; null where it can. */
+  readonly problemWithModel: (modelName: string | undefined) => string | null
   /** The folder of runs that want one of their own. */
   readonly workspace: string
 }
@@ -223,8 +225,10 @@ export class AutomateRuns {
     let follow: RunListener | null = session.hasBegun && stream ? format.begin(stream, session) : null
     return (event) => {
       if (!follow && session.hasBegun) {
-        onBegin()
         follow = stream ? format.begin(stream, session) : () => undefined
+        onBegin()
+        const problem = this.#parts.problemWithModel(this.#parts.host.getRuntimeInfo().modelName)
+        if (problem) void session.end(problem)
       }
       follow?.(event)
     }

@@ -1,0 +1,2 @@
+/** Which language model the runs of other programs have. */
+export { AutomateModels } from './automate-models.ts'
