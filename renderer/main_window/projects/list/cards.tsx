@@ -77,7 +77,8 @@ const Facts = styled.span`
 interface LargeButtonProps {
   icon: IconName
   title: string
-  description: string
+  /** Below the title. */
+  description: ReactNode
   label?: string
   onClick(): void
   children: ReactNode
@@ -89,7 +90,7 @@ const LargeButton = ({ icon, title, description, label, onClick, children }: Lar
       <Icon name={icon} size={1.5} />
       {title}
     </Head>
-    {description && <TwoLines>{description}</TwoLines>}
+    {description}
     <Facts>{children}</Facts>
   </Card>
 )
@@ -107,7 +108,12 @@ export const ProjectCard = ({ project, stats, onOpen }: ProjectCardProps) => {
   const { name, description, workingDirectory } = project
   const { chatCount = 0, unreadCount = 0, lastChatAt } = stats ?? {}
   return (
-    <LargeButton icon={projectIcon(project)} title={name} description={description} onClick={onOpen}>
+    <LargeButton
+      icon={projectIcon(project)}
+      title={name}
+      description={description && <TwoLines>{description}</TwoLines>}
+      onClick={onOpen}
+    >
       {/* The card is one button, in which nothing else can have the focus: these hints are the pointer's. */}
       {unreadCount > 0 && (
         <span title={t('common:projects.unread.tooltip')}>
@@ -157,7 +163,7 @@ export const SampleProjectCard = ({ sample, onUse }: SampleProjectCardProps) => 
     <LargeButton
       icon={sample.icon}
       title={name}
-      description={t(sample.descriptionKey)}
+      description={<Muted as="span">{t(sample.descriptionKey)}</Muted>}
       label={`${use}: ${name}`}
       onClick={onUse}
     >

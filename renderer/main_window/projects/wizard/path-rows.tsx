@@ -35,7 +35,8 @@ const Missing = styled.span`
 interface PathRowProps {
   icon: IconName
   name?: string
-  path: string
+  /** Null before one is chosen. */
+  path: string | null
   isMissing: boolean
   /** What can be done with it. */
   children: ReactNode
@@ -47,9 +48,9 @@ export const PathRow = ({ icon, name, path, isMissing, children }: PathRowProps)
   return (
     <Row>
       <Icon name={icon} size={1.5} />
-      <Grow title={path}>
+      <Grow title={path ?? undefined}>
         {name && <strong>{name}</strong>}
-        <Path>{path}</Path>
+        {path === null ? t('common:projects.fields.folder.none') : <Path>{path}</Path>}
         {isMissing && <Missing>{t('common:projects.fields.files.missing')}</Missing>}
       </Grow>
       {children}

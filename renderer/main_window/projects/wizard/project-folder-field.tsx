@@ -37,7 +37,7 @@ export const ProjectFolderField = ({
       <Sheet>
         <PathRow
           icon={folder ? 'folderOpen' : 'folder'}
-          path={folder ?? t('common:projects.fields.folder.none')}
+          path={folder}
           isMissing={folder !== null && missing.has(folder)}
         >
           <EasyButton onClick={() => void choose()}>
