@@ -15,6 +15,7 @@ import type { EmailDraftRequest, EmailDraftResult } from '#shared/email'
 import type { McpServerRegistration, ResolvedMcpConnection, RunSkill } from '#shared/extensions'
 import type { WorkspaceFolders } from '#shared/ipc'
 import type { LlamaBackendInfo, LlamaEndpoint } from '#shared/models'
+import type { ProjectOfRun } from '#shared/projects'
 import type { UiState } from '#shared/screen-summary'
 import type { DocumentTemplates } from '#shared/settings'
 import type { MediaTranscript } from '#shared/transcripts'
@@ -92,7 +93,7 @@ export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'convers
     readonly choosesTools: boolean
   }
   /** What the assistant is told of the project in which it works. */
-  readonly projectPrompt?: string
+  readonly project?: ProjectOfRun
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
 }

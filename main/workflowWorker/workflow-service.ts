@@ -200,7 +200,9 @@ export class WorkflowService {
     const pictures = picturesOf(inConversation)
     const model = this.#createModel(this.#ready, definitions, params, pictures)
     const led = ledConversationOf(params, ownTools, savedContentOf(inConversation))
-    const systemPrompt = led?.systemPrompt ?? this.#writePrompt(this.#ready, ownTools, conversation.startedOn)
+    const systemPrompt =
+      led?.systemPrompt ??
+      this.#writePrompt(this.#ready, ownTools, conversation.startedOn, params.project?.prompt)
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
     const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
     const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
@@ -328,10 +330,11 @@ export class WorkflowService {
     return new LlamaServerChatProvider(config, definitions)
   }
 
-  #writePrompt({ settings }: Ready, tools: readonly Tool[], today = new Date()): string {
+  #writePrompt({ settings }: Ready, tools: readonly Tool[], today = new Date(), projectContext = ''): string {
     return buildSystemPrompt(tools, {
       workspaceScope: `## FILES\n\n${getWorkspaceScopeGuidance(settings.folders)}`,
       additionalWorkflowPrompt: settings.additionalWorkflowPrompt ?? '',
+      projectContext,
       system: getProcessOS(process.platform),
       today,
     })

@@ -29,6 +29,8 @@ export interface Project extends ProjectFields {
   /** In milliseconds since 1970, as the other times. */
   readonly createdAt: number
   readonly updatedAt: number
+  /** Somebody else may have written it. */
+  readonly isImported?: true
   /** When a run last started in it. */
   readonly lastUsedAt?: number
 }
@@ -37,6 +39,15 @@ export type ProjectCreateInput = Partial<ProjectFields> & Pick<ProjectFields, 'n
 
 /** Changes of a project. Fields that are left out stay as they are. */
 export type ProjectUpdate = Partial<ProjectFields> & Pick<Project, 'id'>
+
+/** What the assistant is told of the project in which it works. */
+export interface ProjectOfRun {
+  readonly prompt: string
+  /** Some of it comes from files. */
+  readonly hasFiles: boolean
+  /** Somebody else may have written it. */
+  readonly isForeign: boolean
+}
 
 /** What a project's package would hold. */
 export interface ProjectExportSummary {

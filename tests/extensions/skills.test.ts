@@ -1,7 +1,7 @@
-import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { unzipSync, zipSync } from 'fflate'
-import type { Locator, Page } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
@@ -9,6 +9,7 @@ import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import {
   type Assistant,
   ada,
+  chooseFile,
   eventually,
   installSignedIn,
   Microphone,
@@ -67,25 +68,6 @@ const tabTo = async (what: string) => {
   }
   throw new Error(`"${what}" isn't reached by the Tab key`)
 }
-/** Names a file or folder in the system's dialog, which may miss the first letters while it opens. */
-const choose = async (path: string, open: () => Promise<unknown>, result: Locator) => {
-  const dialog = ['--onlyvisible', '--class', 'zenity']
-  await eventually(`"${path}" chosen`, async () => {
-    if (!(await norvanta.onScreen('xdotool', 'search', ...dialog).catch(() => ''))) await open()
-    await norvanta.onScreen('xdotool', 'search', '--sync', ...dialog)
-    // A folder can only be named from within another one.
-    const isFolder = existsSync(path) && statSync(path).isDirectory()
-    const keys = [...(isFolder ? ['alt+Home'] : []), 'ctrl+l', 'ctrl+a']
-    await norvanta.onScreen('xdotool', 'key', '--delay', '500', ...keys)
-    await norvanta.onScreen('xdotool', 'type', '--delay', '100', path)
-    await norvanta.onScreen('xdotool', 'key', 'Return')
-    return result.waitFor({ timeout: 5000 }).then(
-      () => true,
-      () => false,
-    )
-  })
-}
-
 test('Somebody writes a skill by keyboard alone, and the assistant follows it where it fits', async () => {
   const script = at('hours.js')
   writeFileSync(script, 'console.log(30 + 8, "hours")')
@@ -107,7 +89,7 @@ test('Somebody writes a skill by keyboard alone, and the assistant follows it wh
   await tabTo('Instructions')
   await page.keyboard.type('1. Count the hours.\n2. Write one line.')
   await tabTo('Add script')
-  await choose(script, () => page.keyboard.press('Enter'), page.getByText('hours.js'))
+  await chooseFile(norvanta, script, () => page.keyboard.press('Enter'), page.getByText('hours.js'))
   await tabTo('Save')
   await page.keyboard.press('Enter')
   await card('weekly-report').getByText('Auto').waitFor()
@@ -187,14 +169,15 @@ test('Somebody takes over the skills of others, changes one and hands it on', as
   writeFileSync(at('letters/tone.md'), 'Be kind.')
   const photos = skill.replaceAll('letters', 'photos')
   writeFileSync(at('photos.zip'), zipSync({ 'photos/SKILL.md': new TextEncoder().encode(photos) }))
-  await choose(at('letters'), () => button('Import folder').click(), card('letters'))
-  await choose(at('photos.zip'), () => button('Import .zip').click(), card('photos'))
+  await chooseFile(norvanta, at('letters'), () => button('Import folder').click(), card('letters'))
+  await chooseFile(norvanta, at('photos.zip'), () => button('Import .zip').click(), card('photos'))
 
   await card('letters').getByText('Third Party').waitFor()
   await card('letters').getByRole('button', { name: 'Edit' }).click()
   await page.getByRole('textbox', { name: 'Name' }).fill('Post')
   await button('Save').click()
-  await choose(
+  await chooseFile(
+    norvanta,
     at('post.zip'),
     () => card('post').getByRole('button', { name: 'Export' }).click(),
     page.getByText('The skill was saved as a .zip file.'),

@@ -10,6 +10,7 @@
  * - `startAssistant`: the assistant in front of somebody, with its model played by the test
  * - `startObedientAssistant`: the same with a model that takes the steps it is given
  * - `ScreenReader`: what somebody hears who can't see the screen, where the program `orca` is installed
+ * - `chooseFile`: names a file in the system's dialog
  * - `convertDocuments`: LibreOffice, which opens what the assistant writes and makes what it reads
  */
 
@@ -25,6 +26,7 @@ export {
   startObedientAssistant,
   use,
 } from './assistant.ts'
+export { chooseFile } from './choose-file.ts'
 export {
   Camera,
   CloudPage,

@@ -228,7 +228,7 @@ export class ProjectPackageIo {
       contextFiles.push({ path, name, kind })
     }
     const { input } = manifestToProjectInput(parsed, await this.#importContext())
-    return projects.create({ ...input, workingDirectory: folder, contextFiles })
+    return projects.create({ ...input, workingDirectory: folder, contextFiles, isImported: true })
   }
 
   async #unpack(archive: string, root: string): Promise<void> {

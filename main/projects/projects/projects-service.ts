@@ -45,7 +45,7 @@ export class ProjectsService {
     return (await this.#projects.read()).find((project) => project.id === id) ?? null
   }
 
-  async create(input: ProjectCreateInput, now = Date.now()): Promise<Project> {
+  async create(input: ProjectCreateInput & Pick<Project, 'isImported'>, now = Date.now()): Promise<Project> {
     const fields = normalizeProjectFields(input)
     checkName(fields.name)
     return this.#projects.change((projects, userId) => {

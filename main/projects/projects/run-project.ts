@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import type { ScopeContext } from '#shared/path-scope'
-import type { Project } from '#shared/projects'
+import type { Project, ProjectOfRun } from '#shared/projects'
 import type { LocalAppSettings } from '#shared/settings'
 import { buildProjectPrompt } from './project-prompt.ts'
 import type { ProjectsService } from './projects-service.ts'
@@ -18,7 +18,7 @@ export interface RunProject extends Pick<Project, 'id' | 'skillIds' | 'mcpServer
   describe(options: {
     readonly workspaceApplied: boolean
     readonly contextSize: number | undefined
-  }): Promise<string>
+  }): Promise<ProjectOfRun>
 }
 
 /** Answers with the project in which a run starts, and notes its use. Without it the run goes on. */
@@ -40,7 +40,11 @@ export const findRunProject = async (
       skillIds,
       mcpServerIds,
       foldersFor: (settings) => resolveProjectWorkspaceScope(project, settings),
-      describe: (options) => buildProjectPrompt(project, options),
+      describe: async (options) => ({
+        prompt: await buildProjectPrompt(project, options),
+        hasFiles: project.contextFiles.some(({ kind }) => kind === 'file'),
+        isForeign: project.isImported === true,
+      }),
     }
   } catch (error) {
     logger.error('Failed to load the project for this run:', error)

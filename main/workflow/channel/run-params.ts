@@ -1,5 +1,6 @@
 import type { OfferedConnector, WorkflowRunParams } from '#main/workflowWorker'
 import type { RunSkill } from '#shared/extensions'
+import type { ProjectOfRun } from '#shared/projects'
 import type { LocalAppSettings } from '#shared/settings'
 import type { AutomationStartRequest } from '#shared/workflow'
 import type { Conversation } from '../history/index.ts'
@@ -12,14 +13,14 @@ export interface FoundForRun {
   /** Connectors of the person that are switched on. */
   readonly connectors: readonly OfferedConnector[]
   /** What the assistant is told of the project in which it works. */
-  readonly projectPrompt: string | undefined
+  readonly project: ProjectOfRun | undefined
   readonly canHoldMore: boolean
 }
 
 /** Everything that the worker gets for a run: what was asked, with what was found for it. */
 export const runParamsOf = (
   { inlineMcpServers = [], conversation: callerConversation, ...request }: AutomationStartRequest,
-  { conversation, skills, connectors, projectPrompt, canHoldMore }: FoundForRun,
+  { conversation, skills, connectors, project, canHoldMore }: FoundForRun,
   settings: LocalAppSettings,
 ): WorkflowRunParams => {
   const { id: conversationId, messages, contentItems } = conversation
@@ -30,7 +31,7 @@ export const runParamsOf = (
     request.agentMode === 'model' ? connectors.filter(({ id }) => chosen.includes(id)) : connectors
   return {
     ...request,
-    ...(projectPrompt && { projectPrompt }),
+    ...(project && { project }),
     selectedMcpServerIds: [...chosen, ...inline.map(({ id }) => id)],
     ...(callerConversation && { callerConversation }),
     conversation: { conversationId, messages, contentItems },

@@ -357,7 +357,7 @@ export class WorkflowChannel implements ModelUser {
       const folders = foldersOf(this.#parts.settings())
       const project = isShown ? await this.#findProject(request, conversation) : null
       const wish = withProject(request, project)
-      const [skills, connectors, projectPrompt] = await Promise.all([
+      const [skills, connectors, described] = await Promise.all([
         isShown ? this.#findSkills(wish, conversation) : [],
         this.#parts.listConnectors(),
         project?.describe({
@@ -368,7 +368,7 @@ export class WorkflowChannel implements ModelUser {
       if (run.isOver) return
       this.#project = project
       run.begin(conversation, skills)
-      this.#handOver(run, wish, { conversation, skills, connectors, projectPrompt })
+      this.#handOver(run, wish, { conversation, skills, connectors, project: described })
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)

@@ -145,7 +145,7 @@ export const prepareWorkflow = (): void => {
       skillIds: [],
       mcpServerIds: [],
       foldersFor: () => null,
-      describe: async () => '',
+      describe: async () => ({ prompt: '', hasFiles: false, isForeign: false }),
     }),
     onRunClosed: () => undefined,
     imageInput: () => ({}) as never,

@@ -8,6 +8,8 @@ export interface PromptOptions {
   readonly workspaceScope: string
   /** What the person always wants. */
   readonly additionalWorkflowPrompt: string
+  /** What belongs to all that the person asks for in a project. */
+  readonly projectContext?: string
   readonly system: string
   readonly today: Date
 }
@@ -47,7 +49,7 @@ const getCompactToolList = (tools: readonly Tool[]): string => {
 
 /** What is the same for every run comes first: the model server reads it only once. */
 export const buildSystemPrompt = (tools: readonly Tool[], options: PromptOptions): string => {
-  const { workspaceScope, additionalWorkflowPrompt, system, today } = options
+  const { workspaceScope, additionalWorkflowPrompt, projectContext, system, today } = options
   const date = today.toLocaleDateString('en', {
     weekday: 'long',
     day: 'numeric',
@@ -58,7 +60,8 @@ export const buildSystemPrompt = (tools: readonly Tool[], options: PromptOptions
     `## THIS COMPUTER\n\nIt runs ${system}. Today is ${date}.`,
     workspaceScope,
     additionalWorkflowPrompt && `## WHAT THE USER ALWAYS WANTS\n\n${additionalWorkflowPrompt}`,
+    projectContext && `## PROJECT\n\n${projectContext}`,
   ]
   const stable = [ROLE, RULES, getCompactToolList(tools)].join('\n\n')
-  return stable + DYNAMIC_PROMPT_MARKER + sections.filter((section) => section.trim()).join('\n\n')
+  return stable + DYNAMIC_PROMPT_MARKER + sections.filter((section) => section?.trim()).join('\n\n')
 }

@@ -38,6 +38,14 @@ test('a run knows which words are the person’s, what they named, and what was 
   })
   const plain = { ...params, pastedTexts: [], displayContext: undefined, attachments: [] }
   expect(recall(plain, known, { folders }).memory.now.hasReadForeign).toBe(false)
+  // A project of one's own is one's own words; its files, and the projects of others, are not.
+  const own = { prompt: 'Be short', hasFiles: false, isForeign: false }
+  const inProject = (project: typeof own) => recall({ ...plain, project }, known, { folders }).memory.now
+  expect(
+    [own, { ...own, hasFiles: true }, { ...own, isForeign: true }].map(
+      (project) => inProject(project).hasReadForeign,
+    ),
+  ).toEqual([false, true, true])
   // Nobody knows what an older conversation has read.
   const restored = [...known, new ToolMessage({ tool_call_id: '1', content: 'Dear Ada' })]
   expect(recall(plain, restored, { folders }).memory.now.privateFrom).toEqual(['unknown'])

@@ -57,14 +57,17 @@ const wordsOf = ({ displayGoal = '', pastedTexts, skills }: WorkflowRunParams): 
 
 /** What the model reads with the goal, beside the person's own words. */
 const marksOfGoal = (
-  { displayGoal, pastedTexts = [], displayContext, attachments = [], skills }: WorkflowRunParams,
+  { displayGoal, pastedTexts = [], displayContext, attachments = [], skills, project }: WorkflowRunParams,
   memory: RunMemory,
 ): readonly Marks[] => {
   const read = (target: string, text = ''): Marks =>
     marksOf([{ does: 'read', target }], memory.now, { brings: 'private', addresses: addressesIn(text) })
   return [
-    // Another program may have written the whole goal, and anybody a skill.
-    ...(displayGoal === undefined || skills.some(({ isOwn }) => !isOwn) ? [{ isForeign: true }] : []),
+    // Another program may have written the whole goal, and anybody a skill or a project.
+    ...(displayGoal === undefined || skills.some(({ isOwn }) => !isOwn) || project?.isForeign
+      ? [{ isForeign: true }]
+      : []),
+    ...(project?.hasFiles ? [read('files', project.prompt)] : []),
     // What lies with it is a file like any other.
     ...skills.flatMap(({ files }) => files.flatMap(({ text }) => (text ? [read('files', text)] : []))),
     ...[...pastedTexts, ...(displayContext ? [displayContext.text] : [])].map((text) =>

@@ -59,6 +59,21 @@ const Messages = ({ session }: { session: AiHistorySession }) =>
       />
     ))
 
+/** A run is stored a moment after it has ended. */
+const STORING_MS = 2000
+
+/** Whether something holds, and has for a while. */
+const useHasLasted = (holds: boolean): boolean => {
+  const [hasLasted, setHasLasted] = useState(false)
+  useEffect(() => {
+    setHasLasted(false)
+    if (!holds) return
+    const timer = setTimeout(() => setHasLasted(true), STORING_MS)
+    return () => clearTimeout(timer)
+  }, [holds])
+  return holds && hasLasted
+}
+
 interface SessionViewProps {
   sessionId: string
   /** Back to the list that leads here. */
@@ -70,8 +85,9 @@ interface SessionViewProps {
 /** A session, or the run that is about to become one. It can be gone on with if the assistant worked in it. */
 export const SessionView = ({ sessionId, onLeave, missing }: SessionViewProps) => {
   const session = useSession(sessionId)
-  const { isLive } = useSessionRun(sessionId)
+  const { isOwn, isLive } = useSessionRun(sessionId)
   const isWorkflow = session?.source === 'workflow'
+  const isMissing = useHasLasted(session === null && !isLive)
   useEffect(() => {
     if (session && isAiHistorySessionUnread(session))
       invokeFromRenderer('ai-history-viewed', session.id).catch((error: unknown) =>
@@ -90,7 +106,7 @@ export const SessionView = ({ sessionId, onLeave, missing }: SessionViewProps) =
         </Timeline>
       </ToolbarPageContainer>
     )
-  if (session === null) return missing
+  if (session === null) return isMissing || !isOwn ? missing : <LoadingScreen />
   return (
     <ToolbarPageContainer>
       <SessionHeader key={session.id} session={session} isLive={isLive} onLeave={onLeave} />
