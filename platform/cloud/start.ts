@@ -28,13 +28,12 @@ import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
 import {
   addRegistryRoutes,
   addReviewPage,
-  connectorKind,
+  kinds,
   offerFromStart,
   openShelf,
   Registry,
   Reviews,
   SkillPackages,
-  skillKind,
 } from './registries/index.ts'
 import { addRemotePage, findPageFolder } from './remote-page/index.ts'
 import {
@@ -132,8 +131,8 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   })
   packages.addRoutes(router, downloads)
   const shelves = {
-    skills: await openShelf(store, skillKind),
-    connectors: await openShelf(store, connectorKind),
+    skills: await openShelf(store, kinds.skills),
+    connectors: await openShelf(store, kinds.connectors),
   }
   const registryParts = { accounts, organizations, packages, clock }
   const skills = new Registry(shelves.skills, registryParts)

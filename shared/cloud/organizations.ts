@@ -48,6 +48,30 @@ export const extensionPolicies = [
 
 export type ExtensionPolicy = (typeof extensionPolicies)[number]
 
+interface ExtensionFields {
+  /** Whoever has it isn't restricted by the two policies. */
+  readonly useExternal: ExtensionRight
+  readonly sharing: readonly ExtensionRight[]
+  readonly publicPolicy: ExtensionPolicy
+  readonly personalPolicy: ExtensionPolicy
+}
+
+/** Which rights and policies are about skills, and which about connectors. */
+export const extensionFields = {
+  skill: {
+    useExternal: 'canUseExternalSkills',
+    sharing: ['canShareSkillsWithOrganization', 'canManageOrganizationSkills'],
+    publicPolicy: 'allowPublicSkills',
+    personalPolicy: 'allowMemberManagedSkills',
+  },
+  mcp: {
+    useExternal: 'canUseExternalMcpServers',
+    sharing: ['canShareMcpServersWithOrganization', 'canManageOrganizationMcpServers'],
+    publicPolicy: 'allowPublicMcpServers',
+    personalPolicy: 'allowMemberManagedMcpServers',
+  },
+} as const satisfies Record<string, ExtensionFields>
+
 /** Something that an organization tells the assistants of its members. */
 export interface AutomationRule {
   id: string

@@ -4,10 +4,16 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strToU8, zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { type ExtensionRegistration, type MemberRole, roleWithAll } from '#shared/cloud'
+import { type ExtensionPolicy, type ExtensionRegistration, type MemberRole, roleWithAll } from '#shared/cloud'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
-import { findInvitation, makeOrganization, type Person, signUp } from '../testing/index.ts'
+import {
+  findInvitation,
+  makeOrganization,
+  type Person,
+  setOrganizationRules,
+  signUp,
+} from '../testing/index.ts'
 
 let dataFolder: string
 let cloud: Cloud
@@ -144,6 +150,30 @@ test('only who may share with an organization publishes there, and only members 
   await ada.skills.withdrawSkill(shared)
   expect(idsOf(await ben.skills.getOrganizationSkills(organizationId))).toEqual([])
   expect((await ben.skills.getSkillPackageDownload(shared)).resultType).toBe('NotFound')
+})
+
+test('who may not use what is public gets none to install, and still that of the organization', async () => {
+  await joinAs(ben, 'ben@example.com')
+  const shared = await newSkill(ada)
+  await ada.skills.publishSkill(shared, { organizationId })
+  const [skill] = (await ben.skills.getOfficialSkills()).data ?? []
+  const id = skill?.id ?? ''
+  const own = await newSkill(ben)
+  const memberId = (await ben.organizations.getMemberships()).data?.[0]?.id ?? ''
+  const forbids: ExtensionPolicy[] = ['allowPublicSkills', 'allowPublicMcpServers']
+
+  await setOrganizationRules(cloud, organizationId, { forbids })
+  const refused = { resultType: 'Invalid', errors: ["Your organization doesn't allow what is public."] }
+  expect(await ben.skills.getSkillPackageDownload(id)).toMatchObject(refused)
+  expect(await ben.skills.ratePublicSkill(id, { rating: 1 })).toMatchObject(refused)
+  expect(await ben.skills.submitSkillForReview(own)).toMatchObject(refused)
+  expect(JSON.stringify((await ben.connectors.getOfficialMcpServers()).data)).not.toContain('/mcp/')
+  expect((await ben.skills.getSkillPackageDownload(shared)).resultType).toBe('Ok')
+
+  const rights = { [memberId]: ['canUseExternalSkills', 'canShareSkillsWithOrganization'] as const }
+  await setOrganizationRules(cloud, organizationId, { forbids, rights })
+  expect((await ben.skills.getSkillPackageDownload(id)).resultType).toBe('Ok')
+  expect((await ben.skills.publishSkill(own, { organizationId })).resultType).toBe('Ok')
 })
 
 test('a package’s address works for some minutes, and for that package alone', async () => {

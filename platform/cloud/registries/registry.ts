@@ -82,7 +82,6 @@ export class Registry {
       isFeatured: false,
       createdDate: draft.modifiedDate,
       draft,
-      organizationId,
       publicationStatus: 'NotSubmitted',
     }
     await this.#shelf.entries.change((entries) => entries.set(entry.id, entry))

@@ -39,7 +39,7 @@ const submissionView = (
     <h2>${displayName}</h2>
     <p class="hint">${source}</p>
     <p>${shortDescription}</p>
-    <p>${description}</p>
+    ${description !== shortDescription && html`<p>${description}</p>`}
     ${categories.length > 0 && html`<p class="hint">${categories.join(', ')}</p>`}
     ${connection && html`<pre>${connection}</pre>`}
     ${submissionNotes && html`<blockquote>${submissionNotes}</blockquote>`}

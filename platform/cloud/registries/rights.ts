@@ -1,41 +1,21 @@
-import type { ExtensionPolicy, ExtensionRight, OrganizationMembership } from '#shared/cloud'
+import { extensionFields, type OrganizationMembership } from '#shared/cloud'
 
-/** Skills or connectors, with what organizations say of them. */
-export interface Kind {
-  readonly name: 'skills' | 'connectors'
-  readonly root: string
-  readonly usesExternal: ExtensionRight
-  readonly shares: ExtensionRight
-  readonly manages: ExtensionRight
-  readonly allowsPublic: ExtensionPolicy
-}
+/** Skills or connectors, with their place in the API and what organizations say of them. */
+export const kinds = {
+  skills: { name: 'skills', root: '/api/skill', fields: extensionFields.skill },
+  connectors: { name: 'connectors', root: '/api/mcpServer', fields: extensionFields.mcp },
+} as const
 
-export const skillKind: Kind = {
-  name: 'skills',
-  root: '/api/skill',
-  usesExternal: 'canUseExternalSkills',
-  shares: 'canShareSkillsWithOrganization',
-  manages: 'canManageOrganizationSkills',
-  allowsPublic: 'allowPublicSkills',
-}
-
-export const connectorKind: Kind = {
-  name: 'connectors',
-  root: '/api/mcpServer',
-  usesExternal: 'canUseExternalMcpServers',
-  shares: 'canShareMcpServersWithOrganization',
-  manages: 'canManageOrganizationMcpServers',
-  allowsPublic: 'allowPublicMcpServers',
-}
+export type Kind = (typeof kinds)[keyof typeof kinds]
 
 /** One organization that forbids it is enough, unless the person may do more there than others. */
-export const mayUsePublic = (kind: Kind, memberships: readonly OrganizationMembership[]): boolean =>
+export const mayUsePublic = ({ fields }: Kind, memberships: readonly OrganizationMembership[]): boolean =>
   memberships.every(
     (membership) =>
       membership.isAdmin ||
-      membership[kind.usesExternal] ||
-      membership.organization[kind.allowsPublic] !== false,
+      membership[fields.useExternal] ||
+      membership.organization[fields.publicPolicy] !== false,
   )
 
-export const mayShare = (kind: Kind, membership: OrganizationMembership | undefined): boolean =>
-  Boolean(membership && (membership.isAdmin || membership[kind.shares] || membership[kind.manages]))
+export const mayShare = ({ fields }: Kind, membership: OrganizationMembership | undefined): boolean =>
+  membership !== undefined && (membership.isAdmin || fields.sharing.some((right) => membership[right]))

@@ -1,4 +1,4 @@
-import type { ExtensionPolicy, ExtensionRight, OrganizationMembership } from '#shared/cloud'
+import { type ExtensionPolicy, extensionFields, type OrganizationMembership } from '#shared/cloud'
 import {
   classifyExtensionProvenance,
   type ExtensionOrigin,
@@ -21,31 +21,8 @@ export interface ExtensionGovernance {
   canAccessInstalled(item: ExtensionOrigin): boolean
 }
 
-interface KindFields {
-  /** Whoever has it isn't restricted by the two policies. */
-  readonly useExternal: ExtensionRight
-  readonly sharing: readonly ExtensionRight[]
-  readonly publicPolicy: ExtensionPolicy
-  readonly personalPolicy: ExtensionPolicy
-}
-
-const fieldsOf: Record<GovernedKind, KindFields> = {
-  skill: {
-    useExternal: 'canUseExternalSkills',
-    sharing: ['canShareSkillsWithOrganization', 'canManageOrganizationSkills'],
-    publicPolicy: 'allowPublicSkills',
-    personalPolicy: 'allowMemberManagedSkills',
-  },
-  mcp: {
-    useExternal: 'canUseExternalMcpServers',
-    sharing: ['canShareMcpServersWithOrganization', 'canManageOrganizationMcpServers'],
-    publicPolicy: 'allowPublicMcpServers',
-    personalPolicy: 'allowMemberManagedMcpServers',
-  },
-}
-
 const rulesOf = (memberships: readonly OrganizationMembership[], kind: GovernedKind): ExtensionGovernance => {
-  const { useExternal, sharing, publicPolicy, personalPolicy } = fieldsOf[kind]
+  const { useExternal, sharing, publicPolicy, personalPolicy } = extensionFields[kind]
   const restricting = memberships.filter((membership) => !membership.isAdmin && !membership[useExternal])
   // One organization that forbids it is enough. Only a policy that is there forbids.
   const allows = (policy: ExtensionPolicy) =>
