@@ -57,6 +57,18 @@ const openOwnControls = async (option: string) => {
   await page.getByRole('menuitem', { name: option }).click()
 }
 
+const openTasks = () => page.getByRole('menubar').getByRole('menuitem', { name: 'Geplante Aufgaben' }).click()
+const openTask = async (name: string) => {
+  await openTasks()
+  await page.getByRole('main').getByRole('button', { name }).click()
+}
+const schedule = (name: string, when: object) =>
+  page.evaluate(`norvanta.invoke('scheduled-tasks-create', {
+    name: '${name}',
+    input: { goal: '', context: null, attachments: [], selectedSkillIds: [], selectedMcpServerIds: [], mode: 'auto' },
+    schedule: ${JSON.stringify(when)},
+  })`)
+
 /** Each opens a page or dialog from the first page, and names the part that is looked at. */
 const places: Record<string, () => Promise<string>> = {
   'The first page': async () => 'body',
@@ -141,6 +153,28 @@ const places: Record<string, () => Promise<string>> = {
     await page.getByLabel('Name der Organisation').waitFor()
     return 'body'
   },
+  'Scheduled tasks': async () => {
+    await schedule('Belege der Woche ablegen und die Summe nennen', { kind: 'once', runAt: 0 })
+    await schedule('Wochenplan', {
+      kind: 'recurring',
+      startAt: 0,
+      endAt: 4_000_000_000_000,
+      recurrence: { frequency: 'weekly', interval: 2, daysOfWeek: [1, 5] },
+    })
+    await openTasks()
+    await page.getByRole('button', { name: 'Verschieben' }).first().waitFor()
+    return 'body'
+  },
+  'The runs of a task': async () => {
+    await openTask('Belege')
+    await page.getByRole('heading', { name: 'Bisherige Läufe' }).waitFor()
+    return 'body'
+  },
+  'The schedule of a task': async () => {
+    await openTask('Wochenplan')
+    await page.getByRole('button', { name: 'Freitag' }).waitFor()
+    return 'body'
+  },
   'The list of connections': async () => {
     await openConnections()
     await page.getByRole('button', { name: 'Laptop' }).waitFor()
@@ -206,11 +240,13 @@ test(`The panel, folded and open, ${promise}`, async () => {
     await expectRoomForEverybody(panel)
   }
   for (const opener of await panel.locator('[aria-haspopup]:enabled').all()) {
+    const isDialog = (await opener.getAttribute('aria-haspopup')) === 'dialog'
+    const opened = isDialog ? '[role=dialog]' : '[data-placement]'
     await opener.press('Enter')
-    await panel.locator('[data-placement]').waitFor()
-    await expectRoomForEverybody(panel, '[data-placement]')
+    await panel.locator(opened).waitFor()
+    await expectRoomForEverybody(panel, opened)
     await panel.keyboard.press('Escape')
-    await panel.locator('[data-placement]').waitFor({ state: 'detached' })
+    await panel.locator(opened).waitFor({ state: 'detached' })
   }
   expect(await movements()).toEqual([])
 })

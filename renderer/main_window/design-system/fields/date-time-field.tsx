@@ -1,5 +1,5 @@
 import { fromDate, getLocalTimeZone, now } from '@internationalized/date'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { Button } from 'react-aria-components/Button'
 import {
   Calendar,
@@ -152,6 +152,16 @@ const Day = styled(CalendarCell)`
   }
 `
 
+/** Named by itself alone: who says the field's name means the field. */
+const CalendarButton = () => {
+  const id = useId()
+  return (
+    <Opener id={id} aria-labelledby={id}>
+      <Icon name="calendar" size={1.25} />
+    </Opener>
+  )
+}
+
 interface DateTimeFieldProps {
   label: ReactNode
   /** Shown and understood in this computer's time zone. */
@@ -184,9 +194,7 @@ export const DateTimeField = ({
     <FieldName as={Label}>{label}</FieldName>
     <Frame>
       <Parts>{(part) => <Part segment={part} />}</Parts>
-      <Opener>
-        <Icon name="calendar" size={1.25} />
-      </Opener>
+      <CalendarButton />
     </Frame>
     <Floating>
       <Dialog>

@@ -38,6 +38,8 @@ const Description = styled(BodySmall)`
 
 interface SectionProps extends Omit<ComponentProps<'section'>, 'title'> {
   title: string
+  /** For a field that the title names, too. */
+  titleId?: string
   /** One line below the title. */
   description?: ReactNode
   /** What can be done with the whole section, at the end of its heading. */
@@ -45,8 +47,9 @@ interface SectionProps extends Omit<ComponentProps<'section'>, 'title'> {
 }
 
 /** A part of a page: its heading, and what belongs to it. */
-export const Section = ({ title, description, end, children, ...rest }: SectionProps) => {
-  const id = useId()
+export const Section = ({ title, titleId, description, end, children, ...rest }: SectionProps) => {
+  const ownId = useId()
+  const id = titleId ?? ownId
   return (
     <Frame {...rest} aria-labelledby={id}>
       <Header>

@@ -16,6 +16,8 @@ import type { PromptDraft } from './prompt-draft.ts'
 interface ScheduledTaskPromptComposerProps {
   /** With which it begins. */
   initial: PromptDraft
+  /** Of the element that names the field. */
+  labelId: string
   /** Told with every change, and once at the beginning. */
   onChange(draft: PromptDraft): void
   /** Below the field. */
@@ -25,6 +27,7 @@ interface ScheduledTaskPromptComposerProps {
 /** Where people write what a task does. */
 export const ScheduledTaskPromptComposer = ({
   initial,
+  labelId,
   onChange,
   children,
 }: ScheduledTaskPromptComposerProps) => {
@@ -67,7 +70,7 @@ export const ScheduledTaskPromptComposer = ({
         <ShellTextArea
           ref={field}
           rows={3}
-          aria-label={t('common:scheduledTasks.schedulePrompt.prompt')}
+          aria-labelledby={labelId}
           placeholder={t('common:scheduledTasks.composer.placeholder')}
           value={goal}
           onChange={mention.handleChange}

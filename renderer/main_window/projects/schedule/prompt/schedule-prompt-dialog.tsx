@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
@@ -38,6 +38,7 @@ interface SchedulePromptDialogProps {
 /** Asks when a prompt is to run, and schedules it. */
 export const SchedulePromptDialog = ({ input, onClose, onScheduled }: SchedulePromptDialogProps) => {
   const { t } = useTranslation()
+  const promptId = useId()
   const [name, setName] = useState('')
   const [draft, setDraft] = useState<PromptDraft>(input)
   const [schedule, setSchedule] = useState(() => defaultScheduleSpec(Date.now()))
@@ -91,8 +92,8 @@ export const SchedulePromptDialog = ({ input, onClose, onScheduled }: SchedulePr
             value={name}
             onChange={({ target }) => setName(target.value)}
           />
-          <Part title={t(`${TEXTS}.edit.prompt`)}>
-            <ScheduledTaskPromptComposer initial={input} onChange={setDraft} />
+          <Part title={t(`${TEXTS}.edit.prompt`)} titleId={promptId}>
+            <ScheduledTaskPromptComposer labelId={promptId} initial={input} onChange={setDraft} />
           </Part>
           <Part
             title={t(`${TEXTS}.edit.schedule`)}

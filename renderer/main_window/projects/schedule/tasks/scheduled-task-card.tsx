@@ -149,6 +149,7 @@ export const ScheduledTaskCard = ({
 }: ScheduledTaskCardProps) => {
   const { t } = useTranslation()
   const nameId = useId()
+  const detailsId = useId()
   const { name, enabled, schedule, nextRunAt, pendingMissed } = task
   const output = lastOutputOf(task)
   const runNow = t(`${TEXTS}.card.runNow`)
@@ -158,9 +159,15 @@ export const ScheduledTaskCard = ({
     : [t(`${TEXTS}.card.nextRun`), enabled ? nextRunAt : null]
   return (
     <Row role="listitem" aria-labelledby={nameId}>
-      <Opener type="button" $isPaused={!enabled} onClick={onEdit}>
+      <Opener
+        type="button"
+        $isPaused={!enabled}
+        aria-labelledby={nameId}
+        aria-describedby={detailsId}
+        onClick={onEdit}
+      >
         <Icon name={schedule.kind === 'once' ? 'calendarDot' : 'calendarDots'} size={1.5} />
-        <Texts>
+        <Texts id={detailsId}>
           <TitleLine>
             <strong id={nameId}>{name}</strong>
             <Status task={task} />
