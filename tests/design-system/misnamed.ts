@@ -63,7 +63,9 @@ const readControls = (part: string): Control[] => {
         ...((control as HTMLInputElement).labels ?? []),
         ...labelIds.map((id) => document.getElementById(id)).filter((label) => label !== null),
       ]
-      const readings = [control, ...labels].flatMap(readingsOf)
+      // Nobody says "Mo" who reads it.
+      const wholeWords = [...control.querySelectorAll('abbr')].map(({ title }) => title)
+      const readings = [control, ...labels].flatMap(readingsOf).concat(wholeWords)
       if (control.matches('[aria-haspopup=listbox]')) readings.push(...titles)
       // Seen only as long as nothing is written.
       const placeholder = !(control as HTMLInputElement).value && control.getAttribute('placeholder')

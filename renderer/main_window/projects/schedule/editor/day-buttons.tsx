@@ -29,6 +29,10 @@ const Day = styled.button`
   font-size: 0.875rem;
   cursor: pointer;
 
+  abbr {
+    text-decoration: none;
+  }
+
   &[aria-pressed='true'] {
     border-color: ${({ theme }) => theme.button.accent.background};
     background: ${({ theme }) => theme.button.accent.background};
@@ -71,7 +75,7 @@ export const DayButtons = ({ label, days, chosen, onToggle }: DayButtonsProps) =
           aria-pressed={chosen.includes(day)}
           onClick={() => onToggle(day)}
         >
-          {firstCharacters(weekdayName(day, 'short'), 2)}
+          <abbr title={weekdayName(day, 'long')}>{firstCharacters(weekdayName(day, 'short'), 2)}</abbr>
         </Day>
       ))}
     </Days>
