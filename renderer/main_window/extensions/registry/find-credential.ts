@@ -1,7 +1,6 @@
 import type { McpServer } from '#shared/extensions'
 
-const secretName =
-  /(?:^|[-_])(?:api-?key|key|token|secret|password|passwd|pass|pwd|credentials?|auth|bearer)$/i
+const secretName = /(?:^|[-_])(?:api-?key|key|token|secret|password|passwd|pass|pwd|credentials?|bearer)$/i
 const header = /^(?:[\w-]*(?:authorization|key|token|secret)|cookie)\s*:\s*\S/i
 /** Somebody else fills it in: "$KEY", "%KEY%", "<your key>". */
 const isPlaceholder = (value: string): boolean => /^(?:\$|%.*%$|<.*>$|\{.*\}$)/.test(value)
@@ -26,11 +25,12 @@ const credentialIn = (address: string): string | undefined => {
  * its place.
  */
 export const findCredential = (server: McpServer): string | undefined => {
-  const { transport, args = [], url = '' } = server
+  const { transport, command = '', args = [], url = '' } = server
   if (transport !== 'stdio') return credentialIn(url)
-  for (const [index, arg] of args.entries()) {
+  const words = [...command.split(/\s+/), ...args]
+  for (const [index, arg] of words.entries()) {
     const [, name = arg, value] = /^([^=\s]+)=(.+)$/s.exec(arg) ?? []
-    const next = args[index + 1]
+    const next = words[index + 1]
     if (isSecret(name, value)) return name
     if (arg.startsWith('-') && value === undefined && !next?.startsWith('-') && isSecret(name, next))
       return name

@@ -1,4 +1,11 @@
-/** What other people share, as a window knows it from the cloud's registries, and what can be done with it. */
+/**
+ * What other people share, as a window knows it from the cloud's registries, and what can be done with it.
+ *
+ * For others:
+ * - `useAgentSkillsRemoteStore`, `useMcpRemoteStore`: the lists of the registries; installs, shares and withdraws
+ * - `useSkillRegistrySync`, `useMcpRegistrySync`: load what concerns the person as long as a screen shows it
+ * - `useSkillPublication`, `useMcpPublication`: what the registry knows of something that is installed
+ */
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
 export { type Publication, useMcpPublication, useSkillPublication } from './publication.ts'
 export { titleOf } from './publishing.ts'

@@ -69,9 +69,16 @@ test.each<[Partial<McpServer>, string | undefined]>([
   [{ transport: 'stdio', args: ['run', '-e', 'MAIL_TOKEN=abc', 'mail'] }, 'MAIL_TOKEN'],
   [{ transport: 'stdio', args: ['--header', 'Authorization: Bearer abc'] }, 'Authorization'],
   [{ transport: 'stdio', args: ['postgres://ada:abc@db.example/mail'] }, 'db.example'],
+  [{ transport: 'stdio', command: 'MAIL_KEY=abc mail' }, 'MAIL_KEY'],
   [{ url: 'https://mail.example/mcp?token=abc' }, 'token'],
   [{ url: 'https://ada:abc@mail.example/mcp' }, 'mail.example'],
-  [{ transport: 'stdio', args: ['--token', '$MAIL_TOKEN', '--max-tokens', '100', '--key'] }, undefined],
+  [
+    {
+      transport: 'stdio',
+      args: ['--token', '$MAIL_TOKEN', '--max-tokens', '100', '--auth', 'none', '--key'],
+    },
+    undefined,
+  ],
   [{ transport: 'stdio', args: ['--token', '--verbose', '/home/ada/keys', 'monkey=banana'] }, undefined],
   [{ url: 'https://mail.example/mcp?team=a' }, undefined],
 ])('in %j the credential is %s', (part, place) => expect(findCredential(server(part))).toBe(place))
