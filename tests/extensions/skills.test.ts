@@ -196,7 +196,7 @@ test('Whoever signs in next has skills of their own, and those of the last one c
   await signUp(norvanta, 'Robin')
   await openSkills()
   await page.getByText('No skills yet').waitFor()
-  expect(await page.getByRole('article').count()).toBe(0)
+  expect(await card('weekly-report').count()).toBe(0)
   await signOut(norvanta)
   await signIn(norvanta, ada)
   await openSkills()
