@@ -97,8 +97,10 @@ const Enforced = () => {
   useExtensionGovernanceEnforcement()
   return null
 }
-const join = (...memberships: OrganizationMembership[]) =>
+const takeNews = (...memberships: OrganizationMembership[]) =>
   act(async () => useOrganizationStore.getState().takeMemberships(memberships))
+const join = (...memberships: OrganizationMembership[]) =>
+  act(async () => useOrganizationStore.setState({ memberships, isInitialized: true }))
 const switchOn = async (id: string, enabled: boolean) => {
   library = library.map((one) => (one.id === id ? { ...one, enabled } : one))
   await act(async () => bridge.emit('skills-changed'))
@@ -106,6 +108,7 @@ const switchOn = async (id: string, enabled: boolean) => {
 
 test('what is forbidden is switched off once the memberships are known, and again after it was allowed', async () => {
   await act(async () => void show(<Enforced />))
+  await takeNews(member('b'))
   expect(disable).not.toHaveBeenCalled()
   await join(member('a', noPublic))
   expect(disable.mock.calls).toEqual([[['bought']]])

@@ -83,6 +83,9 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
     writeCopy(ORGANIZATION_MEMBERSHIPS, memberships)
     set({ memberships, isInitialized: true })
   }
+  /** News that come before the list are not all that there is. */
+  const hold = (memberships: readonly OrganizationMembership[]) =>
+    get().isInitialized ? keep(memberships) : set({ memberships })
   const changeInvites = (id: string, change: Change<OrganizationInvite>) =>
     set(({ invites }) => ({ invites: withList(invites, id, change) }))
   const changeMembers = (id: string, change: Change<OrganizationMember>) =>
@@ -185,13 +188,13 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
       news.take(() => {
         const { memberships } = get()
         const held = memberships.map((one) => changed.find(hasId(one.id)) ?? one)
-        keep([...held, ...changed.filter(({ id }) => !memberships.some(hasId(id)))])
+        hold([...held, ...changed.filter(({ id }) => !memberships.some(hasId(id)))])
       }),
     dropMemberships: (ended) =>
-      news.take(() => keep(get().memberships.filter(({ id }) => !ended.some(hasId(id))))),
+      news.take(() => hold(get().memberships.filter(({ id }) => !ended.some(hasId(id))))),
     takeOrganization: (organization) =>
       news.take(() =>
-        keep(
+        hold(
           get().memberships.map((one) =>
             one.organizationId === organization.id ? { ...one, organization } : one,
           ),
