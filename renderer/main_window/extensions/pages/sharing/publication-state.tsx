@@ -29,9 +29,12 @@ export const PublicationState = ({ publication: { own, hasUpdate }, store, sync 
   const { t } = useTranslation()
   const { busy, run } = useRegistryOperation(store)
   const chip = own && reviewStatusChip(t, own.publicationStatus)
-  const update = async () => {
+  const update = async (pressed: HTMLElement) => {
+    const card = pressed.closest('article')
     if (!(await run(sync)))
       publish('alertError', { message: store.getState().error || t('common:extensions.failed') })
+    // The button goes with its sentence, and the keyboard would begin at the top of the page.
+    else card?.querySelector<HTMLElement>('button, a')?.focus({ preventScroll: true })
   }
   return (
     <>
@@ -43,7 +46,11 @@ export const PublicationState = ({ publication: { own, hasUpdate }, store, sync 
       {hasUpdate && (
         <Line>
           {t('common:extensions.updateAvailable')}
-          <EasyButton startIcon="download" disabled={busy} onClick={() => void update()}>
+          <EasyButton
+            startIcon="download"
+            disabled={busy}
+            onClick={({ currentTarget }) => void update(currentTarget)}
+          >
             {t('common:extensions.sync')}
           </EasyButton>
         </Line>
