@@ -16,12 +16,15 @@ const connectorRoute = (path: string): RouteObject => ({
   lazy: async () => ({ Component: (await import('./connectors/connector-detail-dialog.tsx')).OpenConnector }),
 })
 
+const linkedPages = new Map([
+  ['skills', SKILLS_PATH],
+  ['mcp', CONNECTORS_PATH],
+])
+
 /** A link to an extension names the section in which it stands; that section's page opens it. */
 const followLink = ({ request }: { request: Request }) => {
   const query = new URL(request.url).searchParams
-  const page = { skills: SKILLS_PATH, mcp: CONNECTORS_PATH }[
-    query.get(EXTENSION_DEEP_LINK_SECTION_PARAM) ?? ''
-  ]
+  const page = linkedPages.get(query.get(EXTENSION_DEEP_LINK_SECTION_PARAM) ?? '')
   if (!page) return null
   const id = query.get(EXTENSION_DEEP_LINK_ITEM_PARAM)
   return redirect(id ? `${page}?${new URLSearchParams({ [EXTENSION_DEEP_LINK_ITEM_PARAM]: id })}` : page)
