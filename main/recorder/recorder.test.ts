@@ -5,6 +5,7 @@ import { condenseEvents, type RecordedStep } from '#shared/recorder'
 import { RecorderChannel } from './recorder-channel.ts'
 import { isSecureField } from './secure-fields.ts'
 import { Desk, element } from './testing.ts'
+import { insertedText } from './written-text.ts'
 
 const name = element('Name')
 const code = element('', 'Edit', { isPassword: true })
@@ -92,6 +93,40 @@ it('makes the same steps of a task that is done by voice, and records nothing tw
     'Pressed Enter',
     'Pressed Ctrl+S',
     'Clicked "Buy" button',
+  ])
+})
+
+test.each([
+  ['', 'Zürich', 6, 'Zürich'],
+  ['Dear ', 'Dear Zoë', 3, 'Zoë'],
+  ['ada@', 'ada@example.com', 11, 'example.com'],
+  ['Paris', 'Prague', 6, 'Prague'],
+  ['Paris', 'Tunis', 5, 'Tunis'],
+  ['a, c', 'a, b, c', 3, 'b, '],
+  ['', '你好', 6, '你好'],
+  ['你', '你好', 4, '好'],
+])('tells what was written when “%s” became “%s”', (before, after, keys, written) => {
+  expect(insertedText(before, after, keys)).toBe(written)
+})
+
+it('keeps what stands in the field where the keys have other letters', async () => {
+  const desk = new Desk([name, buy])
+  desk.recorder.start()
+  desk.click(name)
+  desk.focus(name)
+  await pass(500)
+  desk.write('aby')
+  desk.press('Backspace')
+  desk.press('e', { ctrlKey: true, altKey: true })
+  desk.written = 'ab€'
+  await pass(500)
+  desk.press('Enter')
+  desk.written = null
+  expect(await titlesOf(desk)).toEqual([
+    'Opened Shop',
+    'Clicked "Name" edit',
+    'Typed "ab€" into "Name" edit',
+    'Pressed Enter',
   ])
 })
 

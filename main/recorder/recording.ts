@@ -14,11 +14,10 @@ import {
 } from '#shared/recorder'
 import { isCommand } from './keys.ts'
 import { type RecordedScreen, toRecordedElement } from './screen.ts'
-import { TypedFields } from './typed-fields.ts'
+import { TypedFields, takesText } from './typed-fields.ts'
 
 /** Keys that may take the focus elsewhere. */
 const movingKeys: ReadonlySet<string | undefined> = new Set(['Tab', 'Enter'])
-const textTypes = /edit|text|combo|search|document/i
 /** Steps can change as long as somebody looks at the screen for them, but not for ever. */
 const MOST_OPEN_EVENTS = 200
 const ECHO_MS = 500
@@ -66,7 +65,8 @@ export class Recording {
     const element = this.#fields.focused
     const event = this.#add<RecordedKey>({ type: 'key', ...key, ...(element && { element }) })
     if (key.char && (!isCommand(key.modifiers ?? []) || this.#typesSign(key))) this.#fields.type(event)
-    if (movingKeys.has(key.keyName)) this.#fields.move()
+    else if (movingKeys.has(key.keyName)) this.#fields.move()
+    else this.#fields.edit(event)
   }
 
   addText(text: string, field: RecordedElement | undefined, done: Promise<boolean>): void {
@@ -134,8 +134,7 @@ export class Recording {
     const event = this.#add<RecordedChange>({ type: 'focus-change', ...(element && { element }) })
     if (!element) return
     this.#fields.focus(element)
-    if (textTypes.test(element.controlType ?? ''))
-      this.#enrich(event, this.#parts.screen.addScreenContext(element))
+    if (takesText(element)) this.#enrich(event, this.#parts.screen.addScreenContext(element))
   }
 
   /** Takes back the keys that were a shortcut of Norvanta itself. */
@@ -168,7 +167,7 @@ export class Recording {
 
   /** Nothing of a password is in it. */
   collect(): CollectedRecording {
-    this.#fields.close()
+    for (const event of this.#fields.close()) this.#dropped.add(event)
     const { goal } = this.#parts
     return {
       recordingId: this.id,

@@ -58,12 +58,12 @@ const controlOf = (nodes: readonly SnapshotNode[], element: RecordedElement): Sn
 /** Looks at the program in front for the recorder. What can't be told is left out, and nothing here fails. */
 export class RecordedScreen {
   readonly #accessibility: Pick<AccessibilityChannel, 'request'>
-  readonly #clock: Clock
+  readonly clock: Clock
   #snapshot: { readonly at: number; readonly nodes: Promise<readonly SnapshotNode[] | null> } | null = null
 
   constructor(accessibility: Pick<AccessibilityChannel, 'request'>, clock: Clock) {
     this.#accessibility = accessibility
-    this.#clock = clock
+    this.clock = clock
   }
 
   activeElement(): Promise<AccessibilityElement | null> {
@@ -72,9 +72,9 @@ export class RecordedScreen {
 
   /** What somebody has clicked; what has the focus, where the point tells nothing. */
   async elementAt(point: Point): Promise<AccessibilityElement | null> {
-    const began = this.#clock.now()
+    const began = this.clock.now()
     const found = await this.#ask('getElementAtPoint', { x: point.x, y: point.y })
-    const duration = this.#clock.now() - began
+    const duration = this.clock.now() - began
     if (duration > SLOW_HIT_TEST_MS) logger.warn(`The element of a click took ${Math.round(duration)} ms`)
     if (found) return found
     const active = await this.activeElement()
@@ -101,17 +101,21 @@ export class RecordedScreen {
     return (nodes?.length && summarizeScreen(nodes)) || undefined
   }
 
-  /** Whether the field hides what is typed in it; null when that can't be told. */
-  async hidesText(field: RecordedElement): Promise<boolean | null> {
+  /** The field as it is now, and one that hides what is typed if several can't be told apart. Null when it isn't there. */
+  async findField(field: RecordedElement): Promise<SnapshotNode | null> {
     const look = (nodes: readonly SnapshotNode[] | null) => {
       const found = nodes?.filter((node) => isSame(node, field)) ?? []
-      return found.length > 0 ? found.some(({ isPassword }) => isPassword) : null
+      return found.find(({ isPassword }) => isPassword) ?? found[0] ?? null
     }
     return look(await this.#snapshotWindow()) ?? look(await this.#takeSnapshot(MOST_NODES))
   }
 
+  textOf(field: SnapshotNode): Promise<string | null> {
+    return this.#ask('getElementText', { element: field })
+  }
+
   #snapshotWindow(): Promise<readonly SnapshotNode[] | null> {
-    const now = this.#clock.now()
+    const now = this.clock.now()
     if (!this.#snapshot || now - this.#snapshot.at >= SNAPSHOT_REUSE_MS)
       this.#snapshot = { at: now, nodes: this.#takeSnapshot(SNAPSHOT_NODES) }
     return this.#snapshot.nodes

@@ -8,8 +8,8 @@ import { type RecorderParts, RecorderService } from './recorder-service.ts'
 
 /** The input hook's number of each key that these tests press. */
 const codes: Readonly<Record<string, number>> = {
-  ...{ a: 30, b: 48, c: 46, d: 32, e: 18, m: 50, s: 31, v: 47 },
-  ...{ Tab: 15, Enter: 28 },
+  ...{ a: 30, b: 48, c: 46, d: 32, e: 18, m: 50, s: 31, v: 47, y: 21 },
+  ...{ Tab: 15, Enter: 28, Backspace: 14 },
 }
 const none = { metaKey: false, ctrlKey: false, altKey: false, shiftKey: false }
 
@@ -44,6 +44,8 @@ export class Desk {
   /** Null when nobody can tell. */
   focused: AccessibilityElement | null = null
   pointed: AccessibilityElement | null = null
+  /** What the field holds that somebody writes in. */
+  written: string | null = null
   /** What the accessibility worker does with a question before it answers. */
   beforeAnswer: () => unknown = () => undefined
   isNorvantaInFront = false
@@ -57,6 +59,7 @@ export class Desk {
     const answers: Readonly<Record<string, () => unknown>> = {
       getActiveElement: () => this.focused,
       getElementAtPoint: () => this.pointed,
+      getElementText: () => this.written,
       getScreenSnapshot: () => [element('Shop', 'Window', { depth: 0 }), ...this.screen],
     }
     this.recorder = new RecorderService({

@@ -1,6 +1,7 @@
-import type { RecordedElement, RecordedKey, RecordedText } from '#shared/recorder'
+import type { RecordedElement, RecordedEvent, RecordedKey, RecordedText } from '#shared/recorder'
 import { type RecordedScreen, toRecordedElement } from './screen.ts'
 import { isSecureField } from './secure-fields.ts'
+import { WrittenText } from './written-text.ts'
 
 export type TypedEvent = RecordedKey | RecordedText
 
@@ -23,12 +24,17 @@ interface Stay {
   isAsked: boolean
   /** With the keyboard, wherever the focus was. */
   readonly typed: TypedEvent[]
+  readonly written: WrittenText
+  readonly beganAt: number
+  endedAt: number
 }
-
-const stayIn = (field: Field | null): Stay => ({ field, isTold: false, isAsked: false, typed: [] })
 
 const isSecure = ({ controlType, name, automationId }: RecordedElement): boolean =>
   isSecureField(controlType, name, automationId)
+
+/** Whether somebody may be about to write there. */
+export const takesText = ({ controlType = '' }: RecordedElement): boolean =>
+  /edit|text|combo|search|document/i.test(controlType)
 
 const redact = (event: TypedEvent): void => {
   if (event.type === 'key') delete event.char
@@ -36,19 +42,33 @@ const redact = (event: TypedEvent): void => {
   event.redacted = true
 }
 
+/** Only programs type in a field and leave it again as fast as that. */
+const INSTANT_MS = 300
+
+/** Where nobody will ever know what hid there. */
+const lostField = (): Field => ({
+  element: {},
+  identity: {},
+  hidesText: null,
+  look: Promise.resolve(),
+  typed: new Set(),
+})
+
 /**
  * Keeps what goes into password fields out of a recording. A text counts as secret until the field that took it is
  * known, and known to show what is typed: the system tells late what has the focus, and some fields have no name.
  */
 export class TypedFields {
   readonly #screen: RecordedScreen
-  #stay = stayIn(null)
+  #stay: Stay
+  readonly #written: WrittenText[] = []
   /** What was typed and into which fields it may have gone. */
   readonly #doubts = new Map<TypedEvent, Set<Field>>()
   readonly #looks = new Set<Promise<void>>()
 
   constructor(screen: RecordedScreen) {
     this.#screen = screen
+    this.#stay = this.#stayIn(null)
   }
 
   /** What had the focus last. */
@@ -58,8 +78,7 @@ export class TypedFields {
 
   /** Somebody pressed something that may move the focus. Returns what to call when it led to this element. */
   move(): (element: RecordedElement) => void {
-    const stay = stayIn(this.#stay.field)
-    this.#stay = stay
+    const stay = this.#begin(this.#stay.field)
     return (element) => {
       if (isSecure(element)) this.#tell(stay, this.#fieldOf(element))
     }
@@ -67,7 +86,7 @@ export class TypedFields {
 
   /** Another program is in front, and nobody has told yet what has the focus there. */
   leave(): void {
-    this.#stay = stayIn(null)
+    this.#begin(null)
   }
 
   /** The system tells what has the focus. What was typed since the last move may have gone there. */
@@ -81,25 +100,59 @@ export class TypedFields {
     stay.typed.push(event)
     if (stay.isTold && stay.field) this.#doubt(event, stay.field)
     else this.#doubts.set(event, new Set())
-    if (!stay.isTold && !stay.isAsked) void this.#note(this.#ask(stay))
+    if (event.type === 'key') stay.written.press(event)
+    // Also when the system has told it: that may have been late, and about the field before.
+    if (!stay.isAsked) void this.#note(this.#ask(stay))
+  }
+
+  /** Keys that change a text without adding to it, or go about in it. */
+  edit(event: RecordedKey): void {
+    const { written } = this.#stay
+    if (event.keyName === 'Backspace' && !event.modifiers) written.press(event)
+    // Others only change what the next one types.
+    else if (event.keyName || event.char) written.scatter()
   }
 
   /** It is known into which field that went. */
   typeInto(event: TypedEvent, element: RecordedElement): void {
     const field = this.#fieldOf(element)
     event.element = field.element
+    this.#stay.written.scatter()
     this.#doubt(event, field)
   }
 
   /** Settles when all fields have been looked at that anything was typed into. */
   async settled(): Promise<void> {
+    void this.#note(this.#stay.written.end())
     while (this.#looks.size > 0) await Promise.all(this.#looks)
   }
 
-  /** Whatever nobody has seen in an open field by now counts as a password. */
-  close(): void {
+  /** Whatever nobody has seen in an open field by now counts as a password. Gives events that say nothing any more. */
+  close(): readonly RecordedEvent[] {
     for (const [event, fields] of this.#doubts)
       if (fields.size === 0 || [...fields].some(({ hidesText }) => hidesText !== false)) redact(event)
+    return this.#written.flatMap((written) => written.replaceKeys())
+  }
+
+  #stayIn(field: Field | null): Stay {
+    const written = new WrittenText(this.#screen)
+    this.#written.push(written)
+    return {
+      field,
+      isTold: false,
+      isAsked: false,
+      typed: [],
+      written,
+      beganAt: Date.now(),
+      endedAt: Number.POSITIVE_INFINITY,
+    }
+  }
+
+  #begin(field: Field | null): Stay {
+    this.#stay.endedAt = Date.now()
+    void this.#note(this.#stay.written.end())
+    this.#stay = this.#stayIn(field)
+    return this.#stay
   }
 
   #fieldOf(element: RecordedElement): Field {
@@ -121,6 +174,8 @@ export class TypedFields {
     }
     stay.field = field
     stay.isTold = true
+    if (!field.hidesText && !field.look && takesText(field.element))
+      field.look = this.#note(this.#lookAt(field, stay))
   }
 
   #doubt(event: TypedEvent, field: Field): void {
@@ -131,16 +186,23 @@ export class TypedFields {
     else field.look ??= this.#note(this.#lookAt(field))
   }
 
-  async #lookAt(field: Field): Promise<void> {
-    field.hidesText = await this.#screen.hidesText(field.identity)
+  async #lookAt(field: Field, stay?: Stay): Promise<void> {
+    const node = await this.#screen.findField(field.identity)
+    field.hidesText = node?.isPassword ?? null
     if (field.hidesText) for (const event of field.typed) redact(event)
+    else if (node) stay?.written.begin(node)
   }
 
   async #ask(stay: Stay): Promise<void> {
     stay.isAsked = true
     const element = toRecordedElement(await this.#screen.activeElement())
-    // Whoever has gone on since may have typed it in another field than this one.
-    if (element && stay === this.#stay) this.#tell(stay, this.#fieldOf(element))
+    if (stay === this.#stay) {
+      if (element) this.#tell(stay, this.#fieldOf(element))
+    } else if (stay.endedAt - stay.beganAt < INSTANT_MS) {
+      // Nobody can tell any more which field that was.
+      const lost = lostField()
+      for (const event of stay.typed) this.#doubt(event, lost)
+    }
   }
 
   #note(look: Promise<void>): Promise<void> {

@@ -60,11 +60,14 @@ const openForm = async () => {
 }
 
 /** Records what is done until the form was sent. */
-const record = async (work: () => Promise<void>): Promise<readonly RecordedStep[]> => {
+const record = async (
+  work: () => Promise<void>,
+  buyer = 'ada lovelace',
+): Promise<readonly RecordedStep[]> => {
   await openForm()
   await panel.evaluate("norvanta.invoke('recorder-start')")
   await work()
-  await seen('Bought by ada lovelace')
+  await seen(`Bought by ${buyer}`)
   const session = await panel.evaluate<AiHistorySession>(`(async () => {
     const { sessionId } = await norvanta.invoke('recorder-stop', '', [])
     return norvanta.invoke('ai-history-session', sessionId)
@@ -73,13 +76,14 @@ const record = async (work: () => Promise<void>): Promise<readonly RecordedStep[
   return session.metadata.workflowSteps as readonly RecordedStep[]
 }
 
+const click = async (name: string) => {
+  const { x = 0, y = 0 } = (await seen(name)).clickablePoint ?? {}
+  const press = ['mousedown', '1', 'sleep', '0.1', 'mouseup', '1', 'sleep', '0.3']
+  await norvanta.onScreen('xdotool', 'mousemove', `${x}`, `${y}`, ...press)
+}
+const write = (text: string) => norvanta.onScreen('xdotool', 'type', '--delay', '50', text)
+
 test('A task that is done by hand and one that is done by voice alone become the same steps', async () => {
-  const click = async (name: string) => {
-    const { x = 0, y = 0 } = (await seen(name)).clickablePoint ?? {}
-    const press = ['mousedown', '1', 'sleep', '0.1', 'mouseup', '1', 'sleep', '0.3']
-    await norvanta.onScreen('xdotool', 'mousemove', `${x}`, `${y}`, ...press)
-  }
-  const write = (text: string) => norvanta.onScreen('xdotool', 'type', '--delay', '50', text)
   const byHand = await record(async () => {
     await click('Name')
     await write('ada lovelace')
@@ -122,4 +126,14 @@ test('A task that is done by hand and one that is done by voice alone become the
   expect(norvanta.output).not.toContain('sesame')
   const files = await norvanta.onScreen('grep', '-rla', 'sesame', norvanta.userData).catch(() => '')
   expect(files, 'Files with the password').toBe('')
+})
+
+test('What somebody writes on a German keyboard is kept as it stands in the field', async () => {
+  await norvanta.onScreen('setxkbmap', 'de')
+  const steps = await record(async () => {
+    await click('Name')
+    await write('Zoe Müßig, y@z.example')
+    await click('Buy')
+  }, 'Zoe Müßig, y@z.example')
+  expect(steps.map(({ toolArgs }) => toolArgs.text).join('')).toBe('Zoe Müßig, y@z.example')
 })
