@@ -3,6 +3,8 @@ import { afterAll, expect, test } from 'vitest'
 import { roleWithAll } from '#shared/cloud'
 import type { ProfileUpdateModel } from '#shared/devices'
 import { findInvitation, makeOrganization, signUp } from '../../platform/cloud/testing/index.ts'
+import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
+import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import { connectedComputer, installSignedIn, type Norvanta } from '../harness/index.ts'
 
 let norvanta: Norvanta | undefined
@@ -65,4 +67,11 @@ test('Somebody makes app controls for their organization, in two languages, as l
   await admin.organizations.updateMemberRole(organizationId, data?.id ?? '', roleWithAll(false))
   await page.getByText('Access Denied.').waitFor()
   expect(await page.getByText('Reception').count()).toBe(0)
+  await admin.organizations.updateMemberRole(organizationId, data?.id ?? '', role)
+  await chooseLargeGermanTexts(page)
+  await page.getByRole('link', { name: 'Reception' }).waitFor()
+  await expectRoomForEverybody(page)
+  await page.getByRole('link', { name: 'Reception' }).click()
+  await page.getByRole('button', { name: 'Varianten' }).click()
+  await expectRoomForEverybody(page, '[role=dialog]')
 })

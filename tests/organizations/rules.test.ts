@@ -8,6 +8,7 @@ import {
   setOrganizationRules,
   signUp,
 } from '../../platform/cloud/testing/index.ts'
+import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import {
   connectedComputer,
   installSignedIn,
@@ -102,6 +103,7 @@ test('What an organization forbids is switched off at once, and whoever opens it
   await page.getByRole('radio', { name: /^Off/, checked: true }).waitFor({ state: 'attached' })
   await page.getByRole('radio', { name: /^Auto/ }).press('Space')
   await reason.waitFor()
+  await expectRoomForEverybody(page, '[role=dialog]:last-of-type')
 })
 
 test('The assistant leaves a blocked program alone, from the moment on when it is blocked', async () => {
