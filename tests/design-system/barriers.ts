@@ -9,9 +9,9 @@ const isFixedColor = ({ any }: NodeResult) =>
 
 /**
  * Whoever works by voice says what they read, such as the title of a card or the label of a field. The texts
- * beside it in the same button describe it.
+ * beside it in the same button describe it. What is shown in short they say whole.
  */
-const isNamedByShownText = ({ html }: NodeResult) => html.includes('aria-labelledby=')
+const isNamedByShownText = ({ html }: NodeResult) => /aria-labelledby=|<abbr /.test(html)
 
 /**
  * Letters are painted in their colour. The browser also tells a colour that fills them, which axe prefers, and
