@@ -6,7 +6,16 @@ import { dateAfter, daysBetween, units, weekOf } from './dates.ts'
 
 export const DATE_SERVICE_PATH = '/mcp/dates'
 
-const date = z.iso.date().describe('Year-month-day, such as 2026-03-09')
+const isDate = (text: string): boolean => {
+  const time = Date.parse(text)
+  return !Number.isNaN(time) && new Date(time).toISOString().startsWith(text)
+}
+
+/** Its schema is short, since models have to read it. */
+const date = z
+  .string()
+  .refine((text) => /^\d{4}-\d\d-\d\d$/.test(text) && isDate(text), 'There is no such date.')
+  .describe('Year-month-day, such as 2026-03-09')
 /** Some centuries are enough, and are counted at once. */
 const amount = z.number().int().min(-100_000).max(100_000)
 
