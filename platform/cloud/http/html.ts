@@ -25,3 +25,5 @@ const rendered = (value: Value): string => {
 /** Markup from a template; every value that isn't markup itself is escaped. */
 export const html = (parts: TemplateStringsArray, ...values: Value[]): Markup =>
   new Markup(String.raw({ raw: parts }, ...values.map(rendered)))
+
+export const joined = (parts: readonly Markup[]): Markup => new Markup(parts.map(({ text }) => text).join(''))

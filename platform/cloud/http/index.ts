@@ -1,4 +1,4 @@
-export { html, Markup } from './html.ts'
+export { html, joined, Markup } from './html.ts'
 export { jsonReply, type Reply, type Request } from './message.ts'
 export { Refusal } from './refusal.ts'
 export { type Call, contentOf, Router } from './router.ts'

@@ -6,7 +6,7 @@ import {
   type OrganizationMember,
 } from '#shared/cloud'
 import { createUUID } from '#shared/lib'
-import { html, Markup, type Request, type Router } from '../http/index.ts'
+import { html, joined, type Markup, type Request, type Router } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
 import {
   fill,
@@ -25,8 +25,6 @@ import { rulesSchema } from './records.ts'
 const FREE_LINES = 2
 
 type RulesTexts = Texts['organizationRules']
-
-const joined = (parts: readonly Markup[]): Markup => new Markup(parts.map(({ text }) => text).join(''))
 
 const group = (title: string, ...parts: readonly Markup[]): Markup =>
   html`<fieldset><legend>${title}</legend>${joined(parts)}</fieldset>`

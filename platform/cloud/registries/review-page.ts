@@ -1,4 +1,4 @@
-import { html, Markup, type Reply, type Request, type Router } from '../http/index.ts'
+import { html, joined, type Markup, type Reply, type Request, type Router } from '../http/index.ts'
 import {
   fill,
   frameFor,
@@ -15,8 +15,6 @@ interface ReviewPageParts {
   readonly reviews: Reviews
   readonly packages: SkillPackages
 }
-
-const joined = (parts: readonly Markup[]): Markup => new Markup(parts.map(({ text }) => text).join(''))
 
 const fileView = ({ path, size, text }: PackedFile): Markup =>
   text === null
