@@ -15,6 +15,7 @@ import {
   jsonRoute,
   readLaunchOption,
 } from './server/index.ts'
+import { createSettingsRoutes, type SettingsParts } from './settings/index.ts'
 
 const logger = createLogger('[AutomateHttpServer]')
 
@@ -23,6 +24,7 @@ interface AutomationApiParts extends Pick<AutomateRunsParts, 'host' | 'registere
   readonly encryption: SystemEncryption
   readonly appVersion: string
   readonly models: ModelDownloadManager
+  readonly settings: SettingsParts
   readonly modelServer: {
     getActiveBackendInfo(): LlamaBackendInfo
     getActiveContextSize(): number | null
@@ -69,6 +71,7 @@ export class AutomationApi {
         ...toolRoutes(settingsStore),
         ...runRoutes(runs),
         ...chatRoutes(runs),
+        createSettingsRoutes(parts.settings, settingsStore),
       ],
       onStop: () => {
         runs.stop()

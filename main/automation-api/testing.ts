@@ -8,6 +8,8 @@ import { FakeEncryption, forgetListeners, invokeFromPage } from '#main/shell/tes
 import { channel, endWorkflow, prepareWorkflow, sent, until } from '#main/workflow/testing'
 import type { AutomateServerState } from '#shared/automation'
 import { removeFolder } from '#shared/lib/testing'
+import { defaultLocalePreferences } from '#shared/localization'
+import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import { AutomationApi } from './automation-api.ts'
 
 export let api: AutomationApi
@@ -16,6 +18,9 @@ export let address: string
 export let key: string
 export let encryption: FakeEncryption
 export let models: ModelDownloadManager
+let settings: LocalAppSettings
+/** Settings that programs have changed. */
+export let applied: LocalAppSettings[]
 
 const findFreePort = async (): Promise<number> => {
   const probe = createServer().listen(0, '127.0.0.1')
@@ -30,6 +35,14 @@ export const buildApi = (): AutomationApi =>
   new AutomationApi({
     ...{ dataFolder: folder, encryption, appVersion: '1.0.0', host: channel },
     models,
+    settings: {
+      current: () => settings,
+      apply: async (changed) => {
+        settings = changed
+        applied.push(changed)
+      },
+      locales: () => defaultLocalePreferences,
+    },
     registeredServers: async () => ['notes'],
     modelServer: {
       getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
@@ -46,6 +59,8 @@ export const prepareApi = async (): Promise<void> => {
   prepareWorkflow()
   folder = mkdtempSync(join(tmpdir(), 'norvanta-api-'))
   encryption = new FakeEncryption()
+  settings = defaultLocalAppSettings
+  applied = []
   models = new ModelDownloadManager({
     cacheDir: join(folder, 'models'),
     forkWorker: () => {

@@ -1,7 +1,10 @@
 import { app, safeStorage } from 'electron'
 import { AutomationApi } from '#main/automation-api'
+import { foldersOf } from '#main/workflow'
+import type { LocalAppSettings } from '#shared/settings'
 import type { ExtensionServices } from './extensions.ts'
 import type { ModelServices } from './models.ts'
+import type { ShellServices } from './shell.ts'
 import type { WorkflowServices } from './workflows.ts'
 
 /** What other programs may have the assistant do. */
@@ -10,13 +13,33 @@ export const buildAutomationServices = ({
   mcpService,
   llamaServerManager,
   modelDownloadManager,
-}: ExtensionServices & ModelServices & WorkflowServices) => ({
+  workflowEngine,
+  settingsService,
+  locales,
+  updateSettings,
+}: ShellServices &
+  ExtensionServices &
+  ModelServices &
+  WorkflowServices & {
+    /** False when they could not be stored. */
+    readonly updateSettings: (settings: LocalAppSettings) => Promise<boolean>
+  }) => ({
   automationApi: new AutomationApi({
     dataFolder: app.getPath('userData'),
     encryption: safeStorage,
     appVersion: app.getVersion(),
     modelServer: llamaServerManager,
     models: modelDownloadManager,
+    settings: {
+      current: () => settingsService.getLocalSettings(),
+      locales: () => locales.getLocalePreferences(),
+      apply: async (settings) => {
+        const isStored = await updateSettings(settings)
+        workflowChannel.changeFolders(foldersOf(settings))
+        workflowEngine.tell({ type: 'templates', documentTemplates: settings.documentTemplates })
+        if (!isStored) throw new Error('The settings could not be stored')
+      },
+    },
     host: workflowChannel,
     registeredServers: async () => (await mcpService.library.list()).map(({ name }) => name),
   }),

@@ -73,7 +73,13 @@ export const buildServices = (programFolder: string) => {
     ...buildRecorderServices({ ...shell, ...control, ...history }),
     ...buildTeachingServices({ ...shell, ...extensions, ...history, ...models, ...texts }),
     ...workflows,
-    ...buildAutomationServices({ ...extensions, ...models, ...workflows }),
+    ...buildAutomationServices({
+      ...shell,
+      ...extensions,
+      ...models,
+      ...workflows,
+      updateSettings: (settings) => eventHub.updateSettings(settings),
+    }),
     ...buildScheduleServices({ ...shell, ...desktop, ...workflows, panelWorkflows }),
     userScope: new UserScope(),
     accountRecords,
@@ -83,7 +89,8 @@ export const buildServices = (programFolder: string) => {
     ),
     panelWorkflows,
   }
-  return { ...services, eventHub: new EventCommunicationService(services) }
+  const eventHub: EventCommunicationService = new EventCommunicationService(services)
+  return { ...services, eventHub }
 }
 
 export type Services = ReturnType<typeof buildServices>

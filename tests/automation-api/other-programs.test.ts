@@ -82,6 +82,15 @@ test('A program follows a run whose question it has answered in advance, and the
   await assistant.panel.getByText('It is sunny there.').waitFor()
 })
 
+test('A program changes the theme of the open window', async () => {
+  const scheme = () => page.evaluate(() => getComputedStyle(document.documentElement).colorScheme)
+  for (const theme of ['light', 'dark']) {
+    const change = JSON.stringify({ appearance: { theme } })
+    await run('curl', curl('/v1/settings', '-X', 'PATCH', '-d', change))
+    await eventually(`A ${theme} window`, async () => (await scheme()) === theme)
+  }
+})
+
 test('Pages of a browser have nothing done, whatever name they give to this computer', async () => {
   const before = assistant.model.requests.length
   const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })

@@ -1,5 +1,6 @@
 /** The assistant as the rest of the application sees it: its runs, its worker, and whoever follows them. */
 export { buildAssistant } from './build-assistant.ts'
+export { foldersOf } from './folders.ts'
 export { buildImageInputCapability } from './image-input.ts'
 export { RemoteWorkflows } from './remote-workflows.ts'
 export { usageOfRun } from './usage-report.ts'

@@ -19,6 +19,7 @@ const routes = {
   models: 'GET /v1/models',
   modelMode: 'POST /v1/chat/completions · norvanta-model',
   tools: 'GET /v1/automate/tools',
+  settings: 'GET · PATCH /v1/settings',
 } as const
 
 const useTexts = () => {

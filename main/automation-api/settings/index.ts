@@ -1,0 +1,2 @@
+/** The person's settings, for other programs. */
+export { createSettingsRoutes, type SettingsParts } from './settings-routes.ts'
