@@ -10,6 +10,7 @@
  * - `together`: several subscriptions that end together
  * - `messageOf`, `isRecord`: what can be read of whatever was thrown; whether what came from outside has
  *   fields
+ * - `given`: a record without the fields that are undefined
  * - `isWebAddress`: what may leave for the browser
  * - `editDistance`: how far a word is from the one that somebody meant
  * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line
@@ -27,6 +28,7 @@ export { withTimeout } from './async/with-timeout.ts'
 export { createUUID } from './create-uuid.ts'
 export { editDistance } from './edit-distance.ts'
 export { firstCharacters } from './first-characters.ts'
+export { given } from './given.ts'
 export { inOneLine } from './in-one-line.ts'
 export { isRecord } from './is-record.ts'
 export { formatDate, formatLargeNumber, formatParamValue, humanizeKey } from './labels.ts'

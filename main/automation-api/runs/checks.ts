@@ -56,9 +56,3 @@ export const asTextRecord = (value: unknown, field: string): Record<string, stri
     if (typeof text !== 'string') throw new Error(`${field}.${key} must be a string`)
   return texts as Record<string, string>
 }
-
-/** Leaves out fields that nobody has given. */
-export const given = <Fields extends object>(fields: Fields) =>
-  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as {
-    [Name in keyof Fields]?: Exclude<Fields[Name], undefined>
-  }

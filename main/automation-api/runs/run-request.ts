@@ -1,6 +1,6 @@
 import type { AgentMode, AutomateRunRequest, SamplingOverrides } from '#shared/automation'
-import { isRecord } from '#shared/lib'
-import { asFlag, asNumber, asObject, asText, asTexts, given, isMissing } from './checks.ts'
+import { given, isRecord } from '#shared/lib'
+import { asFlag, asNumber, asObject, asText, asTexts, isMissing } from './checks.ts'
 import { joinTexts, latestUserText, normalizeConversation } from './conversation.ts'
 import { validateResponseFormat } from './response-format.ts'
 import { validateClientToolDefinitions, validateInlineMcpServers, validateToolPolicy } from './tool-checks.ts'

@@ -11,7 +11,8 @@ import {
   validateMcpName,
   validateTransportConfig,
 } from '#shared/extensions'
-import { asList, asObject, asTextRecord, asTexts, given, isMissing, trimmed } from './checks.ts'
+import { given } from '#shared/lib'
+import { asList, asObject, asTextRecord, asTexts, isMissing, trimmed } from './checks.ts'
 
 const MOST_SERVERS = 8
 const MOST_CLIENT_TOOLS = 32

@@ -1,5 +1,6 @@
 import type { ClientToolResult } from '#shared/automation'
-import { asObject, asText, given } from './checks.ts'
+import { given } from '#shared/lib'
+import { asObject, asText } from './checks.ts'
 
 /** Takes the results that a program has for its own tools. */
 export const validateToolResults = (value: unknown): readonly ClientToolResult[] => {

@@ -18,7 +18,7 @@ import {
   validateMcpName,
   validateTransportConfig,
 } from '#shared/extensions'
-import { initializeQueue } from '#shared/lib'
+import { given, initializeQueue } from '#shared/lib'
 import { parseConfig, writeConfig } from './registration-file.ts'
 import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { readTokens } from './sign-in/index.ts'
@@ -33,10 +33,6 @@ const withoutRepeats = (names: readonly string[] | undefined): readonly string[]
   const kept = [...new Set(names?.map((name) => name.trim()).filter((name) => name !== ''))]
   return kept.length > 0 ? kept : undefined
 }
-
-/** Fields that are undefined change nothing. */
-const given = <Fields extends object>(fields: Fields): Partial<Fields> =>
-  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>
 
 const originOf = (address = ''): string => (URL.canParse(address) ? new URL(address).origin : address)
 

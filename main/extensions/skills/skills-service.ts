@@ -18,7 +18,7 @@ import {
   validateSkillDescription,
   validateSkillName,
 } from '#shared/extensions'
-import { initializeQueue } from '#shared/lib'
+import { given, initializeQueue } from '#shared/lib'
 import { fetchPackage } from './fetch-package.ts'
 import { findSecret } from './find-secret.ts'
 import { readForRun } from './read-for-run.ts'
@@ -40,10 +40,6 @@ const reservedName = /^(?:con|prn|aux|nul|com\d|lpt\d)$/
 const assertValid = (result: ValidationResult, problem: 'name' | 'description'): void => {
   if (!result.valid) throw new RefusedSkillError(problem, result.error)
 }
-
-/** Fields that are undefined change nothing. */
-const given = <Fields extends object>(fields: Fields): Partial<Fields> =>
-  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Partial<Fields>
 
 /** What a file says of its skill's entry in the registry, changed by what is told of it now. */
 const remoteFacts = ({ isOfficial, ...meta }: SkillRemoteMeta): Partial<SkillMdContents> => ({
