@@ -1,7 +1,7 @@
 export const HELP_LINK_SCHEME = 'norvanta-help:'
 
 /** What a link can have the application do. */
-const HELP_ACTION_IDS = [
+export const HELP_ACTION_IDS = [
   'start-voice',
   'start-dictation',
   'open-panel',
@@ -21,7 +21,7 @@ export interface HelpTarget {
   readonly id: string
 }
 
-const isHelpActionId = (id: string): boolean => (HELP_ACTION_IDS as readonly string[]).includes(id)
+export const isHelpActionId = (id: string): boolean => (HELP_ACTION_IDS as readonly string[]).includes(id)
 
 /** Nothing when it is no such link, or one to something that isn't there. */
 export const parseHelpLink = (link: unknown): HelpTarget | undefined => {

@@ -51,7 +51,7 @@ test('a project made from a sample tells the assistant how to work, also after a
   writeFileSync(at('reports/style.md'), 'Write all sums in words.')
   writeFileSync(at('diary.txt'), 'Nobody may read this.')
   await go('/projects')
-  await page.getByRole('button', { name: 'Use this sample: Spreadsheet reports' }).click()
+  await page.getByRole('button', { name: 'Spreadsheet reports' }).click()
   await page.getByLabel('Name').first().fill('Youth centre')
   for (const _step of ['instructions', 'files']) await button('Next').click()
   await chooseFile(norvanta, at('reports'), () => button('Choose folder').click(), button('Remove folder'))

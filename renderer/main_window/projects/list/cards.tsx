@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
@@ -65,6 +65,13 @@ const TwoLines = styled(Muted).attrs({ as: 'span' })`
   overflow: hidden;
 `
 
+const Rest = styled.span`
+  display: flex;
+  flex: 1;
+  flex-direction: column;
+  gap: 0.5rem;
+`
+
 const Facts = styled.span`
   display: flex;
   flex-wrap: wrap;
@@ -79,21 +86,26 @@ interface LargeButtonProps {
   title: string
   /** Below the title. */
   description: ReactNode
-  label?: string
   onClick(): void
   children: ReactNode
 }
 
-const LargeButton = ({ icon, title, description, label, onClick, children }: LargeButtonProps) => (
-  <Card type="button" aria-label={label} onClick={onClick}>
-    <Head>
-      <Icon name={icon} size={1.5} />
-      {title}
-    </Head>
-    {description}
-    <Facts>{children}</Facts>
-  </Card>
-)
+/** Its title is its name, which people can say; all else describes it. */
+const LargeButton = ({ icon, title, description, onClick, children }: LargeButtonProps) => {
+  const id = useId()
+  return (
+    <Card type="button" aria-labelledby={`title-${id}`} aria-describedby={`facts-${id}`} onClick={onClick}>
+      <Head>
+        <Icon name={icon} size={1.5} />
+        <span id={`title-${id}`}>{title}</span>
+      </Head>
+      <Rest id={`facts-${id}`}>
+        {description}
+        <Facts>{children}</Facts>
+      </Rest>
+    </Card>
+  )
+}
 
 interface ProjectCardProps {
   project: Project
@@ -157,17 +169,14 @@ interface SampleProjectCardProps {
 /** A project to begin with. */
 export const SampleProjectCard = ({ sample, onUse }: SampleProjectCardProps) => {
   const { t } = useTranslation()
-  const name = t(sample.nameKey)
-  const use = t('common:projects.samples.use')
   return (
     <LargeButton
       icon={sample.icon}
-      title={name}
+      title={t(sample.nameKey)}
       description={<Muted as="span">{t(sample.descriptionKey)}</Muted>}
-      label={`${use}: ${name}`}
       onClick={onUse}
     >
-      <TinyLabel title={use} icon="plus" variant="primary" />
+      <TinyLabel title={t('common:projects.samples.use')} icon="plus" variant="primary" />
     </LargeButton>
   )
 }
