@@ -76,7 +76,10 @@ export interface WorkflowConversation {
 export type OfferedConnector = Pick<
   McpServerRegistration,
   'id' | 'name' | 'description' | 'activation' | 'requireApproval' | 'cachedTools' | 'disabledTools'
->
+> & {
+  /** Where it is on the web, for organizations that block a site. */
+  readonly site?: string
+}
 
 /** Left out is what holds secrets: the worker asks for that when it needs it. */
 export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'conversation' | 'inlineMcpServers'> {

@@ -85,10 +85,13 @@ export class McpService {
     const servers = await this.library.list()
     return servers
       .filter(({ enabled }) => enabled)
-      .map(({ id, name, description, activation, requireApproval, cachedTools, disabledTools }) => ({
-        ...{ id, name, description, activation, requireApproval, cachedTools },
-        ...(disabledTools && { disabledTools }),
-      }))
+      .map(
+        ({ id, name, description, activation, requireApproval, cachedTools, disabledTools, url = '' }) => ({
+          ...{ id, name, description, activation, requireApproval, cachedTools },
+          ...(disabledTools && { disabledTools }),
+          ...(URL.canParse(url) && { site: new URL(url).hostname }),
+        }),
+      )
   }
 
   /** How a run reaches a server. One that was switched off meanwhile it doesn't. */

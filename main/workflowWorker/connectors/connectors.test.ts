@@ -1,9 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { connectionTo, hostileProgram, isRunning } from '#main/mcp-client/testing'
+import { findBlockRule } from '#shared/automation'
 import { goalTerms } from '#shared/relevance'
 import type { OfferedConnector } from '../protocol.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { selectMcpServersForGoal } from './choose-connectors.ts'
+import { outsideTool } from './outside-tool.ts'
 import { withPlainRules } from './plain-rules.ts'
 import { RunConnectors } from './run-connectors.ts'
 
@@ -52,6 +54,18 @@ test('rules that the model server can’t follow are left out, and nothing else'
     ...schema,
     properties: { name: { type: 'string', description: 'A name' }, code, pattern: { type: 'string' } },
   })
+})
+
+test.each([
+  ['Post', true],
+  ['mail.example', true],
+  ['Calculator', false],
+])('a rule that blocks “%s” holds for a service of that name or site: %s', (appOrDomainName, isBlocked) => {
+  const service = connector('post-office', { site: 'tools.mail.example' })
+  const read = { name: 'read', description: '', inputSchema: {}, isReading: true }
+  const touched = outsideTool(service, read, vi.fn()).tool.touches?.({})
+  const rule = { ruleType: 'Block', appOrDomainName }
+  expect(findBlockRule([rule], Array.isArray(touched) ? touched : []) !== null).toBe(isBlocked)
 })
 
 const closing: (() => unknown)[] = []

@@ -3,6 +3,7 @@ import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { useReviewStatusNotifications } from '#renderer/extensions/entries'
+import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { useAgentSkillsRemoteStore, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { openWorkflowRecorder } from '#renderer/extensions/teaching'
@@ -46,11 +47,14 @@ const WaysToBegin = () => {
   const isRecorderOffered = useCurrentUserStore((state) =>
     state.isFeatureFlagEnabled(EnableWorkflowRecording),
   )
+  const { canAccessInstalled } = useExtensionGovernance('skill')
   const importSkill = async (kind: 'folder' | 'zip') => {
     try {
       const skill = await useSkillsStore.getState().importSkill(kind)
       if (skill && 'problem' in skill)
         publish('alertError', { message: t(`common:skills.importProblem.${skill.problem}`, limits) })
+      // Its page tells why it is switched off at once.
+      else if (skill && !canAccessInstalled(skill)) void navigate(skillPath(skill.id))
       else if (skill) publish('alertSuccess', { message: t('common:skills.imported', { name: skill.name }) })
     } catch (error) {
       console.error('A skill could not be imported:', error)
