@@ -2,7 +2,6 @@
 export {
   buildExtensionDeepLink,
   EXTENSION_DEEP_LINK_ITEM_PARAM,
-  EXTENSION_DEEP_LINK_SECTION_PARAM,
 } from './deep-links.ts'
 export { type EntryAction, EntryActions } from './entry-actions.tsx'
 export { EntryCard, EntryCards } from './entry-card.tsx'

@@ -72,8 +72,8 @@ test('what was installed opens; what couldn’t be can be tried again', async ()
   await waitFor(() => expect(told).toEqual(['Could not install.']))
   error = null
   press('Install', screen.getByRole('dialog'))
-  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
-  expect(screen.getByRole('status').textContent).toBe('/extensions/skills?itemId=a+b')
+  await waitFor(() => expect(screen.getByRole('status').textContent).toBe('/extensions/skills?itemId=a+b'))
+  expect(screen.queryByRole('dialog')).toBeNull()
   expect([installed, told.at(-1)]).toEqual([['a b', 'a b'], 'Installed'])
 })
 

@@ -52,8 +52,14 @@ const Navigation = () => {
   useEffect(() => {
     const { current } = strip
     const place = current?.querySelector<HTMLElement>('[aria-current]')
-    if (current && place)
+    if (!current || !place) return
+    // Told at once, and when the window, the language or the size of texts change.
+    const sizes = new ResizeObserver(() => {
       current.scrollLeft = place.offsetLeft - (current.clientWidth - place.offsetWidth) / 2
+    })
+    sizes.observe(current)
+    sizes.observe(place)
+    return () => sizes.disconnect()
   }, [pathname])
   return (
     <Strip ref={strip} aria-label={t('common:extensions.nav.label')}>
