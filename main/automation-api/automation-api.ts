@@ -19,7 +19,8 @@ import { createSettingsRoutes, type SettingsParts } from './settings/index.ts'
 
 const logger = createLogger('[AutomateHttpServer]')
 
-interface AutomationApiParts extends Pick<AutomateRunsParts, 'host' | 'registeredServers'> {
+interface AutomationApiParts
+  extends Pick<AutomateRunsParts, 'host' | 'registeredServers' | 'mayBringConnectors'> {
   readonly dataFolder: string
   readonly encryption: SystemEncryption
   readonly appVersion: string
@@ -38,7 +39,7 @@ export class AutomationApi {
   readonly #models: ModelDownloadManager
 
   constructor(parts: AutomationApiParts) {
-    const { dataFolder, appVersion, modelServer, models, host, registeredServers } = parts
+    const { dataFolder, appVersion, modelServer, models, host } = parts
     const settingsStore = new AutomateHttpSettingsStore(
       join(dataFolder, 'automate-http-server.json'),
       parts.encryption,
@@ -46,7 +47,9 @@ export class AutomationApi {
     const workspace = join(dataFolder, AUTOMATE_WORKSPACE)
     const backend = () => modelServer.getActiveBackendInfo()
     const runs: AutomateRuns = new AutomateRuns({
-      ...{ host, registeredServers, workspace },
+      ...{ host, workspace },
+      registeredServers: parts.registeredServers,
+      mayBringConnectors: parts.mayBringConnectors,
       preferences: () => settingsStore.getPreferences(),
       problemWithModel: (modelName) => automateModels.problemWith(modelName),
       origin: () => ({ appVersion, backend: backend(), modelName: host.getRuntimeInfo().modelName }),

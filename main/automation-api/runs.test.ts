@@ -11,7 +11,7 @@ import {
   until,
   useTool,
 } from '#main/workflow/testing'
-import { api, ask, begun, endApi, prepareApi } from './testing.ts'
+import { allowConnectors, api, ask, begun, endApi, prepareApi } from './testing.ts'
 
 beforeEach(prepareApi)
 afterEach(endApi)
@@ -181,6 +181,26 @@ const approval = (...names: string[]) =>
       },
     },
   }) as const
+
+test('a connector comes with the request, with its secrets kept from the worker, unless the person may have none', async () => {
+  await warm()
+  const env = { TOKEN: 'secret' }
+  const mcpServers = [{ name: 'mail', description: 'Mails', transport: 'stdio', command: 'mail', env }]
+  const answer = ask('POST', '/v1/runs', { prompt: 'Read my mails', mcpServers })
+  const id = await begun(1)
+  const run = sent('start')[1]?.run
+  expect(run?.connectors?.offered).toMatchObject([{ id: 'automate-inline:mail', requireApproval: false }])
+  expect(run?.selectedMcpServerIds).toEqual(['automate-inline:mail'])
+  expect(JSON.stringify(run)).not.toContain('secret')
+  say({ type: 'call', callbackId: '1', call: { name: 'reach-connector', args: ['automate-inline:mail'] } })
+  await until(() => sent('answer-call')).toMatchObject([
+    { answer: { success: true, result: { command: 'mail', env, secrets: ['secret'] } } },
+  ])
+  report(id, { status: 'completed', message: 'None' })
+  await answer
+  allowConnectors(false)
+  expect((await ask('POST', '/v1/runs', { prompt: 'Read my mails', mcpServers })).status).toBe(400)
+})
 
 test('questions are answered from the request, and agreed is only to tools that it names', async () => {
   await warm()

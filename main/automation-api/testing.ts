@@ -19,6 +19,11 @@ export let key: string
 export let encryption: FakeEncryption
 export let models: ModelDownloadManager
 let settings: LocalAppSettings
+let mayBringConnectors: boolean
+/** The person's organization changes its mind. */
+export const allowConnectors = (isAllowed: boolean): void => {
+  mayBringConnectors = isAllowed
+}
 /** Settings that programs have changed. */
 export let applied: LocalAppSettings[]
 
@@ -43,6 +48,7 @@ export const buildApi = (): AutomationApi =>
       },
       locales: () => defaultLocalePreferences,
     },
+    mayBringConnectors: () => mayBringConnectors,
     registeredServers: async () => ['notes'],
     modelServer: {
       getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
@@ -61,6 +67,7 @@ export const prepareApi = async (): Promise<void> => {
   encryption = new FakeEncryption()
   settings = defaultLocalAppSettings
   applied = []
+  mayBringConnectors = true
   models = new ModelDownloadManager({
     cacheDir: join(folder, 'models'),
     forkWorker: () => {

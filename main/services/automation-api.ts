@@ -1,6 +1,7 @@
 import { app, safeStorage } from 'electron'
 import { AutomationApi } from '#main/automation-api'
 import { foldersOf } from '#main/workflow'
+import { allowsExtensions } from '#shared/cloud'
 import type { LocalAppSettings } from '#shared/settings'
 import type { ExtensionServices } from './extensions.ts'
 import type { ModelServices } from './models.ts'
@@ -16,6 +17,7 @@ export const buildAutomationServices = ({
   workflowEngine,
   settingsService,
   locales,
+  stores,
   updateSettings,
 }: ShellServices &
   ExtensionServices &
@@ -41,6 +43,7 @@ export const buildAutomationServices = ({
       },
     },
     host: workflowChannel,
+    mayBringConnectors: () => allowsExtensions(stores.membershipService.data, 'mcp', 'personalPolicy'),
     registeredServers: async () => (await mcpService.library.list()).map(({ name }) => name),
   }),
 })

@@ -114,6 +114,22 @@ export interface OrganizationMembership extends OrganizationMember {
   organization: Organization
 }
 
+/**
+ * Whether the person's organizations let them use skills or connectors from everybody, or of their own. One that
+ * forbids it is enough.
+ */
+export const allowsExtensions = (
+  memberships: readonly OrganizationMembership[],
+  kind: keyof typeof extensionFields,
+  policy: 'publicPolicy' | 'personalPolicy',
+): boolean => {
+  const { useExternal, [policy]: name } = extensionFields[kind]
+  return memberships.every(
+    (membership) =>
+      membership.isAdmin || membership[useExternal] || membership.organization?.[name] !== false,
+  )
+}
+
 export interface OrganizationInvite extends MemberRole {
   id: string
   organizationId: string

@@ -32,6 +32,8 @@ export interface AutomateRunsParts {
   readonly preferences: () => Promise<AutomatePreferences>
   /** Names of the person's connectors. */
   readonly registeredServers: () => Promise<readonly string[]>
+  /** The person's organizations let them use connectors of their own. */
+  readonly mayBringConnectors: () => boolean
   readonly origin: () => RecordOrigin
   /** Why the run can't go on with this model; null where it can. */
   readonly problemWithModel: (modelName: string | undefined) => string | null
@@ -109,6 +111,10 @@ export class AutomateRuns {
     this.#requireIdle()
     const { wish, format } = read(body)
     const checked = validateRunRequest(wish, servers)
+    if (checked.mcpServers && !this.#parts.mayBringConnectors())
+      throw new Error(
+        'mcpServers can’t be used: an organization of the user allows no connectors of their own',
+      )
     const session = new AutomateRunSession(checked, this.#parts.host)
     this.#holder = session
     this.#session = session

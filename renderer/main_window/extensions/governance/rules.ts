@@ -1,4 +1,4 @@
-import { type ExtensionPolicy, extensionFields, type OrganizationMembership } from '#shared/cloud'
+import { allowsExtensions, extensionFields, type OrganizationMembership } from '#shared/cloud'
 import {
   classifyExtensionProvenance,
   type ExtensionOrigin,
@@ -22,13 +22,9 @@ export interface ExtensionGovernance {
 }
 
 const rulesOf = (memberships: readonly OrganizationMembership[], kind: GovernedKind): ExtensionGovernance => {
-  const { useExternal, sharing, publicPolicy, personalPolicy } = extensionFields[kind]
-  const restricting = memberships.filter((membership) => !membership.isAdmin && !membership[useExternal])
-  // One organization that forbids it is enough. Only a policy that is there forbids.
-  const allows = (policy: ExtensionPolicy) =>
-    restricting.every(({ organization }) => organization?.[policy] !== false)
-  const allowsPublicMarketplace = allows(publicPolicy)
-  const allowsPersonal = allows(personalPolicy)
+  const { sharing } = extensionFields[kind]
+  const allowsPublicMarketplace = allowsExtensions(memberships, kind, 'publicPolicy')
+  const allowsPersonal = allowsExtensions(memberships, kind, 'personalPolicy')
   const eligibleOrgs = memberships
     .filter(
       (membership) =>
