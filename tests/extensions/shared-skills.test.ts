@@ -74,9 +74,13 @@ test('A skill that somebody shares with their organization is installed, updated
   await page.getByRole('link', { name: 'Connectors' }).click()
   await page.getByRole('link', { name: 'Skills', exact: true }).click()
   await card('weekly-letters').getByText('An updated version is available.').waitFor()
-  await button('Sync').click()
+  await button('Sync').press('Enter')
   await card('weekly-letters').getByText('An updated version is available.').waitFor({ state: 'detached' })
-  await button('weekly-letters').click()
+  // Whoever goes on by keyboard is still at the skill.
+  await expect
+    .poll(() => page.evaluate('document.activeElement.getAttribute("aria-label")'))
+    .toBe('weekly-letters')
+  await page.keyboard.press('Enter')
   await opened.getByText('Write the second version.').waitFor()
   expect(await opened.getByRole('radio', { name: 'Off' }).isChecked()).toBe(true)
   await opened.getByRole('button', { name: 'Close' }).first().click()

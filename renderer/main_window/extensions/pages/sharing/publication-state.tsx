@@ -30,7 +30,7 @@ export const PublicationState = ({ publication: { own, hasUpdate }, store, sync 
   const { busy, run } = useRegistryOperation(store)
   const chip = own && reviewStatusChip(t, own.publicationStatus)
   const update = async (pressed: HTMLElement) => {
-    const card = pressed.closest('article')
+    const card = pressed.closest('[role=article]')
     if (!(await run(sync)))
       publish('alertError', { message: store.getState().error || t('common:extensions.failed') })
     // The button goes with its sentence, and the keyboard would begin at the top of the page.
