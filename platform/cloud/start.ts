@@ -145,7 +145,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
     clock,
   })
   addReviewPage(router, { reviews, packages })
-  addJoiningPage(router, new PracticeOrganization({ accounts, organizations, skills }))
+  addJoiningPage(router, new PracticeOrganization({ accounts, organizations, profiles, skills }))
   addMailbox(router, mailbox)
   addNewOrganizationPage(router, { accounts, organizations, presence })
   addOrganizationRulesPage(router, organizations, presence)

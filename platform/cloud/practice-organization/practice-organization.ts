@@ -3,7 +3,9 @@ import { randomBytes } from 'node:crypto'
 import { roleWithAll } from '#shared/cloud'
 import { sharedPromise } from '#shared/lib'
 import type { Account, Accounts } from '../accounts/index.ts'
+import { firstProfile } from '../catalogue/index.ts'
 import type { Organizations } from '../organizations/index.ts'
+import type { Profiles } from '../profiles/index.ts'
 import { packFolder, type Registry } from '../registries/index.ts'
 
 export const ORGANIZATION_NAME = 'Riverside Workshop'
@@ -26,6 +28,7 @@ const houseStyle = {
 interface PracticeOrganizationParts {
   readonly accounts: Accounts
   readonly organizations: Organizations
+  readonly profiles: Profiles
   readonly skills: Registry
 }
 
@@ -54,7 +57,7 @@ export class PracticeOrganization {
   }
 
   readonly #open = sharedPromise(async () => {
-    const { organizations, skills } = this.#parts
+    const { organizations, profiles, skills } = this.#parts
     const owner = await this.#owner()
     const [membership = await organizations.create(ORGANIZATION_NAME, owner)] = organizations.membershipsOf(
       owner.id,
@@ -65,6 +68,16 @@ export class PracticeOrganization {
       await skills.uploadPackage(owner.id, id, packFolder(files, './house-style/'))
       await skills.publish(owner.id, id, organizationId)
     }
+    if (profiles.of(owner.id).length === 0)
+      for (const locale of ['en-us', 'de'] as const)
+        await profiles.create(owner.id, {
+          ...firstProfile(locale, 'generic'),
+          name: ORGANIZATION_NAME,
+          organizationId,
+          deviceProfileGroupId: organizationId,
+          // For whoever speaks neither.
+          ...(locale === 'en-us' && { isDefaultInGroup: true }),
+        })
     return { ownerId: owner.id, organizationId }
   })
 
