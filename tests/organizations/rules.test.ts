@@ -110,7 +110,8 @@ test('The assistant leaves a blocked program alone, from the moment on when it i
   const note = await openNote()
   const type = (text: string) => use('type_text', { text })
   expect(await run('Note it', type('1'))).toEqual([expect.stringMatching(/^Typed/)])
-  await decide({ blocked: { Zenity: 'Only people use the till.' } })
+  const reason = 'Only people use the till.'
+  await decide({ blocked: { Zenity: reason, 'till.example': reason } })
   const ways = [
     type('2'),
     use('keyboard_shortcut', { shortcut: 'Enter' }),
@@ -124,10 +125,12 @@ test('The assistant leaves a blocked program alone, from the moment on when it i
     }),
     use('run_command', { command: 'zenity --info' }),
     use('open_app', { appName: 'Zenity' }),
+    use('open_webpage', { url: 'shop.till.example/pay' }),
+    use('run_command', { command: 'curl -s https://till.example' }),
   ]
   const refused = ways.map(() => expect.stringContaining('The rule says: "Only people use the till."'))
   expect(await run('Pay', ...ways)).toEqual(refused)
-  await assistant.panel.getByRole('button', { name: /^Ran 8 steps/ }).click()
+  await assistant.panel.getByRole('button', { name: /^Ran \d+ steps/ }).click()
   await assistant.panel.getByRole('button', { name: /Click an element/ }).click()
   await assistant.panel
     .getByText(/Only people use the till/)
