@@ -49,7 +49,12 @@ const followSchedule = () => {
     stopFollowing()
     stopFollowing = followOutcome(request, requestId)
   }
-  const end = onRendererEvent('workflow-run-scheduled', (request) => void run(request))
+  const end = onRendererEvent('workflow-run-scheduled', (request) =>
+    run(request).catch((error: unknown) => {
+      console.error('A scheduled task could not begin:', error)
+      fail(request, 'notStarted')
+    }),
+  )
   // One that waits comes at once.
   sendFromRenderer('workflow-runner-ready')
   return () => {

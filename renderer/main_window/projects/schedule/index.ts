@@ -9,6 +9,9 @@ export { ScheduleButton } from './prompt/schedule-button.tsx'
 export { scheduleRoutes } from './routes.ts'
 export {
   scheduleSignOut,
+  useRecentScheduledTasks,
   useScheduledSessionLinks,
   useScheduledTaskOfSession,
 } from './scheduled-tasks-store.ts'
+/** @public The first page shows those that come next. */
+export { ScheduledTaskCard } from './tasks/scheduled-task-card.tsx'

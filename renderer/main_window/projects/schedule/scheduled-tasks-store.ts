@@ -121,6 +121,19 @@ const useAnswer = <Answer>(ask: () => Promise<Answer>, key = ''): Answer | undef
 export const useScheduledTask = (id: string): ScheduledTask | null | undefined =>
   useAnswer(() => invokeFromRenderer('scheduled-tasks-get', id), id)
 
+const noTasks: readonly ScheduledTask[] = []
+
+/** @public The first tasks of the list, for the first page, which is about more than them. */
+export const useRecentScheduledTasks = (
+  count: number,
+): { readonly items: readonly ScheduledTask[]; readonly isLoaded: boolean } => {
+  const page = useAnswer(
+    () => invokeFromRenderer('scheduled-tasks-page', { offset: 0, limit: count, filter: 'all' }),
+    `${count}`,
+  )
+  return { items: page?.items ?? noTasks, isLoaded: page !== undefined }
+}
+
 const noLinks: Readonly<Record<string, ScheduledSessionLink>> = {}
 
 /** The tasks to which sessions of the history belong, by the ids of the sessions. */

@@ -97,7 +97,7 @@ const Side = styled.div`
   align-items: center;
   margin-inline-start: auto;
 
-  & > :first-child {
+  input {
     margin-inline-end: 0.5rem;
   }
 `
@@ -107,14 +107,19 @@ const lastOutputOf = ({ runs, lastRunStatus, lastRunSessionId }: ScheduledTask):
   runs.find(({ status, sessionId }) => status === 'success' && sessionId)?.sessionId ??
   (lastRunStatus === 'success' ? lastRunSessionId : undefined)
 
-interface ScheduledTaskCardProps {
+interface TaskActions {
+  onToggleEnabled(isEnabled: boolean): void
+  /** With a session of the history. */
+  onViewOutput(sessionId: string): void
+}
+
+interface ScheduledTaskCardProps extends Partial<TaskActions> {
   task: ScheduledTask
   onEdit(): void
   onRunNow(): void
   onIgnoreMissed(): void
-  onToggleEnabled(isEnabled: boolean): void
-  /** With a session of the history. */
-  onViewOutput(sessionId: string): void
+  /** Leaves only what a missed run asks for. */
+  hideActions?: boolean
 }
 
 const Status = ({
@@ -138,22 +143,66 @@ const Status = ({
   )
 }
 
+/** What can be done with a task at any time. */
+const Actions = ({
+  task,
+  nameId,
+  onRunNow,
+  onToggleEnabled,
+  onViewOutput,
+}: Omit<ScheduledTaskCardProps, 'onEdit' | 'onIgnoreMissed' | 'hideActions'> & { nameId: string }) => {
+  const { t } = useTranslation()
+  const { enabled, pendingMissed } = task
+  const output = onViewOutput && lastOutputOf(task)
+  const runNow = t(`${TEXTS}.card.runNow`)
+  const view = t(`${TEXTS}.card.${output ? 'viewLastRun' : 'noSuccessfulRun'}`)
+  return (
+    <Side>
+      <Tooltip text={t(`${TEXTS}.card.${enabled ? 'pause' : 'resume'}`)}>
+        <Switch
+          aria-label={t(`${TEXTS}.card.enabledToggle`)}
+          aria-describedby={nameId}
+          checked={enabled}
+          onChange={({ target }) => onToggleEnabled?.(target.checked)}
+        />
+      </Tooltip>
+      {/* A missed run has a button of its own for it. */}
+      {!pendingMissed && (
+        <ToolButton
+          icon="send"
+          label={runNow}
+          tooltip={runNow}
+          aria-describedby={nameId}
+          variant="diminished"
+          onClick={onRunNow}
+        />
+      )}
+      <ToolButton
+        icon="eye"
+        label={view}
+        tooltip={view}
+        aria-describedby={nameId}
+        variant="diminished"
+        disabled={!output}
+        onClick={() => output && onViewOutput(output)}
+      />
+    </Side>
+  )
+}
+
 /** One scheduled task as a row of an `ActionListCard`: its state, and what can be done with it. */
 export const ScheduledTaskCard = ({
   task,
   onEdit,
   onRunNow,
   onIgnoreMissed,
-  onToggleEnabled,
-  onViewOutput,
+  hideActions = false,
+  ...actions
 }: ScheduledTaskCardProps) => {
   const { t } = useTranslation()
   const nameId = useId()
   const detailsId = useId()
   const { name, enabled, schedule, nextRunAt, pendingMissed } = task
-  const output = lastOutputOf(task)
-  const runNow = t(`${TEXTS}.card.runNow`)
-  const view = t(`${TEXTS}.card.${output ? 'viewLastRun' : 'noSuccessfulRun'}`)
   const [label, time] = pendingMissed
     ? [t(`${TEXTS}.status.missed`), pendingMissed.scheduledFor]
     : [t(`${TEXTS}.card.nextRun`), enabled ? nextRunAt : null]
@@ -183,35 +232,7 @@ export const ScheduledTaskCard = ({
           </Details>
         </Texts>
       </Opener>
-      <Side>
-        <Tooltip text={t(`${TEXTS}.card.${enabled ? 'pause' : 'resume'}`)}>
-          <Switch
-            aria-label={t(`${TEXTS}.card.enabledToggle`)}
-            aria-describedby={nameId}
-            checked={enabled}
-            onChange={({ target }) => onToggleEnabled(target.checked)}
-          />
-        </Tooltip>
-        {!pendingMissed && (
-          <ToolButton
-            icon="send"
-            label={runNow}
-            tooltip={runNow}
-            aria-describedby={nameId}
-            variant="diminished"
-            onClick={onRunNow}
-          />
-        )}
-        <ToolButton
-          icon="eye"
-          label={view}
-          tooltip={view}
-          aria-describedby={nameId}
-          variant="diminished"
-          disabled={!output}
-          onClick={() => output && onViewOutput(output)}
-        />
-      </Side>
+      {!hideActions && <Actions task={task} nameId={nameId} onRunNow={onRunNow} {...actions} />}
       {pendingMissed && (
         <Answers>
           <EasyButton $color="accent" startIcon="send" aria-describedby={nameId} onClick={onRunNow}>
