@@ -1,3 +1,4 @@
+import { apiCalls } from './api-calls.ts'
 import { assistantReading } from './assistant-reading.ts'
 import { connectorTools } from './connector-tools.ts'
 import { controlName } from './control-name.ts'
@@ -21,6 +22,7 @@ import { writtenText } from './written-text.ts'
 
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
+  apiCalls,
   connectorTools,
   controlName,
   ...assistantReading,

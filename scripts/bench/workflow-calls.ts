@@ -1,5 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { playModel } from '../../platform/llama-server/testing/played-model.ts'
 import { Norvanta, offerModels } from '../../tests/harness/index.ts'
 import { startBareAssistant } from './bare-assistant.ts'
@@ -9,7 +10,7 @@ const CALLS = 10
 const RUNS = 20
 
 /** Has the model look into one folder after another, and then say that it is done. */
-const playSearch = (folder: string) => {
+export const playSearch = (folder: string) => {
   for (let call = 0; call < CALLS; call++) mkdirSync(join(folder, `${call}`), { recursive: true })
   return playModel(({ last, messages }) => {
     if (last === 'ok') return {}
@@ -22,23 +23,28 @@ const playSearch = (folder: string) => {
 }
 
 /** From a window's request to the last thing that it hears of the run. */
-const prepareNorvanta = async (norvanta: Norvanta, askPort: number) => {
-  await norvanta.start()
-  const page = await norvanta.window()
-  await page.getByRole('link', { name: 'Create Account' }).waitFor()
-  await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort }] }])
-  return () =>
-    page.evaluate(`new Promise((resolve, reject) => {
+export const runFromWindow = (page: Page): Promise<unknown> =>
+  page.evaluate(`new Promise((resolve, reject) => {
+      let hasBegun = false
       const ends = [
         norvanta.on('workflow-error', ({ message }) => reject(new Error(message))),
         norvanta.on('workflow-active-session', ({ isRunning }) => {
-          if (isRunning) return
+          // The end of the one before may still be on its way.
+          hasBegun ||= isRunning
+          if (isRunning || !hasBegun) return
           for (const end of ends) end()
           resolve()
         }),
       ]
       norvanta.send('workflow-start', { requestId: crypto.randomUUID(), goal: 'Look into my folders' })
     })`)
+
+const prepareNorvanta = async (norvanta: Norvanta, askPort: number) => {
+  await norvanta.start()
+  const page = await norvanta.window()
+  await page.getByRole('link', { name: 'Create Account' }).waitFor()
+  await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort }] }])
+  return () => runFromWindow(page)
 }
 
 export const workflowCalls: Measurement = {
