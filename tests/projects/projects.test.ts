@@ -158,6 +158,7 @@ test('everybody can read and use the pages of projects', async () => {
     await page.getByRole('heading', { level: 1 }).waitFor()
     await expectRoomForEverybody(page, 'main')
   }
+  await go('/projects')
   await chooseLargeGermanTexts(page)
   for (const route of ['/projects', project, `${project}/edit?step=tools`]) {
     await go(route)

@@ -37,6 +37,11 @@ const StepButton = styled.button`
     font-weight: 600;
   }
 
+  /* No text: the list counts its steps for screen readers, and nobody says the number with the name. */
+  span[data-place]::before {
+    content: attr(data-place);
+  }
+
   &[data-done] span {
     border-color: ${({ theme }) => theme.color.accent};
     color: ${({ theme }) => theme.color.accent};
@@ -93,8 +98,10 @@ export const ProjectStepNav = ({
                 aria-current={index === current ? 'step' : undefined}
                 onClick={() => onSelect(index)}
               >
-                <span>{isDone ? <Icon name="check" size={0.875} weight="bold" /> : index + 1}</span>
-                {label}
+                <span aria-hidden data-place={isDone ? undefined : index + 1}>
+                  {isDone && <Icon name="check" size={0.875} weight="bold" />}
+                </span>
+                <bdi>{label}</bdi>
               </StepButton>
             </li>
           )
