@@ -1,6 +1,7 @@
 import { release } from 'node:os'
 import { app, clipboard, shell } from 'electron'
 import { requestAccessibilityMethod } from '#main/control/accessibility'
+import { resolveRunHelp } from '#main/knowledge'
 import { bringModel } from '#main/model-library'
 import { checkWorkflowCapability } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
@@ -31,6 +32,7 @@ import type { ControlServices } from './control.ts'
 import { buildEmailDrafts } from './emails.ts'
 import type { ExtensionServices } from './extensions.ts'
 import { forkWorker } from './fork-worker.ts'
+import type { HelpServices } from './help.ts'
 import type { ModelServices } from './models.ts'
 import type { ProjectServices } from './projects.ts'
 import type { ShellServices } from './shell.ts'
@@ -46,6 +48,7 @@ export const buildWorkflowServices = (
     HistoryServices &
     ExtensionServices &
     ProjectServices &
+    HelpServices &
     TextServices &
     SpeechServices,
 ) => {
@@ -143,6 +146,7 @@ export const buildWorkflowServices = (
     listConnectors: () => mcpService.listForRun(),
     lastUserApp: () => accessibility.lastUserApp,
     carryOut: (...call) => hostCalls.answer(...call),
+    findHelp: (goal) => resolveRunHelp(services.knowledge, goal),
     findSkills: (wish) => services.skillsService.forRun(wish),
     findProject: (id) =>
       findRunProject(services.projectsService, id, () => services.projectsChannel.announce()),

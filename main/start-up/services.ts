@@ -11,6 +11,7 @@ import {
   buildControlServices,
   buildDesktopServices,
   buildExtensionServices,
+  buildHelpServices,
   buildHistoryServices,
   buildModelServices,
   buildProjectServices,
@@ -35,6 +36,7 @@ export const buildServices = (programFolder: string) => {
   const history = buildHistoryServices(shell)
   const extensions = buildExtensionServices({ ...shell, ...models })
   const projects = buildProjectServices({ ...shell, ...extensions })
+  const help = buildHelpServices()
   const desktop = buildDesktopServices({ ...shell, ...extensions })
   const texts = buildTextServices({ ...shell, ...control, ...models, ...history })
   const whisper = buildWhisperServices({ ...shell, ...models })
@@ -51,6 +53,7 @@ export const buildServices = (programFolder: string) => {
     ...history,
     ...extensions,
     ...projects,
+    ...help,
     ...texts,
     ...speech,
   })
@@ -66,6 +69,7 @@ export const buildServices = (programFolder: string) => {
     ...history,
     ...extensions,
     ...projects,
+    ...help,
     ...texts,
     ...whisper,
     ...browser,

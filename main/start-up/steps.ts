@@ -270,6 +270,7 @@ export const answerWindows: Step = (services) => {
   services.skillsChannel.initializeListeners()
   services.mcpChannel.initializeListeners()
   services.projectsChannel.initializeListeners()
+  services.knowledgeChannel.initializeListeners()
   services.skillDrafts.initializeListeners()
   services.scheduleChannel.initializeListeners()
   registerNarrationRequests({

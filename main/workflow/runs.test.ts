@@ -89,6 +89,27 @@ test('a goal gets its answer, and is kept with all its steps', async () => {
   })
 })
 
+test('an answer about Norvanta leads to what can be done, unless the run did more than answer', async () => {
+  const link = '[Start](norvanta-help:action/start-dictation)'
+  const goal = 'How do I dictate?'
+  expect(await begins('a', { goal })).toMatchObject({ knowledgePrompt: 'Press it.' })
+  useTool('a', 'respond_to_user')
+  report('a', { status: 'completed', message: 'Press it.' })
+  expect(toldOf('status').at(-1)).toMatchObject({ message: `Press it.\n\n${link}` })
+  await begins('b', { goal })
+  useTool('b', 'list_directory')
+  report('b', { status: 'completed', message: 'Press it.' })
+  expect(toldOf('status').at(-1)).toMatchObject({ message: 'Press it.' })
+})
+
+test.each([
+  ['about a file', { attachments: [{ kind: 'file', name: 'a.txt', path: '/a.txt' }] }],
+  ['of another program', { agentMode: 'model' }],
+] as const)('a question %s gets no help article', async (_whose, request) => {
+  const run = await begins('a', { goal: 'How do I dictate?', ...request })
+  expect(run).not.toHaveProperty('knowledgePrompt')
+})
+
 test('what people do with a conversation while its run goes on stays done', async () => {
   await begins('a')
   useTool('a', 'list_directory')

@@ -97,6 +97,8 @@ export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'convers
   }
   /** What the assistant is told of the project in which it works. */
   readonly project?: ProjectOfRun
+  /** The help article that answers the goal, with how to use it. */
+  readonly knowledgePrompt?: string
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
 }

@@ -213,8 +213,9 @@ export class WorkflowService {
       said: conversation.trimming.isTrimmed ? '' : conversation.words,
       allowsScripts: params.allowSkillScripts,
     })
-    const { callerInstructions, outputContract = '' } = params
-    const goal = [params.goal, learned, callerInstructions, describeOutputContract(outputContract)]
+    const { callerInstructions, outputContract = '', knowledgePrompt } = params
+    const help = knowledgePrompt && `## NORVANTA HELP\n\n${knowledgePrompt}`
+    const goal = [params.goal, help, learned, callerInstructions, describeOutputContract(outputContract)]
       .filter(Boolean)
       .join('\n\n')
     const blockedControls = [...blockedControlsOf(params.skills), ...(params.blockedControls ?? [])]

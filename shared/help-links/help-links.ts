@@ -15,13 +15,52 @@ export const HELP_ACTION_IDS = [
   'open-use-cases',
 ] as const
 
+export type HelpActionId = (typeof HELP_ACTION_IDS)[number]
+
+/** Keys of what stands on the button of each. */
+export const HELP_ACTION_LABEL_KEYS: Readonly<Record<HelpActionId, string>> = {
+  'start-voice': 'common:knowledge.actions.startVoice',
+  'start-dictation': 'common:knowledge.actions.startDictation',
+  'open-panel': 'common:knowledge.actions.openPanel',
+  'open-workspace': 'common:knowledge.actions.openWorkspace',
+  'open-settings': 'common:knowledge.actions.openSettings',
+  'open-extensions': 'common:knowledge.actions.openExtensions',
+  'open-skills': 'common:knowledge.actions.openSkills',
+  'open-projects': 'common:knowledge.actions.openProjects',
+  'open-scheduled-tasks': 'common:knowledge.actions.openScheduledTasks',
+  'open-ai-history': 'common:knowledge.actions.openAiHistory',
+  'open-use-cases': 'common:knowledge.actions.openUseCases',
+}
+
 /** Something to do next: a tour, an article to read, or an action of the application. */
 export interface HelpTarget {
   readonly kind: 'tour' | 'article' | 'action'
   readonly id: string
 }
 
-export const isHelpActionId = (id: string): boolean => (HELP_ACTION_IDS as readonly string[]).includes(id)
+export const isHelpActionId = (id: string): id is HelpActionId =>
+  (HELP_ACTION_IDS as readonly string[]).includes(id)
+
+/** The address by which a text leads there. */
+export const helpLinkHref = ({ kind, id }: HelpTarget): string => `${HELP_LINK_SCHEME}${kind}/${id}`
+
+interface WithTargets {
+  readonly tours: readonly string[]
+  readonly actions: readonly string[]
+}
+
+const targetsOf = (kind: HelpTarget['kind'], ids: readonly string[]): readonly HelpTarget[] =>
+  ids.map((id) => ({ kind, id }))
+
+/** Everything that an article offers to do: its tours come first. */
+export const allHelpTargets = ({ tours, actions }: WithTargets): readonly HelpTarget[] => [
+  ...targetsOf('tour', tours),
+  ...targetsOf('action', actions),
+]
+
+/** What stands below an answer: a second tour would only make the choice harder. */
+export const primaryHelpTargets = ({ tours, actions }: WithTargets): readonly HelpTarget[] =>
+  allHelpTargets({ tours: tours.slice(0, 1), actions })
 
 /** Nothing when it is no such link, or one to something that isn't there. */
 export const parseHelpLink = (link: unknown): HelpTarget | undefined => {

@@ -14,6 +14,7 @@ type Channels = import('./accessibility.ts').AccessibilityChannels &
   import('./computer.ts').ComputerChannels &
   import('./connectors.ts').ConnectorChannels &
   import('./controls.ts').ControlChannels &
+  import('./knowledge.ts').KnowledgeChannels &
   import('./models.ts').ModelChannels &
   import('./outputs.ts').OutputChannels &
   import('./panel.ts').PanelChannels &

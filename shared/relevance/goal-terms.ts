@@ -9,12 +9,14 @@ export interface GoalTerms {
 }
 
 const unspaced = /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]/u
+/** Whether a word is Chinese or Japanese, where a few signs say much. */
+export const isUnspaced = (word: string): boolean => unspaced.test(word)
 const segmenter = new Intl.Segmenter('ja', { granularity: 'word' })
 
 /** The words of a text, in lower case. */
 export const tokenize = (text = ''): readonly string[] =>
   (text.toLowerCase().match(/[\p{L}\p{Nd}]+/gu) ?? []).flatMap((word) =>
-    unspaced.test(word) ? Array.from(segmenter.segment(word), ({ segment }) => segment) : [word],
+    isUnspaced(word) ? Array.from(segmenter.segment(word), ({ segment }) => segment) : [word],
   )
 
 export const goalTerms = (goal: string): GoalTerms => {
@@ -36,7 +38,7 @@ const areRelated = (one: string, other: string): boolean => {
 /** How well one word fits a goal: 2 when it stands there, 1 when a related one does, else 0. */
 export const termScore = (term: string, { tokens, set }: GoalTerms): number => {
   const word = term.toLowerCase()
-  if (word.length < (unspaced.test(word) ? 2 : 3)) return 0
+  if (word.length < (isUnspaced(word) ? 2 : 3)) return 0
   if (set.has(word)) return 2
   return tokens.some((token) => areRelated(word, token)) ? 1 : 0
 }
@@ -48,7 +50,7 @@ export const nameScore = (name: string, goal: GoalTerms): number =>
 /** The words of a description that tell what it is about, each once. */
 export const significantWords = (text: string, limit = 40): readonly string[] => {
   const words = tokenize(text).filter(
-    (word) => word.length >= (unspaced.test(word) ? 2 : 4) && !stopWords.has(word),
+    (word) => word.length >= (isUnspaced(word) ? 2 : 4) && !stopWords.has(word),
   )
   return [...new Set(words)].slice(0, limit)
 }

@@ -6,6 +6,14 @@ import type { AutomationStartRequest } from '#shared/workflow'
 import type { Conversation } from '../history/index.ts'
 import { inlineMcpServerToCatalogEntry } from './inline-connectors.ts'
 
+/** An article of the help center for a run whose goal it answers. */
+export interface HelpForRun {
+  /** For the model. */
+  readonly prompt: string
+  /** For the person, in Markdown: what can be done next. */
+  readonly links: string
+}
+
 /** What the person has that belongs to a run. */
 export interface FoundForRun {
   readonly conversation: Conversation
@@ -14,13 +22,14 @@ export interface FoundForRun {
   readonly connectors: readonly OfferedConnector[]
   /** What the assistant is told of the project in which it works. */
   readonly project: ProjectOfRun | undefined
+  readonly help: HelpForRun | null
   readonly canHoldMore: boolean
 }
 
 /** Everything that the worker gets for a run: what was asked, with what was found for it. */
 export const runParamsOf = (
   { inlineMcpServers = [], conversation: callerConversation, ...request }: AutomationStartRequest,
-  { conversation, skills, connectors, project, canHoldMore }: FoundForRun,
+  { conversation, skills, connectors, project, help, canHoldMore }: FoundForRun,
   settings: LocalAppSettings,
 ): WorkflowRunParams => {
   const { id: conversationId, messages, contentItems } = conversation
@@ -32,6 +41,7 @@ export const runParamsOf = (
   return {
     ...request,
     ...(project && { project }),
+    ...(help && { knowledgePrompt: help.prompt }),
     selectedMcpServerIds: [...chosen, ...inline.map(({ id }) => id)],
     ...(callerConversation && { callerConversation }),
     conversation: { conversationId, messages, contentItems },

@@ -33,7 +33,7 @@ import { createRun, isShownToPeople, type NewRunParts } from './create-run.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
 import { foldersForRun, foldersOf } from './folders.ts'
 import { findInlineConnection } from './inline-connectors.ts'
-import { type FoundForRun, runParamsOf } from './run-params.ts'
+import { type FoundForRun, type HelpForRun, runParamsOf } from './run-params.ts'
 import { screenReport } from './screen-reports.ts'
 import { withProject } from './with-project.ts'
 import { type CarryOut, WorkerCalls } from './worker-calls.ts'
@@ -60,6 +60,8 @@ export interface ChannelParts extends NewRunParts {
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
   readonly carryOut: CarryOut
+  /** What the help center says to a question about Norvanta; null for any other goal. */
+  readonly findHelp: (goal: string) => HelpForRun | null
   readonly findSkills: (wish: {
     readonly words: string
     readonly chosenIds: readonly string[]
@@ -367,8 +369,9 @@ export class WorkflowChannel implements ModelUser {
       ])
       if (run.isOver) return
       this.#project = project
-      run.begin(conversation, skills)
-      this.#handOver(run, wish, { conversation, skills, connectors, project: described })
+      const help = this.#findHelp(request)
+      run.begin(conversation, skills, help?.links)
+      this.#handOver(run, wish, { conversation, skills, connectors, project: described, help })
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)
@@ -392,6 +395,18 @@ export class WorkflowChannel implements ModelUser {
       logger.error('The skills could not be read:', error)
       return []
     })
+  }
+
+  /** What somebody attaches a file to is about that file. */
+  #findHelp(request: AutomationStartRequest): HelpForRun | null {
+    const { goal, displayGoal = goal, attachments = [] } = request
+    if (!isShownToPeople(request) || attachments.length > 0) return null
+    try {
+      return this.#parts.findHelp(displayGoal)
+    } catch (error) {
+      logger.error('The help articles could not be searched:', error)
+      return null
+    }
   }
 
   #handOver(run: WorkflowRun, wish: AutomationStartRequest, found: Omit<FoundForRun, 'canHoldMore'>): void {

@@ -5,6 +5,7 @@ import { i18n } from '#shared/localization'
 import {
   type AutomationStartRequest,
   isOneOfStatuses,
+  REPLY_TOOL,
   reconstructConversationFromTrace,
   type StoredMessage,
   WORKFLOW_RUNNING_STATUSES,
@@ -113,6 +114,8 @@ export class WorkflowRun {
   /** The conversation with which the run goes on; null while it waits for the assistant. */
   #former: Conversation | null = null
   #skills: readonly RunSkill[] = []
+  /** What an answer about Norvanta leads to, in Markdown. */
+  #helpLinks = ''
   #steps = new RunSteps({ steps: [], contentItems: [] })
   #session: AiHistorySession | null = null
   #storedAt = 0
@@ -195,10 +198,11 @@ export class WorkflowRun {
   }
 
   /** The assistant is ready for it. */
-  begin(former: Conversation, skills: readonly RunSkill[]): void {
+  begin(former: Conversation, skills: readonly RunSkill[], helpLinks = ''): void {
     const { tell, holdModel, startSession, now } = this.#parts
     this.#former = former
     this.#skills = skills
+    this.#helpLinks = helpLinks
     this.#beganAt = now()
     this.#steps = new RunSteps(former)
     this.#session = former.session
@@ -277,8 +281,9 @@ export class WorkflowRun {
   }
 
   /** Ends the run. After a stop the assistant may still have something to say, until the promise settles. */
-  end(status: RunStatus, silence: Promise<unknown> = Promise.resolve()): void {
+  end(how: RunStatus, silence: Promise<unknown> = Promise.resolve()): void {
     if (this.isOver) return
+    const status = this.#withHelpLinks(how)
     this.#steps.end(status.status === 'completed' ? 'success' : 'failed')
     this.#tell(status)
     this.#over.abort()
@@ -303,6 +308,14 @@ export class WorkflowRun {
     this.#parts.tell(this.id, told.errorCode ? 'workflow-error' : 'workflow-status', told)
     const steps = this.#steps.takeChanges()
     if (steps.changed.length > 0) this.#parts.tell(this.id, 'workflow-steps', steps)
+  }
+
+  /** A run that did more than answer was about something else than how Norvanta is used. */
+  #withHelpLinks(status: RunStatus): RunStatus {
+    const hasOnlyAnswered = this.#steps.own.every(({ toolName }) => toolName === REPLY_TOOL)
+    if (status.status !== 'completed' || !status.message || !this.#helpLinks || !hasOnlyAnswered)
+      return status
+    return { ...status, message: `${status.message.trim()}\n\n${this.#helpLinks}` }
   }
 
   #isRepeated(update: WorkflowStatusUpdate): boolean {

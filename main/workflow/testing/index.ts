@@ -9,7 +9,7 @@ import type { AiHistorySession } from '#shared/ai-history'
 import type { RuleForAssistant } from '#shared/automation'
 import { removeFolder } from '#shared/lib/testing'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
-import type { WorkflowStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
+import type { AutomationStartRequest, WorkflowStatusUpdate } from '#shared/workflow'
 import {
   buildAssistant,
   type SharedLlamaServer,
@@ -139,6 +139,10 @@ export const prepareWorkflow = (): void => {
       acted.push([name, signal])
       return { success: !signal.aborted, error: 'over' }
     },
+    findHelp: (goal) =>
+      goal === 'How do I dictate?'
+        ? { prompt: 'Press it.', links: '[Start](norvanta-help:action/start-dictation)' }
+        : null,
     findSkills: async () => [],
     findProject: async (id) => ({
       id,
@@ -203,7 +207,7 @@ export const useTool = (requestId: string, toolName: string, result: Partial<Wor
 }
 
 /** Plays the worker until the run of that id has reached it. */
-export const begins = async (requestId: string, more: Partial<WorkflowStartRequest> = {}) => {
+export const begins = async (requestId: string, more: Partial<AutomationStartRequest> = {}) => {
   const workers = forks.processes.length
   channel.start({ requestId, goal: `Do ${requestId}`, ...more })
   await until(

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next'
 import { useCurrentUserStore } from '#renderer/session'
 import { engineLoadNoticeLines, workflowBlockMessage } from '#renderer/workflow/run-data'
 import { useWorkflowStore } from '#renderer/workflow/store'
+import { stripHelpLinks } from '#shared/help-links'
 import { firstCharacters } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { chunkProgressPercent } from '#shared/models'
@@ -56,7 +57,7 @@ const describe = (t: TFunction, update: WorkflowStatusUpdate, phrase: string): s
     return describeTool(t, update)
   if (isOneOfStatuses(WORKFLOW_BLOCK_STATUSES, status))
     return toolName ? workflowBlockMessage(t, status, paramsOf(update)) : null
-  if (status === 'completed') return message
+  if (status === 'completed') return stripHelpLinks(message)
   return t(keyOf(status))
 }
 

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { failureText, spokenApproval, spokenQuestion } from '#renderer/workflow/view'
 import { stripMarkdownForPlainText } from '#shared/email'
+import { stripHelpLinks } from '#shared/help-links'
 import type { Notice } from '#shared/ipc'
 
 /** What people want to know at once, wherever they work: a question, the answer or a failure. */
@@ -16,6 +17,7 @@ export const useNews = (): Notice | null => {
   if (pendingQuestion) return news('waitingForUser', spokenQuestion(pendingQuestion))
   // A chat of an earlier day is no news.
   if (!currentUserInput) return null
-  if (status.status === 'completed') return news('completed', stripMarkdownForPlainText(status.message ?? ''))
+  if (status.status === 'completed')
+    return news('completed', stripMarkdownForPlainText(stripHelpLinks(status.message ?? '')))
   return status.status === 'failed' ? news('failed', failureText(t, status)) : null
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { stripHelpLinks } from '#shared/help-links'
 import { extractResultUrls } from '../../run-data/index.ts'
 import { CopyTextButton } from '../markdown/copy-text-button.tsx'
 import { CopyableMarkdown } from '../markdown/copyable-markdown.tsx'
@@ -23,7 +24,7 @@ export const WorkflowMessageBlock = ({
   postCopyRow,
   copyAppendix = '',
 }: WorkflowMessageBlockProps) => {
-  const copied = [content, copyAppendix].filter((text) => text.trim()).join('\n\n')
+  const copied = [stripHelpLinks(content), copyAppendix].filter((text) => text.trim()).join('\n\n')
   if (!content && !footer) return null
   return (
     <BiDirectionalMessageRow $isFlexEnd={false}>

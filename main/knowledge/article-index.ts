@@ -1,0 +1,157 @@
+import {
+  type HelpArticle,
+  type HelpArticleSummary,
+  type HelpSearchResult,
+  type HelpSection,
+  splitSections,
+} from '#shared/help-articles'
+import { tokenize } from '#shared/relevance'
+import { isHelpQuestion } from './help-question.ts'
+import { isTerm, queryTokens, termMatch } from './terms.ts'
+
+/** How much a word counts, by where it stands. */
+const weights = { body: 1, summary: 2, phrase: 2, heading: 2, keyword: 3, title: 4 }
+
+const STRONG = 3
+/** Another word, such as "printer" for "pointer", mustn't name what an article is about. */
+const NEAR = 0.7
+const MOST_RESULTS = 8
+/** A search shows what might fit; an answer has to. */
+const LEAST_FOR_SEARCH = 2
+const LEAST_FOR_ANSWER = 4
+const LEAST_COVERAGE = 0.5
+
+/** Asks what something is, which the beginning of an article tells. */
+const definition = /^(what|whats|what's)\s+(is|are)\b|^what's\b|^tell me about\b|^explain\b/
+
+class Terms extends Map<string, number> {
+  /** A word that is there already keeps its larger weight. */
+  note(words: readonly string[], weight: number): void {
+    for (const word of words) if (isTerm(word)) this.set(word, Math.max(weight, this.get(word) ?? 0))
+  }
+}
+
+interface IndexedHelpArticle {
+  readonly article: HelpArticle
+  readonly terms: ReadonlyMap<string, number>
+  /** Keywords of several words. */
+  readonly phrases: readonly (readonly string[])[]
+  readonly sections: readonly { readonly section: HelpSection; readonly terms: ReadonlyMap<string, number> }[]
+}
+
+const indexArticle = (article: HelpArticle): IndexedHelpArticle => {
+  const terms = new Terms()
+  const phrases: (readonly string[])[] = []
+  terms.note(tokenize(article.body), weights.body)
+  terms.note(tokenize(article.summary), weights.summary)
+  for (const keyword of article.keywords) {
+    const words = queryTokens(keyword)
+    if (words.length > 1) phrases.push(words)
+    terms.note(words, words.length > 1 ? weights.phrase : weights.keyword)
+  }
+  terms.note(tokenize(article.title), weights.title)
+  const sections = splitSections(article.body).map((section) => {
+    const own = new Terms()
+    own.note(tokenize(section.text), weights.body)
+    own.note(tokenize(section.heading), weights.heading)
+    terms.note(tokenize(section.heading), weights.heading)
+    return { section, terms: own }
+  })
+  return { article, terms, phrases, sections }
+}
+
+export type ArticleIndex = readonly IndexedHelpArticle[]
+
+export const indexArticles = (articles: readonly HelpArticle[]): ArticleIndex => articles.map(indexArticle)
+
+export const toSummary = ({ body: _, ...summary }: HelpArticle): HelpArticleSummary => summary
+
+const matches = (word: string, terms: ReadonlyMap<string, number>): boolean =>
+  terms.has(word) || [...terms.keys()].some((term) => termMatch(word, term) > 0)
+
+interface Fit {
+  readonly score: number
+  /** The largest weight that any word of the query met. A whole phrase names what the article is about. */
+  readonly strongest: number
+  readonly coverage: number
+}
+
+/** Tells how well an article, or a part of it, fits the words of a query. */
+const scoreTerms = (
+  query: readonly string[],
+  terms: ReadonlyMap<string, number>,
+  phrases: readonly (readonly string[])[] = [],
+): Fit => {
+  const found = query.map((word) => {
+    let best = 0
+    for (const [term, weight] of terms) {
+      const match = termMatch(word, term)
+      if (match > 0) best = Math.max(best, match === 2 ? weight : weight * NEAR)
+    }
+    return best
+  })
+  const coverage = found.filter((weight) => weight > 0).length / query.length
+  const whole = phrases.filter((phrase) =>
+    phrase.every((term) => query.some((word) => termMatch(word, term) > 0)),
+  )
+  const strongest = Math.max(whole.length > 0 ? STRONG : 0, ...found)
+  const sum = found.reduce((total, weight) => total + weight, 0)
+  return { score: sum + strongest * coverage + 3 * whole.length, strongest, coverage }
+}
+
+/** The part of the article that answers; the beginning takes the next part along, as it is often only a sentence. */
+const chooseSection = (
+  query: readonly string[],
+  isDefinition: boolean,
+  { article, sections }: IndexedHelpArticle,
+): HelpSection => {
+  const [first, second] = sections
+  const scores = sections.map(({ terms }) => scoreTerms(query, terms).score)
+  const best = scores.indexOf(Math.max(0, ...scores))
+  const isOpening = first?.section.heading === ''
+  const chosen = isDefinition && isOpening ? first : (sections[best] ?? first)
+  if (!chosen) return { heading: '', text: article.summary }
+  if (chosen !== first || !isOpening || !second) return chosen.section
+  const { heading, text } = second.section
+  return { heading: '', text: [first.section.text, `**${heading}**`, text].join('\n\n') }
+}
+
+interface SearchOptions {
+  readonly limit?: number | undefined
+  readonly minScore?: number
+}
+
+/** The best results come first. */
+export const searchIndex = (
+  text: string,
+  index: ArticleIndex,
+  { limit = MOST_RESULTS, minScore = LEAST_FOR_SEARCH }: SearchOptions = {},
+): readonly HelpSearchResult[] => {
+  const query = queryTokens(text)
+  if (query.length === 0) return []
+  const isDefinition = definition.test(text.trim().toLowerCase())
+  // A word that no article knows shows that the question may be about something else, and counts twice.
+  const strange = query.filter((word) => !index.some(({ terms }) => matches(word, terms))).length
+  const known = query.length / (query.length + strange)
+  return index
+    .map((entry) => ({ entry, fit: scoreTerms(query, entry.terms, entry.phrases) }))
+    .filter(({ fit }) => fit.score >= minScore)
+    .sort(
+      (one, other) => other.fit.score - one.fit.score || one.entry.article.order - other.entry.article.order,
+    )
+    .slice(0, limit)
+    .map(({ entry, fit: { score, strongest, coverage } }) => ({
+      article: toSummary(entry.article),
+      score,
+      section: chooseSection(query, isDefinition, entry),
+      strong: strongest >= STRONG,
+      coverage: coverage * known,
+    }))
+}
+
+/** Null when the text is no question, or one about something else. */
+export const matchHelpQuestion = (text: string, index: ArticleIndex): HelpSearchResult | null => {
+  if (!isHelpQuestion(text)) return null
+  const results = searchIndex(text, index, { minScore: LEAST_FOR_ANSWER })
+  return results.find(({ strong, coverage }) => strong && coverage > LEAST_COVERAGE) ?? null
+}
