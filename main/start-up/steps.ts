@@ -40,11 +40,13 @@ import {
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
 import {
+  ownPanelRoute,
   pressSettled,
   registerNotices,
   registerPanelRequests,
   registerWindowRequests,
   relayMessages,
+  relayTours,
   returnFocusToProgram,
 } from '#main/shell/windows'
 import { registerWhisperRequests } from '#main/speech/transcription'
@@ -243,10 +245,11 @@ export const answerWindows: Step = (services) => {
   const { apps, seal, keptTokens, config, eventHub, stores } = services
   const { windowManagementService: windows, settingsService: settings } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
+  const ownDeviceId = () => stores.virtualDeviceService.data.device?.id
   registerPanelRequests({
     windows,
     screen,
-    ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
+    ownDeviceId,
     returnFocus: async (appName) => {
       await pressSettled(services.windowManagementService)
       return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
@@ -258,6 +261,13 @@ export const answerWindows: Step = (services) => {
   registerComputerRequests(clipboard)
   registerPathRequests(dialog)
   relayMessages(windows)
+  relayTours({
+    windows,
+    openPanel: () => {
+      const deviceId = ownDeviceId()
+      if (deviceId) windows.createPanelWindow(ownPanelRoute(deviceId, false))
+    },
+  })
   tellUnknownProfiles(windows)
   registerCapabilityRequests()
   registerHistoryRequests({

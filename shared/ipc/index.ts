@@ -28,6 +28,7 @@ type Channels = import('./accessibility.ts').AccessibilityChannels &
   import('./sounds.ts').SoundChannels &
   import('./speech.ts').SpeechChannels &
   import('./text-tasks.ts').TextTaskChannels &
+  import('./tours.ts').TourChannels &
   import('./usage.ts').UsageChannels &
   import('./workflows.ts').WorkflowChannels &
   import('./relayed.ts').RelayedChannels
@@ -66,6 +67,7 @@ export { type PanelDeviceSettings, type PanelToggle, relayedChannels } from './r
 export type { KeptTokens, LastSession, UserAuthData } from './session.ts'
 export type { Notice, SignInLoadFailure, Theme } from './shell.ts'
 export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
+export type { RunningTour } from './tours.ts'
 export type { FeatureUse, FeedbackDetails, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 export type { WorkflowMessagesToWindows, WorkspaceFolders } from './workflows.ts'
 

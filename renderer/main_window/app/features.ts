@@ -17,6 +17,7 @@ import {
 import { followSettings } from '#renderer/settings'
 import { useSpokenAnswers } from '#renderer/sounds'
 import { followTextTasks } from '#renderer/text-generation'
+import { followTours, tourSignOut } from '#renderer/tour'
 import { useWorkflowIpcListener, workflowSignOut } from '#renderer/workflow/run'
 
 /**
@@ -31,6 +32,7 @@ export const useFeatures = (): void => {
   useEffect(reportWorkflows, [])
   useEffect(followTextTasks, [])
   useEffect(followCameraSwitch, [])
+  useEffect(followTours, [])
   useControls()
   useExtensionGovernanceEnforcement()
   useSpokenAnswers()
@@ -49,4 +51,5 @@ export const signOutSteps: readonly SignOutStep[] = [
   projectsSignOut,
   organizationsSignOut,
   scheduleSignOut,
+  tourSignOut,
 ]

@@ -4,6 +4,7 @@ import { useControlThrottleWarnings, useCurrentDeviceStore } from '#renderer/con
 import { useAccessibilityBridge, useCapturedTexts } from '#renderer/controls/accessibility'
 import { sendFromRenderer } from '#renderer/messaging'
 import { followUserChanges } from '#renderer/session'
+import { followTours } from '#renderer/tour'
 import { useWorkflowIpcListener, useWorkflowLifecycle } from '#renderer/workflow/run'
 import { RunOutcome } from '#renderer/workflow/thread'
 import { useAutoMode } from '../auto-mode/index.ts'
@@ -58,6 +59,7 @@ export const PanelLayout = () => {
   useScheduledTaskRunner()
   useEffect(followUserChanges, [])
   useEffect(tellFavorites, [])
+  useEffect(followTours, [])
   const isBound = useCurrentDeviceStore((state) => state.device !== undefined)
   // The last of all effects: everything above listens by now, and the panel is there to be opened.
   useEffect(() => {

@@ -1,0 +1,9 @@
+/**
+ * Guided tours, which lead people through the main window and the panel.
+ *
+ * For others:
+ * - `useTourStore.getState().startTourFromKey(initiatorRef.current, key)`: begins a tour, from either window
+ * - `getTourStepsForKey`: a tour's name, what it shows and its icon
+ */
+export { getTourStepsForKey } from './steps/index.ts'
+export { followTours, initiatorRef, tourSignOut, useTourStore } from './store/index.ts'

@@ -1,0 +1,2 @@
+export type { RequiredState, TourStep, TourWindow } from './tour-step.ts'
+export { getTourStepsForKey } from './tours.ts'

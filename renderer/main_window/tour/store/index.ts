@@ -1,0 +1,2 @@
+export { followTours, tourSignOut } from './follow-tours.ts'
+export { initiatorRef, useTourStore } from './tour-store.ts'
