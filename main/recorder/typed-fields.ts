@@ -3,7 +3,7 @@ import { type RecordedScreen, toRecordedElement } from './screen.ts'
 import { isSecureField } from './secure-fields.ts'
 import { WrittenText } from './written-text.ts'
 
-export type TypedEvent = RecordedKey | RecordedText
+type TypedEvent = RecordedKey | RecordedText
 
 /** A field that had the focus, with what was typed while it may have had it. */
 interface Field {
@@ -101,6 +101,7 @@ export class TypedFields {
     if (stay.isTold && stay.field) this.#doubt(event, stay.field)
     else this.#doubts.set(event, new Set())
     if (event.type === 'key') stay.written.press(event)
+    else stay.written.scatter()
     // Also when the system has told it: that may have been late, and about the field before.
     if (!stay.isAsked) void this.#note(this.#ask(stay))
   }
@@ -189,6 +190,8 @@ export class TypedFields {
   async #lookAt(field: Field, stay?: Stay): Promise<void> {
     const node = await this.#screen.findField(field.identity)
     field.hidesText = node?.isPassword ?? null
+    // A busy program may show it when more is typed.
+    if (!node) field.look = null
     if (field.hidesText) for (const event of field.typed) redact(event)
     else if (node) stay?.written.begin(node)
   }
