@@ -133,6 +133,12 @@ describe('a click by name', () => {
     expect(said()).toMatchObject([response(1, true), { callbackId: 'id' }])
   })
 
+  it('finds a sign by its word', async () => {
+    module.screen = ['Save & Close']
+    await click('Save and Close')
+    expect(module.clicked).toEqual(['Save & Close'])
+  })
+
   it('finds a button that its new window shows a moment later', async () => {
     setTimeout(() => {
       module.screen = ['Save']

@@ -1,3 +1,5 @@
+import { spokenAnd } from '#shared/accessibility'
+
 /** All that is neither a letter nor a digit of any script. */
 const other = /[^\p{L}\p{M}\p{N}]+/u
 const separators = [' ', '-', '_', ';', ':', '.', ',']
@@ -5,13 +7,14 @@ const separators = [' ', '-', '_', ';', ':', '.', ',']
 /** Speech has the first one, and many systems write their buttons with the second. */
 const apostrophes = ["'", '’']
 
-/** The ways in which a spoken name may be written on the screen: "save as" is also "SaveAs" and "save-as". */
+/** The ways in which a spoken name may be written on the screen: "save as" is also "SaveAs" and "save-as", "stop and go" also "Stop & Go". */
 export const getNameVariations = (names: readonly string[]): readonly string[] => {
   const variations = names.flatMap((name) => {
     const words = name.split(other).filter((word) => word !== '')
     return [
       name,
       ...apostrophes.map((sign) => name.replace(/['’]/g, sign)),
+      name.replace(spokenAnd, '&'),
       words.join(''),
       ...(words.length > 1 ? separators.map((sign) => words.join(sign)) : []),
     ]

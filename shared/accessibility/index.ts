@@ -28,4 +28,5 @@ export { getCursorFocusApp, getRelevantScope, isNorvanta } from './own-applicati
 export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode } from './records.ts'
 export { idOfRepeated, withoutRepeated } from './repeated-controls.ts'
 export { isSameElement } from './same-element.ts'
+export { spokenAnd } from './spoken-and.ts'
 export { stripEncodedContent } from './strip-encoded-content.ts'

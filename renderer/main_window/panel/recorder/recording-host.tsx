@@ -1,8 +1,10 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { sendFromRenderer } from '#renderer/messaging'
+import { RECORD_WORKFLOW_COACH } from '#shared/session'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
+import { useRecordCoachStore } from './record-coach-store.ts'
 import { useIsRecording, useRecorderStore, useRecorderSync } from './recorder-store.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
 import { useRecordingIdleWatch } from './use-recording-idle-watch.ts'
@@ -39,8 +41,18 @@ const IdleWatcher = () => {
   return null
 }
 
+/** Another window may have shown the tips, or made a skill. */
+const followCoach = () => {
+  const follow = ({ key }: StorageEvent) => {
+    if (key === RECORD_WORKFLOW_COACH) useRecordCoachStore.getState().refresh()
+  }
+  window.addEventListener('storage', follow)
+  return () => window.removeEventListener('storage', follow)
+}
+
 /** Watches a recording for as long as it goes on, also while the panel is folded up. */
 export const RecordingHost = () => {
   useRecorderSync()
+  useEffect(followCoach, [])
   return useIsRecording() && <IdleWatcher />
 }

@@ -1,6 +1,7 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { findAttentionCard } from '#renderer/workflow/thread'
+import { spokenAnd } from '#shared/accessibility'
 import { systemClock, wait } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { focusField } from '../focus/index.ts'
@@ -28,6 +29,7 @@ const spoken = (name: string): string =>
   name
     .normalize('NFKC')
     .toLowerCase()
+    .replace(spokenAnd, '')
     .replace(/[^\p{L}\p{N}]/gu, '')
 
 const panelHasKeyboard = async (): Promise<void> => {

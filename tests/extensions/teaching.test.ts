@@ -1,0 +1,181 @@
+import { spawn } from 'node:child_process'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { RECORD_WORKFLOW_COACH } from '#shared/session'
+import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
+import {
+  type Assistant,
+  eventually,
+  installSignedIn,
+  Microphone,
+  type Norvanta,
+  Speaker,
+  say,
+  startAssistant,
+  use,
+} from '../harness/index.ts'
+
+let microphone: Microphone
+let norvanta: Norvanta
+let page: Page
+let panel: Page
+let assistant: Assistant
+let speaker: Speaker
+let think: (last: string, all: string) => PracticeRule = () => say('Done.')
+
+beforeAll(async () => {
+  microphone = await Microphone.plugIn()
+  const installed = await installSignedIn({ env: microphone.env })
+  ;({ norvanta } = installed)
+  await installed.person.account.updateUserPreferences({
+    isWarningConflictIndicatorsOptOut: false,
+    featureFlags: ['enableWorkflowRecording'],
+  })
+  assistant = await startAssistant(norvanta, ({ last, messages }) =>
+    think(last, messages.map(({ content }) => content).join('\n')),
+  )
+  ;({ panel } = assistant)
+  page = await norvanta.window()
+  speaker = await Speaker.before(panel, microphone)
+  // The panel hears of it from another window.
+  await page.evaluate(`localStorage.setItem('${RECORD_WORKFLOW_COACH}', '{"hasSeenCoach":true}')`)
+})
+afterAll(async () => {
+  await norvanta.uninstall()
+  microphone.unplug()
+})
+
+const look = async (name: string) => {
+  if (process.env.LOOK) writeFileSync(`/tmp/w/scratch-teach/${name}.png`, (await norvanta.picture()) ?? '')
+}
+const button = (name: string) => panel.getByRole('button', { name, exact: true })
+const onScreen = (...keys: string[]) => norvanta.onScreen('xdotool', ...keys)
+
+/** Opens a program that asks for a guest, who then stands in a file. */
+const openGuestList = async () => {
+  const file = join(norvanta.folder, 'guests')
+  const command = `zenity --entry --title "Guest list" --text "Name" > ${file}`
+  const program = spawn('sh', ['-c', command], {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: 'ignore',
+  })
+  const guest = () => eventually('A guest', () => existsSync(file) && readFileSync(file, 'utf8').trim())
+  await onScreen('search', '--sync', '--onlyvisible', '--name', 'Guest list', 'windowactivate', '--sync')
+  await norvanta.isInFront('zenity')
+  return { guest, close: () => program.kill() }
+}
+
+const DRAFT = `NAME: add-guest
+DESCRIPTION: Adds a guest to the list. Use it for new guests.
+KEYWORDS: guest, list
+BODY:
+# Add a guest
+
+1. Write the name.`
+
+/** A model that follows the steps of a skill to the letter, for another guest. */
+const repeatFor = (guest: string) => (last: string, all: string) => {
+  const [, batch = '[]'] = /run_ui_steps with steps =\n```json\n([^`]*)/.exec(all) ?? []
+  const steps = JSON.parse(batch.replaceAll(/grace/gi, guest))
+  if (last.includes('All steps ran.')) return say('There is another guest.')
+  // The program is open already, and no system knows how to open it.
+  return use('run_ui_steps', { steps: last.includes('stopped: step 1 (open_app)') ? steps.slice(1) : steps })
+}
+
+test('Somebody shows a task by hand, and the assistant does it again with another text', async () => {
+  panel.setDefaultTimeout(30_000)
+  page.setDefaultTimeout(30_000)
+  const list = await openGuestList()
+  await panel.getByRole('button', { name: 'Add context' }).click()
+  await panel.getByText('Teach Norvanta a workflow').click()
+  await button('Start Recording').click()
+  await panel.getByText('Recording your workflow').waitFor()
+  await norvanta.isInFront('zenity')
+  await microphone.say('she will be there tomorrow')
+  await onScreen('type', '--delay', '80', 'Grace')
+  await onScreen('key', 'Return')
+  expect(await list.guest()).toBe('Grace')
+  let read = ''
+  think = (_last, all) => {
+    read = all
+    return { says: DRAFT }
+  }
+  await button('Stop & Create Skill').click()
+  const review = page.getByRole('dialog')
+  await review.getByText('Automatically when it fits').click()
+  writeFileSync('/tmp/w/scratch-teach/digest.txt', read)
+  writeFileSync(
+    '/tmp/w/scratch-teach/body.txt',
+    await review.getByRole('textbox', { name: 'Instructions' }).inputValue(),
+  )
+  await review.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('article').filter({ hasText: 'add-guest' }).waitFor()
+  await look('10')
+  list.close()
+
+  const next = await openGuestList()
+  think = repeatFor('Ada')
+  await panel.getByRole('button', { name: 'Expand' }).click()
+  await assistant.ask('Add Ada as a new guest')
+  expect(await next.guest()).toBe('Ada')
+  await panel.getByText('There is another guest.').last().waitFor()
+  await look('11')
+  next.close()
+}, 100_000)
+
+test('Somebody shows it by voice alone, from the tips to the saved skill', async () => {
+  const list = await openGuestList()
+  await panel.getByRole('button', { name: 'Start Microphone' }).press('Enter')
+  const hear = (text: string) => speaker.isUnderstoodAs(text)
+  await hear('show panel')
+  await hear('tap add context')
+  await panel.getByText('Teach Norvanta a workflow').waitFor()
+  await hear('tap teach norvanta a workflow')
+  await button('Start Recording').waitFor()
+  await hear('tap how this works')
+  await panel.getByText('Tip 1 of 5').waitFor()
+  await hear('tap next')
+  await panel.getByText('Tip 2 of 5').waitFor()
+  await hear('tap skip the tips')
+  await button('Start Recording').waitFor()
+  await hear('tap start recording')
+  await panel.getByText('Recording your workflow').waitFor()
+  await norvanta.isInFront('zenity')
+
+  const dictation = (pressed: boolean) =>
+    panel.getByRole('button', { name: 'Dictation', exact: true, pressed })
+  await hear('start dictation')
+  await dictation(true).waitFor()
+  // What is said while dictation only begins can go unheard, and people say it again then.
+  await eventually('The name among the steps', async () => {
+    await hear('grace')
+    const steps = panel.getByText(/^· [1-9] steps?$/)
+    return steps.waitFor({ timeout: 5000 }).then(
+      () => true,
+      () => false,
+    )
+  })
+  await hear('stop dictation')
+  await dictation(false).waitFor()
+  await hear('tap ok')
+  expect((await list.guest()).toLowerCase()).toContain('grace')
+  await look('v3')
+
+  let read = ''
+  think = (_last, all) => {
+    read = all
+    return { says: DRAFT.replace('add-guest', 'add-guest-by-voice') }
+  }
+  await hear('tap stop and create skill')
+  await page.getByRole('dialog', { name: 'Teach Norvanta a new skill' }).waitFor()
+  expect(read).toMatch(/\[type\] text=grace.*\n.*\[click\] target="OK" button/)
+  expect(read).not.toContain('KEY REASONING')
+  await look('v4')
+  await hear('tap automatically when it fits')
+  await hear('tap save')
+  await page.getByRole('article').filter({ hasText: 'add-guest-by-voice' }).getByText('Auto').waitFor()
+  await panel.getByRole('button', { name: /Microphone/ }).press('Enter')
+  list.close()
+}, 100_000)
