@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { RECORD_WORKFLOW_COACH } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
+import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import {
   type Assistant,
   eventually,
@@ -61,7 +62,7 @@ const openGuestList = async () => {
     env: { ...process.env, ...norvanta.screen },
     stdio: 'ignore',
   })
-  const guest = () => eventually('A guest', () => existsSync(file) && readFileSync(file, 'utf8').trim())
+  const guest = () => eventually('A guest', () => (existsSync(file) ? readFileSync(file, 'utf8').trim() : ''))
   await onScreen('search', '--sync', '--onlyvisible', '--name', 'Guest list', 'windowactivate', '--sync')
   await norvanta.isInFront('zenity')
   return { guest, close: () => program.kill() }
@@ -176,6 +177,69 @@ test('Somebody shows it by voice alone, from the tips to the saved skill', async
   await hear('tap automatically when it fits')
   await hear('tap save')
   await page.getByRole('article').filter({ hasText: 'add-guest-by-voice' }).getByText('Auto').waitFor()
-  await panel.getByRole('button', { name: /Microphone/ }).press('Enter')
   list.close()
 }, 100_000)
+
+test('A finished run becomes a skill, though the model’s server dies over it at first', async () => {
+  const plan = join(norvanta.folder, 'plan.md')
+  const openPanel = () => panel.getByRole('button', { name: 'Expand' }).click()
+  think = (last) =>
+    last.includes('plan my week')
+      ? use('write_user_file', { filePath: plan, content: '# Plan' })
+      : say('The plan is written.')
+  await openPanel()
+  await assistant.ask('plan my week')
+  await look('r1')
+  await panel.getByText('The plan is written.').last().waitFor()
+  think = () => ({ says: 'NAME: half a', breaksAfter: 2, killed: 'SIGKILL' })
+  await button('Teach as skill').click()
+  await panel.getByText('Could not create a skill from this run.').waitFor()
+  if (process.env.LOOK) await new Promise((r) => setTimeout(r, 700))
+  await look('r2')
+
+  think = (_last, all) =>
+    all.includes('You decide which files')
+      ? { says: 'f1 | include | asset | It is filled in anew.' }
+      : { says: DRAFT }
+  await button('Teach as skill').click()
+  const review = page.getByRole('dialog', { name: 'Teach Norvanta a new skill' })
+  await review.getByText('It is filled in anew.').waitFor()
+  await look('r3')
+  await expectRoomForEverybody(page, '[role=dialog]')
+  const file = review.getByRole('switch')
+  await file.click()
+  expect(await file.textContent()).toBe('Include')
+  await file.click()
+  await review.getByRole('textbox', { name: 'Name' }).fill('weekly-plan')
+  await review.getByRole('button', { name: 'Save' }).click()
+  await page.getByRole('article').filter({ hasText: 'weekly-plan' }).waitFor()
+  const folder = (
+    await page.evaluate<{ dirPath: string; id: string }[]>("norvanta.invoke('skills-list')")
+  ).find(({ id }) => id === 'weekly-plan')?.dirPath
+  expect(readFileSync(join(folder ?? '', 'assets/plan.md'), 'utf8')).toBe('# Plan')
+  expect(JSON.parse(readFileSync(join(folder ?? '', 'references/steps.json'), 'utf8')).goal).toBe(
+    'plan my week',
+  )
+
+  // What is saved is no draft any more, also for whoever goes back.
+  await page.goBack()
+  await review.waitFor({ state: 'detached' })
+})
+
+test('Everybody can read and use the recorder', async () => {
+  await page.getByRole('menuitem', { name: 'Extensions', exact: true }).click()
+  await page.getByRole('button', { name: 'Record what I do' }).click()
+  await button('Start Recording').waitFor()
+  await expectRoomForEverybody(panel, '#panel-recorder')
+  await button('How this works').click()
+  for (const tip of [1, 2, 3, 4, 5]) {
+    await panel.getByText(`Tip ${tip} of 5`).waitFor()
+    await expectRoomForEverybody(panel, '#panel-recorder')
+    await button(tip === 5 ? "I'm ready" : 'Next').click()
+  }
+  await button('Start Recording').click()
+  await panel.getByText('Recording your workflow').waitFor()
+  await expectRoomForEverybody(panel, '#panel-recorder')
+  await button('Cancel').click()
+  await button('Stop & Create Skill').waitFor({ state: 'detached' })
+})

@@ -39,7 +39,7 @@ const SetUp = ({ onShowCoach }: { onShowCoach(): void }) => {
       <span>{t('common:recordWorkflow.description')}</span>
       <StyledTextField
         fullWidth
-        aria-label={t('common:recordWorkflow.goalLabel')}
+        aria-label={t('common:recordWorkflow.goalPlaceholder')}
         placeholder={t('common:recordWorkflow.goalPlaceholder')}
         value={goal}
         onChange={({ target }) => setGoal(target.value)}

@@ -34,12 +34,16 @@ const Row = styled.li<{ $isIncluded: boolean }>`
   background: ${({ theme }) => theme.color.card};
   font-size: 0.875rem;
 
-  & > span {
-    flex: 1 1 12rem;
-    min-width: 0;
-    overflow-wrap: anywhere;
-    ${({ theme, $isIncluded }) => !$isIncluded && `color: ${theme.color.textBodyLight};`}
+  & > button {
+    min-width: 8rem;
   }
+`
+
+const Texts = styled.div<{ $isIncluded: boolean }>`
+  flex: 1 1 12rem;
+  min-width: 0;
+  overflow-wrap: anywhere;
+  ${({ theme, $isIncluded }) => !$isIncluded && `color: ${theme.color.textBodyLight};`}
 
   strong {
     margin-inline-end: 0.375rem;
@@ -50,10 +54,6 @@ const Row = styled.li<{ $isIncluded: boolean }>`
     display: block;
     color: ${({ theme }) => theme.color.textBodyLight};
     font-size: 0.8125rem;
-  }
-
-  & > button {
-    min-width: 8rem;
   }
 `
 
@@ -101,17 +101,17 @@ export const CandidateFiles = ({ files, included, onAdd, onInclude }: CandidateF
           return (
             <Row key={id} $isIncluded={isIncluded}>
               <Icon name="fileText" size={1.375} />
-              <span>
+              <Texts $isIncluded={isIncluded}>
                 <strong id={`${id}-name`} title={sourcePath}>
                   {name}
                 </strong>
                 <TinyLabel title={t(`common:skills.teach.origin.${origin}`)} variant="primary" />
                 {rationale && <small>{rationale}</small>}
-              </span>
+              </Texts>
               <EasyButton
                 role="switch"
                 aria-checked={isIncluded}
-                aria-label={t(`common:skills.teach.include.${isIncluded ? 'on' : 'off'}`)}
+                title={t(`common:skills.teach.include.${isIncluded ? 'on' : 'off'}`)}
                 aria-describedby={`${id}-name`}
                 $color={isIncluded ? 'accent' : 'context'}
                 startIcon={isIncluded ? 'check' : 'plus'}

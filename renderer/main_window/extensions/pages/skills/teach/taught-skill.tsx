@@ -35,13 +35,14 @@ const DraftReview = ({ draftId }: { draftId: string }) => {
     leave()
   }
   if (draft) return <TeachSkillDialog draft={draft} onClose={discard} />
-  const isGone = draft === null
+  // It takes no time to get: a dialog that changes at once would only flicker.
+  if (draft === undefined) return null
   return (
     <RichDialog
       open
       title={t('common:skills.teach.heading')}
-      description={t(isGone ? 'common:skills.teach.notFound' : 'common:loading')}
-      confirmButtonText={isGone ? t('common:skills.teach.backToSkills') : undefined}
+      description={t('common:skills.teach.notFound')}
+      confirmButtonText={t('common:skills.teach.backToSkills')}
       onConfirm={leave}
       onClose={leave}
     />
