@@ -1,6 +1,4 @@
 import { SkillGenerationChannel } from '#main/extensions'
-import { sendToRenderer } from '#main/shell/ipc'
-import { teachDraftPath } from '#shared/extensions'
 import type { HistoryServices } from './ai-history.ts'
 import type { ExtensionServices } from './extensions.ts'
 import type { ModelServices } from './models.ts'
@@ -17,10 +15,6 @@ export const buildTeachingServices = ({
 }: ShellServices & ExtensionServices & HistoryServices & ModelServices & TextServices) => ({
   skillDrafts: new SkillGenerationChannel({
     windows,
-    review(draftId) {
-      sendToRenderer(windows.mainWindow, 'shell-navigate', teachDraftPath(draftId))
-      windows.showMainWindow()
-    },
     skills,
     history,
     model: {

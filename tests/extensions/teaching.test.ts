@@ -5,6 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { RECORD_WORKFLOW_COACH } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
+import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import {
   type Assistant,
@@ -24,7 +25,7 @@ let page: Page
 let panel: Page
 let assistant: Assistant
 let speaker: Speaker
-let think: (last: string, all: string) => PracticeRule = () => say('Done.')
+let think: (last: string, all: string) => PracticeRule | Promise<PracticeRule> = () => say('Done.')
 
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
@@ -66,6 +67,11 @@ const openGuestList = async () => {
   await onScreen('search', '--sync', '--onlyvisible', '--name', 'Guest list', 'windowactivate', '--sync')
   await norvanta.isInFront('zenity')
   return { guest, close: () => program.kill() }
+}
+
+const openPanel = async () => {
+  const expand = panel.getByRole('button', { name: 'Expand' })
+  if (await expand.isVisible()) await expand.click()
 }
 
 const DRAFT = `NAME: add-guest
@@ -118,7 +124,7 @@ test('Somebody shows a task by hand, and the assistant does it again with anothe
 
   const next = await openGuestList()
   think = repeatFor('Ada')
-  await panel.getByRole('button', { name: 'Expand' }).click()
+  await openPanel()
   await assistant.ask('Add Ada as a new guest')
   expect(await next.guest()).toBe('Ada')
   await panel.getByText('There is another guest.').last().waitFor()
@@ -182,7 +188,6 @@ test('Somebody shows it by voice alone, from the tips to the saved skill', async
 
 test('A finished run becomes a skill, though the model’s server dies over it at first', async () => {
   const plan = join(norvanta.folder, 'plan.md')
-  const openPanel = () => panel.getByRole('button', { name: 'Expand' }).click()
   think = (last) =>
     last.includes('plan my week')
       ? use('write_user_file', { filePath: plan, content: '# Plan' })
@@ -226,20 +231,58 @@ test('A finished run becomes a skill, though the model’s server dies over it a
   await review.waitFor({ state: 'detached' })
 })
 
-test('Everybody can read and use the recorder', async () => {
-  await page.getByRole('menuitem', { name: 'Extensions', exact: true }).click()
-  await page.getByRole('button', { name: 'Record what I do' }).click()
-  await button('Start Recording').waitFor()
-  await expectRoomForEverybody(panel, '#panel-recorder')
-  await button('How this works').click()
-  for (const tip of [1, 2, 3, 4, 5]) {
-    await panel.getByText(`Tip ${tip} of 5`).waitFor()
-    await expectRoomForEverybody(panel, '#panel-recorder')
-    await button(tip === 5 ? "I'm ready" : 'Next').click()
-  }
+test('Whoever closes the window while their skill is made gets it all the same', async () => {
+  await openPanel()
+  const list = await openGuestList()
+  await panel.getByRole('button', { name: 'Add context' }).click()
+  await panel.getByText('Teach Norvanta a workflow').click()
   await button('Start Recording').click()
   await panel.getByText('Recording your workflow').waitFor()
+  await norvanta.isInFront('zenity')
+  await onScreen('type', '--delay', '80', 'Grace')
+  await onScreen('key', 'Return')
+  await list.guest()
+  list.close()
+  let answer = (_: PracticeRule): void => undefined
+  const isAsked = new Promise<void>((resolve) => {
+    think = () => {
+      resolve()
+      return new Promise((settle) => {
+        answer = settle
+      })
+    }
+  })
+  await button('Stop & Create Skill').click()
+  await isAsked
+  await page.evaluate("norvanta.send('shell-show-route')")
+  await eventually('The main window in front', () => page.evaluate('document.hasFocus()'))
+  await onScreen('key', 'alt+F4')
+  await eventually('The main window gone', async () => !(await page.evaluate('document.hasFocus()')))
+  answer({ says: DRAFT })
+  const review = page.getByRole('dialog', { name: 'Teach Norvanta a new skill' })
+  await eventually('The main window again', () => page.evaluate('document.hasFocus()'))
+  await review.getByRole('button', { name: 'Cancel' }).click()
+  await review.waitFor({ state: 'detached' })
+})
+
+test('Everybody can read and use the recorder', async () => {
+  await chooseLargeGermanTexts(page)
+  await page.evaluate("norvanta.send('shell-show-route', '/extensions/skills')")
+  await page.getByRole('button', { name: 'Aufzeichnen, was ich tue' }).click()
+  await button('Aufzeichnung starten').waitFor()
+  await look('g1')
   await expectRoomForEverybody(panel, '#panel-recorder')
-  await button('Cancel').click()
-  await button('Stop & Create Skill').waitFor({ state: 'detached' })
+  await button('So geht es').click()
+  for (const tip of [1, 2, 3, 4, 5]) {
+    await panel.getByText(`Tipp ${tip} von 5`).waitFor()
+    await look(`g2${tip}`)
+    await expectRoomForEverybody(panel, '#panel-recorder')
+    await button(tip === 5 ? 'Ich bin bereit' : 'Weiter').click()
+  }
+  await button('Aufzeichnung starten').click()
+  await panel.getByText('Ihr Ablauf wird aufgezeichnet').waitFor()
+  await look('g3')
+  await expectRoomForEverybody(panel, '#panel-recorder')
+  await button('Abbrechen').click()
+  await button('Beenden und Fähigkeit erstellen').waitFor({ state: 'detached' })
 })

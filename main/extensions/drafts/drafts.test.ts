@@ -51,7 +51,6 @@ beforeEach(async () => {
   const send = (_channel: string, { phase }: { phase: string }) => told.push(phase)
   channel = new SkillGenerationChannel({
     windows: { mainWindow: null, panelWindow: { isDestroyed: () => false, webContents: { send } } as never },
-    review: () => undefined,
     skills: { list: async () => [{ name: 'weekly-sales-report' }] as never },
     history: {
       ensureLoaded: async () => sessions,

@@ -13,8 +13,6 @@ const logger = createLogger('[SkillGenerationChannel]')
 const LONGEST_KEPT_MS = 3_600_000
 
 interface ChannelParts {
-  /** Shows the person a draft. */
-  readonly review: (draftId: string) => void
   readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
   readonly skills: Pick<SkillsService, 'list'>
   readonly history: Pick<AiHistoryService, 'ensureLoaded' | 'getSession'>
@@ -36,12 +34,7 @@ export class SkillGenerationChannel {
   }
 
   initializeListeners(): void {
-    handleIpcInvoke('skill-drafts-start', async ({ sender }, sessionId) => {
-      const started = await this.start(sessionId)
-      // Whoever asked for it can't show it any more.
-      if (started && sender.isDestroyed()) this.#parts.review(started.draftId)
-      return started
-    })
+    handleIpcInvoke('skill-drafts-start', (_event, sessionId) => this.start(sessionId))
     handleIpcInvoke('skill-drafts-get', (_event, draftId) => this.get(draftId))
     handleIpcInvoke('skill-drafts-discard', (_event, draftId) => this.discard(draftId))
   }

@@ -16,6 +16,7 @@ import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-sy
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
+import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { ComposerMentionMenu, MentionChips } from '#renderer/extensions/mentions'
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
 import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
@@ -94,6 +95,7 @@ export const PanelInputShell = () => {
   const { setPanelMode, setPanelContext, setSentText } = useDesktopPanelStore()
   const { setLastSubmittedPanelMode } = useShownRequestStore()
   const { buttonState, actionLabel, stop, submitMode } = usePanelComposerSubmit()
+  const { allowsPersonal: allowsSkills } = useExtensionGovernance('skill')
   const isRecorderOffered = useCurrentUserStore((state) =>
     state.isFeatureFlagEnabled(EnableWorkflowRecording),
   )
@@ -187,7 +189,7 @@ export const PanelInputShell = () => {
                 error={lacksContext}
                 onAddPaths={takesFiles ? addPaths : undefined}
                 mention={takesFiles ? mention : undefined}
-                onRecordWorkflow={takesFiles && isRecorderOffered ? openRecorder : undefined}
+                onRecordWorkflow={takesFiles && isRecorderOffered && allowsSkills ? openRecorder : undefined}
               />
             )}
             <PanelModeSelector mode={panelMode} onChange={changeMode} />

@@ -21,9 +21,6 @@ export const useRecorderStore = create<RecorderState>()((set) => ({
 
 export const useIsRecording = (): boolean => useRecorderStore(({ status }) => status.isRecording)
 
+/** Takes what the main process tells from now on. */
 export const useRecorderSync = (): void =>
-  useEffect(() => {
-    const { refresh, setStatus } = useRecorderStore.getState()
-    void refresh()
-    return onRendererEvent('recorder-status-changed', setStatus)
-  }, [])
+  useEffect(() => onRendererEvent('recorder-status-changed', useRecorderStore.getState().setStatus), [])

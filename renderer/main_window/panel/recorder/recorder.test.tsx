@@ -6,6 +6,7 @@ import { show } from '#renderer/design-system/testing'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge } from '#renderer/testing'
 import { publish, subscribe } from '#shared/events'
+import type { RecorderStatus } from '#shared/recorder'
 import { AI_INTRO_CHOICE, RECORD_WORKFLOW_COACH } from '#shared/session'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { RecordingHost, RecordWorkflowPanel } from './index.ts'
@@ -38,6 +39,8 @@ let answers: {
   'recorder-transcribe': () => unknown
 }
 const STARTED = 1_000_000
+/** What the main process still has of a recording when the panel opens. */
+let left: RecorderStatus
 const status = (changes = {}) =>
   act(async () =>
     main.emit('recorder-status-changed', {
@@ -56,6 +59,7 @@ beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue()
   vi.spyOn(console, 'error').mockReturnValue()
   asked = []
+  left = { isRecording: false }
   answers = {
     'recorder-stop': () => ({ sessionId: 's', stepCount: 2 }),
     'skill-drafts-start': () => ({ draftId: 'd' }),
@@ -68,7 +72,7 @@ beforeEach(() => {
       return answer(...args)
     }
   main = new FakeBridge({
-    'recorder-status': () => ({ isRecording: false }),
+    'recorder-status': () => left,
     'recorder-start': note('start', () => ({ recordingId: 'r' })),
     'recorder-stop-capture': note('stop-capture', () => undefined),
     'recorder-transcribe': note('transcribe', () => answers['recorder-transcribe']()),
@@ -247,4 +251,11 @@ test('a forgotten recording warns after half a minute and ends after a whole one
   expect(screen.getByText('Recording stopped on its own after a minute of quiet.')).toBeTruthy()
   await pass(120_000)
   expect(asked.filter((one) => one === 'stop-capture')).toHaveLength(1)
+})
+
+test('a recording that was left behind in the middle is finished', async () => {
+  left = { isRecording: false, recordingId: 'r' }
+  await open()
+  await pass(0)
+  expect(asked).toEqual(['stop-capture', expect.stringMatching(/^stop/), 'draft'])
 })

@@ -50,9 +50,17 @@ const followCoach = () => {
   return () => window.removeEventListener('storage', follow)
 }
 
+/** A page that was lost in the middle of making a skill has left the recording behind. */
+const takeUpRecording = async () => {
+  await useRecorderStore.getState().refresh()
+  const { isRecording, recordingId } = useRecorderStore.getState().status
+  if (recordingId && !isRecording) await session().stop()
+}
+
 /** Watches a recording for as long as it goes on, also while the panel is folded up. */
 export const RecordingHost = () => {
   useRecorderSync()
   useEffect(followCoach, [])
+  useEffect(() => void takeUpRecording(), [])
   return useIsRecording() && <IdleWatcher />
 }

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { useReviewStatusNotifications } from '#renderer/extensions/entries'
-import { useExtensionGovernance } from '#renderer/extensions/governance'
+import { GovernanceBlockedDialog, useSkillGovernanceGate } from '#renderer/extensions/governance'
 import { useAgentSkillsRemoteStore, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { openWorkflowRecorder } from '#renderer/extensions/teaching'
@@ -47,14 +47,17 @@ const WaysToBegin = () => {
   const isRecorderOffered = useCurrentUserStore((state) =>
     state.isFeatureFlagEnabled(EnableWorkflowRecording),
   )
-  const { canAccessInstalled } = useExtensionGovernance('skill')
+  const gate = useSkillGovernanceGate()
+  const record = () => {
+    if (gate.requirePersonal()) openWorkflowRecorder()
+  }
   const importSkill = async (kind: 'folder' | 'zip') => {
     try {
       const skill = await useSkillsStore.getState().importSkill(kind)
       if (skill && 'problem' in skill)
         publish('alertError', { message: t(`common:skills.importProblem.${skill.problem}`, limits) })
       // Its page tells why it is switched off at once.
-      else if (skill && !canAccessInstalled(skill)) void navigate(skillPath(skill.id))
+      else if (skill && !gate.governance.canAccessInstalled(skill)) void navigate(skillPath(skill.id))
       else if (skill) publish('alertSuccess', { message: t('common:skills.imported', { name: skill.name }) })
     } catch (error) {
       console.error('A skill could not be imported:', error)
@@ -70,13 +73,14 @@ const WaysToBegin = () => {
         {t('common:skills.importZip')}
       </EasyButton>
       {isRecorderOffered && (
-        <EasyButton startIcon="recordWorkflow" onClick={() => openWorkflowRecorder()}>
+        <EasyButton startIcon="recordWorkflow" onClick={record}>
           {t('common:skills.createRecord')}
         </EasyButton>
       )}
       <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(NEW_SKILL_PATH)}>
         {t('common:skills.create')}
       </Button>
+      <GovernanceBlockedDialog gate={gate} extensionType="skill" />
     </Buttons>
   )
 }

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { RichDialog } from '#renderer/design-system/dialogs'
+import { Governed } from '#renderer/extensions/governance'
 import { useSkillGenerationStore } from '#renderer/extensions/teaching'
 import type { SkillDraft } from '#shared/extensions'
 import { SKILLS_PATH } from '../paths.ts'
@@ -34,7 +35,12 @@ const DraftReview = ({ draftId }: { draftId: string }) => {
     void useSkillGenerationStore.getState().discard(draftId)
     leave()
   }
-  if (draft) return <TeachSkillDialog draft={draft} onClose={discard} />
+  if (draft)
+    return (
+      <Governed extensionType="skill" onClose={discard}>
+        <TeachSkillDialog draft={draft} onClose={discard} />
+      </Governed>
+    )
   // It takes no time to get: a dialog that changes at once would only flicker.
   if (draft === undefined) return null
   return (
