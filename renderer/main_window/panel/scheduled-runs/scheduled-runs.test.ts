@@ -48,6 +48,18 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+test('runs come once the computer is known on which they happen', () => {
+  cleanup()
+  const isReady = () => main.sent.filter(({ channel }) => channel === 'workflow-runner-ready').length
+  const before = isReady()
+  useDeviceStore.setState({ devices: [] })
+  renderHook(useScheduledTaskRunner)
+  expect(isReady()).toBe(before)
+  for (const devices of [[sampleDevice('computer')], [], [sampleDevice('computer')]])
+    act(() => useDeviceStore.setState({ devices }))
+  expect(isReady()).toBe(before + 1)
+})
+
 test('a run opens the panel, and leaves alone what somebody is writing there', async () => {
   useDesktopPanelStore.setState({ composerText: 'jump', panelMode: 'control' })
   expect(await start()).toMatchObject({ displayGoal: 'Water the plants', selectedSkillIds: ['garden'] })

@@ -9,6 +9,7 @@ export { ScheduleButton } from './prompt/schedule-button.tsx'
 export { scheduleRoutes } from './routes.ts'
 export {
   scheduleSignOut,
+  /** @public As below. */
   useRecentScheduledTasks,
   useScheduledSessionLinks,
   useScheduledTaskOfSession,
