@@ -35,11 +35,8 @@ const linkTo = (section: string, name: string) =>
   `norvanta://extensions?section=${section}&itemId=${offered[name]?.id}`
 
 test('With the keyboard alone somebody finds a skill, rates and installs it, and takes it away again', async () => {
-  const press = async (name: string, role: 'button' | 'link' | 'radio' = 'button', key = 'Enter') => {
-    const target = page.getByRole(role, { name, exact: true }).first()
-    await target.focus()
-    await page.keyboard.press(key)
-  }
+  const press = (name: string, role: 'button' | 'link' | 'radio' = 'button', key = 'Enter') =>
+    page.getByRole(role, { name, exact: true }).first().press(key)
   await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).press('Enter')
   await press('Meeting notes')
   await dialog().getByText('by Norvanta').waitFor()
@@ -51,6 +48,7 @@ test('With the keyboard alone somebody finds a skill, rates and installs it, and
   await dialog().getByText('Instructions (SKILL.md)').waitFor()
   expect((await person.skills.getSkillById(offered['meeting-notes']?.id ?? '')).data?.myRating).toBe(4)
   await page.keyboard.press('Escape')
+  await dialog().waitFor({ state: 'detached' })
 
   await press('Installed', 'link')
   await row('meeting-notes').getByRole('radio', { name: 'Manual' }).press('ArrowLeft')
@@ -117,9 +115,12 @@ test('Everybody can read and use the pages of the marketplace, whatever others w
   await openPage('Entdecken')
   await card(markup).getByText('4,3').waitFor()
   await expectRoomForEverybody(page)
-  await card('Answer an email').getByRole('button', { name: 'Answer an email' }).click()
-  await dialog().waitFor()
+  // Of an organization that isn't theirs.
+  await card(markup).getByRole('button').first().click()
+  await dialog().getByText('Zugriff verweigert.').waitFor()
   await expectRoomForEverybody(page, '[role=dialog]')
+  await page.keyboard.press('Escape')
+  await card('Answer an email').getByRole('button', { name: 'Answer an email' }).click()
   await page.getByRole('button', { name: 'Bewertung schreiben' }).click()
   await page.getByRole('radio').first().waitFor()
   await expectRoomForEverybody(page, '[role=dialog]:has([role=radiogroup])')

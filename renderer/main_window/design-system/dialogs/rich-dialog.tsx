@@ -67,6 +67,10 @@ const HeaderActions = styled.div`
   }
 `
 
+const Notice = styled.div`
+  margin-bottom: 1rem;
+`
+
 const Description = styled(BodySmall)`
   color: ${({ theme }) => theme.color.textBody};
   font-weight: 300;
@@ -160,7 +164,7 @@ export const RichDialog = ({
       </TitleWrap>
       {(notice || description || children) && (
         <StyledDialogContent>
-          {notice}
+          {notice && <Notice>{notice}</Notice>}
           {description && <Description id={descriptionId}>{description}</Description>}
           {children}
         </StyledDialogContent>

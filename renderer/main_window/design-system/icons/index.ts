@@ -1,4 +1,4 @@
-/** Named icons in one hand, and the badge that puts one on a tinted ground. */
+/** Named icons in one hand, the badge that puts one on a tinted ground, and pictures that one stands in for. */
 
 export type { IconName } from '#shared/theme'
 export type { IconWeight } from './glyphs/glyph.ts'
