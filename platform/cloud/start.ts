@@ -22,6 +22,7 @@ import {
   Organizations,
 } from './organizations/index.ts'
 import { addJoiningPage, PracticeOrganization } from './practice-organization/index.ts'
+import { addOutsidePages } from './outside-pages/index.ts'
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'
@@ -98,6 +99,7 @@ export const startCloud = async (options: CloudOptions): Promise<Cloud> => {
   const router = new Router()
   addSessionRoutes(router, codes, sessions)
   addSignInPages(router, { accounts, codes, remembered })
+  addOutsidePages(router)
   addUpdateFeed(router, join(dataFolder, 'updates'))
 
   const downloads = new Downloads()

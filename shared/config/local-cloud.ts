@@ -1,3 +1,4 @@
+import { outsidePagePaths, outsidePages } from './outside-pages.ts'
 import type { ServiceConfig } from './service-config.ts'
 
 /**
@@ -24,6 +25,7 @@ export const localCloudConfig = (url: string): ServiceConfig => ({
   portalUrl: url,
   websiteUrl: url,
   searchUrl: url,
+  ...Object.fromEntries(outsidePages.map((page) => [page, url + outsidePagePaths[page]])),
   ...localClient,
   crashReportUrl: null,
   stunServers: [],

@@ -1,9 +1,11 @@
+import type { OutsidePages } from './outside-pages.ts'
+
 /**
  * Where Norvanta's services are and how this build signs in to them. The main process reads it from
  * the environment, then from a file, and otherwise uses the cloud that runs on this computer. It is no
  * part of the user's settings, which a sign-out resets.
  */
-export interface ServiceConfig {
+export interface ServiceConfig extends OutsidePages {
   /** Base address of the REST API and of the sign-in pages, without a trailing "/". */
   readonly apiUrl: string
   readonly analyticsUrl: string

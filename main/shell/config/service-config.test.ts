@@ -42,6 +42,10 @@ test('the environment goes before the file, and the rest is taken to be at the s
     clientSecret: 's',
     stunServers: ['stun:a', 'stun:b'],
   })
+  // Nobody is led to a page that nobody has named.
+  expect(config).not.toHaveProperty('contactUrl')
+  const named = { NORVANTA_API_URL: 'https://cloud.example', NORVANTA_IOS_APP_URL: 'https://apps.example/1' }
+  expect(readServiceConfig(named, file).iosAppUrl).toBe('https://apps.example/1')
 })
 
 test("a configured cloud never gets the local cloud's identity, and a missing one is said", () => {

@@ -1,12 +1,19 @@
 import { readFileSync } from 'node:fs'
+import { omit } from 'es-toolkit'
 import { createLogger } from '#main/node'
-import { DEFAULT_LOCAL_CLOUD_URL, localCloudConfig, type ServiceConfig } from '#shared/config'
+import {
+  DEFAULT_LOCAL_CLOUD_URL,
+  localCloudConfig,
+  type OutsidePage,
+  outsidePages,
+  outsidePageVariable,
+  type ServiceConfig,
+} from '#shared/config'
 import { isWebAddress } from '#shared/lib'
 
 const logger = createLogger('[Config]:')
 
-/** The variable behind each value. */
-const variables = {
+const serviceVariables = {
   apiUrl: 'NORVANTA_API_URL',
   analyticsUrl: 'NORVANTA_ANALYTICS_URL',
   hubUrl: 'NORVANTA_HUB_URL',
@@ -29,7 +36,13 @@ const variables = {
   crashReportUrl: 'NORVANTA_CRASH_REPORT_URL',
 } as const satisfies Partial<Record<keyof ServiceConfig, string>>
 
-type TextKey = keyof typeof variables
+type TextKey = keyof typeof serviceVariables | OutsidePage
+
+/** The variable behind each value. */
+const variables = {
+  ...serviceVariables,
+  ...Object.fromEntries(outsidePages.map((page) => [page, outsidePageVariable(page)])),
+} as Readonly<Record<TextKey, string>>
 type Environment = Partial<Record<string, string>>
 type Configured = Partial<Record<TextKey, string>> & { stunServers?: readonly string[] }
 
@@ -78,9 +91,9 @@ const PUBLIC_STUN_SERVER = 'stun:stun.cloudflare.com:3478'
 /** The engine that the address bar promises. */
 const PUBLIC_SEARCH_URL = 'https://www.google.com'
 
-/** A cloud that somebody configured. What isn't said is taken to be at the API's own address. */
+/** A cloud that somebody configured. Services that aren't named are taken to be at the API's own address. */
 const configuredCloud = (apiUrl: string): ServiceConfig => ({
-  ...localCloudConfig(apiUrl),
+  ...omit(localCloudConfig(apiUrl), outsidePages),
   // The local cloud's own identity must never be shown to another one.
   clientId: '',
   clientSecret: '',

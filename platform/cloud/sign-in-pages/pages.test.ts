@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import axe from 'axe-core'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { localClient } from '#shared/config'
+import { localClient, outsidePagePaths } from '#shared/config'
 import { removeFolder } from '#shared/lib/testing'
 import { LocalServer } from '../http/index.ts'
 import { type Cloud, startCloud } from '../index.ts'
@@ -82,6 +82,13 @@ test.each(['light', 'dark'] as const)(
     await page.close()
   },
 )
+
+test('each outside page of the product has one in its place', async () => {
+  for (const path of Object.values(outsidePagePaths)) {
+    const response = await fetch(cloud.url + path)
+    expect([response.status, await response.text()], path).toEqual([200, expect.stringContaining('NORVANTA_')])
+  }
+})
 
 test.each(['/', '/support'])('%s tells people what to try, and leads to the remote control', async (path) => {
   const page = await browser.newPage({ locale: 'de', viewport: { width: 320, height: 480 } })
