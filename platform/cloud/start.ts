@@ -21,8 +21,8 @@ import {
   addOrganizationRulesPage,
   Organizations,
 } from './organizations/index.ts'
-import { addJoiningPage, PracticeOrganization } from './practice-organization/index.ts'
 import { addOutsidePages } from './outside-pages/index.ts'
+import { addJoiningPage, PracticeOrganization } from './practice-organization/index.ts'
 import { addPracticeWeb } from './practice-web/index.ts'
 import { Presence } from './presence/index.ts'
 import { addProfileRoutes, Profiles, Shares } from './profiles/index.ts'

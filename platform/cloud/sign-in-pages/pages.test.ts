@@ -86,7 +86,10 @@ test.each(['light', 'dark'] as const)(
 test('each outside page of the product has one in its place', async () => {
   for (const path of Object.values(outsidePagePaths)) {
     const response = await fetch(cloud.url + path)
-    expect([response.status, await response.text()], path).toEqual([200, expect.stringContaining('NORVANTA_')])
+    expect([response.status, await response.text()], path).toEqual([
+      200,
+      expect.stringContaining('NORVANTA_'),
+    ])
   }
 })
 
