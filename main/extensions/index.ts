@@ -1,4 +1,4 @@
 /** What people add to the assistant: skills that tell it how to do a task, and services that it may use. */
 export { BrowserAnswers, ConnectorSecrets, McpChannel, McpLibrary, McpService } from './connectors/index.ts'
 export { registerNarrationRequests, SkillGenerationChannel } from './drafts/index.ts'
-export { parseFrontMatter, SkillsChannel, SkillsService, splitFrontMatter } from './skills/index.ts'
+export { SkillsChannel, SkillsService } from './skills/index.ts'

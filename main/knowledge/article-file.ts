@@ -1,4 +1,4 @@
-import { parseFrontMatter, splitFrontMatter } from '#main/extensions'
+import { parseFrontMatter, splitFrontMatter } from '#main/extensions/front-matter'
 import type { HelpArticle } from '#shared/help-articles'
 import { isHelpActionId } from '#shared/help-links'
 

@@ -3,12 +3,12 @@ import { mkdtempSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout as delay } from 'node:timers/promises'
 import { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import { FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
 import { removeFolder } from '#shared/lib/testing'
 import type { Measurement } from './measurement.ts'
+import { longestStandstill } from './standstill.ts'
 
 const RUNS = 5
 const words = 'Zwölf Boxkämpfer jagen Viktor\n"quer" über den Sylter Deich. '
@@ -32,25 +32,6 @@ const sessions = Array.from({ length: 200 }, (_, index): AiHistorySession => {
     metadata: { schemaVersion: 1 },
   }
 })
-
-/** How long everything else had to wait at most while the work went on, in milliseconds. */
-const longestStandstill = async (work: () => Promise<unknown>): Promise<number> => {
-  let longest = 0
-  let last = performance.now()
-  let isOver = false
-  const look = () => {
-    const now = performance.now()
-    longest = Math.max(longest, now - last)
-    last = now
-    if (!isOver) setImmediate(look)
-  }
-  look()
-  await work()
-  // What the work's last turn cost is seen in the next one.
-  await delay(1)
-  isOver = true
-  return longest
-}
 
 const median = async (work: () => Promise<unknown>): Promise<number> => {
   const times: number[] = []

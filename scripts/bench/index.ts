@@ -11,6 +11,7 @@ import { killedWorker } from './killed-worker.ts'
 import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
+import { projectExport } from './project-export.ts'
 import { recording } from './recording.ts'
 import { scrolling } from './scrolling.ts'
 import { skillSwitch } from './skill-switch.ts'
@@ -34,6 +35,7 @@ export const measurements: readonly Measurement[] = [
   killedWorker,
   matching,
   outline,
+  projectExport,
   ...recording,
   ...scrolling,
   skillSwitch,

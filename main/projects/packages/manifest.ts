@@ -1,5 +1,5 @@
 import { stringify } from 'yaml'
-import { parseFrontMatter, splitFrontMatter } from '#main/extensions'
+import { parseFrontMatter, splitFrontMatter } from '#main/extensions/front-matter'
 import { isRecord } from '#shared/lib'
 import type { Project, ProjectContextFile, ProjectCreateInput } from '#shared/projects'
 

@@ -1,3 +1,4 @@
+/** The lines at the beginning of a Markdown file that tell about it. */
 import { parse } from 'yaml'
 import { isRecord } from '#shared/lib'
 
