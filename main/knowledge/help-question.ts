@@ -3,6 +3,7 @@ const greeting =
 
 /** Ways in which people ask how something is done, or complain that it isn't, by language. */
 const patterns: readonly RegExp[] = [
+  /[?？]$/,
   /^how (do|can|would|should|does|did) (i|we|you|it|norvanta)\b/,
   /^how to\b/,
   /^how (is|are)\b/,
