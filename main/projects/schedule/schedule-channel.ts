@@ -63,11 +63,13 @@ export class ScheduleChannel {
       tasks.findOverlap(schedule, now(), editedTaskId),
     )
     handleIpcInvoke('scheduled-tasks-create', (_event, creation) =>
-      this.#change(tasks.create(creation, now())),
+      this.#reschedule(tasks.create(creation, now())),
     )
-    handleIpcInvoke('scheduled-tasks-update', (_event, change) => this.#change(tasks.update(change, now())))
+    handleIpcInvoke('scheduled-tasks-update', (_event, change) =>
+      this.#reschedule(tasks.update(change, now())),
+    )
     handleIpcInvoke('scheduled-tasks-set-enabled', async (_event, id, isEnabled) => {
-      await this.#change(tasks.setEnabled(id, isEnabled, now()))
+      await this.#reschedule(tasks.setEnabled(id, isEnabled, now()))
     })
     handleIpcInvoke('scheduled-tasks-delete', (_event, id) => this.#change(tasks.remove(id)))
     handleIpcInvoke('scheduled-tasks-run-now', (_event, id, runId) =>
@@ -109,6 +111,13 @@ export class ScheduleChannel {
   async #change<Result>(change: Promise<Result>): Promise<Result> {
     const result = await change
     this.announce()
+    return result
+  }
+
+  /** What is due by the change begins at once. */
+  async #reschedule<Result>(change: Promise<Result>): Promise<Result> {
+    const result = await this.#change(change)
+    void this.#scheduler.tick()
     return result
   }
 

@@ -24,7 +24,7 @@ interface SchedulerParts {
 export class ScheduledTasksScheduler {
   readonly #parts: SchedulerParts
   #timer: NodeJS.Timeout | null = null
-  #isTicking = false
+  #ticking: Promise<void> | null = null
 
   constructor(parts: SchedulerParts) {
     this.#parts = parts
@@ -35,9 +35,11 @@ export class ScheduledTasksScheduler {
   }
 
   /** Looks at once, also when it has been started before. */
-  start(): Promise<void> {
+  async start(): Promise<void> {
     this.#timer ??= setInterval(() => void this.tick(), TICK_MS)
-    return this.tick()
+    // One that is just looking began for somebody else, perhaps.
+    await this.#ticking
+    await this.tick()
   }
 
   /** Begins nothing any more, also when it is just looking. */
@@ -46,16 +48,12 @@ export class ScheduledTasksScheduler {
     this.#timer = null
   }
 
+  /** Looks what is due, unless it is just doing so. */
   async tick(): Promise<void> {
-    if (this.#isTicking || !this.isOn) return
-    this.#isTicking = true
-    try {
-      await this.#lookForTasks()
-    } catch (error) {
-      logger.error('Tick failed:', error)
-    } finally {
-      this.#isTicking = false
-    }
+    if (this.#ticking || !this.isOn) return
+    this.#ticking = this.#lookForTasks().catch((error: unknown) => logger.error('Tick failed:', error))
+    await this.#ticking
+    this.#ticking = null
   }
 
   async #lookForTasks(): Promise<void> {
