@@ -17,9 +17,9 @@ const noEncryption = {
 export const writeHistory = (
   { userData }: Norvanta,
   userId: string,
-  texts: readonly Pick<AiHistorySession, 'title' | 'metadata'>[],
+  texts: readonly (Pick<AiHistorySession, 'title' | 'metadata'> & Partial<AiHistorySession>)[],
 ): Promise<void> => {
-  const sessions = texts.map(({ title, metadata }, index): AiHistorySession => {
+  const sessions = texts.map(({ title, metadata, ...more }, index): AiHistorySession => {
     const timestamp = new Date(Date.UTC(2026, 0, 31) - index * 3_600_000).toISOString()
     const id = `session-${index}`
     return {
@@ -33,6 +33,7 @@ export const writeHistory = (
       updatedAt: timestamp,
       source: 'inference',
       isComplete: true,
+      ...more,
       metadata: { ...metadata, userId },
     }
   })

@@ -13,4 +13,5 @@ export {
   markExternalNavigationPending,
   shouldBlockRouterNavigation,
 } from './external-navigation.ts'
+export { RegisteredRoutes, useIsRouteRegistered } from './registered-routes.ts'
 export { getRoute, getSearchParams, panelRoute } from './route-address.ts'

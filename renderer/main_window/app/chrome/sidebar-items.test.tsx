@@ -3,8 +3,8 @@ import { renderHook } from '@testing-library/react'
 import type { ReactNode } from 'react'
 import { setI18n } from 'react-i18next'
 import { expect, test } from 'vitest'
+import { RegisteredRoutes } from '#renderer/navigation'
 import { i18n } from '#shared/localization'
-import { RegisteredRoutes } from './registered-routes.ts'
 import { hasOrganizationPages, useSidebarItems } from './sidebar-items.ts'
 
 setI18n(i18n)

@@ -2,9 +2,9 @@ import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { SidebarItem } from '#renderer/design-system/sidebar'
 import { extensionsNavigation, sidebarIdOf } from '#renderer/extensions/pages'
+import { useIsRouteRegistered } from '#renderer/navigation'
 import { useOrganizationStore } from '#renderer/session'
 import type { Organization } from '#shared/cloud'
-import { useIsRouteRegistered } from './registered-routes.ts'
 
 interface Membership {
   readonly organization: Pick<Organization, 'maxMembers' | 'originatedByOrganizationId'>

@@ -1,11 +1,11 @@
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
-import { editorRoute, useEditProfileStore } from '#renderer/controls/profile-editor'
+import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { Button } from '#renderer/design-system/buttons'
 import { CardLarge } from '#renderer/design-system/cards'
 import { Switch } from '#renderer/design-system/fields'
 import { LightSmall, TitleMedium } from '#renderer/design-system/type'
+import { useNewProfile } from './use-new-profile.ts'
 
 const Card = styled(CardLarge)`
   display: flex;
@@ -24,20 +24,13 @@ const Choices = styled.div`
 /** Starts app controls that follow no others. */
 export const NewProfileCard = () => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const { isDefaultBindingsIncluded } = useEditProfileStore()
   const { setIsDefaultBindingsIncluded } = useEditProfileStore.getState()
-
-  const begin = () => {
-    const { defaultLocale, setDefaultProfile, resetPreviewStatus } = useEditProfileStore.getState()
-    setDefaultProfile(defaultLocale)
-    resetPreviewStatus()
-    void navigate(editorRoute(null))
-  }
+  const begin = useNewProfile()
   return (
     <Card>
       <TitleMedium as="h2">{t('common:publicProfiles.new.title')}</TitleMedium>
-      <LightSmall>{t('common:publicProfiles.new.description')}</LightSmall>
+      <LightSmall>{t('common:profile.new.description')}</LightSmall>
       <Switch
         checked={isDefaultBindingsIncluded}
         onChange={({ target }) => setIsDefaultBindingsIncluded(target.checked)}
@@ -46,10 +39,10 @@ export const NewProfileCard = () => {
       </Switch>
       <Choices>
         <Button startIcon="sparkles" to="/public-profiles/generate">
-          {t('common:publicProfiles.new.generate')}
+          {t('common:wizard.try')}
         </Button>
         <Button $color="secondary" startIcon="plus" onClick={begin}>
-          {t('common:publicProfiles.new.scratch')}
+          {t('common:profile.new.scratch')}
         </Button>
       </Choices>
     </Card>

@@ -3,6 +3,8 @@ import { RemoteLinkStatus, useHubAbsence } from '#renderer/controls/hub-status'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useCurrentUserStore } from '#renderer/session'
 import { UrgentNotifications } from '../notifications/urgent-notifications.tsx'
+import { ConfigureControlsSection } from './configure-controls-section.tsx'
+import { ConnectAndLearnSection } from './connect-and-learn-section.tsx'
 import { HomeHeader } from './home-header.tsx'
 import { HomeLaunchSections } from './launch-sections.tsx'
 import { useProfileRepair } from './use-profile-repair.ts'
@@ -24,6 +26,8 @@ export const HomePage = () => {
       <HomeHeader isRemote={isRemote} />
       {isHubMissing && !isRemoteControlDisabled && <RemoteLinkStatus />}
       <HomeLaunchSections isRemote={isRemote} />
+      <ConfigureControlsSection />
+      <ConnectAndLearnSection />
     </ToolbarPage>
   )
 }

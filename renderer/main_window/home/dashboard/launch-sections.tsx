@@ -1,8 +1,23 @@
+import { lazy } from 'react'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
-import { AutomateSection } from './automate-section.tsx'
-import { ControlSection } from './control-section.tsx'
-import { CreateSection } from './create-section.tsx'
+import type { InterestId } from '#shared/devices'
+import { ControlSection } from './launch/control-section.tsx'
+import { SeparatePart } from './separate-part.tsx'
+import { SuggestionSections } from './suggestions/suggestion-sections.tsx'
+
+const RecordWorkflowCallout = lazy(async () => ({
+  default: (await import('./record-workflow-callout.tsx')).RecordWorkflowCallout,
+}))
+const HomeProjectsSection = lazy(async () => ({
+  default: (await import('./recent-work/home-projects-section.tsx')).HomeProjectsSection,
+}))
+const HomeScheduledTasksSection = lazy(async () => ({
+  default: (await import('./recent-work/home-scheduled-tasks-section.tsx')).HomeScheduledTasksSection,
+}))
+const RecentAiHistorySection = lazy(async () => ({
+  default: (await import('./recent-work/recent-ai-history-section.tsx')).RecentAiHistorySection,
+}))
 
 const Sections = styled.div`
   display: flex;
@@ -10,29 +25,33 @@ const Sections = styled.div`
   gap: 1rem;
 `
 
-/** Side by side, with header and cards of both on the same lines, once there is room for two columns of cards. */
-const Pair = styled.div`
-  display: grid;
-  grid-template-columns: repeat(auto-fit, minmax(min(18rem, 100%), 1fr));
-  gap: 1rem;
-
-  & > section {
-    display: grid;
-    grid-row: span 2;
-    grid-template-rows: subgrid;
-    row-gap: 0;
-  }
+/** What stands for itself keeps more distance than the ways to begin do among themselves. */
+const RecentWork = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 2.25rem;
+  margin-top: 1.25rem;
 `
 
-/** Everything that can be begun from here. What stands in the banner works on this computer only. */
+const noInterests: readonly InterestId[] = []
+
+/** Everything that can be begun or gone on with from here. What stands in the banner works on this computer only. */
 export const HomeLaunchSections = ({ isRemote }: { isRemote: boolean }) => (
   <Sections>
     <ControlSection isRemote={isRemote} />
     <ConnectionRestrictedBanner isRestricted={isRemote} borderless>
-      <Pair>
-        <CreateSection />
-        <AutomateSection />
-      </Pair>
+      <SuggestionSections interests={noInterests} />
+      <SeparatePart>
+        <RecordWorkflowCallout />
+      </SeparatePart>
+      <RecentWork>
+        {[HomeProjectsSection, HomeScheduledTasksSection, RecentAiHistorySection].map((Section, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: always the same list
+          <SeparatePart key={index}>
+            <Section />
+          </SeparatePart>
+        ))}
+      </RecentWork>
     </ConnectionRestrictedBanner>
   </Sections>
 )

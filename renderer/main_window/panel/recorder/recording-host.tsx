@@ -1,11 +1,14 @@
 import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
+import {
+  useIsRecording,
+  useRecordCoachSync,
+  useRecorderStore,
+  useRecorderSync,
+} from '#renderer/extensions/teaching'
 import { sendFromRenderer } from '#renderer/messaging'
-import { RECORD_WORKFLOW_COACH } from '#shared/session'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
-import { useRecordCoachStore } from './record-coach-store.ts'
-import { useIsRecording, useRecorderStore, useRecorderSync } from './recorder-store.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
 import { useRecordingIdleWatch } from './use-recording-idle-watch.ts'
 
@@ -41,15 +44,6 @@ const IdleWatcher = () => {
   return null
 }
 
-/** Another window may have shown the tips, or made a skill. */
-const followCoach = () => {
-  const follow = ({ key }: StorageEvent) => {
-    if (key === RECORD_WORKFLOW_COACH) useRecordCoachStore.getState().refresh()
-  }
-  window.addEventListener('storage', follow)
-  return () => window.removeEventListener('storage', follow)
-}
-
 /** A page that was lost in the middle of making a skill has left the recording behind. */
 const takeUpRecording = async () => {
   await useRecorderStore.getState().refresh()
@@ -60,7 +54,7 @@ const takeUpRecording = async () => {
 /** Watches a recording for as long as it goes on, also while the panel is folded up. */
 export const RecordingHost = () => {
   useRecorderSync()
-  useEffect(followCoach, [])
+  useRecordCoachSync()
   useEffect(() => void takeUpRecording(), [])
   return useIsRecording() && <IdleWatcher />
 }

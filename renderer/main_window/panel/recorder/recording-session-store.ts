@@ -1,6 +1,6 @@
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/alerts'
-import { useSkillGenerationStore } from '#renderer/extensions/teaching'
+import { useRecordCoachStore, useRecorderStore, useSkillGenerationStore } from '#renderer/extensions/teaching'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { publish } from '#shared/events'
 import { teachDraftPath } from '#shared/extensions'
@@ -8,8 +8,6 @@ import { sharedPromise } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
-import { useRecordCoachStore } from './record-coach-store.ts'
-import { useRecorderStore } from './recorder-store.ts'
 
 interface RecordingSessionState {
   /** "processing" from the end of a recording until it has become a skill, or failed to. */

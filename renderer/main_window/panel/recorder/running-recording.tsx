@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { useRecorderStore } from '#renderer/extensions/teaching'
 import { IdleWarning, Line, Muted, RecordDot, Time, Title, WideButton } from './parts.ts'
 import { PRESSED_ANYWHERE } from './pressed-anywhere.ts'
-import { useRecorderStore } from './recorder-store.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
 
 const Countdown = styled(Line)`

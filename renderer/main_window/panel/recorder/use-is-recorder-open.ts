@@ -1,5 +1,5 @@
+import { useIsRecording } from '#renderer/extensions/teaching'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { useIsRecording } from './recorder-store.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
 
 /** Whether the recorder stands in the place of the conversation. Nobody loses sight of a recording that goes on. */

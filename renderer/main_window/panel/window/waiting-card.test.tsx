@@ -3,11 +3,11 @@ import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { show } from '#renderer/design-system/testing'
+import { useRecorderStore } from '#renderer/extensions/teaching'
 import { FakeBridge } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { RunAttention } from '#renderer/workflow/thread'
 import { RecordWorkflowPanel } from '../recorder/index.ts'
-import { useRecorderStore } from '../recorder/recorder-store.ts'
 import { focusWhereNeeded, pressInWaitingCard } from './waiting-card.ts'
 
 let main: FakeBridge

@@ -3,6 +3,7 @@
  *
  * For others:
  * - `ScheduleButton`: beside a prompt that could also run later
+ * - `useRecentScheduledTasks`, `ScheduledTaskCard`, `useTaskActions`: the tasks that come next, on another page
  * - `useScheduledSessionLinks`, `useScheduledTaskOfSession`: which task a session of the history belongs to
  */
 export { ScheduleButton } from './prompt/schedule-button.tsx'
@@ -14,5 +15,6 @@ export {
   useScheduledSessionLinks,
   useScheduledTaskOfSession,
 } from './scheduled-tasks-store.ts'
-/** @public The first page shows those that come next. */
+export { taskPath } from './tasks/paths.ts'
 export { ScheduledTaskCard } from './tasks/scheduled-task-card.tsx'
+export { useTaskActions } from './tasks/use-task-actions.ts'

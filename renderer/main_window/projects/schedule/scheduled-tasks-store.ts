@@ -123,7 +123,7 @@ export const useScheduledTask = (id: string): ScheduledTask | null | undefined =
 
 const noTasks: readonly ScheduledTask[] = []
 
-/** @public The first tasks of the list, for the first page, which is about more than them. */
+/** The first tasks of the list, for the first page, which is about more than them. */
 export const useRecentScheduledTasks = (
   count: number,
 ): { readonly items: readonly ScheduledTask[]; readonly isLoaded: boolean } => {

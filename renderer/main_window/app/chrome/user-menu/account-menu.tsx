@@ -4,9 +4,9 @@ import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
+import { useIsRouteRegistered } from '#renderer/navigation'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import type { IconName } from '#shared/theme'
-import { useIsRouteRegistered } from '../registered-routes.ts'
 
 /** Fixed in pixels: the slider for the text size must not grow away from under the pointer. */
 const Content = styled.div`

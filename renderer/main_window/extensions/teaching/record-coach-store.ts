@@ -1,3 +1,4 @@
+import { useEffect } from 'react'
 import { create } from 'zustand'
 import { isRecord } from '#shared/lib'
 import { RECORD_WORKFLOW_COACH } from '#shared/session'
@@ -14,6 +15,7 @@ interface CoachMarks {
 interface RecordCoachState extends CoachMarks {
   markCoachSeen(): void
   markRecorded(): void
+  dismissCallout(): void
   /** Takes over what another window has stored. */
   refresh(): void
 }
@@ -40,6 +42,21 @@ export const useRecordCoachStore = create<RecordCoachState>()((set) => {
     ...readMarks(),
     markCoachSeen: () => mark({ hasSeenCoach: true }),
     markRecorded: () => mark({ hasRecorded: true, calloutDismissed: true }),
+    dismissCallout: () => mark({ calloutDismissed: true }),
     refresh: () => set(readMarks()),
   }
 })
+
+/** Whether the person should be told at length that they can record. */
+export const useShowRecordCallout = (): boolean =>
+  useRecordCoachStore(({ hasRecorded, calloutDismissed }) => !hasRecorded && !calloutDismissed)
+
+/** Another window may have shown the tips, or made a skill. */
+export const useRecordCoachSync = (): void =>
+  useEffect(() => {
+    const follow = ({ key }: StorageEvent) => {
+      if (key === RECORD_WORKFLOW_COACH) useRecordCoachStore.getState().refresh()
+    }
+    window.addEventListener('storage', follow)
+    return () => window.removeEventListener('storage', follow)
+  }, [])
