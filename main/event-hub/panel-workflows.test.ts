@@ -85,9 +85,18 @@ test('a scheduled run waits for a panel that takes it; only the newest does', ()
     ['workflow-run-scheduled', run('third')],
   ])
 
+  expect(['first', 'second', 'third'].map((id) => panelWorkflows.stateOfScheduledRun(id))).toEqual([
+    undefined,
+    // The panel's page was loaded anew since.
+    'lost',
+    'delivered',
+  ])
+
   hub.closePanel()
   panelWorkflows.deliverScheduledRun(run('fourth'))
-  expect(hub.windows.calls.at(-1)?.[0]).toBe('createPanelWindow')
+  expect(['third', 'fourth'].map((id) => panelWorkflows.stateOfScheduledRun(id))).toEqual(['lost', 'waiting'])
+  // It comes without the keyboard.
+  expect(hub.windows.calls.at(-1)).toEqual(['createPanelWindow', expect.stringContaining('refocusMain=true')])
   // It was the last user's.
   userScope.setUserScope('ben')
   hub.sayFromPanel('workflow-runner-ready')

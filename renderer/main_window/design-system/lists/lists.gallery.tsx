@@ -16,6 +16,7 @@ import {
   MacroWrap,
   MixinAdjacentRowDivider,
   MixinPositionalRowDivider,
+  Pager,
   RowActions,
   RowCheckbox,
   RowIcon,
@@ -211,4 +212,15 @@ export const SimpleLists = () => {
       </Which>
     </MacroWrap>
   ))
+}
+
+export const Pages = () => {
+  const { name } = useSampleTexts()
+  return (
+    <>
+      <Pager range={name} hasPrevious={false} hasNext onTurn={() => {}} />
+      <Pager range={name} hasPrevious hasNext={false} onTurn={() => {}} />
+      <Pager range={name} hasPrevious={false} hasNext={false} onTurn={() => {}} />
+    </>
+  )
 }

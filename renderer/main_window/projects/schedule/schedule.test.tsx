@@ -46,6 +46,7 @@ let tasks: ScheduledTask[]
 let overlap: ScheduleOverlap | null
 let canStart: boolean
 let copied: unknown
+let saved: ScheduledTask
 const asked = vi.fn()
 const answer =
   <Answer,>(name: string, give: () => Answer) =>
@@ -59,7 +60,7 @@ const bridge = () =>
     'scheduled-tasks-get': (id: string) => tasks.find((task) => task.id === id) ?? null,
     'scheduled-tasks-overlap': answer('overlap', () => overlap),
     'scheduled-tasks-create': answer('create', () => taskOf({})),
-    'scheduled-tasks-update': answer('update', () => taskOf({})),
+    'scheduled-tasks-update': answer('update', () => saved),
     'scheduled-tasks-run-now': answer('run', () => ({ started: canStart })),
     'scheduled-tasks-ignore-missed': answer('ignore', () => undefined),
     'workflow-read-clipboard': () => copied,
@@ -76,6 +77,7 @@ beforeEach(() => {
   tasks = []
   overlap = null
   canStart = true
+  saved = taskOf({})
 })
 afterEach(() => {
   cleanup()
@@ -253,4 +255,20 @@ it('a change of the prompt leaves the schedule alone, so that a missed run stays
   expect(asked.mock.calls).toEqual([
     ['update', { id: 'plants', name: 'Plants', input: { ...input, goal: 'Water the herbs' } }],
   ])
+})
+
+it('a copied text that was saved with a task stays the same, whatever is copied later', async () => {
+  const copy = { source: 'other', customText: 'Basil first' } as const
+  tasks = [taskOf({ input: { ...input, context: { source: 'clipboard' } } })]
+  saved = taskOf({ input: { ...input, context: copy } })
+  copied = { kind: 'text', text: 'Basil first' }
+  await show(null, '/scheduled-tasks/plants')
+  fireEvent.change(await screen.findByRole('textbox', { name: 'Name' }), { target: { value: 'Herbs' } })
+  await press('Save')
+  screen.getByRole('button', { name: 'Basil first' })
+  copied = { kind: 'text', text: 'Something else' }
+  fireEvent.change(screen.getByRole('textbox', { name: 'Name' }), { target: { value: 'My herbs' } })
+  await press('Save')
+  const contexts = asked.mock.calls.map(([, change]) => (change as ScheduledTask).input.context)
+  expect(contexts).toEqual([copy, copy])
 })

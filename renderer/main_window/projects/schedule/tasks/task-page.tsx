@@ -88,7 +88,8 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const { createTask, updateTask, deleteTask } = useScheduledTasksStore()
   const { mayRunThen, question } = useOverlapQuestion()
   const [stored, setStored] = useState(() => editedOf(task))
-  const [first] = useState(stored)
+  /** What the fields begin with. They begin anew when something else was stored than they show. */
+  const [first, setFirst] = useState({ ...stored, key: 0 })
   const [edited, setEdited] = useState(stored)
   const promptId = useId()
   const isDone = useRef(false)
@@ -104,6 +105,13 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
     if (!prompt.goal.trim()) return t(`${TEXTS}.edit.goalRequired`)
     return hasNewSchedule && !hasRunsLeft(schedule, Date.now()) ? t(`${TEXTS}.editor.neverRuns`) : null
   }
+  const showStored = (saved: ScheduledTask) => {
+    const next = editedOf(saved)
+    setStored(next)
+    setEdited(next)
+    // A text that was on the clipboard stands in its place now.
+    if (!isEqual(next.prompt, prompt)) setFirst({ ...next, key: first.key + 1 })
+  }
   /** Fails when the task isn't saved, once the person knows why. */
   const save = async () => {
     const { showError, showSuccess } = useAlertsStore.getState()
@@ -115,13 +123,15 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
     try {
       const input = await resolveWorkflowPromptDraft(prompt, task?.input.mode, task?.input.pastedTexts)
       const fields = { name, input, ...(hasNewSchedule && { schedule }) }
-      if (task) await updateTask({ id: task.id, ...fields })
-      else await createTask({ ...fields, schedule })
+      const saved = await (task
+        ? updateTask({ id: task.id, ...fields })
+        : createTask({ ...fields, schedule }))
+      if (!saved) throw new Error('The task is gone')
+      showStored(saved)
     } catch (error) {
       showError(t('common:saveError'))
       throw error
     }
-    setStored(edited)
     showSuccess(t(task ? `${TEXTS}.edit.saved` : `${TEXTS}.create.saved`))
   }
   const saveAndStay = async () => {
@@ -165,6 +175,7 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
       />
       <Section title={t(`${TEXTS}.edit.prompt`)} titleId={promptId}>
         <ScheduledTaskPromptComposer
+          key={first.key}
           labelId={promptId}
           initial={first.prompt}
           onChange={(draft) => change({ prompt: draft })}
