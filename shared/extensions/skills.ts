@@ -26,6 +26,8 @@ interface SkillFacts {
   readonly remoteId?: string
   readonly remoteVersion?: number
   readonly remoteChecksum?: string
+  /** Fingerprint of its words and files as the registry has them. Another one now: the person changed them. */
+  readonly remoteFingerprint?: string
   readonly organizationId?: string
   readonly isOfficial?: true
 }
@@ -125,11 +127,24 @@ export interface SkillRemoteMeta
   extends Partial<
     Pick<
       SkillFacts,
-      'source' | 'visibility' | 'remoteId' | 'remoteVersion' | 'remoteChecksum' | 'organizationId'
+      | 'source'
+      | 'visibility'
+      | 'remoteId'
+      | 'remoteVersion'
+      | 'remoteChecksum'
+      | 'remoteFingerprint'
+      | 'organizationId'
     >
   > {
   readonly isOfficial?: boolean
 }
 
+/** A skill from the registry, after it was installed or brought up to date. */
+export interface InstalledSkill extends SkillSummary {
+  /** The name of a copy with what the person had changed in the skill that was there before. */
+  readonly changesKeptIn?: string
+}
+
 /** A zip archive in base64, or the file that keeps it from being one: a key of the person stands in it. */
-export type SkillBundle = { readonly archive: string } | { readonly secretIn: string }
+export type SkillBundle =
+  { readonly archive: string; readonly fingerprint: string } | { readonly secretIn: string }

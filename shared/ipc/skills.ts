@@ -1,4 +1,5 @@
 import type {
+  InstalledSkill,
   SkillBundle,
   SkillCreateInput,
   SkillFileEntry,
@@ -40,9 +41,9 @@ interface SkillRequests {
   'skills-save-archive': (id: string) => ExportOutcome
   /**
    * Fetches a package and installs it, in the place of the skill with the same `remoteId`. Nothing is installed
-   * unless the package has the meta's `remoteChecksum`.
+   * unless the package has the meta's `remoteChecksum`. What the person changed there stays as a copy.
    */
-  'skills-install-from-url': (url: string, meta: SkillRemoteMeta) => SkillSummary
+  'skills-install-from-url': (url: string, meta: SkillRemoteMeta) => InstalledSkill
   'skills-set-remote-meta': (id: string, meta: SkillRemoteMeta) => SkillSummary
 }
 

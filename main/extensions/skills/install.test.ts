@@ -63,7 +63,6 @@ test('an update takes the place of the skill, which stays switched off', async (
   const first = await install(packageOf('1'))
   expect(first).toMatchObject({ id: 'letters', remoteId: 'r1', source: 'marketplace', enabled: true })
   await skills.update({ id: 'letters', name: 'my-letters', enabled: false })
-  await skills.addFileContents('my-letters', 'mine.md', 'reference', 'mine')
 
   const next = packageOf('2', { 'scripts/new.py': '2' })
   const updated = await install(next, metaOf(next, { remoteVersion: 2 }))
@@ -79,6 +78,28 @@ test('an update takes the place of the skill, which stays switched off', async (
       (one) => `my-letters/${one}`,
     ),
   )
+})
+
+test('an update leaves a copy of what the person changed, and none of what they published', async () => {
+  const front = 'license: MIT\nmetadata:\n  norvanta-keywords: Mail, Post\n'
+  const version = (number: string) => packageOf(number, {}, front)
+  await install(version('1'))
+  // Whether and how it is used is no change of the skill.
+  await skills.update({ id: 'letters', activation: 'auto', enabled: false })
+  expect((await install(version('2'))).changesKeptIn).toBeUndefined()
+
+  await skills.update({ id: 'letters', body: 'My words' })
+  expect((await install(version('3'))).changesKeptIn).toBe('letters-2')
+  expect(await skills.getBody('letters-2')).toBe('My words\n')
+  const copy = (await skills.list()).find(({ id }) => id === 'letters-2')
+  expect(copy?.activation).toBe('manual')
+  expect(copy?.remoteId).toBeUndefined()
+
+  await skills.addFileContents('letters', 'mine.md', 'reference', 'mine')
+  const bundle = await skills.exportBundle('letters', [])
+  if ('secretIn' in bundle) throw new Error('There is no secret')
+  await skills.setRemoteMeta('letters', { remoteFingerprint: bundle.fingerprint })
+  expect((await install(version('4'))).changesKeptIn).toBeUndefined()
 })
 
 test('a package can’t pass for something that the person wrote, nor name its own origin', async () => {

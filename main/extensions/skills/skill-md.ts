@@ -25,6 +25,7 @@ const productKeys = new Set(
     'remote-id',
     'remote-version',
     'remote-checksum',
+    'remote-fingerprint',
     'organization-id',
     'is-official',
   ].map((key) => `norvanta-${key}`),
@@ -85,6 +86,7 @@ export const parseSkillMd = async (folder: string): Promise<SkillMdContents> => 
     remoteId: optional('remote-id'),
     remoteVersion: numberOf(of('remote-version')),
     remoteChecksum: optional('remote-checksum'),
+    remoteFingerprint: optional('remote-fingerprint'),
     organizationId: optional('organization-id'),
     isOfficial: of('is-official') === 'true' ? true : undefined,
     extraFrontmatter: without(front, (key) => ['name', 'description', 'metadata'].includes(key)),
@@ -95,7 +97,8 @@ export const parseSkillMd = async (folder: string): Promise<SkillMdContents> => 
 
 /** Other programs read these values as texts, so all of them are written as texts. */
 const metadataOf = (contents: SkillMdContents) => {
-  const { keywords, publisher, remoteId, remoteVersion, remoteChecksum, organizationId } = contents
+  const { keywords, publisher, remoteId, remoteVersion, remoteChecksum, remoteFingerprint, organizationId } =
+    contents
   return {
     ...contents.extraMetadata,
     'norvanta-source': contents.source,
@@ -109,6 +112,7 @@ const metadataOf = (contents: SkillMdContents) => {
     ...(remoteId && { 'norvanta-remote-id': remoteId }),
     ...(remoteVersion !== undefined && { 'norvanta-remote-version': String(remoteVersion) }),
     ...(remoteChecksum && { 'norvanta-remote-checksum': remoteChecksum }),
+    ...(remoteFingerprint && { 'norvanta-remote-fingerprint': remoteFingerprint }),
     ...(organizationId && { 'norvanta-organization-id': organizationId }),
     ...(contents.isOfficial && { 'norvanta-is-official': 'true' }),
   }

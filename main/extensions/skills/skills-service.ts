@@ -4,6 +4,7 @@ import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#ma
 import {
   DEFAULT_SKILL_ACTIVATION,
   findFreeName,
+  type InstalledSkill,
   type RunSkill,
   type SkillBundle,
   type SkillCreateInput,
@@ -26,6 +27,7 @@ import { RefusedSkillError } from './refused-skill.ts'
 import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
 import { archiveSkill, extractSkillArchive } from './skill-archive.ts'
 import { SkillFiles } from './skill-files.ts'
+import { skillFingerprint } from './skill-fingerprint.ts'
 import { isThere, locateSkillDir, readSkillDir } from './skill-folder.ts'
 import { parseSkillMd, SKILL_MD, writeSkillMd } from './skill-md.ts'
 import { RENAMED, settleRenamed, writeRenamed } from './skill-rename.ts'
@@ -157,7 +159,7 @@ export class SkillsService {
   }
 
   /** Fetches a package of the registry and installs it. Nothing changes unless it has the checksum of its entry. */
-  async installFromUrl(url: string, meta: SkillRemoteMeta): Promise<SkillSummary> {
+  async installFromUrl(url: string, meta: SkillRemoteMeta): Promise<InstalledSkill> {
     const rootDir = this.#rootDir
     return inUnfinished(rootDir, async (folder) =>
       this.installFromBundle(await fetchPackage(url, meta.remoteChecksum, folder), meta, rootDir),
@@ -166,9 +168,13 @@ export class SkillsService {
 
   /**
    * Installs a zip archive, in the place of the skill with the same `remoteId`. Whether that is switched on stays as
-   * the person wanted; its files are those of the archive.
+   * the person wanted; its files are those of the archive. What the person had changed there stays as a copy.
    */
-  installFromBundle(archive: string, meta: SkillRemoteMeta, rootDir = this.#rootDir): Promise<SkillSummary> {
+  installFromBundle(
+    archive: string,
+    meta: SkillRemoteMeta,
+    rootDir = this.#rootDir,
+  ): Promise<InstalledSkill> {
     return inUnfinished(rootDir, async (unpacked) => {
       await extractSkillArchive(archive, unpacked, 'install')
       const source = await locateSkillDir(unpacked)
@@ -176,8 +182,16 @@ export class SkillsService {
         const installed = meta.remoteId
           ? (await this.#list(rootDir)).find(({ remoteId }) => remoteId === meta.remoteId)
           : undefined
-        const facts = { source: 'organization', visibility: 'organization', ...remoteFacts(meta) } as const
-        return this.#copyFolder(rootDir, source, facts, installed)
+        const remoteFingerprint = await skillFingerprint(source)
+        const copy = installed && (await this.#keepChanges(rootDir, installed, remoteFingerprint))
+        const facts = {
+          source: 'organization',
+          visibility: 'organization',
+          ...remoteFacts(meta),
+          remoteFingerprint,
+        } as const
+        const skill = await this.#copyFolder(rootDir, source, facts, installed)
+        return { ...skill, ...(copy && { changesKeptIn: copy.name }) }
       }, rootDir)
     })
   }
@@ -194,14 +208,7 @@ export class SkillsService {
 
   /** Copies a skill with its files. It is used only when the person chooses it, or two would answer the same wish. */
   duplicate(id: string): Promise<SkillSummary> {
-    return this.#run(async (rootDir) => {
-      const { dirPath, source } = await this.#get(rootDir, id)
-      // What others wrote stays theirs.
-      return this.#copyFolder(rootDir, dirPath, {
-        source: source === 'user' ? 'user' : 'imported',
-        activation: DEFAULT_SKILL_ACTIVATION,
-      })
-    })
+    return this.#run(async (rootDir) => this.#duplicate(rootDir, await this.#get(rootDir, id)))
   }
 
   /** The skill as a zip archive, in base64. */
@@ -216,7 +223,9 @@ export class SkillsService {
     return this.#run(async (rootDir) => {
       const { dirPath } = await this.#get(rootDir, id)
       const secretIn = await findSecret(dirPath, secrets)
-      return secretIn ? { secretIn } : { archive: (await archiveSkill(dirPath)).toString('base64') }
+      if (secretIn) return { secretIn }
+      const archive = (await archiveSkill(dirPath)).toString('base64')
+      return { archive, fingerprint: await skillFingerprint(dirPath) }
     })
   }
 
@@ -354,6 +363,26 @@ export class SkillsService {
     if (name === oldName) await writeSkillMd(dirPath, contents)
     else await writeRenamed(dirPath, join(rootDir, name), contents)
     return this.#readBack(rootDir, name, 'Failed to read back the updated skill.')
+  }
+
+  #duplicate(rootDir: string, { dirPath, source }: SkillSummary): Promise<SkillSummary> {
+    // What others wrote stays theirs.
+    return this.#copyFolder(rootDir, dirPath, {
+      source: source === 'user' ? 'user' : 'imported',
+      activation: DEFAULT_SKILL_ACTIVATION,
+    })
+  }
+
+  /** Copies a skill that is about to be replaced, if the person changed it since it came. */
+  async #keepChanges(
+    rootDir: string,
+    installed: SkillSummary,
+    next: string,
+  ): Promise<SkillSummary | undefined> {
+    const now = await skillFingerprint(installed.dirPath)
+    return now === installed.remoteFingerprint || now === next
+      ? undefined
+      : this.#duplicate(rootDir, installed)
   }
 
   async #copyFolder(

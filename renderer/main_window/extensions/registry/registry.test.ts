@@ -48,7 +48,7 @@ const note =
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   asked = []
-  bundle = { archive: btoa('PK') }
+  bundle = { archive: btoa('PK'), fingerprint: 'f1' }
   const bridge = new FakeBridge({
     'skills-list': () => [],
     'skills-export': () => bundle,

@@ -2,6 +2,7 @@ import { create } from 'zustand'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { cloud } from '#renderer/session'
 import type { ExtensionRegistration, SkillRegistryRequest } from '#shared/cloud'
+import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
@@ -33,7 +34,7 @@ const registry: RegistryWrites<SkillRegistryRequest> = {
 const install = async ({ id, organizationId, isOfficial }: ExtensionRegistration, source?: 'user') => {
   const { url, checksum, version } = await dataOf(cloud().skills.getSkillPackageDownload(id))
   const reach = organizationId ? 'organization' : 'public'
-  await useSkillsStore.getState().installFromUrl(url, {
+  const { name, changesKeptIn } = await useSkillsStore.getState().installFromUrl(url, {
     remoteId: id,
     remoteVersion: version,
     remoteChecksum: checksum,
@@ -43,21 +44,26 @@ const install = async ({ id, organizationId, isOfficial }: ExtensionRegistration
     source: source ?? (organizationId ? 'organization' : 'marketplace'),
   })
   await useSkillsStore.getState().load()
+  if (changesKeptIn)
+    publish('alertSuccess', {
+      message: i18n.t('common:extensions.changesKept', { name, copy: changesKeptIn }),
+    })
 }
 
-const packageOf = async ({ id, name }: SkillSummary): Promise<File> => {
+const packageOf = async ({ id, name }: SkillSummary) => {
   const bundle = await useSkillsStore.getState().exportBundle(id)
   if ('secretIn' in bundle)
     throw new Error(i18n.t('common:extensions.publish.secretInFile', { file: bundle.secretIn }))
   const bytes = Uint8Array.from(atob(bundle.archive), (letter) => letter.charCodeAt(0))
-  return new File([bytes], `${name}.zip`, { type: 'application/zip' })
+  const file = new File([bytes], `${name}.zip`, { type: 'application/zip' })
+  return { file, remoteFingerprint: bundle.fingerprint }
 }
 
-const publish = async (skill: SkillSummary, metadata: ShareMetadata): Promise<void> => {
+const share = async (skill: SkillSummary, metadata: ShareMetadata): Promise<void> => {
   const { id, name, remoteId } = skill
   const { setRemoteMeta } = useSkillsStore.getState()
   // Before anything is told to the registry: what must not be shared leaves no trace there.
-  const file = await packageOf(skill)
+  const { file, remoteFingerprint } = await packageOf(skill)
   await publishEntry(registry, {
     request: presentationOf(name, metadata),
     remoteId,
@@ -65,7 +71,7 @@ const publish = async (skill: SkillSummary, metadata: ShareMetadata): Promise<vo
     async prepare(entry) {
       await setRemoteMeta(id, { remoteId: entry.id })
       const { version, checksum } = await dataOf(cloud().skills.uploadSkillPackage(entry.id, file))
-      await setRemoteMeta(id, { remoteVersion: version, remoteChecksum: checksum })
+      await setRemoteMeta(id, { remoteVersion: version, remoteChecksum: checksum, remoteFingerprint })
     },
   })
   const { organizationId } = metadata
@@ -98,7 +104,7 @@ export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) 
       run(async () =>
         install(await dataOf(cloud().skills.getSkillById(remoteId)), source === 'user' ? source : undefined),
       ),
-    publishSkill: (skill, metadata) => run(() => publish(skill, metadata).finally(get().loadMine)),
+    publishSkill: (skill, metadata) => run(() => share(skill, metadata).finally(get().loadMine)),
     withdrawSkill: ({ remoteId = '' }) =>
       run(async () => {
         await dataOf(cloud().skills.withdrawSkill(remoteId))

@@ -3,6 +3,7 @@ import { create } from 'zustand'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type {
+  InstalledSkill,
   SkillBundle,
   SkillCreateInput,
   SkillFileEntry,
@@ -42,7 +43,7 @@ interface SkillsState {
   openFile(id: string, relPath: string): Promise<void>
   /** The skill as a package for others. */
   exportBundle(id: string): Promise<SkillBundle>
-  installFromUrl(url: string, meta: SkillRemoteMeta): Promise<SkillSummary>
+  installFromUrl(url: string, meta: SkillRemoteMeta): Promise<InstalledSkill>
   setRemoteMeta(id: string, meta: SkillRemoteMeta): Promise<SkillSummary>
 }
 
