@@ -138,9 +138,7 @@ test('whoever removes a member by key goes on in the list', async () => {
 })
 
 test('an invitation goes out once its address is complete and new', async () => {
-  cloud
-    .answer(organizationEndpoints.getInvites, [invite('cleo')])
-    .answer(organizationEndpoints.createInvite, ({ content }) => ({ ...invite('dan'), ...content }))
+  cloud.answer(organizationEndpoints.getInvites, [invite('cleo')])
   open('/org/school/members/invites', 'canInviteMembers')
   await screen.findByText('cleo@example.com')
   await press('Add a Member')
@@ -157,6 +155,16 @@ test('an invitation goes out once its address is complete and new', async () => 
   expect(cloud.callsOf(organizationEndpoints.createInvite)).toEqual([])
   write('Email', 'dan@example.com')
   expect(screen.queryByRole('alert')).toBeNull()
+  // Without a network nothing is lost.
+  cloud.answer(organizationEndpoints.createInvite, ApiResult.NoResponse())
+  await press('Send Invite')
+  await waitFor(() => expect(cloud.callsOf(organizationEndpoints.createInvite)).toHaveLength(1))
+  cloud.answer(organizationEndpoints.createInvite, ({ content }) => ({ ...invite('dan'), ...content }))
+  await waitFor(() =>
+    expect(screen.getByRole('button', { name: 'Send Invite' }).getAttribute('aria-disabled')).not.toBe(
+      'true',
+    ),
+  )
   await press('Send Invite')
   await screen.findByText('dan@example.com')
   expect(screen.queryByRole('dialog')).toBeNull()

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { useAlertsStore } from '#renderer/alerts'
 import { RemoveButton } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { useOrganizationStore } from '#renderer/session'
@@ -10,14 +11,17 @@ import { OrgInviteDetails } from './org-invite-details.tsx'
 export const OrgInviteDeleteButton = ({ invite }: { invite: OrganizationInvite }) => {
   const { t } = useTranslation()
   const deleteInvite = useOrganizationStore((state) => state.deleteOrganizationInvite)
+  const showError = useAlertsStore((state) => state.showError)
   const [isOpen, setIsOpen] = useState(false)
   const [isDeleting, setIsDeleting] = useState(false)
   const close = () => setIsOpen(false)
   const confirm = async () => {
     setIsDeleting(true)
-    await deleteInvite(invite.organizationId, invite.id)
+    const { resultType } = await deleteInvite(invite.organizationId, invite.id)
     setIsDeleting(false)
     close()
+    if (resultType !== 'Ok' && resultType !== 'NotFound')
+      showError(t('common:organization.member.deleteError', { value: invite.email }))
   }
   return (
     <>

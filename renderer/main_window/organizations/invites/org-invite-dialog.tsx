@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
@@ -34,6 +34,7 @@ export const OrgInviteDialog = ({ open, onClose, myRole }: OrgInviteDialogProps)
   const [form, setForm] = useState(emptyForm)
   const [fault, setFault] = useState<string | null>(null)
   const [isSending, setIsSending] = useState(false)
+  const addressField = useRef<HTMLInputElement>(null)
   const { organizationId } = myRole
   const { email } = form
 
@@ -48,12 +49,15 @@ export const OrgInviteDialog = ({ open, onClose, myRole }: OrgInviteDialogProps)
     setIsSending(true)
     const found = await faultOf()
     setFault(found)
-    if (!found) {
+    // The field can be far above the button that was pressed.
+    if (found) addressField.current?.focus()
+    else {
       const { resultType } = await createOrganizationInvite(organizationId, form)
-      if (resultType === 'Ok') showSuccess(t('common:organization.invite.send.success', { value: email }))
-      else showError(t('common:organization.invite.send.error', { value: email }))
-      setForm(emptyForm)
-      onClose()
+      if (resultType === 'Ok') {
+        showSuccess(t('common:organization.invite.send.success', { value: email }))
+        setForm(emptyForm)
+        onClose()
+      } else showError(t('common:organization.invite.send.error', { value: email }))
     }
     setIsSending(false)
   }
@@ -75,6 +79,8 @@ export const OrgInviteDialog = ({ open, onClose, myRole }: OrgInviteDialogProps)
       onClose={onClose}
     >
       <StyledTextField
+        ref={addressField}
+        autoFocus
         fullWidth
         type="email"
         label={t('common:organization.invite.email')}

@@ -13,7 +13,10 @@ interface OrgMemberEditDialogProps {
   onClose(): void
 }
 
-/** Changes what a member may do. Mounted while it is open, so that each time it begins with what holds. */
+/**
+ * Changes what a member may do. Mounted while it is open, so that each time it begins with what holds. When that can't
+ * be saved it stays open, for another try.
+ */
 export const OrgMemberEditDialog = ({ myRole, member, onClose }: OrgMemberEditDialogProps) => {
   const { t } = useTranslation()
   const { showSuccess, showError } = useAlertsStore()
@@ -24,8 +27,9 @@ export const OrgMemberEditDialog = ({ myRole, member, onClose }: OrgMemberEditDi
   const save = async () => {
     setIsSaving(true)
     const { resultType } = await updateMemberRole(member.organizationId, member.id, role)
-    if (resultType === 'Ok') showSuccess(t('common:organization.member.updated', { value }))
-    else showError(t('common:organization.member.error', { value }))
+    setIsSaving(false)
+    if (resultType !== 'Ok') return showError(t('common:organization.member.error', { value }))
+    showSuccess(t('common:organization.member.updated', { value }))
     onClose()
   }
   return (
