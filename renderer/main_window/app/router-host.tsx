@@ -7,6 +7,7 @@ import { LanguageDialog } from '#renderer/languages'
 import { onRendererEvent } from '#renderer/messaging'
 import { RegisteredRoutes, shouldBlockRouterNavigation } from '#renderer/navigation'
 import { createDesktopRouter, desktopRoutes } from './desktop-router.tsx'
+import { HelpLinks } from './help-links.tsx'
 import { keepFollowedLink } from './session/followed-link.ts'
 
 /** Shows the routes, and goes where the main process sends the window. */
@@ -29,7 +30,9 @@ export const RouterHost = () => {
     <RegisteredRoutes value={desktopRoutes}>
       <LanguageDialogContext value={LanguageDialog}>
         <PageBannersContext value={BannerList}>
-          <RouterProvider router={router} />
+          <HelpLinks>
+            <RouterProvider router={router} />
+          </HelpLinks>
         </PageBannersContext>
       </LanguageDialogContext>
     </RegisteredRoutes>

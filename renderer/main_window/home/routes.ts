@@ -24,6 +24,21 @@ export const workspaceRoutes: RouteObject[] = [
     lazy: async () => ({ Component: (await import('./settings-dialog/settings-dialog.tsx')).SettingsDialog }),
   },
   {
+    path: '/support',
+    handle: { crumbKey: 'common:support.title' },
+    children: [
+      {
+        index: true,
+        lazy: async () => ({ Component: (await import('./support/support-page.tsx')).SupportPage }),
+      },
+      {
+        path: 'help/:articleId',
+        handle: { crumbKey: 'common:knowledge.title' },
+        lazy: async () => ({ Component: (await import('./support/help-article-page.tsx')).HelpArticlePage }),
+      },
+    ],
+  },
+  {
     path: '/settings/notifications',
     lazy: async () => ({
       Component: (await import('./notifications/notifications-page.tsx')).NotificationsPage,

@@ -13,5 +13,6 @@ export {
   markExternalNavigationPending,
   shouldBlockRouterNavigation,
 } from './external-navigation.ts'
+export { HelpLinkContext } from './help-link-context.ts'
 export { RegisteredRoutes, useIsRouteRegistered } from './registered-routes.ts'
 export { getRoute, getSearchParams, panelRoute } from './route-address.ts'

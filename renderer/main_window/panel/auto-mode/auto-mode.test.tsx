@@ -11,6 +11,7 @@ import { usePhiStore } from '#renderer/text-generation'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { CustomControl } from '#shared/devices'
 import { publish } from '#shared/events'
+import type { HelpSearchResult } from '#shared/help-articles'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { useTextOutcomes } from '../composer/index.ts'
 import { answerModelQuestion, useDesktopPanelStore } from '../store/index.ts'
@@ -22,6 +23,10 @@ const control = (id: string, ...commands: string[]): CustomControl => ({
   commands,
   isPrefixVoiceCommand: true,
 })
+const dictation = {
+  article: { id: 'dictation', title: 'Dictate texts', tours: [], actions: ['start-dictation'] },
+  section: { heading: '', text: 'Say “start dictation”.' },
+} as unknown as HelpSearchResult
 let main: FakeBridge
 let installed: string[]
 
@@ -63,6 +68,7 @@ beforeEach(() => {
     'apps-open': opened,
     'models-is-downloaded': () => false,
     'models-fits-on-disk': () => true,
+    'knowledge-match': ({ text }) => (text === 'How do I dictate?' ? dictation : null),
     'accessibility-selected-text': () => 'Roses',
   })
   Object.assign(window, { norvanta: main })
@@ -143,6 +149,19 @@ test.each<[string, () => void]>([
 ])('a free text comes back %s', async (_when, arrange) => {
   arrange()
   expect(await outcome('sort my invoices')).toBe('back: sort my invoices')
+})
+
+test.each([
+  [
+    'with too little memory',
+    () => useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
+  ],
+  ['without a model', () => localStorage.setItem(AI_INTRO_CHOICE, 'dismissed')],
+])('a question about Norvanta is answered from its articles %s', async (_when, arrange) => {
+  arrange()
+  publish('voiceCommandFinal', { text: 'How do I dictate?', isVoice: false })
+  await vi.waitFor(() => expect(panel().helpAnswer).toBe(dictation))
+  expect([goals(), panel().composerText, panel().autoWorkflowUnavailable]).toEqual([[], '', false])
 })
 
 test('a job comes back when its model isn’t wanted, and begins when it is', async () => {

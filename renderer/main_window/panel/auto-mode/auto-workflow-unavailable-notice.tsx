@@ -5,13 +5,7 @@ import { TinyIconButton } from '#renderer/design-system/tiny'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { borderRadius } from '#shared/theme'
 import { useDesktopPanelStore } from '../store/index.ts'
-
-/** Announced when it gets its text; without one it takes no room. */
-const Region = styled.div`
-  &:empty {
-    margin-block-start: -0.75rem;
-  }
-`
+import { Region } from './region.ts'
 
 const Notice = styled.div`
   display: flex;

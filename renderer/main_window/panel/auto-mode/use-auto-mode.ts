@@ -29,10 +29,15 @@ const controlIn = (text: string) => {
 /** Whether this computer can't run the assistant. */
 const isMissing = (): boolean => isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability)
 
-/** False when this computer can't run workflows; the panel says so then. */
-const isAvailable = (): boolean => {
-  if (isMissing()) useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
-  return !isMissing()
+/** Shows what the help center says to a question about Norvanta. False for any other text. */
+const showHelp = async (text: string): Promise<boolean> => {
+  const locale = i18n.resolvedLanguage ?? i18n.language
+  const answer = await invokeFromRenderer('knowledge-match', { text, locale }).catch((error) => {
+    console.error('Auto-mode help lookup failed.', error)
+    return null
+  })
+  if (answer) useDesktopPanelStore.getState().setHelpAnswer(answer)
+  return answer !== null
 }
 
 /** Tasks that write a text, or work on one. */
@@ -56,9 +61,14 @@ const takeChosen = () => {
  * person has chosen, else the given.
  */
 const startRun = async (text: string, about: PanelContextValue | null = null): Promise<true> => {
+  if (isMissing()) {
+    if (await showHelp(text)) return true
+    useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
+    returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
+    return true
+  }
   const { panelContext, composerDraft, setComposerDraft } = useDesktopPanelStore.getState()
-  if (!isAvailable()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
-  else if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
+  if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
   else if (!(await isModelSettled()))
     // The program gets the keyboard back meanwhile.
     void askForModel().then((isAllowed) => {
@@ -125,12 +135,16 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
     isOn()
       ? (commands, { isPrefixCommand: allowPrefix }) => matchesCommandTrigger(text, commands, { allowPrefix })
       : undefined,
-  takeRest: async (text) => isOn() && (await isModelAllowed()) && startRun(text),
+  takeRest: async (text) => isOn() && ((await isModelAllowed()) ? startRun(text) : showHelp(text)),
 }
 
 /** Somebody said it, or asks for it on another device. */
 const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
-  if (!isAvailable() || !(await mayUseModel())) return
+  if (isMissing()) {
+    if (!(await showHelp(prompt))) useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
+    return
+  }
+  if (!(await mayUseModel())) return
   if (!isRunAtWork()) useShownRequestStore.getState().recordAutoAction('automate', prompt)
   void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true, ...(!isRunAtWork() && takeChosen()) })
 }

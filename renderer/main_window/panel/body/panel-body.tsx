@@ -5,7 +5,7 @@ import { toneOfMode } from '#renderer/modes'
 import { useCurrentUserStore } from '#renderer/session'
 import { ModelLoadingIndicator } from '#renderer/text-generation'
 import { EnableCameraControls } from '#shared/features'
-import { AutoWorkflowUnavailableNotice } from '../auto-mode/index.ts'
+import { AutoWorkflowUnavailableNotice, HelpAnswerCard } from '../auto-mode/index.ts'
 import { WorkflowStatusBanner } from '../automate-tab/index.ts'
 import { BackgroundContentBadge } from '../background-content/index.ts'
 import { CameraToggleButton, PanelCameraView } from '../camera/index.ts'
@@ -56,6 +56,7 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
             <VoiceStatusBar />
             <BackgroundContentBadge />
             <PanelInputShell />
+            <HelpAnswerCard />
             <AutoWorkflowUnavailableNotice />
             <ModelDownloadPrompt>
               <ModelLoadingIndicator />

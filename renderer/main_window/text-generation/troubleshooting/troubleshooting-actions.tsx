@@ -41,14 +41,14 @@ export const TroubleshootingActions = ({ className }: { className?: string }) =>
 
 /** A row with a button that clears something. */
 const clearRow =
-  (question: string, clear: () => Promise<void>) =>
+  (question: string, clear: () => Promise<void>, label = 'common:clear') =>
   ({ definition }: { definition: SettingDefinition }) => {
     const { t } = useTranslation()
     return (
       <DefinitionSettingsRow definition={definition}>
         <SettingsButtonContainer>
           <ConfirmedButton
-            label={t('common:clear')}
+            label={t(label)}
             question={question}
             describedBy={`${definition.id}-label`}
             onConfirm={clear}
@@ -61,6 +61,11 @@ const clearRow =
 export const TerminateTextGeneration = clearRow(
   'common:textGeneration.edit.terminate.confirm',
   clearResources,
+  'common:support.troubleshooting.clearResources',
 )
-export const ClearModelCache = clearRow('common:textGeneration.edit.clearModelCache.confirm', clearModelCache)
+export const ClearModelCache = clearRow(
+  'common:textGeneration.edit.clearModelCache.confirm',
+  clearModelCache,
+  'common:support.troubleshooting.clearModels',
+)
 export const ClearAiHistory = clearRow('common:aiHistory.clear.confirm', clearAiHistory)

@@ -49,12 +49,12 @@ const told = () => {
 test('all models are deleted after a question, and those that are used are fetched again', async () => {
   answers['models-clear-cache'] = () => true
   show(ClearModelCache)
-  await press('Clear')
+  await press('Clear and Re-download')
   await press('Cancel')
   expect(messages()).toEqual([])
 
   usePhiStore.setState({ isRunning: true })
-  await press('Clear')
+  await press('Clear and Re-download')
   await press('Yes, clear and re-download')
   expect(messages()).toEqual(['text-tasks-terminate', 'workflow-terminate', 'models-download-for-texts'])
   expect(told()).toMatchObject({ success: 'Deleted local model files.' })
@@ -64,14 +64,14 @@ test('all models are deleted after a question, and those that are used are fetch
 test('where texts are turned off, and after a failure, nothing is fetched', async () => {
   show(ClearModelCache)
   answers['models-clear-cache'] = () => false
-  await press('Clear')
+  await press('Clear and Re-download')
   await press('Yes, clear and re-download')
   expect(told()).toMatchObject({ error: 'Error deleting local model files.' })
 
   answers['models-clear-cache'] = () => true
   const genAISettings = { ...defaultGenAISettings, disableTextGeneration: true }
   useDeviceStore.setState({ devices: [sampleDevice('computer', { genAISettings })] })
-  await press('Clear')
+  await press('Clear and Re-download')
   await press('Yes, clear and re-download')
   expect(messages()).not.toContain('models-download-for-texts')
 })

@@ -3,10 +3,10 @@ import type { Components, ExtraProps } from 'react-markdown'
 import { css, styled } from 'styled-components'
 import { useScrollArea } from '#renderer/design-system/hooks'
 import { nodeText } from '#renderer/design-system/markdown'
+import { HelpLinkContext } from '#renderer/navigation'
 import { HELP_LINK_SCHEME, parseHelpLink } from '#shared/help-links'
 import { isWebAddress, trimSentencePunctuationFromUrl } from '#shared/lib'
 import { splitUrls } from '../../run-data/index.ts'
-import { HelpLinkContext } from './help-link-context.ts'
 
 const Anchor = styled.a<{ $isBare: boolean }>`
   ${({ $isBare }) =>

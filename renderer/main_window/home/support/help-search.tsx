@@ -1,0 +1,64 @@
+import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { useDisclosure } from '#renderer/design-system/hooks'
+import { ActionRow, RowSheet } from '#renderer/design-system/rows'
+import { SearchInput } from '#renderer/design-system/search'
+import { LightSmall } from '#renderer/design-system/type'
+import { helpArticlePath, useKnowledgeArticles, useKnowledgeSearch } from '#renderer/help'
+import { MoreButton } from './more-button.tsx'
+
+const Column = styled.search`
+  display: flex;
+  flex-direction: column;
+  gap: 0.5rem;
+`
+
+/** Finds articles for a question, or shows all of them. */
+export const HelpSearch = () => {
+  const { t } = useTranslation()
+  const [text, setText] = useState('')
+  const articles = useKnowledgeArticles() ?? []
+  const search = useKnowledgeSearch(text)
+  const { isOpen, id, toggle } = useDisclosure(false)
+  const isSearching = text.trim() !== ''
+  const all = isOpen ? articles : []
+  const shown = isSearching ? (search?.results.map(({ article }) => article) ?? []) : all
+  return (
+    <Column>
+      <SearchInput
+        label={t('common:knowledge.search.label')}
+        placeholder={t('common:knowledge.search.placeholder')}
+        value={text}
+        onChange={({ target }) => setText(target.value)}
+        onClear={() => setText('')}
+      />
+      <LightSmall role="status">
+        {search &&
+          (search.results.length > 0
+            ? t('common:knowledge.resultCount', { count: search.results.length })
+            : t('common:knowledge.search.nothing', { query: search.query }))}
+      </LightSmall>
+      {!isSearching && articles.length > 0 && (
+        <MoreButton {...toggle} isOpen={isOpen}>
+          {t(isOpen ? 'common:knowledge.search.hide' : 'common:knowledge.search.browse')}
+        </MoreButton>
+      )}
+      {shown.length > 0 && (
+        <RowSheet id={id}>
+          {shown.map((article) => (
+            <ActionRow
+              key={article.id}
+              variant="small"
+              startIcon="fileText"
+              iconSize={24}
+              title={article.title}
+              description={article.summary}
+              href={helpArticlePath(article.id)}
+            />
+          ))}
+        </RowSheet>
+      )}
+    </Column>
+  )
+}
