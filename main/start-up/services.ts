@@ -45,7 +45,7 @@ export const buildServices = (programFolder: string) => {
   const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
   const remoteControl = new RemoteControl({ hub, peers, records: accountRecords })
-  const workflows = buildWorkflowServices({
+  const before = {
     ...shell,
     ...browser,
     ...control,
@@ -56,24 +56,16 @@ export const buildServices = (programFolder: string) => {
     ...help,
     ...texts,
     ...speech,
-  })
+  }
+  const workflows = buildWorkflowServices(before)
   const panelWorkflows = new PanelWorkflows({
     windows,
     ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
   })
   const services = {
-    ...shell,
+    ...before,
     ...desktop,
-    ...control,
-    ...models,
-    ...history,
-    ...extensions,
-    ...projects,
-    ...help,
-    ...texts,
     ...whisper,
-    ...browser,
-    ...speech,
     ...buildRecorderServices({ ...shell, ...control, ...history }),
     ...buildTeachingServices({ ...shell, ...extensions, ...history, ...models, ...texts }),
     ...workflows,

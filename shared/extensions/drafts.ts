@@ -37,9 +37,6 @@ export interface SkillGenerationStatus {
   readonly error?: string
 }
 
-/** The recorded steps have this name among a skill's references. */
-export const STEPS_FILE_NAME = 'steps.json'
-
 /** The page of the main window on which a draft is reviewed. */
 export const teachDraftPath = (draftId: string): string =>
   `/extensions/skills?teachDraft=${encodeURIComponent(draftId)}`

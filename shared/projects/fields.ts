@@ -1,11 +1,12 @@
 import { compact, uniq, uniqBy } from 'es-toolkit'
 import { fileNameFromPath } from '#shared/files'
+import {
+  PROJECT_DESCRIPTION_MAX_LENGTH,
+  PROJECT_INSTRUCTIONS_MAX_LENGTH,
+  PROJECT_NAME_MAX_LENGTH,
+  PROJECT_STARTER_PROMPTS_MAX,
+} from '#shared/limits'
 import type { ProjectContextFile, ProjectFields } from './records.ts'
-
-export const PROJECT_NAME_MAX_LENGTH = 80
-export const PROJECT_DESCRIPTION_MAX_LENGTH = 300
-export const PROJECT_INSTRUCTIONS_MAX_LENGTH = 6000
-export const PROJECT_STARTER_PROMPTS_MAX = 6
 
 type Given = Partial<ProjectFields>
 type Normalizers = { readonly [Field in keyof Given]: (value: NonNullable<Given[Field]>) => Given[Field] }

@@ -97,8 +97,6 @@ export interface ScheduledTask {
   readonly runs: readonly ScheduledTaskRun[]
 }
 
-export const SCHEDULED_TASK_RUN_LOG_LIMIT = 20
-
 export type ScheduledTaskFilter = 'all' | 'enabled' | 'paused' | 'missed'
 
 export interface ScheduledTaskQuery {

@@ -1,11 +1,8 @@
 import { stringify } from 'yaml'
 import { parseFrontMatter, splitFrontMatter } from '#main/extensions/front-matter'
 import { isRecord } from '#shared/lib'
+import { PROJECT_PACKAGE_FILE, PROJECT_PACKAGE_SCHEMA } from '#shared/limits'
 import type { Project, ProjectContextFile, ProjectCreateInput } from '#shared/projects'
-
-export const PROJECT_PACKAGE_SCHEMA = 'norvanta.project/v1'
-export const PROJECT_PACKAGE_FILE = 'PROJECT.md'
-export const PROJECT_REFERENCES_DIR = 'references'
 
 const LONGEST_PACKAGE_NAME = 48
 

@@ -5,6 +5,7 @@ import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWo
 import { createLogger, localComputer } from '#main/node'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { createUUID, withTimeout } from '#shared/lib'
+import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
 import { PathScope } from '#shared/path-scope'
 import type {
   Project,
@@ -17,8 +18,6 @@ import { collectFiles } from './collect-files.ts'
 import {
   manifestToProjectInput,
   type ParsedProjectMd,
-  PROJECT_PACKAGE_FILE,
-  PROJECT_REFERENCES_DIR,
   type ProjectImportContext,
   parseProjectMd,
   projectToManifest,

@@ -1,7 +1,7 @@
+import { SCHEDULED_TASK_RUN_LOG_LIMIT } from '#shared/limits'
 import {
   nextOccurrence,
   nextRunAfterFire,
-  SCHEDULED_TASK_RUN_LOG_LIMIT,
   type ScheduledRunResolution,
   type ScheduledTask,
   type ScheduledTaskRun,

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { ToolButton } from '#renderer/design-system/tiny'
-import { PROJECT_STARTER_PROMPTS_MAX } from '#shared/projects'
+import { PROJECT_STARTER_PROMPTS_MAX } from '#shared/limits'
 import { Grow, Line, Stack } from '../parts.ts'
 
 interface ProjectStartersFieldProps {

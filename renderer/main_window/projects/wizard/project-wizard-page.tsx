@@ -21,8 +21,8 @@ import {
   PROJECT_DESCRIPTION_MAX_LENGTH,
   PROJECT_INSTRUCTIONS_MAX_LENGTH,
   PROJECT_NAME_MAX_LENGTH,
-  type Project,
-} from '#shared/projects'
+} from '#shared/limits'
+import type { Project } from '#shared/projects'
 import { Line, Muted, Stack } from '../parts.ts'
 import { PROJECTS_PATH, projectPath } from '../paths.ts'
 import { draftOfProject, draftOfSample, type ProjectDraft } from './draft.ts'

@@ -5,12 +5,8 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
-import {
-  type SkillDraft,
-  type SkillDraftReference,
-  type SkillSummary,
-  STEPS_FILE_NAME,
-} from '#shared/extensions'
+import type { SkillDraft, SkillDraftReference, SkillSummary } from '#shared/extensions'
+import { STEPS_FILE_NAME } from '#shared/limits'
 import { emptyDraft } from '../editor/draft.ts'
 import { SkillEditor } from '../editor/skill-editor.tsx'
 import { CandidateFiles } from './candidate-files.tsx'
