@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -49,9 +49,6 @@ afterAll(async () => {
   microphone.unplug()
 })
 
-const look = async (name: string) => {
-  if (process.env.LOOK) writeFileSync(`/tmp/w/scratch-teach/${name}.png`, (await norvanta.picture()) ?? '')
-}
 const button = (name: string) => panel.getByRole('button', { name, exact: true })
 const onScreen = (...keys: string[]) => norvanta.onScreen('xdotool', ...keys)
 
@@ -92,8 +89,7 @@ const repeatFor = (guest: string) => (last: string, all: string) => {
 }
 
 test('Somebody shows a task by hand, and the assistant does it again with another text', async () => {
-  panel.setDefaultTimeout(30_000)
-  page.setDefaultTimeout(30_000)
+  await openPanel()
   const list = await openGuestList()
   await panel.getByRole('button', { name: 'Add context' }).click()
   await panel.getByText('Teach Norvanta a workflow').click()
@@ -110,16 +106,13 @@ test('Somebody shows a task by hand, and the assistant does it again with anothe
     return { says: DRAFT }
   }
   await button('Stop & Create Skill').click()
-  const review = page.getByRole('dialog')
+  const review = page.getByRole('dialog', { name: 'Teach Norvanta a new skill' })
+  await review.waitFor()
+  expect(read).toMatch(/\[type\] text=Grace.*\n.*\[press\] key=Enter/)
+  expect(read).toMatch(/KEY REASONING:\n- .*tomorrow/)
   await review.getByText('Automatically when it fits').click()
-  writeFileSync('/tmp/w/scratch-teach/digest.txt', read)
-  writeFileSync(
-    '/tmp/w/scratch-teach/body.txt',
-    await review.getByRole('textbox', { name: 'Instructions' }).inputValue(),
-  )
   await review.getByRole('button', { name: 'Save' }).click()
   await page.getByRole('article').filter({ hasText: 'add-guest' }).waitFor()
-  await look('10')
   list.close()
 
   const next = await openGuestList()
@@ -128,11 +121,11 @@ test('Somebody shows a task by hand, and the assistant does it again with anothe
   await assistant.ask('Add Ada as a new guest')
   expect(await next.guest()).toBe('Ada')
   await panel.getByText('There is another guest.').last().waitFor()
-  await look('11')
   next.close()
-}, 100_000)
+})
 
 test('Somebody shows it by voice alone, from the tips to the saved skill', async () => {
+  await openPanel()
   const list = await openGuestList()
   await panel.getByRole('button', { name: 'Start Microphone' }).press('Enter')
   const hear = (text: string) => speaker.isUnderstoodAs(text)
@@ -168,7 +161,6 @@ test('Somebody shows it by voice alone, from the tips to the saved skill', async
   await dictation(false).waitFor()
   await hear('tap ok')
   expect((await list.guest()).toLowerCase()).toContain('grace')
-  await look('v3')
 
   let read = ''
   think = (_last, all) => {
@@ -179,12 +171,11 @@ test('Somebody shows it by voice alone, from the tips to the saved skill', async
   await page.getByRole('dialog', { name: 'Teach Norvanta a new skill' }).waitFor()
   expect(read).toMatch(/\[type\] text=grace.*\n.*\[click\] target="OK" button/)
   expect(read).not.toContain('KEY REASONING')
-  await look('v4')
   await hear('tap automatically when it fits')
   await hear('tap save')
   await page.getByRole('article').filter({ hasText: 'add-guest-by-voice' }).getByText('Auto').waitFor()
   list.close()
-}, 100_000)
+})
 
 test('A finished run becomes a skill, though the model’s server dies over it at first', async () => {
   const plan = join(norvanta.folder, 'plan.md')
@@ -194,13 +185,10 @@ test('A finished run becomes a skill, though the model’s server dies over it a
       : say('The plan is written.')
   await openPanel()
   await assistant.ask('plan my week')
-  await look('r1')
   await panel.getByText('The plan is written.').last().waitFor()
   think = () => ({ says: 'NAME: half a', breaksAfter: 2, killed: 'SIGKILL' })
   await button('Teach as skill').click()
   await panel.getByText('Could not create a skill from this run.').waitFor()
-  if (process.env.LOOK) await new Promise((r) => setTimeout(r, 700))
-  await look('r2')
 
   think = (_last, all) =>
     all.includes('You decide which files')
@@ -209,7 +197,6 @@ test('A finished run becomes a skill, though the model’s server dies over it a
   await button('Teach as skill').click()
   const review = page.getByRole('dialog', { name: 'Teach Norvanta a new skill' })
   await review.getByText('It is filled in anew.').waitFor()
-  await look('r3')
   await expectRoomForEverybody(page, '[role=dialog]')
   const file = review.getByRole('switch')
   await file.click()
@@ -265,23 +252,36 @@ test('Whoever closes the window while their skill is made gets it all the same',
   await review.waitFor({ state: 'detached' })
 })
 
+test('Whatever is pressed in the wrong order, there is one recording, and the next one works', async () => {
+  await page.evaluate("norvanta.send('shell-show-route', '/extensions/skills')")
+  const open = page.getByRole('button', { name: 'Record what I do' })
+  await open.click()
+  await button('Start Recording').dblclick()
+  await panel.getByText('Recording your workflow').waitFor()
+  await open.click()
+  await button('Stop & Create Skill').dblclick()
+  await panel.getByText('No actions were captured to turn into a skill.').waitFor()
+  await button('Start Recording').click()
+  await panel.getByText('Recording your workflow').waitFor()
+  await button('Cancel').click()
+  await panel.getByText('Recording your workflow').waitFor({ state: 'detached' })
+  expect(await page.getByRole('dialog').count()).toBe(0)
+})
+
 test('Everybody can read and use the recorder', async () => {
   await chooseLargeGermanTexts(page)
   await page.evaluate("norvanta.send('shell-show-route', '/extensions/skills')")
   await page.getByRole('button', { name: 'Aufzeichnen, was ich tue' }).click()
   await button('Aufzeichnung starten').waitFor()
-  await look('g1')
   await expectRoomForEverybody(panel, '#panel-recorder')
   await button('So geht es').click()
   for (const tip of [1, 2, 3, 4, 5]) {
     await panel.getByText(`Tipp ${tip} von 5`).waitFor()
-    await look(`g2${tip}`)
     await expectRoomForEverybody(panel, '#panel-recorder')
     await button(tip === 5 ? 'Ich bin bereit' : 'Weiter').click()
   }
   await button('Aufzeichnung starten').click()
   await panel.getByText('Ihr Ablauf wird aufgezeichnet').waitFor()
-  await look('g3')
   await expectRoomForEverybody(panel, '#panel-recorder')
   await button('Abbrechen').click()
   await button('Beenden und Fähigkeit erstellen').waitFor({ state: 'detached' })

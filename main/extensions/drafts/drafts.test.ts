@@ -189,3 +189,21 @@ test('a record that is too long for the model is cut, not the question behind it
   expect(prompts[0]?.length).toBeLessThan(8192)
   expect(prompts[0]).toMatch(/Begin with "NAME:"\.$/)
 })
+
+test('a password that the assistant has typed is no part of the skill, wherever it stands', async () => {
+  const type = (text: string) => ({ tool: 'type_text', args: { text } })
+  const click = (elementName: string) => ({ tool: 'click_element', args: { elementName } })
+  const steps = [
+    { toolName: 'run_ui_plan', toolArgs: { steps: [{ do: 'type', name: 'Kennwort', text: 'hunter"2' }] } },
+    {
+      toolName: 'run_ui_steps',
+      toolArgs: { steps: [click('Passwort'), type('s3cret'), click('Ort'), type('Rome')] },
+    },
+    { toolName: 'read_screen_text', title: 'Typed s3cret', resultSummary: 'You wrote hunter"2 in Rome' },
+  ]
+  answers = [says(DRAFT)]
+  const draft = await draftOf(steps)
+  const all = `${prompts[0]} ${draft?.body} ${draft?.stepsJson}`
+  expect(all).not.toMatch(/hunter|s3cret/)
+  expect(all).toContain('You wrote ••• in Rome')
+})

@@ -11,6 +11,7 @@ import { withoutControlMarks } from '#shared/text-tasks'
 import type { ModelQuestion } from './ask-model.ts'
 import { type CandidateReferenceFile, enumerateCandidateFiles } from './candidate-files.ts'
 import { defaultReference, parseDraft, parseReferenceSelection } from './draft-answers.ts'
+import { hideSecrets } from './hide-secrets.ts'
 import {
   buildReferenceSelectionUserPrompt,
   buildSkillDraftUserPrompt,
@@ -49,7 +50,8 @@ export class SkillGenerationService {
     this.#deps = deps
   }
 
-  async generateFromSession(session: AiHistorySession, draftId: string): Promise<SkillDraft> {
+  async generateFromSession(recorded: AiHistorySession, draftId: string): Promise<SkillDraft> {
+    const session = hideSecrets(recorded)
     const { askModel, onStatus } = this.#deps
     onStatus({ draftId, phase: 'summarizing' })
     const digest = inPlainSight(buildRunDigest(session))
