@@ -218,7 +218,7 @@ test('A finished run becomes a skill, though the model’s server dies over it a
   await review.waitFor({ state: 'detached' })
 })
 
-test('Whoever closes the window while their skill is made gets it all the same', async () => {
+test('Whoever puts the window away while their skill is made gets it all the same', async () => {
   await openPanel()
   const list = await openGuestList()
   await panel.getByRole('button', { name: 'Add context' }).click()
@@ -243,7 +243,7 @@ test('Whoever closes the window while their skill is made gets it all the same',
   await isAsked
   await page.evaluate("norvanta.send('shell-show-route')")
   await eventually('The main window in front', () => page.evaluate('document.hasFocus()'))
-  await onScreen('key', 'alt+F4')
+  await onScreen('getactivewindow', 'windowminimize')
   await eventually('The main window gone', async () => !(await page.evaluate('document.hasFocus()')))
   answer({ says: DRAFT })
   const review = page.getByRole('dialog', { name: 'Teach Norvanta a new skill' })

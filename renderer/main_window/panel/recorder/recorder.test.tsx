@@ -217,6 +217,18 @@ test('a microphone that opens after the end is let go', async () => {
   expect(asked).toEqual(['start', 'cancel'])
 })
 
+test('a microphone that never opens is told of, and holds up no other recording', async () => {
+  getUserMedia = () => new Promise(() => undefined)
+  await record()
+  await pass(5000)
+  expect(screen.getByText(/^Microphone unavailable/)).toBeTruthy()
+  await click('Stop & Create Skill')
+  getUserMedia = allowMicrophone
+  await status({ isRecording: false, recordingId: undefined })
+  await click('Start Recording')
+  expect(asked.filter((one) => one === 'start')).toHaveLength(2)
+})
+
 test('what is dictated into a program isn’t heard', async () => {
   await record()
   const heard = () => audio.isEnabled()

@@ -28,6 +28,9 @@ interface RecordingSessionState {
   noteActivity(): void
 }
 
+/** After that long nobody should go on talking to a microphone that doesn't hear them. */
+const MICROPHONE_MS = 5000
+
 const awake = { isIdle: false, secondsUntilAutoStop: 0 }
 /** Long enough to read what became of the recording, also for whoever looks at another program. */
 const READING_MS = 10_000
@@ -36,6 +39,14 @@ const READING_MS = 10_000
 export const useRecordingSessionStore = create<RecordingSessionState>()((set, get) => {
   const goalOf = () => get().goal.trim() || undefined
   const leave = () => useDesktopPanelStore.getState().setRecordMode(false)
+
+  const listen = async () => {
+    set({ micAvailable: true })
+    const late = setTimeout(() => set({ micAvailable: false }), MICROPHONE_MS)
+    const micAvailable = await workflowRecordingAudio.startAudio()
+    clearTimeout(late)
+    set({ micAvailable })
+  }
 
   /** Gives the key of what people are told when no skill came of it. */
   const makeSkill = async (recordingId: string): Promise<string | null> => {
@@ -66,9 +77,11 @@ export const useRecordingSessionStore = create<RecordingSessionState>()((set, ge
 
     // Whoever presses twice gets one recording, with one microphone.
     start: sharedPromise(async () => {
+      if (useRecorderStore.getState().status.isRecording) return
       set({ autoStopped: false, ...awake })
       const started = await invokeFromRenderer('recorder-start', goalOf()).catch(() => null)
-      if (started?.recordingId) set({ micAvailable: await workflowRecordingAudio.startAudio() })
+      // The recording goes on meanwhile, and the next one wouldn't wait for a microphone that never opens.
+      if (started?.recordingId) void listen()
       else useAlertsStore.getState().showError(i18n.t('common:recordWorkflow.startError'))
     }),
 
