@@ -2,4 +2,4 @@
 export { CameraControlsProvider } from './camera-controls-provider.tsx'
 export { useCameraControlsStore } from './camera-controls-store.ts'
 export { deviceRef } from './device-ref.ts'
-export { enableCameraControls, followCameraSwitch } from './follow-camera-switch.ts'
+export { enableCameraControls, followCameraSwitch, useCameraControlsEnabled } from './follow-camera-switch.ts'

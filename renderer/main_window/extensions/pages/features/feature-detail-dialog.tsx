@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { ExtensionDetailDialog } from '#renderer/extensions/entries'
-import { EXTENSIONS } from './catalogue.ts'
+import { offeredExtensions } from './catalogue.ts'
 import { FEATURES_PATH } from './paths.ts'
 
 /** The feature that the address names, with everything about it. */
@@ -9,9 +9,10 @@ export const OpenFeature = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const { featureId } = useParams()
-  const extension = EXTENSIONS.find(({ id }) => id === featureId)
+  const extension = offeredExtensions().find(({ id }) => id === featureId)
   if (!extension) return <Navigate to={FEATURES_PATH} replace />
   const { type, icon, titleKey, descriptionKey, DetailComponent } = extension
+  const close = () => void navigate(FEATURES_PATH)
   return (
     <ExtensionDetailDialog
       type={type}
@@ -19,9 +20,9 @@ export const OpenFeature = () => {
       provenance="norvanta"
       title={t(titleKey)}
       description={t(descriptionKey)}
-      onClose={() => void navigate(FEATURES_PATH)}
+      onClose={close}
     >
-      <DetailComponent />
+      <DetailComponent onClose={close} />
     </ExtensionDetailDialog>
   )
 }

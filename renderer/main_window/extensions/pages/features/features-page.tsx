@@ -5,7 +5,7 @@ import { EmptyState } from '#renderer/design-system/cards'
 import { Section } from '#renderer/design-system/headings'
 import { SearchInput } from '#renderer/design-system/search'
 import { EntryCards } from '#renderer/extensions/entries'
-import { EXTENSION_CATEGORIES, EXTENSIONS } from './catalogue.ts'
+import { EXTENSION_CATEGORIES, offeredExtensions } from './catalogue.ts'
 import { featurePath } from './paths.ts'
 
 /** What Norvanta itself brings along for people who want more of it. */
@@ -14,7 +14,7 @@ export const FeaturesPage = () => {
   const navigate = useNavigate()
   const [search, setSearch] = useState('')
   const query = search.trim().toLowerCase()
-  const found = EXTENSIONS.filter(({ titleKey, descriptionKey, keywords }) =>
+  const found = offeredExtensions().filter(({ titleKey, descriptionKey, keywords }) =>
     [t(titleKey), t(descriptionKey), ...keywords].join(' ').toLowerCase().includes(query),
   )
   const groups = EXTENSION_CATEGORIES.map((category) => ({

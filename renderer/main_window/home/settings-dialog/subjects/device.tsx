@@ -1,7 +1,7 @@
 import { useDeviceStore } from '#renderer/controls'
+import { GamepadDriverRow } from '#renderer/controls/gamepad-driver'
 import type { SettingsSubject, SettingWidgetProps } from '../registry.ts'
 import { SwitchWidget } from '../widgets.tsx'
-import { GamepadDriverSetting } from './gamepad-driver-setting.tsx'
 
 /** Whoever chooses here has had enough of the profile that they asked for by name. */
 const AutoProfileSwitching = ({ onChange, ...rest }: SettingWidgetProps) => (
@@ -35,5 +35,5 @@ export const device: SettingsSubject = {
       tagKeys: ['common:gamepad.driver.description'],
     },
   ],
-  widgets: { deviceAutoProfileSwitching: AutoProfileSwitching, gamepadDriver: GamepadDriverSetting },
+  widgets: { deviceAutoProfileSwitching: AutoProfileSwitching, gamepadDriver: GamepadDriverRow },
 }

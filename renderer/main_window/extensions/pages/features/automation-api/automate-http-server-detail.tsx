@@ -5,9 +5,9 @@ import { Note } from '#renderer/design-system/notices'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
 import { DetailSection } from '#renderer/extensions/entries'
 import type { AutomateServerState } from '#shared/automation'
+import { Example, Facts, Help, KeyBox, Paragraph, Routes, Steps } from '../parts.ts'
 import { CopyTextButton } from './copy-text-button.tsx'
 import { requestExample } from './request-example.ts'
-import { Example, Facts, Help, KeyBox, Paragraph, Routes, Steps } from './styles.ts'
 import { useAutomateHttpServer } from './use-automate-http-server.ts'
 
 const MASKED_KEY = '•'.repeat(28)

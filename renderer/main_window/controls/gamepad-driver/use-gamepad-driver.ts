@@ -1,10 +1,9 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
-import { Button } from '#renderer/design-system/buttons'
-import { SettingsRow } from '#renderer/design-system/settings'
 import { invokeFromRenderer, pageValues } from '#renderer/messaging'
-import type { SettingWidgetProps } from '../registry.ts'
+import { switchFeature } from '#renderer/settings'
+import { EnableGamepadSupport } from '#shared/features'
 
 type DriverState = 'unsupported' | 'missing' | 'installing' | 'installed'
 
@@ -14,15 +13,20 @@ const findState = async (): Promise<DriverState> => {
   return (await invokeFromRenderer('gamepad-is-driver-installed')) ? 'installed' : 'missing'
 }
 
-/** Installs what the virtual game controller needs, on the computers that can have one. */
-export const GamepadDriverSetting = ({ definition }: SettingWidgetProps) => {
+/** What the virtual game controller needs, on the computers that can have one. */
+export const useGamepadDriver = () => {
   const { t } = useTranslation()
   const [state, setState] = useState<DriverState>('unsupported')
   useEffect(() => {
     findState().then(setState, (error) => console.error('Failed to check gamepad driver status:', error))
   }, [])
 
-  const install = async () => {
+  // The account's switch says the same as the driver.
+  useEffect(() => {
+    if (state === 'installed') void switchFeature(EnableGamepadSupport, true, { isAskedFor: false })
+  }, [state])
+
+  const install = async (): Promise<void> => {
     const { showError, showSuccess } = useAlertsStore.getState()
     const before = state
     setState('installing')
@@ -34,24 +38,5 @@ export const GamepadDriverSetting = ({ definition }: SettingWidgetProps) => {
     if (isInstalled) showSuccess(t('common:gamepad.driver.installSuccess'))
     else showError(t('common:gamepad.driver.installFailed'))
   }
-
-  const title = t(definition.labelKey)
-  if (state === 'unsupported')
-    return <SettingsRow title={title} description={t('common:gamepad.platform.unsupportedDescription')} />
-  const action = { missing: 'install', installing: 'installing', installed: 'reinstall' }[state]
-  return (
-    <SettingsRow
-      title={title}
-      description={t(`common:gamepad.driver.${state === 'installed' ? 'installed' : 'description'}`)}
-    >
-      <Button
-        $size="small"
-        $color={state === 'installed' ? 'secondary' : undefined}
-        disabled={state === 'installing'}
-        onClick={install}
-      >
-        {t(`common:gamepad.driver.${action}`)}
-      </Button>
-    </SettingsRow>
-  )
+  return { state, install }
 }

@@ -1,0 +1,3 @@
+/** The driver behind the virtual game controller. */
+export { GamepadDriverRow } from './gamepad-driver-row.tsx'
+export { useGamepadDriver } from './use-gamepad-driver.ts'

@@ -1,0 +1,45 @@
+import { create } from 'zustand'
+import { useAlertsStore } from '#renderer/alerts'
+import { useCurrentUserStore } from '#renderer/session'
+import type { FeatureSwitch } from '#shared/features'
+import { i18n } from '#shared/localization'
+
+/** Each change sends all switches of the account, so they are changed one after another. */
+const useSaving = create<{ readonly isSaving: boolean }>()(() => ({ isSaving: false }))
+
+/**
+ * Turns a feature on or off for the account, and answers whether it is so. The person is told when that fails,
+ * unless they didn't ask for it. A request during another one comes to nothing, so that one who presses twice
+ * changes it once.
+ */
+export const switchFeature = async (
+  name: FeatureSwitch,
+  isOn: boolean,
+  { isAskedFor = true } = {},
+): Promise<boolean> => {
+  const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
+  const preferences = currentUser?.userPreferences
+  if (!preferences || useSaving.getState().isSaving) return false
+  if (preferences.featureFlags.includes(name) === isOn) return true
+  useSaving.setState({ isSaving: true })
+  const others = preferences.featureFlags.filter((flag) => flag !== name)
+  const { resultType, errors } = await updateUserPreferences({
+    ...preferences,
+    featureFlags: isOn ? [...others, name] : others,
+  }).finally(() => useSaving.setState({ isSaving: false }))
+  if (resultType === 'Ok') return true
+  console.error(`The feature ${name} could not be switched`, resultType, ...errors)
+  if (isAskedFor)
+    useAlertsStore
+      .getState()
+      .showError(errors.flat().join(', ') || i18n.t('common:account.error.preferences'))
+  return false
+}
+
+/** A feature that people turn on for their account. */
+export const useFeatureSwitch = (name: FeatureSwitch) => ({
+  enabled: useCurrentUserStore((state) => state.isFeatureFlagEnabled(name)),
+  /** This feature or another one is being switched. */
+  updating: useSaving((state) => state.isSaving),
+  setEnabled: (isOn: boolean) => switchFeature(name, isOn),
+})
