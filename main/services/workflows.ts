@@ -77,7 +77,7 @@ export const buildWorkflowServices = (
       }),
     hasKeyboard,
     appInFront: () => findProgramInFront(accessibility, hasKeyboard),
-    isForbidden: (...names) => findBlockRule(automationRules(), names) !== null,
+    isForbidden: (names, command) => findBlockRule(automationRules(), names, command) !== null,
     endPresses: () => accessibility.endPresses(),
     listRunningApps: async () => (await requestAccessibilityMethod('getRunningAppNames')) ?? [],
     openEmailDraft: (request, signal) => emails.openEmailDraft(request, signal),

@@ -6,6 +6,10 @@ test.each([
   ['Mail', ['Google Chrome', 'webmail.example'], true],
   ['mail', ['AI'], true],
   ['mail', ['Notes', undefined], false],
+  ['müller.example', ['xn--mller-kva.example'], true],
+  ['https://www.till.example/pay', ['shop.till.example'], true],
+  ['*.till.example.', ['till.example'], true],
+  ['www.', ['Notes'], false],
   ['', ['Notes'], true],
   ['', [undefined, ' '], false],
 ])('a rule for "%s" blocks %j: %s', (appOrDomainName, names, isBlocked) => {
@@ -19,6 +23,7 @@ test.each([
   ['excel', 'New-Object -ComObject Excel.Application', true],
   ['google chrome', 'open -a "Google Chrome" https://norvanta.com', true],
   ['mail.example', 'curl -s https://app.mail.example/inbox?all=1', true],
+  ['https://www.müller.example', 'curl müller.example', true],
   ['mail.example', 'curl mail.example.org', false],
   ['mail', 'cat mail.txt "e-mail.csv" mailing', false],
   ['tools', 'ls', false],

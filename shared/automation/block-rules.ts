@@ -25,6 +25,14 @@ const isNamedIn = (command: string, appOrDomain: string): boolean =>
     command,
   )
 
+/** The program or site of a rule as it is written there, and as addresses name it: "https://www.müller.example/shop". */
+const formsOf = (appOrDomain: string): readonly string[] => {
+  if (!appOrDomain.includes('.') || /\s/.test(appOrDomain)) return [appOrDomain]
+  const site = appOrDomain.replace(/^(?:https?:\/\/)?(?:(?:\*|www)\.)?([^/?#]*?)\.?(?:[/?#].*)?$/, '$1')
+  const address = `https://${site}`
+  return URL.canParse(address) ? [appOrDomain, site, new URL(address).hostname] : [appOrDomain]
+}
+
 /** The first rule that forbids to work with one of these programs or domains, or with one that the command names. */
 export const findBlockRule = (
   rules: readonly RuleForAssistant[],
@@ -36,9 +44,10 @@ export const findBlockRule = (
     if (ruleType !== 'Block') continue
     const appOrDomain = appOrDomainName?.trim().toLowerCase() ?? ''
     // "mail" means the program "Mail" and mail.example; the program "Word" is meant by "microsoft word".
-    const isMeant = tested.some((name) => name.includes(appOrDomain) || appOrDomain.includes(name))
-    if (isMeant || isNamedIn(command, appOrDomain))
-      return { appOrDomain, rulePrompt: rulePrompt?.trim() ?? '' }
+    const isMeant = formsOf(appOrDomain).some(
+      (form) => tested.some((name) => name.includes(form) || form.includes(name)) || isNamedIn(command, form),
+    )
+    if (isMeant) return { appOrDomain, rulePrompt: rulePrompt?.trim() ?? '' }
   }
   return null
 }

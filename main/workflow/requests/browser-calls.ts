@@ -8,7 +8,7 @@ export interface BrowserCallsParts {
   readonly browser: BrowserAutomationService
   /** Whether the person wants to watch what the assistant does there. */
   readonly isShown: () => boolean
-  readonly isForbidden: (...names: readonly string[]) => boolean
+  readonly isForbidden: (names: readonly string[]) => boolean
 }
 
 /** The in-app browser, as the assistant works in it. */
@@ -17,7 +17,7 @@ export const browserCalls = (
   signal: AbortSignal,
   run: AbortSignal,
 ): HostAnswers<Pick<WorkflowHostCalls, BrowserCall>> => {
-  const mayShow = (url: string) => !URL.canParse(url) || !isForbidden(new URL(url).hostname)
+  const mayShow = (url: string) => !URL.canParse(url) || !isForbidden([new URL(url).hostname])
   const options = () => ({ show: isShown(), signal, run, mayShow })
   return {
     'browser-open': (url) => browser.openUrl(url, options()),

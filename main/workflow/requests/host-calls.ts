@@ -10,7 +10,7 @@ import type {
   WorkflowHostCall,
   WorkflowHostCalls,
 } from '#main/workflowWorker'
-import { keysRunCommand, type ProgramInFront, textRunsCommand } from '#shared/app-names'
+import { keysRunCommand, type ProgramInFront, runsLines, textRunsCommand } from '#shared/app-names'
 import type { DocumentProcesses } from '../documents/index.ts'
 import type { EmailDraftService } from '../email/index.ts'
 import type { HostAnswers } from './answers.ts'
@@ -47,8 +47,8 @@ export interface HostCallsParts extends BrowserCallsParts {
   readonly hasKeyboard: () => boolean
   /** The program that the person works in; null when unknown. */
   readonly appInFront: () => Promise<ProgramInFront | null>
-  /** Whether an organization of the person keeps the assistant from a program or site. */
-  readonly isForbidden: (...names: readonly (string | undefined)[]) => boolean
+  /** Whether an organization of the person keeps the assistant from a program or site, also from one that a command names. */
+  readonly isForbidden: (names: readonly (string | undefined)[], command?: string) => boolean
   /** Ends the presses that were asked for by now. */
   readonly endPresses: () => void
   readonly listRunningApps: () => Promise<readonly string[]>
@@ -122,10 +122,10 @@ export class HostCalls {
   }
 
   /** In a terminal a key could run what nobody was asked about. Only now it is certain which program gets it. */
-  async #checkProgram(...[runsCommand, agreedApp]: ProgramCheck): Promise<void> {
+  async #checkProgram(...[runsCommand, agreedApp, text = '']: ProgramCheck): Promise<void> {
     const program = await this.#parts.appInFront()
-    if (this.#parts.isForbidden(program?.appName, program?.site))
-      throw new Error('The user’s organization blocks the program in front, and nothing was done there')
+    if (this.#parts.isForbidden([program?.appName, program?.site], runsLines(program) ? text : ''))
+      throw new Error('The user’s organization blocks that, and nothing was done')
     const isAllowed = agreedApp === undefined ? !runsCommand(program) : agreedApp === (program?.appName ?? '')
     if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
   }
@@ -137,7 +137,7 @@ export class HostCalls {
   ): HostAnswers<Omit<WorkflowHostCalls, 'expand-context'>> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
     const write = async (text: string, agreedApp: string | undefined, type: TypeThere) => {
-      const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp]
+      const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp, text]
       await this.#makeWay(signal, ...check)
       return outputs.typeStream(async (element, typeHere, over) => {
         refuseOwn(element)

@@ -85,7 +85,8 @@ beforeEach(() => {
       whileLooking()
       return inFront
     },
-    isForbidden: (...names: string[]) => forbidden !== undefined && names.includes(forbidden),
+    isForbidden: (names: string[], command = '') =>
+      forbidden !== undefined && (names.includes(forbidden) || command.includes(forbidden)),
     endPresses: () => opened.push('presses end'),
     shell: { openPath: open },
     browser: { openUrl: async (_url: string, options: OpenOptions) => browsed.push(options) },
@@ -148,6 +149,15 @@ test('nothing is pressed or typed in a program that an organization blocks, also
   expect(await ask({ name: 'press-keys', args: [['a']] })).toMatchObject({ success: false })
   expect(await ask({ name: 'type-text', args: ['Hello'] })).toMatchObject({ success: false })
   expect(opened).toEqual([])
+})
+
+test('a command that names what an organization blocks isn’t typed in a terminal, and a letter may speak of it', async () => {
+  forbidden = 'till.example'
+  const type = { name: 'type-text', args: ['curl till.example'] } as const
+  inFront = { appName: 'XTerm' }
+  expect(await ask(type)).toMatchObject({ success: false })
+  inFront = { appName: 'Notepad' }
+  expect(await ask(type)).toMatchObject({ success: true })
 })
 
 test('a key waits for the text before it, and then looks at who would get it', async () => {

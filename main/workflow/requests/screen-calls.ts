@@ -9,6 +9,8 @@ import type { HostAnswers } from './answers.ts'
 export type ProgramCheck = readonly [
   runsCommand: (program: ProgramInFront | null) => boolean,
   agreedApp: string | undefined,
+  /** What is typed. */
+  text?: string,
 ]
 
 export interface ScreenCallParts {
