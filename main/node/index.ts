@@ -4,6 +4,7 @@
  * For others:
  * - `writeFileAtomic`, `JsonFile`, `userBucket`: whatever is kept on disk
  * - `decodeText`: the text of a file, in whichever way it is written
+ * - `makeTemporaryFolder`: for files that go again at once
  * - `runTool`: programs of the operating system
  * - `createLogger`, `reportProblem`: log lines with a tag; problems worth a report
  * - `MetricsRecorder`: how well a model did, for people who want that noted

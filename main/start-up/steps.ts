@@ -27,7 +27,7 @@ import {
 import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import { logMemoryReport } from '#main/model-runtime/memory'
 import { registerCapabilityRequests } from '#main/model-runtime/requests'
-import { createLogger } from '#main/node'
+import { createLogger, removeLeftFolders } from '#main/node'
 import { registerComputerRequests, registerPathRequests } from '#main/shell/computer'
 import {
   contentPolicy,
@@ -174,6 +174,12 @@ export const endLeftoverServers: Step = ({ leftoverModelServer, leftoverWhisperS
   for (const server of [leftoverModelServer, leftoverWhisperServer])
     server.end().catch((error: unknown) => logger.warn('A former model server could not be ended:', error))
 }
+
+/** What a crash has left in the system's temporary folder. */
+export const removeLeftFiles: Step = () =>
+  void removeLeftFolders().catch((error: unknown) =>
+    logger.warn('Temporary files could not be removed:', error),
+  )
 
 /** What windows ask about models; nothing of theirs is looked at before. */
 export const serveModels: Step = ({

@@ -1,6 +1,6 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { makeTemporaryFolder } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { MediaTranscriber } from '#main/speech/media'
 import { timeLimit } from '#shared/lib'
@@ -22,7 +22,7 @@ export const transcribeNarration = async (
   { transcriber, language }: Pick<NarrationParts, 'transcriber' | 'language'>,
   audio: Uint8Array,
 ): Promise<readonly TimedSegment[]> => {
-  const folder = await mkdtemp(join(tmpdir(), 'norvanta-narration-'))
+  const folder = await makeTemporaryFolder('narration')
   try {
     const path = join(folder, 'narration.webm')
     await writeFile(path, audio, { mode: 0o600 })

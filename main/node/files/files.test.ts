@@ -1,13 +1,13 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, statSync, writeFileSync } from 'node:fs'
 import fs from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import { build } from 'vite'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { removeFolder } from '#shared/lib/testing'
-import { JsonFile, userBucket, writeFileAtomic } from './index.ts'
+import { JsonFile, makeTemporaryFolder, removeLeftFolders, userBucket, writeFileAtomic } from './index.ts'
 
 let folder: string
 beforeEach(() => {
@@ -16,6 +16,18 @@ beforeEach(() => {
 afterEach(() => {
   vi.restoreAllMocks()
   removeFolder(folder)
+})
+
+it('finds what a process has left in temporary folders, and leaves those of others', async () => {
+  vi.stubEnv('TMPDIR', folder)
+  const child = spawn(process.execPath, ['-e', ''])
+  await once(child, 'exit')
+  mkdirSync(join(folder, `norvanta-narration-${child.pid}-aB3dE6/inside`), { recursive: true })
+  mkdirSync(join(folder, 'norvanta-other-aB3dE6'))
+  const own = await makeTemporaryFolder('narration')
+  await removeLeftFolders()
+  vi.unstubAllEnvs()
+  expect(readdirSync(folder).sort()).toEqual([basename(own), 'norvanta-other-aB3dE6'].sort())
 })
 
 describe('a file that is written', () => {

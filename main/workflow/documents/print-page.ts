@@ -1,7 +1,7 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { BrowserWindow } from 'electron'
+import { makeTemporaryFolder } from '#main/node'
 import { timeLimit, unlessAborted } from '#shared/lib'
 
 const LIMIT_MS = 60_000
@@ -19,7 +19,7 @@ export const printPage = async (html: string, signal: AbortSignal): Promise<Uint
   signal.throwIfAborted()
   const hasStructure = html.split('</', MOST_ELEMENTS_WITH_STRUCTURE).length < MOST_ELEMENTS_WITH_STRUCTURE
   // A long document doesn't fit into an address.
-  const folder = await mkdtemp(join(tmpdir(), 'norvanta-print-'))
+  const folder = await makeTemporaryFolder('print')
   const window = new BrowserWindow({
     show: false,
     skipTaskbar: true,

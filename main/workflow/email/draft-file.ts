@@ -1,6 +1,6 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { makeTemporaryFolder } from '#main/node'
 import type { EmailDraft } from '#shared/email'
 
 /** Hands a draft to a script as a file: inside a command line it could become a part of the command. */
@@ -8,7 +8,7 @@ export const withDraftFile = async <Result>(
   draft: EmailDraft,
   use: (path: string) => Promise<Result>,
 ): Promise<Result> => {
-  const folder = await mkdtemp(join(tmpdir(), 'norvanta-email-'))
+  const folder = await makeTemporaryFolder('email')
   try {
     const path = join(folder, 'draft.json')
     await writeFile(path, JSON.stringify(draft), { mode: 0o600 })

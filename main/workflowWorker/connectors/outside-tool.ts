@@ -1,8 +1,8 @@
-import { mkdtemp, rm, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { z } from 'zod'
 import type { ReadResult, ServerTool } from '#main/mcp-client'
+import { makeTemporaryFolder } from '#main/node'
 import { connectorActs } from '#shared/consent'
 import { estimateToolTokens, mcpToolName } from '#shared/extensions'
 import { firstCharacters, messageOf } from '#shared/lib'
@@ -40,7 +40,7 @@ const picturesFor = async (
   images: ReadResult['images'],
 ): Promise<readonly ImageContentBlock[]> => {
   if (!context.settings.modalities.vision || images.length === 0) return []
-  const folder = await mkdtemp(join(tmpdir(), 'norvanta-pictures-'))
+  const folder = await makeTemporaryFolder('pictures')
   try {
     const blocks: ImageContentBlock[] = []
     for (const [index, { data, mimeType }] of images.slice(0, MOST_PICTURES).entries()) {
