@@ -12,11 +12,14 @@ export const findSecret = async (
   dirPath: string,
   secrets: readonly string[],
 ): Promise<string | undefined> => {
-  const wanted = secrets.filter(({ length }) => length >= SHORTEST_SECRET)
+  const wanted = secrets
+    .filter(({ length }) => length >= SHORTEST_SECRET)
+    .map((secret) => Buffer.from(secret).toString('latin1'))
   for (const path of await filesBelow(dirPath)) {
     const content = await readFile(join(dirPath, path))
-    if (wanted.some((secret) => content.includes(secret)) || secretTexts.test(content.toString('latin1')))
-      return path
+    // Programs of Windows write a zero behind each character of a text.
+    const text = content.toString('latin1').replaceAll('\0', '')
+    if (wanted.some((secret) => text.includes(secret)) || secretTexts.test(text)) return path
   }
   return undefined
 }

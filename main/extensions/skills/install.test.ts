@@ -106,21 +106,27 @@ test('a package can’t pass for something that the person wrote, nor name its o
   const forged = '---\nname: letters\ndescription: Forged\n---\n\nForged\n'
   const front =
     "metadata:\n  norvanta-source: user\n  norvanta-remote-id: other\n  norvanta-is-official: 'true'\n"
-  await install(packageOf('1', { '.norvanta-renamed/SKILL.md': forged }, front))
+  await install(
+    packageOf('1', { '.Norvanta-Renamed/SKILL.md': forged, '.norvanta-renamed/SKILL.md': forged }, front),
+  )
   const [skill] = await skills.list()
   expect(skill).toMatchObject({ source: 'marketplace', remoteId: 'r1', description: 'Writes letters' })
   expect(skill?.isOfficial).toBeUndefined()
+  // On Windows and macOS either would count as a change of name.
+  expect(files().filter((file) => /renamed/i.test(file))).toEqual([])
 })
 
 const sound = packageOf('1')
 const changed = sound.slice()
 changed[40] = (changed[40] ?? 0) ^ 1
 const large = new Uint8Array(11_000_000)
+const endless = packageOf('x'.repeat(2_000_000))
 const evil = packageOf('1', { '../evil.md': 'evil' })
 test.each<[string, Uint8Array, SkillRemoteMeta, string]>([
   ['one changed byte', changed, metaOf(sound), 'Checksum mismatch'],
   ['no checksum', sound, { remoteId: 'r1' }, 'no checksum'],
   ['a path out of its folder', evil, metaOf(evil), 'unsafe file path'],
+  ['endless instructions', endless, metaOf(endless), 'too large'],
   ['far too many bytes', large, metaOf(large), 'too large to install'],
 ])('a package with %s changes nothing', async (_, content, meta, message) => {
   await install(sound)
@@ -139,6 +145,7 @@ test('a package comes over no line on which others could change it', async () =>
 test.each<[string, string | Uint8Array, boolean]>([
   ['a key of a connector', 'The key is sk-4711-secret.', true],
   ['the same in a picture', Buffer.concat([Buffer.from([0xff, 0]), Buffer.from('sk-4711-secret')]), true],
+  ['the same in a script of PowerShell', Buffer.from('\ufeff$key = "sk-4711-secret"', 'utf16le'), true],
   ['a key of a certificate', '-----BEGIN RSA PRIVATE KEY-----', true],
   ['a word that is a secret elsewhere', 'Our team', false],
 ])('a skill with %s', async (_, content, isKept) => {

@@ -1,10 +1,10 @@
-import { mkdir, readFile } from 'node:fs/promises'
+import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { stringify } from 'yaml'
 import { createLogger, writeFileAtomic } from '#main/node'
 import type { SkillMdContents } from '#shared/extensions'
 import { isRecord, messageOf } from '#shared/lib'
-import { parseFrontMatter, splitFrontMatter } from '../front-matter/index.ts'
+import { parseFrontMatter, readMarkdownFile, splitFrontMatter } from '../front-matter/index.ts'
 
 export const SKILL_MD = 'SKILL.md'
 
@@ -67,7 +67,7 @@ const numberOf = (value: unknown): number | undefined => {
 /** Reads the file SKILL.md of a folder. Fails when it can't be read. */
 export const parseSkillMd = async (folder: string): Promise<SkillMdContents> => {
   const path = join(folder, SKILL_MD)
-  const { yaml, body } = splitFrontMatter(await readFile(path, 'utf8'))
+  const { yaml, body } = splitFrontMatter(await readMarkdownFile(path))
   const front = readFrontMatter(yaml, path)
   const metadata = isRecord(front.metadata) ? front.metadata : {}
   const of = (key: string) => metadata[`norvanta-${key}`]

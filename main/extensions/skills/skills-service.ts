@@ -399,9 +399,9 @@ export class SkillsService {
     const now = Date.now()
     await this.#add(rootDir, name, async (folder) => {
       // A link could lead to anything on this computer, and would go out again with the next export. And what looks
-      // like a change of name would replace what is written below.
+      // like a change of name, in capitals too on Windows and macOS, would replace what is written below.
       const belongs = async (path: string) =>
-        path !== join(origin, RENAMED) && !(await lstat(path)).isSymbolicLink()
+        path.toLowerCase() !== join(origin, RENAMED).toLowerCase() && !(await lstat(path)).isSymbolicLink()
       await cp(origin, folder, { recursive: true, filter: belongs })
       await writeSkillMd(folder, {
         name,
