@@ -8,6 +8,8 @@ import {
 } from '#shared/limits'
 import type { ProjectContextFile, ProjectFields } from './records.ts'
 
+const LONGEST_STARTER_PROMPT = 2000
+
 type Given = Partial<ProjectFields>
 type Normalizers = { readonly [Field in keyof Given]: (value: NonNullable<Given[Field]>) => Given[Field] }
 
@@ -29,7 +31,8 @@ const normalizers: Normalizers = {
   contextFiles: normalizeFiles,
   skillIds: listed,
   mcpServerIds: listed,
-  starterPrompts: (prompts) => listed(prompts).slice(0, PROJECT_STARTER_PROMPTS_MAX),
+  starterPrompts: (prompts) =>
+    listed(prompts).slice(0, PROJECT_STARTER_PROMPTS_MAX).map(shortened(LONGEST_STARTER_PROMPT)),
 }
 
 /** Brings the fields that are given into the form in which they are stored. Others stay out, or as they are. */

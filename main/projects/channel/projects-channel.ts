@@ -92,7 +92,10 @@ export class ProjectsChannel {
 
   /** Who is signed in has changed. */
   setUser(userId: UserId): void {
-    if (this.#parts.projects.setUser(userId)) this.announce()
+    const { projects, packages } = this.#parts
+    if (!projects.setUser(userId)) return
+    void packages.forgetPerson()
+    this.announce()
   }
 
   /** Tells the windows that the projects have changed. */

@@ -211,6 +211,44 @@ describe('a package of somebody else', () => {
     expect((await skills.list()).map(({ name }) => name)).toEqual(['good'])
   })
 
+  it.each(['while it is taken over', 'after it was looked at'])(
+    'goes to nobody who signs in %s',
+    async (when) => {
+      const { io, projects, skills } = computer('home')
+      projects.setUser('ada')
+      const { token } = await io.preview(
+        packageOf({
+          'PROJECT.md': manifest('displayName: Thesis\nreferences: [{ name: a.txt, included: true }]'),
+          'references/a.txt': strToU8('private'),
+        }),
+      )
+      const list = vi.spyOn(skills, 'list')
+      const goOn = async () => {
+        projects.setUser('ben')
+        await io.forgetPerson()
+        return []
+      }
+      if (when.startsWith('while')) list.mockImplementationOnce(goOn)
+      else await goOn()
+      expect(await io.confirm(token, join(folder, 'chosen')).catch(() => null)).toBeNull()
+      expect(await projects.list()).toEqual([])
+      expect([existsSync(join(folder, 'chosen')), leftBehind()]).toEqual([false, []])
+    },
+  )
+
+  it('leaves nothing of it where the disk is full', async () => {
+    const { io, projects } = computer('home')
+    const { token } = await io.preview(
+      packageOf({
+        'PROJECT.md': manifest('displayName: Thesis\nreferences: [{ name: a.txt, included: true }]'),
+        'references/a.txt': strToU8('theirs'),
+      }),
+    )
+    vi.spyOn(projects, 'create').mockRejectedValueOnce(new Error('ENOSPC'))
+    await expect(io.confirm(token, join(folder, 'chosen'))).rejects.toThrow('ENOSPC')
+    expect([existsSync(join(folder, 'chosen')), leftBehind()]).toEqual([false, []])
+  })
+
   it('is gone once it was given up', async () => {
     const { io } = computer('home')
     const { token } = await io.preview(packageOf({ 'PROJECT.md': project }))

@@ -1,8 +1,8 @@
-import { cp, mkdir, mkdtemp, readdir, readFile, rm, stat } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
+import { cp, mkdir, readdir, rm, stat } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
-import { createLogger, localComputer } from '#main/node'
+import { readMarkdownFile } from '#main/extensions/front-matter'
+import { createLogger, localComputer, makeTemporaryFolder } from '#main/node'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { createUUID, withTimeout } from '#shared/lib'
 import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
@@ -39,7 +39,7 @@ const SKILLS_DIR = 'skills'
 const SKILL_FILE = 'SKILL.md'
 
 interface IoParts {
-  readonly projects: Pick<ProjectsService, 'get' | 'create'>
+  readonly projects: Pick<ProjectsService, 'userId' | 'get' | 'create'>
   readonly skills: {
     list(): Promise<readonly SkillSummary[]>
     import(path: string): Promise<SkillSummary>
@@ -175,11 +175,11 @@ export class ProjectPackageIo {
   /** Unpacks a package beside everything else, and tells what it would bring. */
   async preview(archive: string): Promise<ProjectImportPreview> {
     await this.#sweep()
-    const root = await mkdtemp(join(tmpdir(), 'norvanta-project-'))
+    const root = await makeTemporaryFolder('project')
     try {
       await this.#unpack(archive, root)
       const dir = await findPackageFolder(root)
-      const parsed = parseProjectMd(await readFile(join(dir, PROJECT_PACKAGE_FILE), 'utf8'))
+      const parsed = parseProjectMd(await readMarkdownFile(join(dir, PROJECT_PACKAGE_FILE)))
       const preview = await this.#describe(dir, parsed)
       this.#staged.set(preview.token, { root, dir, parsed, expiresAt: Date.now() + STAGING_LIFETIME_MS })
       return preview
@@ -200,6 +200,11 @@ export class ProjectPackageIo {
     }
   }
 
+  /** Gives up what the last person has looked at. */
+  async forgetPerson(): Promise<void> {
+    await Promise.all([...this.#staged.keys()].map((token) => this.cancel(token)))
+  }
+
   async cancel(token: string): Promise<void> {
     const staged = this.#take(token)
     if (staged) await removeFolder(staged.root)
@@ -208,9 +213,14 @@ export class ProjectPackageIo {
   async #install({ dir, parsed }: StagedImport, chosen: string | null): Promise<Project> {
     const { projects, skills } = this.#parts
     const { manifest } = parsed
+    const { userId } = projects
+    const checkPerson = () => {
+      if (projects.userId !== userId) throw new Error('Somebody else has signed in meanwhile.')
+    }
     const known = new Set((await skills.list()).map(({ name }) => name))
     for (const name of await this.#carriedSkills(dir, parsed)) {
       if (known.has(name)) continue
+      checkPerson()
       try {
         await skills.import(join(dir, SKILLS_DIR, name))
       } catch (error) {
@@ -218,16 +228,22 @@ export class ProjectPackageIo {
       }
     }
     const folder = chosen ?? (await this.#suggestFolder(manifest.displayName))
-    await mkdir(folder, { recursive: true })
-    const contextFiles: ProjectContextFile[] = []
-    for (const { name, kind } of await this.#carriedReferences(dir, parsed)) {
-      const path = join(folder, PROJECT_REFERENCES_DIR, name)
-      // What somebody has there already is theirs.
-      await cp(join(dir, PROJECT_REFERENCES_DIR, name), path, { recursive: true, force: false })
-      contextFiles.push({ path, name, kind })
+    const isNew = (await mkdir(folder, { recursive: true })) !== undefined
+    try {
+      const contextFiles: ProjectContextFile[] = []
+      for (const { name, kind } of await this.#carriedReferences(dir, parsed)) {
+        const path = join(folder, PROJECT_REFERENCES_DIR, name)
+        // What somebody has there already is theirs.
+        await cp(join(dir, PROJECT_REFERENCES_DIR, name), path, { recursive: true, force: false })
+        contextFiles.push({ path, name, kind })
+      }
+      const { input } = manifestToProjectInput(parsed, await this.#importContext())
+      checkPerson()
+      return await projects.create({ ...input, workingDirectory: folder, contextFiles, isImported: true })
+    } catch (error) {
+      if (isNew) await removeFolder(folder)
+      throw error
     }
-    const { input } = manifestToProjectInput(parsed, await this.#importContext())
-    return projects.create({ ...input, workingDirectory: folder, contextFiles, isImported: true })
   }
 
   async #unpack(archive: string, root: string): Promise<void> {

@@ -1,11 +1,15 @@
 import { readFile, stat } from 'node:fs/promises'
-import { extname } from 'node:path'
+import { dirname, extname } from 'node:path'
+import { uniq } from 'es-toolkit'
 import type { Project, ProjectContextFile } from '#shared/projects'
 
 export const PROJECT_INLINE_FILE_MAX_CHARS = 6000
 export const PROJECT_INLINE_TOTAL_MAX_CHARS = 12_000
 /** What is left for files where the model holds little: the conversation needs the rest. */
 const INLINE_TOTAL_IN_SMALL_WINDOW = 3000
+/** Hundreds of names would leave no room for the conversation, wherever it takes place. */
+const LONGEST_LIST = 3000
+const MOST_FOLDERS = 5
 /** In tokens. */
 const SMALL_WINDOW = 22_000
 
@@ -66,10 +70,24 @@ const sortFiles = async (
     if (text?.trim()) {
       loaded.push(`--- ${name} (${path}) ---`, text.trim(), `--- end of ${name} ---`)
       budget -= text.length
-    } else toRead.push(`- ${path}`)
+    } else toRead.push(path)
   }
-  const folders = files.filter(({ kind }) => kind === 'folder').map(({ path }) => `- ${path}`)
+  const folders = files.filter(({ kind }) => kind === 'folder').map(({ path }) => path)
   return { loaded, toRead, folders }
+}
+
+/** The beginning of a long list, with where the rest of it is to be found. */
+const shortened = (paths: readonly string[]): readonly string[] => {
+  let length = 0
+  const end = paths.findIndex((path) => {
+    length += path.length
+    return length > LONGEST_LIST
+  })
+  const shown = end < 0 ? paths : paths.slice(0, end)
+  const others = paths.slice(shown.length)
+  const folders = uniq(others.map((path) => dirname(path))).slice(0, MOST_FOLDERS)
+  const rest = `- and ${others.length} more, which list_directory shows in ${folders.join(', ')}`
+  return [...shown.map((path) => `- ${path}`), ...(others.length > 0 ? [rest] : [])]
 }
 
 const under = (title: string, lines: readonly string[]) => (lines.length > 0 ? [title, ...lines] : [])
@@ -83,8 +101,11 @@ export const buildProjectPrompt = async (
   const { loaded, toRead, folders } = await sortFiles(project.contextFiles, room, reader)
   const references = [
     ...under('Already loaded below — use them directly, do not read them again:', loaded),
-    ...under('Read these with read_user_file when the task needs them:', toRead),
-    ...under('Project folders — explore with list_directory or search_in_files when relevant:', folders),
+    ...under('Read these with read_user_file when the task needs them:', shortened(toRead)),
+    ...under(
+      'Project folders — explore with list_directory or search_in_files when relevant:',
+      shortened(folders),
+    ),
   ]
   const description = project.description.trim()
   const instructions = project.instructions.trim()

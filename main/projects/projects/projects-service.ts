@@ -27,6 +27,10 @@ export class ProjectsService {
     this.#projects = new EncryptedUserList({ ...parts, namespace: 'projects' })
   }
 
+  get userId(): UserId {
+    return this.#projects.userId
+  }
+
   /** Answers whether it is another user than before. */
   setUser(userId: UserId): boolean {
     return this.#projects.setUser(userId)

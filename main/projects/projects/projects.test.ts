@@ -137,6 +137,19 @@ describe('what the assistant is told of a project', () => {
     expect(short).toContain(`- ${paths[0]}`)
     expect(short).not.toContain('x'.repeat(3001))
   })
+
+  it('leaves room for the conversation, however many files there are', async () => {
+    const files = Array.from({ length: 1000 }, (_, index) => ({
+      kind: 'file' as const,
+      name: '',
+      path: `/texts/${'n'.repeat(50)}/${index}.pdf`,
+    }))
+    const prompt = await buildProjectPrompt(project({ name: 'Thesis', contextFiles: files }), {
+      workspaceApplied: true,
+    })
+    expect(prompt.length).toBeLessThan(5000)
+    expect(prompt).toMatch(/\n- and 9\d\d more, which list_directory shows in \/texts\/n+$/)
+  })
 })
 
 test.each([
