@@ -45,7 +45,7 @@ export const projectExport: Measurement = {
         updatedAt: 0,
       }
       const io = new ProjectPackageIo({
-        projects: { get: async () => project, create: async () => project },
+        projects: { userId: null, get: async () => project, create: async () => project },
         skills: {
           list: async () => [],
           import: () => {

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import type { App, Dialog, Shell } from 'electron'
 import { createLogger, writeFileAtomic } from '#main/node'
+import { showFile } from '#main/shell/computer'
 import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import type { SkillFileKind } from '#shared/extensions'
@@ -15,7 +16,7 @@ type Windows = Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
 interface SystemParts {
   readonly app: Pick<App, 'getPath'>
   readonly dialog: Pick<Dialog, 'showOpenDialog' | 'showSaveDialog'>
-  readonly shell: Pick<Shell, 'openPath'>
+  readonly shell: Pick<Shell, 'openPath' | 'showItemInFolder'>
   /** What must not leave this computer with a skill. */
   secrets(): Promise<readonly string[]>
 }
@@ -88,10 +89,14 @@ export class SkillsChannel {
     handleIpcInvoke('skills-add-file', (_event, ...file) => skills.addFileFromPath(...file))
     handleIpcInvoke('skills-add-file-contents', (_event, ...file) => skills.addFileContents(...file))
     handleIpcInvoke('skills-delete-file', (_event, id, relPath) => skills.deleteFile(id, relPath))
-    handleIpcInvoke('skills-open-file', async (_event, id, relPath) =>
-      this.#open(await skills.resolveFilePath(id, relPath)),
-    )
-    handleIpcInvoke('skills-open-folder', async (_event, id) => this.#open(await skills.getDirPath(id)))
+    handleIpcInvoke('skills-open-file', async (_event, id, relPath) => {
+      const path = await skills.resolveFilePath(id, relPath)
+      if (path !== null) await showFile(this.#system.shell, path)
+    })
+    handleIpcInvoke('skills-open-folder', async (_event, id) => {
+      const path = await skills.getDirPath(id)
+      if (path !== null) await this.#system.shell.openPath(path)
+    })
     handleIpcInvoke('skills-export', async (_event, id) =>
       skills.exportBundle(id, await this.#system.secrets()),
     )
@@ -152,9 +157,5 @@ export class SkillsChannel {
   #parent() {
     const { mainWindow } = this.#windows
     return mainWindow && !mainWindow.isDestroyed() ? mainWindow : null
-  }
-
-  async #open(path: string | null): Promise<void> {
-    if (path !== null) await this.#system.shell.openPath(path)
   }
 }

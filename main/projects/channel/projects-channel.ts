@@ -3,6 +3,7 @@ import type { Dialog, Shell } from 'electron'
 import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
+import { isProgramName } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
 import { type ProjectPackageIo, toPackageName } from '../packages/index.ts'
 import type { ProjectsService } from '../projects/index.ts'
@@ -129,8 +130,9 @@ export class ProjectsChannel {
       (entry) => entry.isDirectory(),
       () => false,
     )
-    // A program would start.
-    const failure = isFolder ? await this.#parts.shell.openPath(path) : 'It is no folder'
+    // A program would start, and on macOS some are folders.
+    const failure =
+      isFolder && !isProgramName(path) ? await this.#parts.shell.openPath(path) : 'It is no folder'
     if (failure) logger.warn('Failed to open project folder:', path, failure)
     return failure === ''
   }

@@ -3,3 +3,4 @@
 export { registerPathRequests } from './chosen-paths.ts'
 export { openPrivacySettings } from './privacy-settings.ts'
 export { registerComputerRequests } from './requests.ts'
+export { showFile } from './show-file.ts'

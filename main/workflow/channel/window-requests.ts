@@ -1,9 +1,10 @@
 import type { Shell } from 'electron'
 import type { AiWorkflowsSignal } from '#main/model-runtime/context'
+import { showFile } from '#main/shell/computer'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { LocalAppSettings } from '#shared/settings'
 import type { ClipboardContext, ImageInputCapability } from '#shared/workflow'
-import { isProgramFile, resolveUserPath } from '../requests/index.ts'
+import { resolveUserPath } from '../requests/index.ts'
 import { foldersOf } from './folders.ts'
 import { reportScreenChanges } from './screen-reports.ts'
 import type { WorkflowChannel } from './workflow-channel.ts'
@@ -27,10 +28,7 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   handleIpcInvoke('workflow-read-clipboard', parts.readClipboard)
   handleIpcInvoke('workflow-open-path', async (_event, written) => {
     const path = resolveUserPath(written, foldersOf(settings()))
-    if (!(await isProgramFile(path))) return { ok: (await shell.openPath(path)) === '' }
-    // Whoever presses a link in an answer wants to see something, not to run it.
-    shell.showItemInFolder(path)
-    return { ok: true }
+    return { ok: await showFile(shell, path) }
   })
 
   onIpcEvent('workflow-enabled', (_event, isEnabled) =>

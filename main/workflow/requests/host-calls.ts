@@ -3,7 +3,7 @@ import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { OutputDeviceService, TypeThere } from '#main/control/output'
-import { createLogger } from '#main/node'
+import { createLogger, isProgramFile } from '#main/node'
 import type {
   CallProgress,
   WorkflowHostAnswer,
@@ -17,7 +17,6 @@ import type { HostAnswers } from './answers.ts'
 import { type BrowserCallsParts, browserCalls } from './browser-calls.ts'
 import { classifyClipboardContext } from './clipboard-context.ts'
 import { checkFileAccess } from './file-access.ts'
-import { isProgramFile } from './program-files.ts'
 import { type Recordings, transcribeInTime } from './recordings.ts'
 import { type ProgramCheck, refuseOwn, screenCalls } from './screen-calls.ts'
 import { putIntoTrash } from './trash.ts'

@@ -2,6 +2,5 @@
 export { classifyClipboardContext } from './clipboard-context.ts'
 export { showFilesystemPermissionHelp } from './explain-file-access.ts'
 export { type DesktopCall, HostCalls } from './host-calls.ts'
-export { isProgramFile } from './program-files.ts'
 export { findProgramInFront } from './program-in-front.ts'
 export { resolveUserPath } from './user-path.ts'

@@ -153,7 +153,7 @@ test('nothing is pressed or typed in a program that an organization blocks, also
 
 test('a command that names what an organization blocks isn’t typed in a terminal, and a letter may speak of it', async () => {
   forbidden = 'till.example'
-  const type = { name: 'type-text', args: ['curl till.example'] } as const
+  const type: DesktopCall = { name: 'type-text', args: ['curl till.example'] }
   inFront = { appName: 'XTerm' }
   expect(await ask(type)).toMatchObject({ success: false })
   inFront = { appName: 'Notepad' }
