@@ -16,6 +16,12 @@ import {
   readLaunchOption,
 } from './server/index.ts'
 import { createSettingsRoutes, type SettingsParts } from './settings/index.ts'
+import {
+  AutomateSpeechController,
+  AutomateSpeechHub,
+  createSpeechRoutes,
+  type SpeechParts,
+} from './speech/index.ts'
 
 const logger = createLogger('[AutomateHttpServer]')
 
@@ -26,6 +32,7 @@ interface AutomationApiParts
   readonly appVersion: string
   readonly models: ModelDownloadManager
   readonly settings: SettingsParts
+  readonly speech: SpeechParts
   readonly modelServer: {
     getActiveBackendInfo(): LlamaBackendInfo
     getActiveContextSize(): number | null
@@ -36,6 +43,7 @@ interface AutomationApiParts
 export class AutomationApi {
   readonly server: AutomateHttpServer
   readonly #runs: AutomateRuns
+  readonly #speech: AutomateSpeechController
   readonly #models: ModelDownloadManager
 
   constructor(parts: AutomationApiParts) {
@@ -64,6 +72,9 @@ export class AutomationApi {
       launchModelSelectionError: models.launchChoice.error ?? null,
       automateModelSelection: automateModels.selection,
     })
+    const hub = new AutomateSpeechHub()
+    const speech = new AutomateSpeechController(hub, parts.speech)
+    this.#speech = speech
     this.#runs = runs
     this.#models = models
     this.server = new AutomateHttpServer({
@@ -75,12 +86,20 @@ export class AutomationApi {
         ...runRoutes(runs),
         ...chatRoutes(runs),
         createSettingsRoutes(parts.settings, settingsStore),
+        createSpeechRoutes(hub, speech),
       ],
+      onStart: () => speech.follow(true),
       onStop: () => {
+        speech.follow(false)
         runs.stop()
         automateModels.forget()
       },
     })
+  }
+
+  initializeListeners(): void {
+    this.server.initializeListeners()
+    this.#speech.initializeListeners()
   }
 
   /** Takes wishes for this run of the application from its command line. One that can't be read changes nothing. */

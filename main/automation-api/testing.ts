@@ -11,6 +11,7 @@ import { removeFolder } from '#shared/lib/testing'
 import { defaultLocalePreferences } from '#shared/localization'
 import { defaultLocalAppSettings, type LocalAppSettings } from '#shared/settings'
 import { AutomationApi } from './automation-api.ts'
+import type { SpeechParts } from './speech/index.ts'
 
 export let api: AutomationApi
 export let folder: string
@@ -35,6 +36,10 @@ const findFreePort = async (): Promise<number> => {
   return typeof found === 'object' && found ? found.port : 0
 }
 
+/** The panel is closed until a test opens it. */
+export let windows: SpeechParts['windows']
+export const transcribeSamples = vi.fn<SpeechParts['transcriber']['transcribeSamples']>()
+
 /** A second one on the same folder is the application after a restart. */
 export const buildApi = (): AutomationApi =>
   new AutomationApi({
@@ -50,6 +55,13 @@ export const buildApi = (): AutomationApi =>
     },
     mayBringConnectors: () => mayBringConnectors,
     registeredServers: async () => ['notes'],
+    speech: {
+      windows,
+      transcriber: { transcribeSamples },
+      whisperStatus: () => 'ready',
+      voiceLocale: () => 'de-DE',
+      chosenInput: () => 'desk',
+    },
     modelServer: {
       getActiveBackendInfo: () => ({ accelerator: 'cpu', cpuFallback: false }),
       getActiveContextSize: () => 16_384,
@@ -68,6 +80,7 @@ export const prepareApi = async (): Promise<void> => {
   settings = defaultLocalAppSettings
   applied = []
   mayBringConnectors = true
+  windows = { panelWindow: null, panelWindowCloseHandlers: [] }
   models = new ModelDownloadManager({
     cacheDir: join(folder, 'models'),
     forkWorker: () => {
@@ -78,7 +91,7 @@ export const prepareApi = async (): Promise<void> => {
   api = buildApi()
   await api.server.setLaunchPort(await findFreePort())
   api.setUser('ada')
-  api.server.initializeListeners()
+  api.initializeListeners()
   ;({ endpoint: address, token: key } = await switchApi(true))
 }
 
@@ -98,7 +111,9 @@ export const ask = (
   fetch(`${address}${path}`, {
     method,
     headers: { authorization: `Bearer ${key}`, ...headers },
-    ...(body !== undefined && { body: typeof body === 'string' ? body : JSON.stringify(body) }),
+    ...(body !== undefined && {
+      body: typeof body === 'string' || body instanceof Blob ? body : JSON.stringify(body),
+    }),
     ...(signal && { signal }),
   })
 

@@ -6,6 +6,7 @@ import type { LocalAppSettings } from '#shared/settings'
 import type { ExtensionServices } from './extensions.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
+import type { SpeechServices } from './speech.ts'
 import type { WorkflowServices } from './workflows.ts'
 
 /** What other programs may have the assistant do. */
@@ -18,10 +19,14 @@ export const buildAutomationServices = ({
   settingsService,
   locales,
   stores,
+  windowManagementService: windows,
+  mediaTranscriber,
+  whisperChannel,
   updateSettings,
 }: ShellServices &
   ExtensionServices &
   ModelServices &
+  SpeechServices &
   WorkflowServices & {
     /** False when they could not be stored. */
     readonly updateSettings: (settings: LocalAppSettings) => Promise<boolean>
@@ -32,6 +37,13 @@ export const buildAutomationServices = ({
     appVersion: app.getVersion(),
     modelServer: llamaServerManager,
     models: modelDownloadManager,
+    speech: {
+      windows,
+      transcriber: mediaTranscriber,
+      whisperStatus: () => whisperChannel.status,
+      voiceLocale: () => locales.getLocalePreferences().defaultVoiceLocale,
+      chosenInput: () => settingsService.getLocalSettings().preferredAudioInputDeviceId,
+    },
     settings: {
       current: () => settingsService.getLocalSettings(),
       locales: () => locales.getLocalePreferences(),

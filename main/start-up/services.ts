@@ -73,6 +73,7 @@ export const buildServices = (programFolder: string) => {
       ...shell,
       ...extensions,
       ...models,
+      ...speech,
       ...workflows,
       updateSettings: (settings) => eventHub.updateSettings(settings),
     }),

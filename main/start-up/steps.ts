@@ -229,7 +229,7 @@ export const serveWorkflows: Step = (services) => {
 
 /** Other programs find the assistant only while the person wants that. */
 export const servePrograms: Step = ({ automationApi }) => {
-  automationApi.server.initializeListeners()
+  automationApi.initializeListeners()
   const resume = async () => {
     await automationApi.applyLaunchOptions(process.argv)
     await automationApi.server.resume()

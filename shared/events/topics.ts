@@ -1,4 +1,5 @@
 import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibility'
+import type { HeardSpeech } from '#shared/automation'
 import type { UserAccount } from '#shared/cloud'
 import type { PanelFavorites, UserDeviceProfile } from '#shared/devices'
 import type { LocalePreferences } from '#shared/localization'
@@ -24,6 +25,8 @@ interface TourStep {
 /** The topics of the main process with what they carry, and their subscribers in their order. */
 const mainTopics = {
   commandOutputResult: topic<{ success: boolean }>(),
+  /** A command or a control did something, on whoever's wish on this computer. */
+  commandRan: topic<{ command: string; output: string }>(),
   accessibilityAppChange: topic<{
     currentApp: AccessibilityApp | null
     previousApp: AccessibilityApp | null
@@ -57,6 +60,10 @@ const windowTopics = {
   /** `isVoice` is false for a text that was typed in the panel. */
   voiceCommandFinal: topic<{ text: string; isVoice?: boolean }>(),
   voiceCommandPartial: topic<{ text: string }>(),
+  /** Everything that is heard, whether somebody acts on it or not. */
+  voiceHeard: topic<HeardSpeech>(),
+  /** The person wants their voice to act again, and no longer to be only listened to. */
+  voiceTakenBack: topic(),
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
   /** The sentence is over: words from now on belong to another one. */
   voiceUtteranceEnded: topic(),

@@ -20,6 +20,7 @@ import {
   startAssistant,
   use,
 } from '../harness/index.ts'
+import { connect } from './connect.ts'
 
 const run = promisify(execFile)
 
@@ -38,7 +39,6 @@ beforeAll(async () => {
 })
 afterAll(() => norvanta.uninstall())
 
-const button = (name: string) => page.getByRole('button', { name, exact: true })
 const inFolder = (name: string) => join(norvanta.folder, name)
 const curl = (path: string, ...more: string[]) =>
   ['-sN', '-H', `Authorization: Bearer ${key}`, `${address}${path}`, ...more] as const
@@ -54,14 +54,8 @@ test('A person switches the server on, and finds there how to connect', async ()
   await page.keyboard.press('Space')
   await eventually('The server', () => existsSync(join(norvanta.userData, 'automate-http-workspace')))
   await expectRoomForEverybody(page)
-  await button('Automate HTTP Server').click()
-  const dialog = page.getByRole('dialog')
-  await dialog.getByText('Running', { exact: true }).waitFor()
+  ;({ address, key } = await connect(page))
   await expectRoomForEverybody(page, '[role=dialog]')
-  await button('Show').click()
-  key = (await dialog.locator('code').textContent()) ?? ''
-  expect(key).toMatch(/^[\w-]{43}$/)
-  address = /http:\/\/127\.0\.0\.1:\d+/.exec((await dialog.textContent()) ?? '')?.[0] ?? ''
   await page.keyboard.press('Escape')
 })
 

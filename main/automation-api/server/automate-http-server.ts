@@ -23,6 +23,8 @@ export interface AutomateServerParts {
   readonly workspace: string
   /** Tried in this order. */
   readonly routes: readonly RouteHandler[]
+  /** Programs may ask from now on. */
+  readonly onStart: () => void
   /** Nobody waits for an answer any more. */
   readonly onStop: () => void
 }
@@ -133,6 +135,7 @@ export class AutomateHttpServer {
     server.on('error', (error) => logger.error('Server error:', error))
     this.#server = server
     this.#port = port
+    this.#parts.onStart()
     if (port !== this.#preferredPort)
       logger.warn(`Port ${this.#preferredPort} was in use; listening on ${port} instead`)
     logger.info(`Listening on http://${HOST}:${port}; workspace=${workspace}`)

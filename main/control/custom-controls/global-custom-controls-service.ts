@@ -17,6 +17,7 @@ import {
   RemoteDeviceControlIds,
 } from '#shared/commands'
 import type { AppInterfaceControlOverride } from '#shared/devices'
+import { publish } from '#shared/events/main'
 import type { ArgumentsOf, Channel } from '#shared/ipc'
 import type { Outputs } from '#shared/outputs'
 
@@ -89,6 +90,7 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
       if (value) sendToRenderer(mainWindow, controlId, value)
     } else if (isOneOf(quietPanelControls, controlId)) this.#tellPanel(controlId)
     else {
+      if (!isRemote) publish('commandRan', { command: controlId, output: label })
       sendToRenderer(commandWindow, 'control-event', { command: controlId, output: label })
       if (isOneOf(panelControls, controlId)) this.#tellPanel(controlId)
       else if (isOneOf(mainWindowControls, controlId)) sendToRenderer(mainWindow, controlId)

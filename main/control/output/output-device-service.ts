@@ -5,6 +5,7 @@ import { correctDictation, type KeyboardResult } from '#main/keyboardWorker'
 import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { VirtualControllerBase } from '#shared/command-engine'
+import { publish } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
@@ -277,6 +278,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   sendCommandEvent(command: string, output: string): void {
+    publish('commandRan', { command, output })
     sendToRenderer(this.#services.windowManagementService.commandWindow, 'command-event', {
       command,
       output,

@@ -42,6 +42,25 @@ export class MediaTranscriber {
   ): Promise<MediaTranscript> {
     const media = await this.#parts.decoder.decode(filePath, signal)
     const { samples, sampleRate, durationSeconds, channelEnvelopes, envelopeFrameSeconds } = media
+    const options = { signal, ...(wanted && { language: wanted }), ...(onProgress && { onProgress }) }
+    const { segments: said, language } = await this.transcribeSamples(samples, sampleRate, options)
+    const name = WHISPER_LANGUAGES.get(language)
+    const speakers = assignSpeakersFromChannels(said, channelEnvelopes, envelopeFrameSeconds)
+    return {
+      filePath,
+      durationSeconds,
+      ...(name && { language: name }),
+      segments: said,
+      ...(speakers && { ...speakers, speakerSource: 'stereo-channels' }),
+    }
+  }
+
+  /** The same for sound that is here already. Tells the language by its code. */
+  async transcribeSamples(
+    samples: Float32Array,
+    sampleRate: number,
+    { language: wanted, signal = new AbortController().signal, onProgress }: TranscriptionOptions = {},
+  ): Promise<{ readonly segments: readonly TimedSegment[]; readonly language: string }> {
     const chunks = await planTranscriptionChunks(samples, sampleRate)
     const totalChunks = chunks.length
     const segments: TimedSegment[] = []
@@ -63,17 +82,7 @@ export class MediaTranscriber {
         language = resolveWhisperLanguage(heard.language)
     }
     onProgress?.({ currentChunk: totalChunks, totalChunks })
-
-    const name = WHISPER_LANGUAGES.get(language)
-    const said = cleanTranscriptSegments(segments)
-    const speakers = assignSpeakersFromChannels(said, channelEnvelopes, envelopeFrameSeconds)
-    return {
-      filePath,
-      durationSeconds,
-      ...(name && { language: name }),
-      segments: said,
-      ...(speakers && { ...speakers, speakerSource: 'stereo-channels' }),
-    }
+    return { segments: cleanTranscriptSegments(segments), language }
   }
 
   async #write(samples: Float32Array, language: string, signal: AbortSignal) {

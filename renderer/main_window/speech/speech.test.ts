@@ -287,3 +287,32 @@ test('a language is loaded once, and a broken one can be tried again', async () 
   await store().loadVoiceModel('model-5')
   expect([ears.engines[0]?.isTerminated, store().voiceModelUrl]).toEqual([true, 'model-5'])
 })
+
+test('while a program only follows what is said nothing else does, until the person wants it back', async () => {
+  const heard: unknown[] = []
+  ends.push(
+    subscribe('voiceHeard', ({ type, text }) => heard.push([type, text])),
+    subscribe('voiceTakenBack', () => store().setCaptureOnly(false)),
+  )
+  await store().startListening('model-21')
+  store().setCaptureOnly(true)
+  ears.hearSoFar('say')
+  ears.hear('say hello')
+  store().updateDictationMode(true)
+  ears.hear('dear ada')
+  store().updateDictationMode(false)
+  expect(told).toEqual([])
+  ears.hear('start listening')
+  ears.hear('say hello')
+  expect(told).toEqual([
+    ['final', 'start listening'],
+    ['final', 'say hello'],
+  ])
+  expect(heard).toEqual([
+    ['partial', 'say'],
+    ['final', 'say hello'],
+    ['dictation', 'dear ada'],
+    ['final', 'start listening'],
+    ['final', 'say hello'],
+  ])
+})

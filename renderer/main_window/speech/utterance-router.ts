@@ -49,9 +49,24 @@ const tellWhisper = ({ text, audio, standing }: Utterance) => {
   } else tellSimply(text, standing)
 }
 
+/** Tells whoever only follows what is said. Whisper's words follow later, where it writes them. */
+const tellFollowers = ({ text, audio, standing }: Utterance) => {
+  const { isDictationMode, isWhisperEnabled, isWhisperReady, isCaptureOnly } = standing
+  const isForWhisper = isDictationMode && isWhisperEnabled && isWhisperReady && audio.length > 0
+  if (!isForWhisper)
+    publish('voiceHeard', { type: isDictationMode ? 'dictation' : 'final', source: 'voice', text })
+  else if (isCaptureOnly) publish('audioStream', { audio, text, typeCommands: new Set<string>() })
+}
+
 const tell = (utterance: Utterance) => {
   const { text, audio, standing } = utterance
-  if (worksWhilePaused(text, standing)) {
+  const isWayBack = worksWhilePaused(text, standing)
+  if (!standing.isPaused || isWayBack) tellFollowers(utterance)
+  if (standing.isCaptureOnly) {
+    if (!isWayBack) return
+    publish('voiceTakenBack')
+  }
+  if (isWayBack) {
     if (standing.isDictationMode) publish('voiceCommandDictation', { text, commandOnly: true })
     else publish('voiceCommandFinal', { text })
   } else if (standing.isPaused) return
@@ -91,9 +106,9 @@ export class UtteranceRouter {
 
   async #work(): Promise<void> {
     for (let [utterance] = this.#waiting; utterance; [utterance] = this.#waiting) {
-      const { isDictationMode, isPaused, dictationCustomControls } = utterance.standing
+      const { isDictationMode, isPaused, isCaptureOnly, dictationCustomControls } = utterance.standing
       try {
-        if (isDictationMode && !isPaused && dictationCustomControls.size > 0)
+        if (isDictationMode && !isPaused && !isCaptureOnly && dictationCustomControls.size > 0)
           await this.#tellDictated(utterance)
         else tell(utterance)
       } catch (error) {

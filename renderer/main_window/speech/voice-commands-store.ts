@@ -40,6 +40,7 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   setHoldDictationPhase(phase: HoldDictationValues['holdDictationPhase']): void
   setHoldDictationAudio(audio: HoldDictationValues['holdDictationAudio']): void
   setVoiceResultText(text: string): void
+  setCaptureOnly(isCaptureOnly: boolean): void
 }
 
 /** Voice is switched on, but no microphone can be heard. */
@@ -104,7 +105,9 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       },
       onPartial(text) {
         followLatency()
-        if (!get().isPaused || worksWhilePaused(text, get())) publish('voiceCommandPartial', { text })
+        if (get().isPaused && !worksWhilePaused(text, get())) return
+        publish('voiceHeard', { type: 'partial', source: 'voice', text })
+        if (!get().isCaptureOnly) publish('voiceCommandPartial', { text })
       },
       onFailure: loseRecogniser,
     })
@@ -193,6 +196,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     thinking: false,
     profileDictationCommands: new Set(),
     isLatencyHigh: false,
+    isCaptureOnly: false,
     errors: [],
     isModelMissing: false,
     holdDictationPhase: 'idle',
@@ -294,5 +298,6 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     setHoldDictationPhase: (holdDictationPhase) => set({ holdDictationPhase }),
     setHoldDictationAudio: (holdDictationAudio) => set({ holdDictationAudio }),
     setVoiceResultText: (voiceResultText) => set({ voiceResultText }),
+    setCaptureOnly: (isCaptureOnly) => set({ isCaptureOnly }),
   }
 })

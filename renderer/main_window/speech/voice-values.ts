@@ -52,6 +52,8 @@ export interface VoiceCommandsValues extends WhisperValues, HoldDictationValues 
   profileDictationCommands: ReadonlySet<string>
   /** Sound takes so long through this computer that commands come late. */
   isLatencyHigh: boolean
+  /** Another program follows what is said, and nothing else happens with it. */
+  isCaptureOnly: boolean
   /** Why the last start failed. */
   errors: readonly string[]
   /** The start failed for the recogniser's language, and not for the microphone. */

@@ -19,25 +19,27 @@ const { followWhisper } = useVoiceCommandsStore.getState()
 const isLocal = () => useCurrentDeviceStore.getState().id === useDeviceStore.getState().virtualDeviceId
 
 const transcribe = ({ audio, text, typeCommands }: TopicPayload<'audioStream'>) => {
+  const { isDictationMode, isCaptureOnly } = useVoiceCommandsStore.getState()
   // Somebody acts on it already.
-  if (isDictationCommand(text)) return
-  const { isDictationMode } = useVoiceCommandsStore.getState()
+  if (!isCaptureOnly && isDictationCommand(text)) return
   const commands = [...typeCommands]
   const dictated = commands.map((command) => restAfterPhrase(text, command)).find(Boolean)
   sendFromRenderer('whisper-utterance', {
     audio,
-    typeOutput: isLocal(),
+    typeOutput: isLocal() && !isCaptureOnly,
     typeCommands: commands,
     isDictationMode,
-    heard: isDictationMode ? text : (dictated ?? ''),
+    heard: isCaptureOnly ? '' : isDictationMode ? text : (dictated ?? ''),
   })
 }
 
 const followTranscription = (transcription: WhisperTranscription) => {
   followWhisper({ thinking: transcription.status === 'start' })
+  const { isCaptureOnly } = useVoiceCommandsStore.getState()
   if (transcription.status === 'complete') {
     const { text } = transcription
-    if (!isLocal() && text.trim()) routeDictation(text.trim())
+    if (text.trim()) publish('voiceHeard', { type: 'dictation', source: 'whisper', text })
+    if (!isCaptureOnly && !isLocal() && text.trim()) routeDictation(text.trim())
     void reportDictation(text)
     if (!useVoiceCommandsStore.getState().isDictationMode) sendFromRenderer('whisper-stop', false)
   }

@@ -23,6 +23,7 @@ import { useScheduledTaskRunner } from '../scheduled-runs/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
 import {
   useHoldToDictateSession,
+  useSpeechRecognitionBridge,
   useVoiceControls,
   useWhisperDictation,
   VoiceLifecycleHost,
@@ -50,6 +51,7 @@ export const PanelLayout = () => {
   useVoiceControls()
   useCameraControls()
   useWhisperDictation()
+  useSpeechRecognitionBridge()
   useHoldToDictateSession()
   usePanelLaunchQueryParams()
   useDeviceAutoStart()

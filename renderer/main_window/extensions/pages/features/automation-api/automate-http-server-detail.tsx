@@ -20,6 +20,7 @@ const routes = {
   modelMode: 'POST /v1/chat/completions · norvanta-model',
   tools: 'GET /v1/automate/tools',
   settings: 'GET · PATCH /v1/settings',
+  speech: 'GET /v1/speech/stream',
 } as const
 
 const useTexts = () => {

@@ -1,0 +1,78 @@
+import { execFile, spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { eventually, installSignedIn, Microphone, type Norvanta, Speaker } from '../harness/index.ts'
+import { connect } from './connect.ts'
+
+const run = promisify(execFile)
+
+let norvanta: Norvanta
+let microphone: Microphone
+let speaker: Speaker
+let address: string
+let headers: { readonly authorization: string }
+
+beforeAll(async () => {
+  microphone = await Microphone.plugIn()
+  ;({ norvanta } = await installSignedIn({ env: microphone.env }))
+  await norvanta.start()
+  speaker = await Speaker.before(await norvanta.window('/panel'), microphone)
+  const page = await norvanta.window()
+  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
+  await page.getByRole('main').getByRole('link', { name: 'Norvanta features' }).click()
+  await page.getByRole('switch', { name: 'Enable', exact: true }).press('Space')
+  const found = await connect(page)
+  address = found.address
+  headers = { authorization: `Bearer ${found.key}` }
+})
+afterAll(async () => {
+  await norvanta.uninstall()
+  microphone.unplug()
+})
+
+test('A program follows what somebody says, and nothing of it is typed', async () => {
+  const file = join(norvanta.folder, 'letter')
+  const letter = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
+    env: { ...process.env, ...norvanta.screen },
+    stdio: 'ignore',
+  })
+  await eventually('A letter', () => existsSync(file))
+  const leaving = new AbortController()
+  const { body } = await fetch(`${address}/v1/speech/stream?start=dictation&actions=suppress`, {
+    headers,
+    signal: leaving.signal,
+  })
+  let told = ''
+  const read = async () => {
+    for await (const chunk of body?.pipeThrough(new TextDecoderStream()) ?? []) told += chunk
+  }
+  read().catch(() => {})
+  await eventually('An open microphone', () => microphone.isOpen())
+  const heard = await speaker.utter('we will see you on sunday')
+  expect(heard).not.toBe('')
+  await eventually('The words', () => told.includes(`"text":"${heard}"`))
+  expect(told).toMatch(/^event: status\n/)
+  expect(told).toContain('event: partial\n')
+  expect(readFileSync(file, 'utf8')).toBe('')
+  leaving.abort()
+  const status = async () => (await fetch(`${address}/v1/speech/status`, { headers })).json()
+  await eventually('The end of listening', async () => !(await status()).listening)
+  expect(await status()).toMatchObject({ panelOpen: true, dictationMode: false, captureOnly: false })
+  letter.kill()
+})
+
+test('A recording comes back as text', async () => {
+  const file = join(norvanta.folder, 'call.wav')
+  await run('flite', ['-voice', 'rms', '-t', 'please send this letter to my mother', '-o', file])
+  const response = await fetch(`${address}/v1/speech/transcribe`, {
+    method: 'POST',
+    headers: { ...headers, 'content-type': 'audio/wav' },
+    body: readFileSync(file),
+  })
+  expect(await response.json()).toMatchObject({
+    text: expect.stringMatching(/letter to my mother/i),
+    language: 'en',
+  })
+})
