@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { LightXSmall } from '#renderer/design-system/type'
-import { useScheduledTaskOfSession } from '#renderer/projects/schedule'
+import { taskPath, useScheduledTaskOfSession } from '#renderer/projects/schedule'
 
 const Row = styled.div`
   display: flex;
@@ -25,10 +25,7 @@ export const ScheduledTaskNotice = ({ sessionId }: { sessionId: string }) => {
       <LightXSmall>
         {t(`common:scheduledTasks.fromRun.${recurring ? 'recurring' : 'scheduled'}`, { name })}
       </LightXSmall>
-      <EasyButton
-        startIcon="calendar"
-        onClick={() => void navigate(`/scheduled-tasks/${encodeURIComponent(taskId)}`)}
-      >
+      <EasyButton startIcon="calendar" onClick={() => void navigate(taskPath(taskId))}>
         {t('common:scheduledTasks.fromRun.view')}
       </EasyButton>
     </Row>

@@ -10,7 +10,6 @@ export { ScheduleButton } from './prompt/schedule-button.tsx'
 export { scheduleRoutes } from './routes.ts'
 export {
   scheduleSignOut,
-  /** @public As below. */
   useRecentScheduledTasks,
   useScheduledSessionLinks,
   useScheduledTaskOfSession,
