@@ -82,24 +82,27 @@ test('an update takes the place of the skill, which stays switched off', async (
 
 test('an update leaves a copy of what the person changed, and none of what they published', async () => {
   const front = 'license: MIT\nmetadata:\n  norvanta-keywords: Mail, Post\n'
-  const version = (number: string) => packageOf(number, {}, front)
-  await install(version('1'))
+  const update = (number: string) => {
+    const next = packageOf(number, {}, front)
+    return install(next, metaOf(next, { source: 'organization', organizationId: 'o1' }))
+  }
+  await update('1')
   // Whether and how it is used is no change of the skill.
   await skills.update({ id: 'letters', activation: 'auto', enabled: false })
-  expect((await install(version('2'))).changesKeptIn).toBeUndefined()
+  expect((await update('2')).changesKeptIn).toBeUndefined()
 
   await skills.update({ id: 'letters', body: 'My words' })
-  expect((await install(version('3'))).changesKeptIn).toBe('letters-2')
+  expect((await update('3')).changesKeptIn).toBe('letters-2')
   expect(await skills.getBody('letters-2')).toBe('My words\n')
   const copy = (await skills.list()).find(({ id }) => id === 'letters-2')
-  expect(copy?.activation).toBe('manual')
+  expect(copy).toMatchObject({ activation: 'manual', source: 'organization', organizationId: 'o1' })
   expect(copy?.remoteId).toBeUndefined()
 
   await skills.addFileContents('letters', 'mine.md', 'reference', 'mine')
   const bundle = await skills.exportBundle('letters', [])
   if ('secretIn' in bundle) throw new Error('There is no secret')
   await skills.setRemoteMeta('letters', { remoteFingerprint: bundle.fingerprint })
-  expect((await install(version('4'))).changesKeptIn).toBeUndefined()
+  expect((await update('4')).changesKeptIn).toBeUndefined()
 })
 
 test('a package can’t pass for something that the person wrote, nor name its own origin', async () => {

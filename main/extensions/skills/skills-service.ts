@@ -365,10 +365,11 @@ export class SkillsService {
     return this.#readBack(rootDir, name, 'Failed to read back the updated skill.')
   }
 
-  #duplicate(rootDir: string, { dirPath, source }: SkillSummary): Promise<SkillSummary> {
-    // What others wrote stays theirs.
+  #duplicate(rootDir: string, { dirPath, source, organizationId }: SkillSummary): Promise<SkillSummary> {
     return this.#copyFolder(rootDir, dirPath, {
-      source: source === 'user' ? 'user' : 'imported',
+      // What others wrote stays theirs, and what an organization wrote is allowed as long as its own skills are.
+      source: source === 'marketplace' ? 'imported' : source,
+      ...(source === 'organization' && { organizationId }),
       activation: DEFAULT_SKILL_ACTIVATION,
     })
   }
