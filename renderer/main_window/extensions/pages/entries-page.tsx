@@ -1,5 +1,4 @@
 import { type ReactNode, useState } from 'react'
-import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
 import { SearchInput } from '#renderer/design-system/search'
@@ -20,8 +19,8 @@ interface EntriesPageProps<Entry> {
   card(entry: Entry): ReactNode
   /** Puts the cards below their heading, which has the buttons too. */
   children(cards: ReactNode): ReactNode
-  /** What the search finds besides. */
-  offers(search: string): ReactNode
+  /** What the search finds besides. They say so when nothing is found at all. */
+  offers(search: string, isNothingElseFound: boolean): ReactNode
 }
 
 /** People's skills or connectors, with a field that finds some. What is opened or edited stands above them. */
@@ -36,7 +35,6 @@ export const EntriesPage = <Entry,>({
   children,
   offers,
 }: EntriesPageProps<Entry>) => {
-  const { t } = useTranslation()
   const [search, setSearch] = useState('')
   if (!isLoaded) return <LoadingScreen />
   const words = search.toLowerCase().split(/\s+/)
@@ -44,6 +42,7 @@ export const EntriesPage = <Entry,>({
     const text = textsOf(entry).join(' ').toLowerCase()
     return words.every((word) => text.includes(word))
   })
+  const isSearch = search.trim() !== ''
   return (
     <>
       <SearchInput
@@ -52,20 +51,14 @@ export const EntriesPage = <Entry,>({
         onChange={({ target }) => setSearch(target.value)}
         onClear={() => setSearch('')}
       />
-      {entries.length === 0 ? (
-        <EmptyState as="h2" iconSize={56} {...empty}>
-          {adding}
-        </EmptyState>
-      ) : (
-        children(
-          found.length > 0 ? (
-            <EntryCards>{found.map(card)}</EntryCards>
-          ) : (
-            <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
-          ),
-        )
-      )}
-      {offers(search)}
+      {entries.length > 0
+        ? children(found.length > 0 && <EntryCards>{found.map(card)}</EntryCards>)
+        : !isSearch && (
+            <EmptyState as="h2" iconSize={56} {...empty}>
+              {adding}
+            </EmptyState>
+          )}
+      {offers(search, isSearch && found.length === 0)}
       <Outlet />
     </>
   )

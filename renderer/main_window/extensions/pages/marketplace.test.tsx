@@ -69,6 +69,25 @@ test('one list that can’t be had leaves only its own gap', async () => {
   expect(screen.getAllByRole('button', { name: 'Installed' })).toHaveLength(2)
 })
 
+test.each([0, 1])(
+  'a search with %i skills tells only that nothing was found once that holds everywhere',
+  async (count) => {
+    skills = skills.slice(0, count)
+    const entry = { id: 'r2', name: 'form', displayName: 'Fill in a form', isOfficial: true }
+    cloud.answer(skillEndpoints.getOfficial, [entry as ExtensionRegistration])
+    open('/extensions/skills')
+    const offer = () => screen.findByRole('heading', { name: 'Fill in a form' })
+    await offer()
+    const search = (value: string) => fireEvent.change(screen.getByRole('searchbox'), { target: { value } })
+    search('form')
+    await offer()
+    expect(screen.queryByText(/No results found|No skills yet/)).toBeNull()
+    search('parcel')
+    await screen.findByText(/No results found/)
+    expect(screen.queryByText('No skills yet')).toBeNull()
+  },
+)
+
 test.each([
   ['/extensions?section=skills&itemId=r1', '/extensions/skills/open/mail'],
   ['/extensions?section=skills&itemId=mail', '/extensions/skills/open/mail'],

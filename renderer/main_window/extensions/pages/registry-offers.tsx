@@ -1,6 +1,7 @@
 import { uniqBy } from 'es-toolkit'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { EmptyState } from '#renderer/design-system/cards'
 import { Section } from '#renderer/design-system/headings'
 import {
   EntryCards,
@@ -25,12 +26,22 @@ interface RegistryOffersProps {
   /** What the last search of the marketplace found. */
   found: readonly ExtensionRegistration[]
   search: string
+  /** The search has found nothing but what may be here. */
+  isNothingElseFound: boolean
   /** The page of something that is installed, which links open. */
   pathOf(id: string): string
 }
 
 /** What people could install besides what they have: of their organizations, of Norvanta, and of the marketplace. */
-export const RegistryOffers = ({ kind, installed, registry, found, search, pathOf }: RegistryOffersProps) => {
+export const RegistryOffers = ({
+  kind,
+  installed,
+  registry,
+  found,
+  search,
+  isNothingElseFound,
+  pathOf,
+}: RegistryOffersProps) => {
   const { t } = useTranslation()
   const { organization, official, loadPublic } = registry
   const query = search.trim().toLowerCase()
@@ -60,6 +71,8 @@ export const RegistryOffers = ({ kind, installed, registry, found, search, pathO
     isSearch && hasAnswer
       ? found.filter((entry) => isNew(entry) && !available.some(({ id }) => id === entry.id))
       : []
+  const isNothingFound =
+    isNothingElseFound && available.length + ofMarketplace.length === 0 && (hasAnswer || !isSearch)
   const cards = (entries: readonly ExtensionRegistration[]) => (
     <EntryCards>
       {entries.map((entry) => (
@@ -69,6 +82,9 @@ export const RegistryOffers = ({ kind, installed, registry, found, search, pathO
   )
   return (
     <>
+      {isNothingFound && (
+        <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
+      )}
       {available.length > 0 && (
         <Section title={t('common:extensions.availableToInstall')}>{cards(available)}</Section>
       )}

@@ -37,13 +37,14 @@ export const ConnectorsPage = () => {
       empty={{ icon: 'mcp', title: t('common:mcp.emptyTitle'), description }}
       adding={adding}
       card={(server) => <McpServerCard key={server.id} server={server} />}
-      offers={(search) => (
+      offers={(search, isNothingElseFound) => (
         <RegistryOffers
           kind="mcp"
           installed={servers}
           registry={registry}
           found={registry.publicServers}
           search={search}
+          isNothingElseFound={isNothingElseFound}
           pathOf={connectorEditorPath}
         />
       )}

@@ -103,13 +103,14 @@ export const SkillsPage = () => {
         empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
         adding={<WaysToBegin />}
         card={(skill) => <SkillCard key={skill.id} skill={skill} />}
-        offers={(search) => (
+        offers={(search, isNothingElseFound) => (
           <RegistryOffers
             kind="skill"
             installed={skills}
             registry={registry}
             found={registry.publicSkills}
             search={search}
+            isNothingElseFound={isNothingElseFound}
             pathOf={skillPath}
           />
         )}
