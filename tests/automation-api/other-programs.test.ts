@@ -20,7 +20,7 @@ import {
   startAssistant,
   use,
 } from '../harness/index.ts'
-import { connect } from './connect.ts'
+import { connect, findSwitch } from './connect.ts'
 
 const run = promisify(execFile)
 
@@ -45,9 +45,7 @@ const curl = (path: string, ...more: string[]) =>
 const health = async () => JSON.parse((await run('curl', curl('/health'))).stdout)
 
 test('A person switches the server on, and finds there how to connect', async () => {
-  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
-  await page.getByRole('main').getByRole('link', { name: 'Norvanta features' }).click()
-  const onOff = page.getByRole('switch', { name: 'Enable', exact: true })
+  const onOff = await findSwitch(page)
   await onOff.waitFor()
   expect(existsSync(join(norvanta.userData, 'automate-http-workspace'))).toBe(false)
   await onOff.focus()

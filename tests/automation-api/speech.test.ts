@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { eventually, installSignedIn, Microphone, type Norvanta, Speaker } from '../harness/index.ts'
-import { connect } from './connect.ts'
+import { connect, findSwitch } from './connect.ts'
 
 const run = promisify(execFile)
 
@@ -20,9 +20,7 @@ beforeAll(async () => {
   await norvanta.start()
   speaker = await Speaker.before(await norvanta.window('/panel'), microphone)
   const page = await norvanta.window()
-  await page.getByRole('menubar').getByRole('menuitem', { name: 'Extensions' }).click()
-  await page.getByRole('main').getByRole('link', { name: 'Norvanta features' }).click()
-  await page.getByRole('switch', { name: 'Enable', exact: true }).press('Space')
+  await (await findSwitch(page)).press('Space')
   const found = await connect(page)
   address = found.address
   headers = { authorization: `Bearer ${found.key}` }
