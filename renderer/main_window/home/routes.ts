@@ -19,6 +19,10 @@ export const workspaceRoutes: RouteObject[] = [
     lazy: async () => ({ Component: (await import('./dashboard/home-page.tsx')).HomePage }),
   },
   {
+    path: '/use-cases',
+    lazy: async () => ({ Component: (await import('./use-cases/use-cases-page.tsx')).UseCasesPage }),
+  },
+  {
     path: '/settings',
     handle: { isDialog: true },
     lazy: async () => ({ Component: (await import('./settings-dialog/settings-dialog.tsx')).SettingsDialog }),

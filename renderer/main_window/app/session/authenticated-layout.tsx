@@ -13,6 +13,7 @@ import { DataLoader } from '../data/data-loader.tsx'
 import { MainProcessSync } from '../data/main-process-sync.ts'
 import { signOutSteps } from '../features.ts'
 import { PageSplash } from '../page-splash.tsx'
+import { MainTour } from '../tour/main-tour.tsx'
 import { AuthLifecycle } from './auth-lifecycle.ts'
 import { SessionSplash } from './session-splash.tsx'
 import { TokenRefresher } from './token-refresher.ts'
@@ -84,6 +85,7 @@ export const AuthenticatedLayout = ({ authRedirect = '../login' }: { authRedirec
           <MainProcessSync />
           <PanelAutoLauncher />
           <PendingTerms />
+          <MainTour />
           <DataLoader>
             <DeviceControllerProvider allowSignOut>
               <Outlet />

@@ -62,7 +62,7 @@ const Navigation = () => {
     return () => sizes.disconnect()
   }, [pathname])
   return (
-    <Strip ref={strip} aria-label={t('common:extensions.nav.label')}>
+    <Strip ref={strip} id="extensions-pages" aria-label={t('common:extensions.nav.label')}>
       {extensionsNavigation.map(({ id, path, labelKey, icon, isExact }) => (
         <Place key={id} id={idOfRepeated(sidebarIdOf(id))} to={path} end={isExact}>
           <Icon name={icon} size={1} />

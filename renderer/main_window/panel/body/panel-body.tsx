@@ -14,6 +14,7 @@ import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.t
 import { useIsRemoteDevice } from '../device/index.ts'
 import { PanelQuickSettings, PanelSettingsButton } from '../settings/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { PanelTour } from '../tour/index.ts'
 import { VoiceStatusBar, VoiceToggleButton } from '../voice/index.ts'
 import { DeviceConnectionGate } from './device-connection-gate.tsx'
 import { HiddenBrowserToggle } from './hidden-browser-toggle.tsx'
@@ -67,6 +68,7 @@ export const PanelBody = ({ panelRef }: { panelRef: Ref<HTMLButtonElement> }) =>
           </DeviceConnectionGate>
         </Content>
       </PanelContainer>
+      <PanelTour />
     </InTone>
   )
 }

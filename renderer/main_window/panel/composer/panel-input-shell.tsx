@@ -19,7 +19,7 @@ import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { ComposerMentionMenu, MentionChips } from '#renderer/extensions/mentions'
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
-import { PANEL_COMPOSER_INPUT_ID } from '#renderer/navigation'
+import { PANEL_COMPOSER_INPUT_ID, PANEL_SUBMIT_ID } from '#renderer/navigation'
 import { ScheduleButton } from '#renderer/projects/schedule'
 import { useCurrentUserStore } from '#renderer/session'
 import { EnableWorkflowRecording } from '#shared/features'
@@ -208,6 +208,7 @@ export const PanelInputShell = () => {
               />
             )}
             <SendButton
+              id={PANEL_SUBMIT_ID}
               aria-label={t(action === 'stop' ? 'common:stop' : actionLabel(panelMode))}
               disabled={action === 'starting' || (action === 'send' && !text.trim())}
               onClick={action === 'stop' ? stopAction : submit}

@@ -110,12 +110,14 @@ export const ControlsToolbar = () => {
           />
         )}
         <Tool
+          id="controls-favorite"
           icon="star"
           label={t('common:appControlsPanel.favorites.title')}
           isOn={favoritesOnly}
           onClick={() => setFavoritesOnly(!favoritesOnly)}
         />
         <Tool
+          id="controls-global"
           icon="commandGlobal"
           label={t('common:appControlsPanel.globalCommands')}
           isOn={globalOnly}

@@ -1,6 +1,7 @@
 /** What people say to the panel, and how it shows that it listens. */
 export { useFinishingText } from './hold/use-finishing-text.ts'
 export { useHoldToDictateSession } from './hold/use-hold-to-dictate-session.ts'
+export { keyboardReturn } from './keyboard-return.ts'
 export { examplePhrases } from './phrases.ts'
 export { useCommandFlash } from './use-flash.ts'
 export { useSpeechRecognitionBridge } from './use-speech-recognition-bridge.ts'

@@ -21,6 +21,7 @@ import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { RecordingHost } from '../recorder/index.ts'
 import { useScheduledTaskRunner } from '../scheduled-runs/index.ts'
 import { usePanelTextTasks } from '../text-tasks/index.ts'
+import { usePanelTourNavigation } from '../tour/index.ts'
 import {
   useHoldToDictateSession,
   useSpeechRecognitionBridge,
@@ -59,6 +60,7 @@ export const PanelLayout = () => {
   useWorkflowIpcListener()
   useWorkflowLifecycle()
   useScheduledTaskRunner()
+  usePanelTourNavigation()
   useEffect(followUserChanges, [])
   useEffect(tellFavorites, [])
   useEffect(followTours, [])

@@ -1,5 +1,6 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
+import { pressTourButton } from '#renderer/tour'
 import { findAttentionCard } from '#renderer/workflow/thread'
 import { spokenAnd } from '#shared/accessibility'
 import { systemClock, wait } from '#shared/lib'
@@ -54,12 +55,13 @@ const press = async (control: Control): Promise<void> => {
 }
 
 /**
- * Presses what has one of these names in the card of a waiting question or of a recording, whichever program is in front; that one
- * keeps the keyboard unless a field is meant. False when the card has no such name, and when several things bear
+ * Presses what has one of these names in a running tour, or in the card of a waiting question or of a recording,
+ * whichever program is in front; that one keeps the keyboard unless a field is meant. False when the card has no such name, and when several things bear
  * it: the panel is in front then, where they can be numbered.
  */
 export const pressInWaitingCard = async (names: readonly string[]): Promise<boolean> => {
   const wanted = new Set(names.map(spoken))
+  if (pressTourButton((labelKey) => wanted.has(spoken(i18n.t(labelKey))))) return true
   const controls = findAttentionCard()?.querySelectorAll<Control>('button, input, textarea') ?? []
   const [found, ...others] = [...controls, ...findRecorderControls()].filter((control) =>
     wanted.has(spoken(nameOf(control))),

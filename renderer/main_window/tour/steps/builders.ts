@@ -1,41 +1,6 @@
-import type { RequiredState, StepDialog, TourStep, TourWindow } from './tour-step.ts'
+import type { TourStep } from './tour-step.ts'
 
-export interface StepOptions extends Partial<Pick<StepDialog, 'body' | 'decorator'>> {
-  readonly hideOverlay?: boolean
-  readonly asDialog?: boolean
-  readonly window?: TourWindow
-  readonly voiceCommand?: string
-  readonly hotkeyCommand?: string
-  readonly cameraCommand?: string
-  readonly requiredState?: RequiredState
-}
-
-const makeStep = (
-  target: TourStep['target'],
-  title: string,
-  content: string,
-  options: StepOptions,
-): TourStep => {
-  const { body, decorator, voiceCommand, hotkeyCommand, cameraCommand, requiredState } = options
-  return {
-    target,
-    targetWindow: options.window ?? 'panel',
-    title,
-    content,
-    ...(options.hideOverlay && { hideOverlay: true }),
-    ...(voiceCommand && { voiceCommand }),
-    ...(hotkeyCommand && { hotkeyCommand }),
-    ...(cameraCommand && { cameraCommand }),
-    ...(requiredState && { requiredState: [requiredState] }),
-    ...((options.asDialog || body || decorator) && {
-      dialog: { title, primaryLabel: content, ...(body && { body }), ...(decorator && { decorator }) },
-    }),
-  }
-}
-
-/** Tells something in a dialog. */
-export const info = (title: string, content: string, options: StepOptions = {}): TourStep =>
-  makeStep('body', title, content, { hideOverlay: true, ...options, asDialog: true })
+type StepOptions = Partial<Omit<TourStep, 'target' | 'title' | 'content'>>
 
 /** Points at something. */
 export const spotlight = (
@@ -43,16 +8,19 @@ export const spotlight = (
   title: string,
   content: string,
   options: StepOptions = {},
-): TourStep => makeStep(target, title, content, options)
+): TourStep => ({ target, targetWindow: 'panel', title, content, ...options })
 
-/** Points at something and waits until a command with these words was given. */
+/** Tells something in a dialog. */
+export const info = (title: string, content: string, options: StepOptions = {}): TourStep =>
+  spotlight('body', title, content, { dialog: {}, ...options })
+
+/** Points at something, and goes on when this built-in control was called. */
 export const command = (
   target: TourStep['target'],
   voiceCommand: string,
   title: string,
   content: string,
-  options: StepOptions = {},
-): TourStep => makeStep(target, title, content, { hideOverlay: true, ...options, voiceCommand })
+): TourStep => spotlight(target, title, content, { hideOverlay: true, voiceCommand })
 
-export const congrats = (content: string, options: StepOptions = {}): TourStep =>
-  info('tour:congrats', content, options)
+export const congrats = (content: string): TourStep =>
+  info('tour:congrats', content, { dialog: { decorator: { icon: 'discoball', size: 4.5 } } })

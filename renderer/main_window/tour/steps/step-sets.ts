@@ -1,65 +1,72 @@
-import { command, info, type StepOptions, spotlight } from './builders.ts'
-import type { TourStep } from './tour-step.ts'
+import { PANEL_COMPOSER_INPUT_ID, PANEL_PROFILE_SELECTOR_ID, PANEL_SUBMIT_ID } from '#renderer/navigation'
+import { RemoteDeviceControlIds } from '#shared/commands'
+import { command, info, spotlight } from './builders.ts'
+import type { RequiredState, TourStep } from './tour-step.ts'
 
-/** People work with what such a step points at. */
-const quiet = { hideOverlay: true } as const
+/** A title and a description that stand together in the texts. */
+const words = (section: string) => [`tour:${section}.title`, `tour:${section}.description`] as const
 
 export const microphoneIntro = (): TourStep =>
   spotlight('#voice-toggle-button', 'common:microphone.title', 'tour:microphone.rowDescription', {
-    ...quiet,
-    requiredState: 'microphone:open',
+    hideOverlay: true,
+    awaits: 'microphone',
   })
 
-export const dictationActivateInfo = (): TourStep =>
-  spotlight('#dictation-button', 'tour:dictation.activate.title', 'tour:dictation.activate.description', {
-    ...quiet,
+/** From a silent panel to words that are typed. The person chooses first where they are to go. */
+export const dictationWarmup = (): TourStep[] => [
+  spotlight('#voice-toggle-button', ...words('dictation.microphone'), {
+    hideOverlay: true,
+    awaits: 'microphone',
+  }),
+  spotlight('body', ...words('dictation.focus'), { hideOverlay: true, awaits: 'other-program' }),
+  spotlight('#dictation-button', ...words('dictation.activate'), {
+    hideOverlay: true,
+    requiredState: 'dictation:ready',
+    awaits: 'dictation',
+  }),
+  spotlight('#dictation-button', ...words('dictation.speaking'), {
+    hideOverlay: true,
+    requiredState: 'dictation:ready',
+    awaits: 'dictated-text',
+  }),
+  spotlight('#dictation-button', ...words('dictation.stop'), {
+    hideOverlay: true,
+    requiredState: 'dictation:ready',
+    awaits: 'end-of-dictation',
+  }),
+]
+
+export const pauseResume = (): TourStep =>
+  spotlight('#microphone-panel-controls', ...words('dictation.pauseResume'), {
     requiredState: 'dictation:ready',
   })
 
-export const dictationWarmup = ({ welcomeAsDialog = false } = {}): TourStep[] => {
-  const welcome = ['tour:dictation.welcome.title', 'tour:dictation.welcome.description'] as const
-  return [
-    welcomeAsDialog ? info(...welcome) : spotlight('body', ...welcome, quiet),
-    spotlight(
-      '#voice-toggle-button',
-      'tour:dictation.microphone.title',
-      'tour:dictation.microphone.description',
-      { ...quiet, requiredState: 'microphone:open' },
-    ),
-    dictationActivateInfo(),
-  ]
-}
-
-export const dictationStopInfo = (): TourStep =>
-  spotlight('#microphone-panel-controls', 'tour:dictation.stop.title', 'tour:dictation.stop.description')
-
-export const pauseResumeStop = (): TourStep[] => [
-  spotlight(
-    '#microphone-panel-controls',
-    'tour:dictation.pauseResume.title',
-    'tour:dictation.pauseResume.description',
-  ),
-  dictationStopInfo(),
-]
-
 export const tryOpen = (title: string): TourStep =>
-  command('#voice-toggle-button', 'open', title, 'tour:tryOpen.description')
+  command('#voice-toggle-button', RemoteDeviceControlIds.NorvantaOpenApp, title, 'tour:tryOpen.description')
 
 const tabs = { control: 'controls:open', create: 'create:open', automate: 'automate:open' } as const
 
-export const workspaceTabIntro = (tab: keyof typeof tabs, options: StepOptions = {}): TourStep =>
+export const workspaceTabIntro = (tab: keyof typeof tabs): TourStep =>
   spotlight('#panel-tabs', `common:workspace.${tab}.title`, `common:workspace.${tab}.description`, {
     requiredState: tabs[tab],
-    ...options,
   })
 
 export const profileSwitchIntro = (): TourStep =>
-  spotlight('#profile-selector', 'tour:profile.switch.title', 'tour:profile.switch.description', {
-    ...quiet,
-    requiredState: 'controls:open',
-  })
+  spotlight(`#${PANEL_PROFILE_SELECTOR_ID}`, ...words('profile.switch'), { requiredState: 'controls:open' })
 
-export const voiceMouseInfo = (): TourStep => info('tour:voiceMouse.title', 'tour:voiceMouse.description')
+export const voiceMouseInfo = (): TourStep => info(...words('voiceMouse'))
 
 export const stopListeningInfo = (): TourStep =>
-  spotlight('#voice-toggle-button', 'tour:stopListening.title', 'tour:stopListening.description', quiet)
+  spotlight('#voice-toggle-button', ...words('stopListening'), { hideOverlay: true })
+
+/** Has a text written, changed or a task done, from the choice of the mode to the button that sends it. */
+export const composerIntro = (requiredState: RequiredState & `modeSelector:${string}`): TourStep[] => [
+  spotlight('#mode-selector', ...words('modeSelector'), { requiredState }),
+  spotlight('#context-selector', ...words('contextSelector'), { requiredState }),
+  spotlight(`#${PANEL_COMPOSER_INPUT_ID}`, ...words('panelInput'), { requiredState, hideOverlay: true }),
+  spotlight(`#${PANEL_SUBMIT_ID}`, ...words('submit'), { requiredState, hideOverlay: true }),
+]
+
+/** Asks for the program that a text is to be written into, or changed in. */
+export const focusProgram = (task: 'generate' | 'rewrite'): TourStep =>
+  spotlight('body', ...words(`smartTasks.${task}.focusApp`), { hideOverlay: true, awaits: 'other-program' })

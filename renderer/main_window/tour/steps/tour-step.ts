@@ -2,50 +2,38 @@ import type { IconName } from '#shared/theme'
 
 export type TourWindow = 'main' | 'panel'
 
-/** What a step has the window do before it is shown. Each window knows those that it can bring about. */
+/** What a window does before it shows a step. Each window knows those that it can bring about. */
 export type RequiredState =
-  | 'camera:running'
-  | 'microphone:open'
-  | 'microphone:commands'
   | 'dictation:ready'
   | 'controls:open'
   | 'create:open'
   | 'automate:open'
-  | 'modeSelector:generate'
-  | 'modeSelector:summarize'
-  | 'modeSelector:rewrite'
-  | 'modeSelector:translate'
-  | 'contextSelector:clipboard'
-  | 'contextSelector:highlighted'
-  | 'panel-settings:open'
-  | 'dashboard'
+  | `modeSelector:${'generate' | 'summarize' | 'rewrite' | 'translate' | 'automate'}`
   | 'extensions:open'
+  | 'account:settings'
   | 'camera:settings'
-  | 'device:settings'
-  | 'genAI:settings'
-  | 'history:open'
+
+/** What somebody is asked to do; the tour goes on by itself once it is done. */
+export type Awaited =
+  'microphone' | 'camera' | 'dictation' | 'dictated-text' | 'end-of-dictation' | 'other-program'
 
 /** A step that is told in a dialog, and not beside what it is about. */
-export interface StepDialog {
-  readonly title: string
-  readonly primaryLabel: string
-  readonly body?: 'usecaseSlider'
+interface StepDialog {
   readonly decorator?: { readonly icon: IconName; readonly size: number }
 }
 
 /** One step of a tour. Its texts are translation keys. */
 export interface TourStep {
-  /** "#" and the id of an element, the whole page, or a program of others that somebody is asked to go to. */
-  readonly target: `#${string}` | 'body' | 'other-app'
+  /** "#" and the id of an element, or the whole page. */
+  readonly target: `#${string}` | 'body'
   readonly targetWindow: TourWindow
   readonly title: string
   readonly content: string
-  /** The page isn't dimmed, since somebody is to work with it. */
-  readonly hideOverlay?: true
-  /** What a command has to contain that moves the tour on; "any" stands for all of them. */
+  /** The page isn't dimmed, since people work with it, or with another program. */
+  readonly hideOverlay?: boolean
+  /** The built-in control that moves the tour on when it is called. Without one, any command does. */
   readonly voiceCommand?: string
-  readonly hotkeyCommand?: string
-  readonly cameraCommand?: string
-  readonly requiredState?: readonly RequiredState[]
+  readonly requiredState?: RequiredState
+  readonly awaits?: Awaited
   readonly dialog?: StepDialog
 }

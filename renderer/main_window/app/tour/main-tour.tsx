@@ -1,0 +1,20 @@
+import { lazy, Suspense } from 'react'
+import { useTourStore } from '#renderer/tour'
+import { useMainTourNavigation } from './use-main-tour-navigation.ts'
+
+const load = () => import('#renderer/tour/kit')
+const TourHost = lazy(async () => ({ default: (await load()).TourHost }))
+const TourStatusDialog = lazy(async () => ({ default: (await load()).TourStatusDialog }))
+
+/** The main window's part of a tour. */
+export const MainTour = () => {
+  useMainTourNavigation()
+  const isRunning = useTourStore((state) => state.tourKey !== '')
+  if (!isRunning) return null
+  return (
+    <Suspense fallback={null}>
+      <TourHost />
+      <TourStatusDialog />
+    </Suspense>
+  )
+}

@@ -1,0 +1,30 @@
+import { useEffect } from 'react'
+import { type NavigateFunction, useNavigate } from 'react-router'
+import { sendFromRenderer } from '#renderer/messaging'
+import { type RequiredState, useTourStore } from '#renderer/tour'
+
+const settingsAt = (scrollToSection: string) => (navigate: NavigateFunction) =>
+  navigate('/settings', { state: { scrollToSection } })
+
+/** How the main window gets to what a step is about. */
+const effects: Readonly<Partial<Record<RequiredState, (navigate: NavigateFunction) => unknown>>> = {
+  'extensions:open': (navigate) => navigate('/extensions'),
+  'account:settings': settingsAt('account'),
+  'camera:settings': settingsAt('camera'),
+}
+
+/** Takes the main window to each step of a tour that it shows, and hands the keyboard on to the panel for the others. */
+export const useMainTourNavigation = (): void => {
+  const navigate = useNavigate()
+  const step = useTourStore(({ steps, stepIndex }) => steps[stepIndex])
+  useEffect(() => {
+    if (!step) return
+    if (step.targetWindow === 'panel') {
+      // Only from here: a program that people dictate into keeps the keyboard.
+      if (document.hasFocus()) sendFromRenderer('panel-focus')
+      return
+    }
+    if (!document.hasFocus()) sendFromRenderer('shell-show-route')
+    if (step.requiredState) effects[step.requiredState]?.(navigate)
+  }, [step, navigate])
+}

@@ -1,0 +1,67 @@
+import { useCurrentDeviceStore } from '#renderer/controls'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import type { Awaited } from '#renderer/tour'
+import { isNorvanta } from '#shared/accessibility'
+import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
+import { useDesktopPanelStore } from '../store/index.ts'
+
+interface Deed {
+  isDone(): boolean
+  /** For people who go on without having done it themselves. */
+  bringAbout?(): void
+}
+
+const isDictating = () =>
+  useDesktopPanelStore.getState().isVoiceRunning && useVoiceCommandsStore.getState().isDictationMode
+
+const deeds: Readonly<Record<Exclude<Awaited, 'dictated-text'>, Deed>> = {
+  microphone: {
+    isDone: () => useDesktopPanelStore.getState().isVoiceRunning,
+    bringAbout: () => useDesktopPanelStore.getState().startVoice(),
+  },
+  camera: { isDone: () => useDesktopPanelStore.getState().isCameraRunning },
+  dictation: {
+    isDone: isDictating,
+    bringAbout: () => useVoiceCommandsStore.getState().updateDictationMode(true),
+  },
+  'end-of-dictation': {
+    isDone: () => !isDictating(),
+    bringAbout: () => useVoiceCommandsStore.getState().updateDictationMode(false),
+  },
+  'other-program': {
+    isDone: () => {
+      const { currentApp } = useCurrentDeviceStore.getState()
+      return Boolean(currentApp) && !isNorvanta(currentApp ?? '')
+    },
+  },
+}
+
+export const bringAbout = (awaited: Awaited | undefined): void => {
+  if (!awaited || awaited === 'dictated-text') return
+  const { isDone, bringAbout: act } = deeds[awaited]
+  if (!isDone()) act?.()
+}
+
+/** Calls the listener once somebody does it. What was done before doesn't count: the step would never be seen. */
+export const whenDone = (awaited: Awaited, listener: () => void): (() => void) => {
+  if (awaited === 'dictated-text')
+    return together(
+      subscribe('audioStream', listener),
+      subscribe('voiceCommandDictation', ({ commandOnly }) => {
+        if (!commandOnly) listener()
+      }),
+    )
+  const { isDone } = deeds[awaited]
+  let wasDone = isDone()
+  const look = () => {
+    const isNow = isDone()
+    if (isNow && !wasDone) listener()
+    wasDone = isNow
+  }
+  return together(
+    useDesktopPanelStore.subscribe(look),
+    useVoiceCommandsStore.subscribe(look),
+    useCurrentDeviceStore.subscribe(look),
+  )
+}

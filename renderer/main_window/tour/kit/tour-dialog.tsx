@@ -1,0 +1,52 @@
+import { useId } from 'react'
+import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
+import { Icon } from '#renderer/design-system/icons'
+import { Dialog } from '#renderer/design-system/kit'
+import { color } from '#shared/theme'
+import type { TourStep } from '../steps/index.ts'
+import { TourButtons } from './tour-buttons.tsx'
+import { TourProgressHeader } from './tour-progress-header.tsx'
+
+export const DialogBody = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 1rem;
+  padding: 0.75rem 1.5rem 1.5rem;
+  font-size: 0.9375rem;
+  line-height: 1.5;
+
+  h2 {
+    margin: 0;
+    font-size: 1.25rem;
+    font-weight: 700;
+    line-height: 1.35;
+  }
+`
+
+const Words = styled.div<{ $isCentred: boolean }>`
+  display: flex;
+  flex-direction: column;
+  gap: 0.5rem;
+  ${({ $isCentred }) => $isCentred && 'align-items: center; text-align: center;'}
+`
+
+/** A step that is about no place in particular. */
+export const TourDialog = ({ step: { title, content, dialog } }: { step: TourStep }) => {
+  const { t } = useTranslation()
+  const [titleId, contentId] = [useId(), useId()]
+  const icon = dialog?.decorator
+  return (
+    <Dialog open maxWidth="xs" fullWidth aria-labelledby={titleId} aria-describedby={contentId}>
+      <DialogBody>
+        <TourProgressHeader />
+        <Words $isCentred={icon !== undefined}>
+          {icon && <Icon name={icon.icon} size={icon.size} color={color.tertiary} />}
+          <h2 id={titleId}>{t(title)}</h2>
+          <div id={contentId}>{t(content)}</div>
+        </Words>
+        <TourButtons />
+      </DialogBody>
+    </Dialog>
+  )
+}

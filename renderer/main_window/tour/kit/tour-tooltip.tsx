@@ -1,0 +1,67 @@
+import { useEffect, useId, useRef } from 'react'
+import type { TooltipRenderProps } from 'react-joyride'
+import { styled } from 'styled-components'
+import { borderRadius, boxShadow, color } from '#shared/theme'
+import { TourButtons } from './tour-buttons.tsx'
+import { TourProgressHeader } from './tour-progress-header.tsx'
+
+const Tip = styled.section`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
+  width: 22.5rem;
+  max-width: calc(100vw - 1.5rem);
+  padding: 0.5rem 1rem 1rem;
+  border: 3px solid ${color.tertiary};
+  border-radius: ${borderRadius.choice};
+  background: ${({ theme }) => theme.color.background};
+  box-shadow: ${boxShadow.overlay};
+  color: ${({ theme }) => theme.color.text};
+  font-size: 0.9375rem;
+  line-height: 1.5;
+  outline: none;
+
+  h2 {
+    margin: 0;
+    font-size: 1.125rem;
+    font-weight: 700;
+    line-height: 1.35;
+  }
+`
+
+/** Somebody has begun a text there, and goes on with it when they come back. */
+const isWriting = (element: Element | null): boolean =>
+  (element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement) && element.value !== ''
+
+/** Gives the keyboard to the tip whenever its window has it, and never takes it from another program. */
+const useKeyboard = () => {
+  const tip = useRef<HTMLElement>(null)
+  useEffect(() => {
+    const focus = () => {
+      if (!isWriting(document.activeElement)) tip.current?.focus({ preventScroll: true })
+    }
+    if (document.hasFocus()) focus()
+    window.addEventListener('focus', focus)
+    return () => window.removeEventListener('focus', focus)
+  }, [])
+  return tip
+}
+
+/** A step beside what it is about. */
+export const TourTooltip = ({ step }: Pick<TooltipRenderProps, 'step'>) => {
+  const [titleId, contentId] = [useId(), useId()]
+  return (
+    <Tip
+      ref={useKeyboard()}
+      role="dialog"
+      tabIndex={-1}
+      aria-labelledby={titleId}
+      aria-describedby={contentId}
+    >
+      <TourProgressHeader />
+      <h2 id={titleId}>{step.title}</h2>
+      <div id={contentId}>{step.content}</div>
+      <TourButtons />
+    </Tip>
+  )
+}
