@@ -63,12 +63,7 @@ test('every channel has both ends, or is known to wait for one', () => {
 })
 
 /** Topics that nobody hears before the subsystems come for which they are, such as the tours. */
-const waitingTopics = [
-  'device-added',
-  'hotkeyCommand',
-  'userFeatureFlagsUpdated',
-  'userLocalePreferencesUpdated',
-]
+const waitingTopics = ['device-added', 'userFeatureFlagsUpdated', 'userLocalePreferencesUpdated']
 
 test('every topic that is published is heard, or is known to wait for that', () => {
   const sources = [...sourcesBelow('main'), ...sourcesBelow('renderer/main_window')].join('\n')

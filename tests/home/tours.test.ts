@@ -1,23 +1,33 @@
-import type { Page } from 'playwright-core'
+import { type ChildProcess, spawn } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { exampleTours, TourOrder } from '#shared/tours'
-import { eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
+import { eventually, installSignedIn, Microphone, type Norvanta, Speaker } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let microphone: Microphone
 let main: Page
 let panel: Page
+let speaker: Speaker
+const programs: ChildProcess[] = []
 
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
   const machine = await installSignedIn({ env: microphone.env })
   norvanta = machine.norvanta
-  await machine.person.account.updateUserPreferences({ featureFlags: ['enableCameraControls'] } as never)
+  await machine.person.account.updateUserPreferences({
+    isWarningConflictIndicatorsOptOut: false,
+    featureFlags: ['enableCameraControls'],
+  })
   await norvanta.start()
   main = await norvanta.window()
   panel = await norvanta.window('/panel')
+  speaker = await Speaker.before(panel, microphone)
 })
 afterAll(async () => {
+  for (const program of programs) program.kill()
   await norvanta.uninstall()
   microphone.unplug()
 })
@@ -29,7 +39,7 @@ const start = async (tourKey: string) => {
 }
 
 /** The step that is shown, in whichever window it is. */
-const shownStep = async () => {
+const shownStep = async (): Promise<{ tip: Locator; step: number; total: number } | undefined> => {
   for (const page of [panel, main]) {
     const tip = page
       .getByRole('dialog')
@@ -40,6 +50,7 @@ const shownStep = async () => {
       return { tip, step: Number(step), total: Number(total) }
     }
   }
+  return undefined
 }
 const stepIs = (number: number) =>
   eventually(`Step ${number}`, async () => {
@@ -54,9 +65,6 @@ test.each([...TourOrder, ...exampleTours])(
     const { total } = await stepIs(1)
     for (let step = 1; step < total; step++) {
       const { tip } = await stepIs(step)
-      console.log(key, step, (await tip.innerText()).replaceAll('\n', ' | '))
-      await panel.screenshot({ path: `/tmp/w/tt/shots/${key}-${step}-panel.png` })
-      await main.screenshot({ path: `/tmp/w/tt/shots/${key}-${step}-main.png` })
       await tip.getByRole('button', { name: /Next|Start Tour/ }).press('Enter')
     }
     for (let step = total; step > 1; step--)
@@ -66,3 +74,52 @@ test.each([...TourOrder, ...exampleTours])(
     await expect.poll(shownStep).toBeUndefined()
   },
 )
+
+test('Somebody finds an example, tries it, and hears in the main window where it goes on', async () => {
+  await main.getByRole('menuitem', { name: 'Explore' }).click()
+  await main.getByRole('searchbox').fill('slack')
+  const example = main.getByRole('article')
+  await expect.poll(() => example.count()).toBe(1)
+  await example.getByRole('button', { name: 'Try it now' }).press('Enter')
+  const status = main.getByRole('dialog', { name: 'Please check the panel for more information.' })
+  await status.getByText('Step 1 of 7').waitFor()
+  await stepIs(1)
+  expect(await panel.evaluate('document.hasFocus()'), 'the keyboard goes along').toBe(true)
+  await norvanta.onScreen('xdotool', 'key', 'Tab')
+  await status.getByRole('button', { name: 'Skip Tour' }).press('Enter')
+  await expect.poll(shownStep).toBeUndefined()
+})
+
+test('A tour by voice alone leads to words in another program, which keeps the keyboard', async () => {
+  const file = join(norvanta.userData, 'letter')
+  programs.push(
+    spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
+      env: { ...process.env, ...norvanta.screen },
+      stdio: 'ignore',
+    }),
+  )
+  await eventually('A letter', () => existsSync(file))
+  await norvanta.isInFront('xterm')
+  await norvanta.onScreen('xdotool', 'key', 'alt+x')
+  await start('dictation')
+  const hear = (text: string) => speaker.isUnderstoodAs(text)
+  await stepIs(1)
+  for (const [said, step] of [
+    ['tap start tour', 2],
+    ['tap next', 3],
+    ['tap back', 2],
+    ['tap next', 3],
+    ['tap next', 4],
+    ['start dictation', 5],
+    ['dear robin', 6],
+    ['stop dictation', 7],
+    ['tap next', 8],
+  ] as const) {
+    await hear(said)
+    await stepIs(step)
+  }
+  await eventually('The words in the program', () => /dear robin/i.test(readFileSync(file, 'utf8')))
+  expect(readFileSync(file, 'utf8')).not.toMatch(/tap|next|stop/)
+  await hear('tap finish tour')
+  await expect.poll(shownStep).toBeUndefined()
+})

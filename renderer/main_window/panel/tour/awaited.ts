@@ -56,8 +56,9 @@ export const whenDone = (awaited: Awaited, listener: () => void): (() => void) =
   let wasDone = isDone()
   const look = () => {
     const isNow = isDone()
-    if (isNow && !wasDone) listener()
+    const isNew = isNow && !wasDone
     wasDone = isNow
+    if (isNew) listener()
   }
   return together(
     useDesktopPanelStore.subscribe(look),

@@ -14,7 +14,10 @@ export const usePanelTourNavigation = (): void => {
     const { awaits } = step
     if (!awaits) return
     const { stepIndex, handleStepChange } = useTourStore.getState()
-    const stop = whenDone(awaits, () => handleStepChange('next'))
+    const stop = whenDone(awaits, () => {
+      // It may be done twice before the next step is shown.
+      if (useTourStore.getState().stepIndex === stepIndex) handleStepChange('next')
+    })
     return () => {
       stop()
       const now = useTourStore.getState()

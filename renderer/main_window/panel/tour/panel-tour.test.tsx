@@ -1,0 +1,92 @@
+// @vitest-environment happy-dom
+import { cleanup, renderHook } from '@testing-library/react'
+import { act } from 'react'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
+import { useVoiceCommandsStore } from '#renderer/speech'
+import { FakeBridge } from '#renderer/testing'
+import { useTourStore } from '#renderer/tour'
+import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
+import { publish } from '#shared/events'
+import { useDesktopPanelStore } from '../store/index.ts'
+import { usePanelTourNavigation } from './index.ts'
+
+const stepIndex = () => useTourStore.getState().stepIndex
+const go = (direction: 'next' | 'prev') => act(() => useTourStore.getState().handleStepChange(direction))
+const panel = () => useDesktopPanelStore.getState()
+const say = (text: string) =>
+  act(() => {
+    publish('voiceCommandFinal', { text })
+    vi.advanceTimersByTime(2000)
+  })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  Object.assign(window, { norvanta: new FakeBridge() })
+  const control = (id: string, command: string) => ({ id, name: id, commands: [command] })
+  const controls = [
+    control(LocalDeviceControlIds.NorvantaClickByName, 'tap'),
+    control(RemoteDeviceControlIds.NorvantaOpenApp, 'open'),
+  ]
+  useGlobalCustomControlsStore.setState({
+    availableCustomControls: [{ controls }] as never,
+  })
+  useDesktopPanelStore.setState({ isVoiceRunning: false, isOpen: false })
+  useVoiceCommandsStore.setState({ isDictationMode: false })
+  useTourStore.setState({ source: 'panel' })
+  useTourStore.getState().handleStopTour('', true)
+  renderHook(() => usePanelTourNavigation())
+})
+
+afterEach(cleanup)
+
+const begin = (key: string, at = 0) => act(() => useTourStore.getState().startTourFromKey('', key, at))
+
+it('goes on when the microphone is turned on, and turns it on for whoever goes on without', () => {
+  begin('microphone', 1)
+  expect(panel().isOpen).toBe(true)
+  act(() => panel().toggleVoiceRunning())
+  expect(stepIndex()).toBe(2)
+  // It is on already, and whoever comes back still sees the step.
+  go('prev')
+  expect(stepIndex()).toBe(1)
+  act(() => panel().toggleVoiceRunning())
+  go('next')
+  expect([stepIndex(), panel().isVoiceRunning]).toEqual([2, true])
+})
+
+it('goes one step for a command, and none for one that presses a button', () => {
+  begin('microphone', 2)
+  say('scroll down')
+  say('tap open')
+  expect(stepIndex()).toBe(2)
+  say('Open Spotify')
+  expect(stepIndex()).toBe(3)
+  say('tap next')
+  expect(stepIndex()).toBe(3)
+  say('scroll down')
+  expect(stepIndex()).toBe(4)
+})
+
+it('counts what a command has done as its step', () => {
+  begin('dictation', 3)
+  act(() => {
+    publish('voiceCommandFinal', { text: 'start dictation' })
+    panel().startVoice()
+    useVoiceCommandsStore.getState().updateDictationMode(true)
+    vi.advanceTimersByTime(2000)
+  })
+  expect(stepIndex()).toBe(4)
+  act(() => publish('voiceCommandDictation', { text: 'dear Robin' }))
+  expect(stepIndex()).toBe(5)
+  go('next')
+  expect(useVoiceCommandsStore.getState().isDictationMode).toBe(false)
+})
+
+it('waits until somebody is in another program', () => {
+  begin('dictation', 2)
+  act(() => useCurrentDeviceStore.setState({ currentApp: 'Norvanta' }))
+  expect(stepIndex()).toBe(2)
+  act(() => useCurrentDeviceStore.setState({ currentApp: 'Writer' }))
+  expect(stepIndex()).toBe(3)
+})
