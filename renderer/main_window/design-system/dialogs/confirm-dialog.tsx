@@ -1,8 +1,7 @@
 import { type ReactNode, useId } from 'react'
-import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import type { DialogProps } from '../kit/index.ts'
-import { TinyIconButton } from '../tiny/index.ts'
+import { CloseCross } from './close-cross.tsx'
 import { DialogActions, type DialogChoices } from './dialog-actions.tsx'
 import {
   DialogChildContentWrapper,
@@ -46,7 +45,6 @@ export const ConfirmDialog = ({
   cancelDisabled,
   ...rest
 }: ConfirmDialogProps) => {
-  const { t } = useTranslation()
   const id = useId()
   const titleId = `dialog-title-${id}`
   const descriptionId = `dialog-description-${id}`
@@ -62,7 +60,12 @@ export const ConfirmDialog = ({
           {dialogTag && <StyledDialogTag label={dialogTag} />}
           <DisplayDialogTitle id={titleId}>{title}</DisplayDialogTitle>
         </DialogTitleRow>
-        {onClose && <TinyIconButton icon="closeX" label={t('common:close')} onClick={() => onClose()} />}
+        {onClose && (
+          <CloseCross
+            choices={{ onConfirm, confirmButtonText, onCancel, cancelButtonText }}
+            onClose={onClose}
+          />
+        )}
       </DialogTitleWrap>
       {(description || children) && (
         <StyledDialogContent>

@@ -20,6 +20,11 @@ test('a dialog offers what its caller can answer', () => {
   expect(buttons()).toEqual(['OK'])
   update(<ConfirmDialog open title="Delete?" onCancel={answer} onClose={answer} />)
   expect(buttons()).toEqual(['Close', 'Cancel', 'Save'])
+  // Whoever says "click close" must not be asked which one.
+  for (const Dialog of [ConfirmDialog, RichDialog]) {
+    update(<Dialog open title="News" onConfirm={answer} confirmButtonText="Close" onClose={answer} />)
+    expect(buttons()).toEqual(['Close'])
+  }
   update(<RichDialog open title="Delete?" error="Failed" />)
   expect(buttons()).toEqual([])
   expect(screen.queryByText('Failed')).toBeNull()

@@ -2,8 +2,9 @@ import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { TinyIconButton, TinyValue } from '../tiny/index.ts'
+import { TinyValue } from '../tiny/index.ts'
 import { BodyMedium, BodySmall, TextSize90 } from '../type/index.ts'
+import { CloseCross } from './close-cross.tsx'
 import type { ConfirmDialogProps } from './confirm-dialog.tsx'
 import { DialogActions } from './dialog-actions.tsx'
 import {
@@ -152,13 +153,12 @@ export const RichDialog = ({
           </HeaderActions>
         )}
         {onClose && (
-          <TinyIconButton
+          <CloseCross
+            choices={{ onConfirm, confirmButtonText, onCancel, cancelButtonText }}
             variant="text"
-            icon="closeX"
-            label={t('common:close')}
             tooltip={t('common:close')}
             tooltipPlacement="bottom"
-            onClick={() => onClose()}
+            onClose={onClose}
           />
         )}
       </TitleWrap>
