@@ -329,6 +329,25 @@ it('keeps a recording as a session, and nothing of one in which nothing was done
   expect(JSON.stringify(session)).not.toContain('secret')
 })
 
+it('keeps nothing of a password that is said while it is typed', async () => {
+  const password = element('Passwort', 'Edit', { isPassword: true })
+  const desk = new Desk([name, password])
+  const sessions: AiHistorySession[] = []
+  serve(desk, (session) => sessions.push(session))
+  await invokeFromPage('recorder-start', [])
+  desk.focus(password)
+  const began = Date.now()
+  await pass(2000)
+  desk.write('abc')
+  await pass(2000)
+  await stop([
+    ['first a, then b and c', began + 1000],
+    ['Now I am in', began + 3000],
+  ])
+  expect(JSON.stringify(sessions)).not.toContain('first a')
+  expect(JSON.stringify(sessions)).toContain('Now I am in')
+})
+
 it('says when a recording can’t be kept, and the next one works', async () => {
   const desk = new Desk()
   let isFull = true

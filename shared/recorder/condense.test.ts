@@ -227,4 +227,7 @@ test('what is said belongs to the step before it', () => {
     'then and last',
   ])
   expect(condenseRecording([], narration)).toEqual([])
+  expect(condenseRecording(events, narration, { maxSteps: 1 }).map(({ thinking }) => thinking)).toEqual([
+    'first',
+  ])
 })

@@ -321,7 +321,9 @@ export const condenseRecording = (
   narration: readonly NarrationSegment[],
   options: CondenseOptions = {},
 ): RecordedStep[] => {
-  const steps = condenseEvents(events, options)
+  const { maxSteps = defaults.maxSteps } = options
+  // What was said about the first one that is left out, and after it, belongs to none of the others.
+  const steps = condenseEvents(events, { ...options, maxSteps: maxSteps + 1 })
   const said = steps.map((): string[] => [])
   for (const { startEpochMs, text } of narration.toSorted(
     (one, other) => one.startEpochMs - other.startEpochMs,
@@ -330,7 +332,7 @@ export const condenseRecording = (
     const at = next < 0 ? steps.length - 1 : Math.max(0, next - 1)
     if (text.trim()) said[at]?.push(text)
   }
-  return steps.map((step, at) => {
+  return steps.slice(0, maxSteps).map((step, at) => {
     const thinking = inOneLine(said[at]?.join(' ') ?? '')
     return thinking ? { ...step, thinking } : step
   })

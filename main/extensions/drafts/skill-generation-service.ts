@@ -33,8 +33,8 @@ export interface SkillGenerationDeps {
   readonly onStatus: (status: SkillGenerationStatus) => void
 }
 
-/** Characters without a shape. Joiners have one: they belong to emojis and to some languages. */
-const unseen = /(?![\u200c\u200d])\p{Cf}/gu
+/** Characters without a shape, some of which can spell a text. Joiners and such belong to emojis and some languages. */
+const unseen = /(?!\u200c|\u200d|\ufe0e|\ufe0f)[\p{Cf}\p{Default_Ignorable_Code_Point}]/gu
 
 /**
  * A skill is made of what stood on screens and in files of others. The person reviews it, so nothing in it may be
