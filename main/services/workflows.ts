@@ -26,6 +26,7 @@ import {
 } from '#main/workflow'
 import { findBlockRule, rulesOfOrganizations } from '#shared/automation'
 import { assistantSettings, isAutoWarmModelEnabled } from '#shared/devices'
+import { isAllowedInRuns } from '#shared/extensions'
 import type { HistoryServices } from './ai-history.ts'
 import type { BrowserServices } from './browser.ts'
 import type { ControlServices } from './control.ts'
@@ -143,11 +144,12 @@ export const buildWorkflowServices = (
     deviceSettings: () => assistantSettings(ownComputer()),
     automationRules,
     checkCapability: checkWorkflowCapability,
-    listConnectors: () => mcpService.listForRun(),
+    listConnectors: () => mcpService.listForRun((server) => isAllowedInRuns(memberships.data, 'mcp', server)),
     lastUserApp: () => accessibility.lastUserApp,
     carryOut: (...call) => hostCalls.answer(...call),
     findHelp: (goal) => resolveRunHelp(services.knowledge, goal),
-    findSkills: (wish) => services.skillsService.forRun(wish),
+    findSkills: (wish) =>
+      services.skillsService.forRun(wish, (skill) => isAllowedInRuns(memberships.data, 'skill', skill)),
     findProject: (id) =>
       findRunProject(services.projectsService, id, () => services.projectsChannel.announce()),
     onRunClosed: (report) => {

@@ -114,13 +114,16 @@ export interface OrganizationMembership extends OrganizationMember {
   organization: Organization
 }
 
+/** Skills or connectors. */
+export type ExtensionKind = keyof typeof extensionFields
+
 /**
  * Whether the person's organizations let them use skills or connectors from everybody, or of their own. One that
  * forbids it is enough.
  */
 export const allowsExtensions = (
   memberships: readonly OrganizationMembership[],
-  kind: keyof typeof extensionFields,
+  kind: ExtensionKind,
   policy: 'publicPolicy' | 'personalPolicy',
 ): boolean => {
   const { useExternal, [policy]: name } = extensionFields[kind]

@@ -1,4 +1,5 @@
 /** Skills that the assistant learns, and the services that it may use. */
+export { allowsProvenance, isAllowedInRuns } from './allowance.ts'
 export {
   getMcpOauthRedirectUri,
   normalizeMcpOauthLocalhostPort,

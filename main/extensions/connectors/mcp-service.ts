@@ -80,11 +80,13 @@ export class McpService {
     return stored && resolve(stored.registration, stored.secrets)
   }
 
-  /** Lists the connectors that are switched on for a run, without their secrets. */
-  async listForRun(): Promise<readonly OfferedConnector[]> {
+  /** Lists the connectors that are switched on and allowed for a run, without their secrets. */
+  async listForRun(
+    isAllowed: (server: McpServer) => boolean = () => true,
+  ): Promise<readonly OfferedConnector[]> {
     const servers = await this.library.list()
     return servers
-      .filter(({ enabled }) => enabled)
+      .filter((server) => server.enabled && isAllowed(server))
       .map(
         ({ id, name, description, activation, requireApproval, cachedTools, disabledTools, url = '' }) => ({
           ...{ id, name, description, activation, requireApproval, cachedTools },

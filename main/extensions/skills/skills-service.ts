@@ -229,10 +229,16 @@ export class SkillsService {
     })
   }
 
-  /** The skills that a run follows, with all that the assistant needs. One that can't be read is left out. */
-  forRun(wish: SkillWish): Promise<readonly RunSkill[]> {
+  /**
+   * The skills that a run follows, with all that the assistant needs. One that can't be read is left out, and so is one
+   * that isn't allowed: somebody may have put its folder there by hand.
+   */
+  forRun(
+    wish: SkillWish,
+    isAllowed: (skill: SkillSummary) => boolean = () => true,
+  ): Promise<readonly RunSkill[]> {
     return this.#run(async (rootDir) => {
-      const skills = await this.#list(rootDir)
+      const skills = (await this.#list(rootDir)).filter(isAllowed)
       const read = selectSkillsForGoal(skills, wish).map(async (chosen) => {
         const skill = skills.find(({ id }) => id === chosen.id)
         return skill ? readForRun(skill, chosen, this.#files) : null

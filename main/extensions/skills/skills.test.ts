@@ -157,6 +157,8 @@ test('a run gets the skills that fit its words, those that were chosen, and thos
     ['physio', false],
     ['invoices', true],
   ])
+  const wish = { words: 'Hello', chosenIds: ['physio'], earlier: [] }
+  expect(await skills.forRun(wish, ({ name }) => name !== 'physio')).toEqual([])
   await skills.update({ id: 'physio', enabled: false })
   expect(await idsFor('physio', ['physio'])).toEqual([])
   const [report] = await skills.forRun({ words: 'weekly report', chosenIds: [], earlier: [] })

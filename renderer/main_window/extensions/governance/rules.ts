@@ -1,5 +1,11 @@
-import { allowsExtensions, extensionFields, type OrganizationMembership } from '#shared/cloud'
 import {
+  allowsExtensions,
+  type ExtensionKind,
+  extensionFields,
+  type OrganizationMembership,
+} from '#shared/cloud'
+import {
+  allowsProvenance,
   classifyExtensionProvenance,
   type ExtensionOrigin,
   type McpServer,
@@ -7,7 +13,7 @@ import {
   type SkillSummary,
 } from '#shared/extensions'
 
-export type GovernedKind = 'skill' | 'mcp'
+export type GovernedKind = ExtensionKind
 
 /** What the organizations of a person allow them with skills, or with connectors. */
 export interface ExtensionGovernance {
@@ -34,11 +40,8 @@ const rulesOf = (memberships: readonly OrganizationMembership[], kind: GovernedK
       organizationId,
       name: organization.name || organizationId,
     }))
-  const canAccess: ExtensionGovernance['canAccess'] = (provenance, organizationId) => {
-    if (provenance === 'organization')
-      return memberships.some((membership) => membership.organizationId === organizationId)
-    return provenance === 'mine' ? allowsPersonal : allowsPublicMarketplace
-  }
+  const canAccess: ExtensionGovernance['canAccess'] = (provenance, organizationId) =>
+    allowsProvenance(memberships, kind, provenance, organizationId)
   return {
     eligibleOrgs,
     allowsPublicMarketplace,
