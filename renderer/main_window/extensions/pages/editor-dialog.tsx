@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
-import { nameToSave } from './name-to-save.ts'
+import { nameToSave, type PlaceholderName } from './name-to-save.ts'
 
 const Fields = styled.div`
   display: flex;
@@ -72,6 +72,7 @@ interface NameFieldProps {
   value: string
   /** What has the name so far. */
   kept: { readonly name: string } | undefined
+  placeholderName: PlaceholderName
   autoFocus?: boolean
   /** Stands below the field in the place of the hint. */
   mistake?: string | undefined
@@ -80,9 +81,17 @@ interface NameFieldProps {
 }
 
 /** Takes a name as people write it, and tells what becomes of it. */
-export const NameField = ({ value, kept, mistake, hasMistake, onChange, ...rest }: NameFieldProps) => {
+export const NameField = ({
+  value,
+  kept,
+  placeholderName,
+  mistake,
+  hasMistake,
+  onChange,
+  ...rest
+}: NameFieldProps) => {
   const { t } = useTranslation()
-  const name = nameToSave({ name: value }, kept)
+  const name = nameToSave({ name: value }, kept, placeholderName)
   const hint =
     name && name !== value
       ? t('common:skills.editor.nameBecomes', { name })

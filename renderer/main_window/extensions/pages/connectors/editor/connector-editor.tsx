@@ -95,6 +95,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
         autoFocus
         value={draft.name}
         kept={server}
+        placeholderName="new-connector"
         hasMistake={mistakes.name ?? false}
         mistake={mistakes.name ? t('common:mcp.editor.valueMissing') : undefined}
         onChange={(name) => change({ name })}

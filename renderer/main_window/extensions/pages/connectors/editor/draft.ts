@@ -115,7 +115,7 @@ export const mistakesOf = (draft: ConnectorDraft, server?: McpServer) => {
   const signsIn = !isProgram && authType === 'oauth'
   const isWrongAddress = (url: string) => signsIn && url.trim() !== '' && !isAddress(url)
   return {
-    name: !nameToSave(draft, server),
+    name: !nameToSave(draft, server, 'new-connector'),
     description: !description.trim() || description.trim().length > MAX_MCP_DESCRIPTION_LENGTH,
     command: isProgram && !draft.command.trim(),
     url: !isProgram && !isAddress(draft.url),
@@ -144,7 +144,7 @@ export const settingsOf = (draft: ConnectorDraft, server?: McpServer): McpServer
   )
   return {
     ...settings,
-    name: nameToSave(draft, server),
+    name: nameToSave(draft, server, 'new-connector'),
     command: draft.command.trim(),
     args: splitArguments(args),
     ...(isProgram && { env: Object.fromEntries(written.map(({ name, value }) => [name, value])) }),

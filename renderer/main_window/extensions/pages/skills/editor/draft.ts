@@ -47,13 +47,13 @@ export const draftOf = (skill: SkillSummary, body: string, files: readonly Skill
 
 /** Finds mistakes that still keep the skill from being saved. */
 export const mistakesOf = (draft: SkillDraft, skill?: SkillSummary) => ({
-  name: !nameToSave(draft, skill),
+  name: !nameToSave(draft, skill, 'new-skill'),
   description: !draft.description.trim() || draft.description.trim().length > MAX_SKILL_DESCRIPTION_LENGTH,
   body: !draft.body.trim(),
 })
 
 export const contentsOf = (draft: SkillDraft, skill?: SkillSummary): SkillCreateInput => ({
-  name: nameToSave(draft, skill),
+  name: nameToSave(draft, skill, 'new-skill'),
   description: draft.description.trim(),
   keywords: draft.keywords.split(/[,、，]/),
   activation: draft.activation,

@@ -90,6 +90,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
           autoFocus={!origin}
           value={draft.name}
           kept={skill}
+          placeholderName="new-skill"
           hasMistake={shown.name}
           onChange={(name) => change({ name })}
         />
