@@ -141,7 +141,7 @@ describe('a project that travels', () => {
     const { id } = await projects.create({ name: 'Thesis', contextFiles: references(write('a.md')) })
     const unreadable = vi.spyOn(projects, 'get').mockResolvedValueOnce(null)
     await expect(io.exportToFile(id, { includeReferences: true }, target)).rejects.toThrow(
-      'That project no longer exists.',
+      "This project doesn't exist anymore.",
     )
     unreadable.mockRestore()
     await expect(
@@ -180,6 +180,12 @@ describe('a package of somebody else', () => {
     await expect(computer('home').io.preview(packageOf(files))).rejects.toThrow(message)
     expect(leftBehind()).toEqual([])
     expect(existsSync(join(folder, 'evil.txt'))).toBe(false)
+  })
+
+  it('that is no zip at all is refused in words that people know', async () => {
+    const path = join(folder, 'report.zip')
+    writeFileSync(path, 'A report')
+    await expect(computer('home').io.preview(path)).rejects.toThrow('Is it a Norvanta project?')
   })
 
   it('installs nothing from outside its own folders, and keeps what is there', async () => {

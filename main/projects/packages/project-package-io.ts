@@ -6,6 +6,7 @@ import { createLogger, localComputer, makeTemporaryFolder } from '#main/node'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { createUUID, withTimeout } from '#shared/lib'
 import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
+import { i18n } from '#shared/localization'
 import { PathScope } from '#shared/path-scope'
 import type {
   Project,
@@ -97,7 +98,7 @@ const findPackageFolder = async (root: string): Promise<string> => {
   const folders = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith('__MACOSX'))
   const folder = folders.length === 1 && folders[0] ? join(root, folders[0].name) : null
   if (folder && (await isThere(join(folder, PROJECT_PACKAGE_FILE)))) return folder
-  throw new Error(`No ${PROJECT_PACKAGE_FILE} was found in this package. Is it a Norvanta project?`)
+  throw new Error(i18n.t('common:projects.import.unknown'))
 }
 
 const hasSameName = (name: string) => (item: { readonly name: string }) =>
@@ -136,7 +137,7 @@ export class ProjectPackageIo {
   ): Promise<void> {
     const { projects, skills, connectors } = this.#parts
     const project = await projects.get(id)
-    if (!project) throw new Error('That project no longer exists.')
+    if (!project) throw new Error(i18n.t('common:projects.edit.notFound'))
     const bundled = await this.#bundledSkills(project)
     const references = includeReferences ? (await this.#references(project)).existing : project.contextFiles
     const [library, servers] = await Promise.all([skills.list(), connectors.list()])
@@ -159,10 +160,7 @@ export class ProjectPackageIo {
     const files = (
       await Promise.all(sources.map(([path, packagePath]) => collectFiles(path, packagePath)))
     ).flat()
-    if (sizeOf(files) > LARGEST_PACKAGE)
-      throw new Error(
-        'The reference files are too large to include. Export without them, or remove the largest.',
-      )
+    if (sizeOf(files) > LARGEST_PACKAGE) throw new Error(i18n.t('common:projects.export.tooLarge'))
     await writePackage(target, {
       texts: { [`${root}/${PROJECT_PACKAGE_FILE}`]: renderProjectMd(manifest, project.instructions) },
       files,
@@ -247,15 +245,17 @@ export class ProjectPackageIo {
   }
 
   async #unpack(archive: string, root: string): Promise<void> {
-    const tooLarge = 'This package is too large to import.'
+    const tooLarge = i18n.t('common:projects.import.tooLarge')
     if ((await stat(archive)).size > LARGEST_PACKAGE) throw new Error(tooLarge)
     try {
       await unzip(archive, root, () => {}, new AbortController().signal, MOST_UNPACKED)
     } catch (error) {
       if (error instanceof OversizedArchiveError) throw new Error(tooLarge, { cause: error })
       if (error instanceof UnsafeEntryError)
-        throw new Error('This package contains an unsafe file path and was not imported.', { cause: error })
-      throw error
+        throw new Error(i18n.t('common:projects.import.unsafe'), { cause: error })
+      if (error instanceof Error && 'code' in error) throw error
+      // What is wrong with the bytes of a file that is no zip helps nobody.
+      throw new Error(i18n.t('common:projects.import.unknown'), { cause: error })
     }
   }
 
@@ -287,9 +287,7 @@ export class ProjectPackageIo {
         name,
         matched: !missingConnectors.includes(name),
       })),
-      warnings: hasScripts
-        ? ['Some bundled skills include scripts. Only import projects from people you trust.']
-        : [],
+      warnings: hasScripts ? [i18n.t('common:projects.import.scripts')] : [],
       hasScripts,
       suggestedFolder: await this.#suggestFolder(manifest.displayName),
     }

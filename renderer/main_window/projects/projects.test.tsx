@@ -118,6 +118,36 @@ describe('the set-up of a project', () => {
     )
   })
 
+  test('is kept by "Save and Exit" when it can’t be stored yet', async () => {
+    const router = visit('/projects/new')
+    fireEvent.change(await screen.findByLabelText('What is this project for?'), {
+      target: { value: 'Money' },
+    })
+    await act(() => router.navigate('/projects'))
+    await press('Save and Exit')
+    await screen.findByText('Give the project a name.')
+    expect(router.state.location.pathname).toBe('/projects/new')
+
+    await press('Close')
+    fireEvent.change(screen.getByLabelText(/^Name/), { target: { value: 'Bookkeeping' } })
+    await act(() => router.navigate('/projects'))
+    await press('Save and Exit')
+    await waitFor(() => expect(router.state.location.pathname).toBe('/projects'))
+    expect(created).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ description: 'Money' }))
+  })
+
+  test('takes the whole of a long text, and asks for it to be shortened before anything is cut off', async () => {
+    visit('/projects/thesis/edit?step=instructions')
+    const field = await screen.findByRole('textbox', { name: 'Instructions' })
+    fireEvent.change(field, { target: { value: 'x'.repeat(6001) } })
+    await press('Save changes')
+    expect(document.activeElement).toBe(field)
+    expect(updated).not.toHaveBeenCalled()
+    fireEvent.change(field, { target: { value: 'x'.repeat(6000) } })
+    await press('Save changes')
+    await waitFor(() => expect(updated).toHaveBeenCalled())
+  })
+
   test('can be changed at any step, also what is no longer there', async () => {
     visit('/projects/thesis/edit?step=tools')
     await screen.findByText('No longer available')

@@ -5,6 +5,7 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
 import { invokeFromRenderer } from '#renderer/messaging'
+import { useProjectsStore } from '#renderer/projects/store'
 import { publish } from '#shared/events'
 import type { Project, ProjectImportPreview } from '#shared/projects'
 import { borderRadius } from '#shared/theme'
@@ -140,6 +141,8 @@ export const ImportProjectDialog = ({ onClose, onImported }: ImportProjectDialog
       held.current = null
       setPreview(null)
       if (!project) return publish('alertError', { message: t('common:projects.import.expired') })
+      // Its page opens next, and would say that there is no such project.
+      await useProjectsStore.getState().load()
       publish('alertSuccess', { message: t('common:projects.import.done', { name: project.name }) })
       onImported(project)
     })

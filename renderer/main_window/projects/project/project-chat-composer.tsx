@@ -116,7 +116,8 @@ export const ProjectChatComposer = ({
           rows={3}
           aria-label={label}
           placeholder={label}
-          disabled={busy}
+          // Disabled, it would lose the keyboard.
+          readOnly={busy}
           value={text}
           onChange={mention.handleChange}
           onKeyDown={(event) => {

@@ -12,6 +12,8 @@ import {
   useSkillsSync,
 } from '#renderer/extensions/stores'
 import { invokeFromRenderer } from '#renderer/messaging'
+import { publish } from '#shared/events'
+import { i18n } from '#shared/localization'
 import type { Project } from '#shared/projects'
 import { Grow, Line, Path, Sheet } from '../parts.ts'
 
@@ -82,6 +84,11 @@ interface ProjectSetupProps {
   missing: ReadonlySet<string>
 }
 
+const openFolder = async (folder: string): Promise<void> => {
+  const isOpen = await invokeFromRenderer('projects-open-folder', folder).catch(() => false)
+  if (!isOpen) publish('alertError', { message: i18n.t('common:projects.fields.files.missing') })
+}
+
 /** What each chat of the project begins with. */
 export const ProjectSetup = ({ project, missing }: ProjectSetupProps) => {
   const { t } = useTranslation()
@@ -112,11 +119,11 @@ export const ProjectSetup = ({ project, missing }: ProjectSetupProps) => {
                     variant="success"
                   />
                 )}
+                {missing.has(workingDirectory) && (
+                  <TinyLabel title={t('common:projects.fields.files.missing')} variant="error" />
+                )}
               </Grow>
-              <EasyButton
-                startIcon="folderOpen"
-                onClick={() => void invokeFromRenderer('projects-open-folder', workingDirectory)}
-              >
+              <EasyButton startIcon="folderOpen" onClick={() => void openFolder(workingDirectory)}>
                 {t('common:projects.detail.openFolder')}
               </EasyButton>
             </Line>

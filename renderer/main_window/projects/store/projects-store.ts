@@ -27,7 +27,7 @@ interface ProjectsState {
 }
 
 /** The projects of the person who is signed in, as the main process keeps them. */
-export const useProjectsStore = create<ProjectsState>()((set) => {
+export const useProjectsStore = create<ProjectsState>()((set, get) => {
   const list = latestAnswer(() => invokeFromRenderer('projects-list'))
   const count = latestAnswer(() => invokeFromRenderer('ai-history-project-stats'))
   return {
@@ -43,7 +43,12 @@ export const useProjectsStore = create<ProjectsState>()((set) => {
       const latest = await count()
       if (latest?.answer) set({ stats: latest.answer })
     },
-    create: (input) => invokeFromRenderer('projects-create', input),
+    async create(input) {
+      const project = await invokeFromRenderer('projects-create', input)
+      // Its page opens next, and would say that there is no such project.
+      await get().load()
+      return project
+    },
     update: (change) => invokeFromRenderer('projects-update', change),
     remove: (id) => invokeFromRenderer('projects-delete', id),
     markAllViewed: (projectId) => invokeFromRenderer('ai-history-project-viewed', projectId),

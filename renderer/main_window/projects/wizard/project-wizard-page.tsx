@@ -1,11 +1,13 @@
 import { isEqual } from 'es-toolkit'
-import { type ReactNode, useEffect, useRef, useState } from 'react'
+import type { TFunction } from 'i18next'
+import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams, useSearchParams } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
+import { onEnter } from '#renderer/design-system/composer'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { PageWrapper, Section } from '#renderer/design-system/headings'
 import { StickyFooter } from '#renderer/design-system/layout'
@@ -58,6 +60,15 @@ const stepIndexes = Object.fromEntries(wizardSteps.map((step, index) => [step, i
   number
 >
 
+const areTooLong = (instructions: string): boolean =>
+  instructions.trim().length > PROJECT_INSTRUCTIONS_MAX_LENGTH
+
+/** The step at which something has to be mended before the project can be stored. */
+const faultyStepOf = ({ name, instructions }: ProjectDraft): WizardStep | null => {
+  if (!name.trim()) return 'basics'
+  return areTooLong(instructions) ? 'instructions' : null
+}
+
 interface StepProps {
   draft: ProjectDraft
   onChange(change: Partial<ProjectDraft>): void
@@ -66,9 +77,10 @@ interface StepProps {
 interface BasicsStepProps extends StepProps {
   /** Somebody wanted to go on without one. */
   lacksName: boolean
+  onNext(): void
 }
 
-const BasicsStep = ({ draft, onChange, lacksName }: BasicsStepProps) => {
+const BasicsStep = ({ draft, onChange, lacksName, onNext }: BasicsStepProps) => {
   const { t } = useTranslation()
   return (
     <Stack $gap={1.25}>
@@ -82,6 +94,7 @@ const BasicsStep = ({ draft, onChange, lacksName }: BasicsStepProps) => {
         error={lacksName}
         helperText={lacksName && t('common:projects.fields.nameRequired')}
         onChange={({ target }) => onChange({ name: target.value })}
+        onKeyDown={onEnter(onNext)}
       />
       <StyledTextField
         fullWidth
@@ -90,14 +103,28 @@ const BasicsStep = ({ draft, onChange, lacksName }: BasicsStepProps) => {
         maxLength={PROJECT_DESCRIPTION_MAX_LENGTH}
         value={draft.description}
         onChange={({ target }) => onChange({ description: target.value })}
+        onKeyDown={onEnter(onNext)}
       />
     </Stack>
   )
 }
 
+const Count = styled(Muted)<{ $isTooLong: boolean }>`
+  ${({ theme, $isTooLong }) => $isTooLong && `color: ${theme.color.error}; font-weight: 600;`}
+`
+
+const countOf = (t: TFunction, instructions: string): string =>
+  t('common:projects.fields.instructions.count', {
+    count: instructions.length,
+    max: PROJECT_INSTRUCTIONS_MAX_LENGTH,
+  })
+
 const InstructionsStep = ({ draft, onChange }: StepProps) => {
   const { t } = useTranslation()
+  const countId = useId()
   const { instructions } = draft
+  // Cut off, the end of a long text that was pasted would be lost before anybody saw it.
+  const isTooLong = areTooLong(instructions)
   // What people wrote stays.
   const insertTemplate = () =>
     onChange({
@@ -113,7 +140,8 @@ const InstructionsStep = ({ draft, onChange }: StepProps) => {
         minRows={7}
         label={t('common:projects.fields.instructions.title')}
         placeholder={t('common:projects.fields.instructions.placeholder')}
-        maxLength={PROJECT_INSTRUCTIONS_MAX_LENGTH}
+        error={isTooLong}
+        aria-describedby={countId}
         value={instructions}
         onChange={({ target }) => onChange({ instructions: target.value })}
       />
@@ -121,12 +149,9 @@ const InstructionsStep = ({ draft, onChange }: StepProps) => {
         <EasyButton startIcon="plus" onClick={insertTemplate}>
           {t('common:projects.fields.instructions.insertTemplate')}
         </EasyButton>
-        <Muted as="span">
-          {t('common:projects.fields.instructions.count', {
-            count: instructions.length,
-            max: PROJECT_INSTRUCTIONS_MAX_LENGTH,
-          })}
-        </Muted>
+        <Count as="span" id={countId} $isTooLong={isTooLong}>
+          {countOf(t, instructions)}
+        </Count>
       </Line>
     </div>
   )
@@ -184,6 +209,7 @@ const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWi
   const [lacksName, setLacksName] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
   const heading = useRef<HTMLHeadingElement>(null)
+  const content = useRef<HTMLDivElement>(null)
   const isFirst = useRef(true)
   const texts = project ? 'edit' : 'create'
   const step = wizardSteps[current] ?? 'basics'
@@ -201,33 +227,59 @@ const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWi
     setDraft((before) => ({ ...before, ...changed }))
     if (changed.name?.trim()) setLacksName(false)
   }
+  const askToMend = (faulty: WizardStep) => {
+    flushSync(() => {
+      setCurrent(stepIndexes[faulty])
+      setLacksName(faulty === 'basics')
+    })
+    content.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
+  }
   const goTo = (index: number) => {
-    if (step === 'basics' && index > current && !draft.name.trim()) return setLacksName(true)
+    if (index > current && faultyStepOf(draft) === step) return askToMend(step)
     setCurrent(index)
     setReached(Math.max(reached, index))
   }
+  /** Fails when the project isn't stored, once the person knows why. */
+  const store = async (): Promise<Project> => {
+    const faulty = faultyStepOf(draft)
+    if (faulty) {
+      askToMend(faulty)
+      const message =
+        faulty === 'basics'
+          ? t('common:projects.fields.nameRequired')
+          : `${t('common:projects.fields.instructions.title')}: ${countOf(t, draft.instructions)}`
+      publish('alertError', { message })
+      throw new Error(message)
+    }
+    try {
+      const stored = await onSave(draft)
+      if (!stored) throw new Error('The project is gone')
+      publish('alertSuccess', { message: t(`common:projects.${texts}.saved`) })
+      // Nothing is left that would have to be asked for.
+      flushSync(() => setSaved(draft))
+      return stored
+    } catch (error) {
+      publish('alertError', { message: t(`common:projects.${texts}.error`) })
+      throw error
+    }
+  }
   const save = async () => {
     if (isSaving) return
-    if (!draft.name.trim()) {
-      setCurrent(stepIndexes.basics)
-      setLacksName(true)
-      return
-    }
     setIsSaving(true)
-    const stored = await onSave(draft).catch((error: unknown) => {
-      console.error('The project could not be saved:', error)
-      return null
-    })
-    setIsSaving(false)
-    if (!stored) return publish('alertError', { message: t(`common:projects.${texts}.error`) })
-    publish('alertSuccess', { message: t(`common:projects.${texts}.saved`) })
-    // Nothing is left that would have to be asked for.
-    flushSync(() => setSaved(draft))
-    void navigate(projectPath(stored.id), { replace: true })
+    try {
+      const { id } = await store()
+      void navigate(projectPath(id), { replace: true })
+    } catch (error) {
+      console.error('The project was not saved:', error)
+    } finally {
+      setIsSaving(false)
+    }
   }
 
   const contents: Record<WizardStep, ReactNode> = {
-    basics: <BasicsStep draft={draft} onChange={change} lacksName={lacksName} />,
+    basics: (
+      <BasicsStep draft={draft} onChange={change} lacksName={lacksName} onNext={() => goTo(current + 1)} />
+    ),
     instructions: <InstructionsStep draft={draft} onChange={change} />,
     files: <FilesStep draft={draft} onChange={change} />,
     tools: (
@@ -283,7 +335,7 @@ const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWi
             )}
           </Muted>
         </div>
-        {contents[step]}
+        <div ref={content}>{contents[step]}</div>
         <Note icon="idea" role="note" title={t('common:projects.wizard.tip')}>
           {t(`common:projects.tips.${stepTips[step]}.body`)}
         </Note>
@@ -316,7 +368,7 @@ const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWi
       <UnsavedChangesDialog
         hasChanges={!isEqual(draft, saved)}
         setHasChanges={() => setSaved(draft)}
-        onSave={save}
+        onSave={async () => void (await store())}
       />
     </ToolbarPage>
   )
