@@ -85,7 +85,8 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
           rows={2}
           aria-label={label}
           placeholder={t('common:smartTasks.aiWorkflows.continue.placeholder')}
-          disabled={isBusy}
+          // Disabled, it would lose the keyboard.
+          readOnly={isBusy}
           value={text}
           onChange={({ target }) => setText(target.value)}
           onKeyDown={onEnter(send)}
