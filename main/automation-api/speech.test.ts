@@ -135,6 +135,17 @@ test('a stream tells what is heard, and the panel stops listening when the last 
   expect(told.filter((name) => name === 'norvanta-pause-voice-controls')).toHaveLength(1)
 })
 
+test('whoever has taken their voice back keeps it when the program goes', async () => {
+  openPanel()
+  const { leave, events } = await follow('?start=dictation&actions=suppress')
+  sendFromPage('automation-speech-taken-back', [], undefined, contents)
+  await vi.waitUntil(() => events.length === 2)
+  leave()
+  const another = await follow('')
+  another.leave()
+  expect([panel.listening, told.includes('norvanta-pause-voice-controls')]).toEqual([true, false])
+})
+
 test('a program lists the microphones, and chooses one', async () => {
   openPanel()
   expect(await answerOf('GET', '/v1/audio/inputs')).toEqual([200, { object: 'list', data: [desk] }])

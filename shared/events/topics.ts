@@ -62,7 +62,7 @@ const windowTopics = {
   voiceCommandPartial: topic<{ text: string }>(),
   /** Everything that is heard, whether somebody acts on it or not. */
   voiceHeard: topic<HeardSpeech>(),
-  /** The person wants their voice to act again, and no longer to be only listened to. */
+  /** The person wants to give commands again, and no longer to be only listened to. */
   voiceTakenBack: topic(),
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
   /** The sentence is over: words from now on belong to another one. */

@@ -2,6 +2,7 @@ import { execFile, spawn } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
+import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { eventually, installSignedIn, Microphone, type Norvanta, Speaker } from '../harness/index.ts'
 import { connect, findSwitch } from './connect.ts'
@@ -10,6 +11,7 @@ const run = promisify(execFile)
 
 let norvanta: Norvanta
 let microphone: Microphone
+let panel: Page
 let speaker: Speaker
 let address: string
 let headers: { readonly authorization: string }
@@ -18,7 +20,9 @@ beforeAll(async () => {
   microphone = await Microphone.plugIn()
   ;({ norvanta } = await installSignedIn({ env: microphone.env }))
   await norvanta.start()
-  speaker = await Speaker.before(await norvanta.window('/panel'), microphone)
+  panel = await norvanta.window('/panel')
+  speaker = await Speaker.before(panel, microphone)
+  await panel.getByRole('button', { name: 'Expand' }).click()
   const page = await norvanta.window()
   await (await findSwitch(page)).press('Space')
   const found = await connect(page)
@@ -54,10 +58,13 @@ test('A program follows what somebody says, and nothing of it is typed', async (
   expect(told).toMatch(/^event: status\n/)
   expect(told).toContain('event: partial\n')
   expect(readFileSync(file, 'utf8')).toBe('')
-  leaving.abort()
+  await panel.getByText('Only another program hears you now.').waitFor()
   const status = async () => (await fetch(`${address}/v1/speech/status`, { headers })).json()
-  await eventually('The end of listening', async () => !(await status()).listening)
-  expect(await status()).toMatchObject({ panelOpen: true, dictationMode: false, captureOnly: false })
+  await speaker.say('start listening', async () => !(await status()).captureOnly)
+  expect(await status()).toMatchObject({ listening: true, dictationMode: false })
+  leaving.abort()
+  await fetch(`${address}/v1/speech/stop`, { method: 'POST', headers })
+  expect(await status()).toMatchObject({ listening: false, paused: true })
   letter.kill()
 })
 

@@ -34,6 +34,8 @@ export class AutomateSpeechController {
   readonly #parts: SpeechParts
   readonly #answers = new PendingRequests<AudioInputsAnswer | AutomateHttpError>()
   #mode: SpeechMode = { isFollowed: false, captureOnly: false }
+  /** The panel listens because a program wants it. */
+  #isAsked = false
   /** How the panel listens, as it told last. */
   #panel: PanelSpeechState | null = null
 
@@ -60,7 +62,10 @@ export class AutomateSpeechController {
     )
     onIpcEvent(
       'automation-speech-taken-back',
-      fromPanel<void>(() => this.#changeMode({ captureOnly: false })),
+      fromPanel<void>(() => {
+        this.#isAsked = false
+        this.#changeMode({ captureOnly: false })
+      }),
     )
     onIpcEvent(
       'automation-audio-inputs-listed',
@@ -98,6 +103,7 @@ export class AutomateSpeechController {
   async start({ mode, actions }: SpeechWish) {
     const panel = this.#requirePanel()
     const isDictation = mode === 'dictation'
+    this.#isAsked = true
     this.#changeMode({ captureOnly: actions === 'suppress' })
     sendToRenderer(panel, 'norvanta-resume-voice-controls')
     // Also when it stands so already: whoever dictated before a pause gives commands after it.
@@ -109,7 +115,13 @@ export class AutomateSpeechController {
     return this.getStatus()
   }
 
+  /** Stops for a program that has gone, unless the person has taken their voice back. */
+  async release(): Promise<void> {
+    if (this.#isAsked) await this.stop()
+  }
+
   async stop() {
+    this.#isAsked = false
     this.#changeMode({ captureOnly: false })
     const { panelWindow: panel } = this.#parts.windows
     if (panel?.isDestroyed() === false) {

@@ -73,7 +73,9 @@ export const createSpeechRoutes = (
   const release = (): void => {
     listening--
     if (listening === 0)
-      controller.stop().catch((error: unknown) => logger.warn('Failed to stop listening:', messageOf(error)))
+      controller
+        .release()
+        .catch((error: unknown) => logger.warn('Failed to stop listening:', messageOf(error)))
   }
 
   const stream = async ({ response, url: { searchParams: query } }: Exchange): Promise<void> => {

@@ -292,7 +292,10 @@ test('while a program only follows what is said nothing else does, until the per
   const heard: unknown[] = []
   ends.push(
     subscribe('voiceHeard', ({ type, text }) => heard.push([type, text])),
-    subscribe('voiceTakenBack', () => store().setCaptureOnly(false)),
+    subscribe('voiceTakenBack', () => {
+      store().setCaptureOnly(false)
+      store().updateDictationMode(false)
+    }),
   )
   await store().startListening('model-21')
   store().setCaptureOnly(true)
@@ -300,7 +303,6 @@ test('while a program only follows what is said nothing else does, until the per
   ears.hear('say hello')
   store().updateDictationMode(true)
   ears.hear('dear ada')
-  store().updateDictationMode(false)
   expect(told).toEqual([])
   ears.hear('start listening')
   ears.hear('say hello')
@@ -312,7 +314,7 @@ test('while a program only follows what is said nothing else does, until the per
     ['partial', 'say'],
     ['final', 'say hello'],
     ['dictation', 'dear ada'],
-    ['final', 'start listening'],
+    ['dictation', 'start listening'],
     ['final', 'say hello'],
   ])
 })

@@ -52,7 +52,12 @@ const tellWhisper = ({ text, audio, standing }: Utterance) => {
 /** Tells whoever only follows what is said. Whisper's words follow later, where it writes them. */
 const tellFollowers = ({ text, audio, standing }: Utterance) => {
   const { isDictationMode, isWhisperEnabled, isWhisperReady, isCaptureOnly } = standing
-  const isForWhisper = isDictationMode && isWhisperEnabled && isWhisperReady && audio.length > 0
+  const isForWhisper =
+    isDictationMode &&
+    isWhisperEnabled &&
+    isWhisperReady &&
+    audio.length > 0 &&
+    !worksWhilePaused(text, standing)
   if (!isForWhisper)
     publish('voiceHeard', { type: isDictationMode ? 'dictation' : 'final', source: 'voice', text })
   else if (isCaptureOnly) publish('audioStream', { audio, text, typeCommands: new Set<string>() })
@@ -65,8 +70,8 @@ const tell = (utterance: Utterance) => {
   if (standing.isCaptureOnly) {
     if (!isWayBack) return
     publish('voiceTakenBack')
-  }
-  if (isWayBack) {
+    publish('voiceCommandFinal', { text })
+  } else if (isWayBack) {
     if (standing.isDictationMode) publish('voiceCommandDictation', { text, commandOnly: true })
     else publish('voiceCommandFinal', { text })
   } else if (standing.isPaused) return

@@ -61,7 +61,7 @@ const answerAudioInputs = async ({ requestId, deviceId }: AudioInputsRequest) =>
 }
 
 const servePrograms = () => {
-  const { setCaptureOnly } = useVoiceCommandsStore.getState()
+  const { setCaptureOnly, updateDictationMode } = useVoiceCommandsStore.getState()
   let endFollowing = () => {}
   const apply = ({ isFollowed, captureOnly }: SpeechMode) => {
     setCaptureOnly(captureOnly)
@@ -74,6 +74,7 @@ const servePrograms = () => {
   const end = together(
     subscribe('voiceTakenBack', () => {
       setCaptureOnly(false)
+      updateDictationMode(false)
       sendFromRenderer('automation-speech-taken-back')
     }),
     onRendererEvent('automation-speech-mode-changed', apply),

@@ -6,6 +6,7 @@ import { Icon } from '#renderer/design-system/icons'
 import { TourTarget } from '#renderer/design-system/layout'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useVoiceCommandsStore } from '#renderer/speech'
+import { publish } from '#shared/events'
 import { borderRadius } from '#shared/theme'
 import { keyboardReturn } from './keyboard-return.ts'
 import { pauseVoice, resumeVoice } from './use-voice-controls.ts'
@@ -68,10 +69,16 @@ const Choice = styled.button`
   }
 `
 
+/** Whoever presses a button of voice wants it for themselves, whatever other programs listen for. */
+const takeVoiceBack = () => {
+  if (useVoiceCommandsStore.getState().isCaptureOnly) publish('voiceTakenBack')
+}
+
 const DictationSwitch = () => {
   const { t } = useTranslation()
   const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)
   const change = (isOn: boolean) => {
+    takeVoiceBack()
     useVoiceCommandsStore.getState().updateDictationMode(isOn)
     const { deviceTypeId } = useCurrentDeviceStore.getState()
     if (isOn && !isDictationMode)
@@ -101,7 +108,11 @@ const PauseButton = () => {
         $isActive={isPaused}
         aria-label={label}
         title={label}
-        onClick={isPaused ? resumeVoice : pauseVoice}
+        onClick={() => {
+          takeVoiceBack()
+          if (isPaused) resumeVoice()
+          else pauseVoice()
+        }}
       >
         <Icon name={isPaused ? 'play' : 'pause'} size={1.125} weight="fill" />
       </FooterButton>

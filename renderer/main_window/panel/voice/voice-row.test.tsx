@@ -5,7 +5,7 @@ import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { show } from '#renderer/design-system/testing'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
-import { publish } from '#shared/events'
+import { publish, subscribe } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { VoiceStatusBar } from './index.ts'
 
@@ -51,6 +51,20 @@ test('what was understood keeps its sign until somebody says something else', as
     publish('voiceCommandFinal', { text: 'say hello', isVoice: false })
   })
   expect(screen.queryByText('Done'), 'somebody wrote it').toBeNull()
+})
+
+test('whoever is only listened to sees it, and takes their voice back with any button', () => {
+  const { setCaptureOnly } = useVoiceCommandsStore.getState()
+  const end = subscribe('voiceTakenBack', () => setCaptureOnly(false))
+  const notice = () => screen.queryByText('Only another program hears you now.')
+  for (const name of ['Commands', 'Dictation', 'Pause Voice Controls', 'Resume Voice Controls']) {
+    act(() => setCaptureOnly(true))
+    expect(notice() !== null, name).toBe(name !== 'Resume Voice Controls')
+    fireEvent.click(screen.getByRole('button', { name }))
+    expect(notice(), name).toBeNull()
+  }
+  act(() => useVoiceCommandsStore.getState().updateDictationMode(false))
+  end()
 })
 
 test('the keyboard goes back after a press with the mouse, unless somebody has begun a text here', async () => {

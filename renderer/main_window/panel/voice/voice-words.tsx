@@ -72,9 +72,17 @@ const Suggestions = () => {
 const Content = ({ text, hasActed }: Heard) => {
   const { t } = useTranslation()
   const isPaused = useVoiceCommandsStore((state) => state.isPaused)
+  const isCaptureOnly = useVoiceCommandsStore((state) => state.isCaptureOnly)
   // People who can only speak have to know what still is heard.
   const wayBack = usePhraseOf(LocalDeviceControlIds.NorvantaResumeVoiceControls)
   if (isPaused) return wayBack
+  if (isCaptureOnly)
+    return (
+      <Hints>
+        <Hint>{t('common:microphone.controls.captureOnly')}</Hint>
+        <Hint>{wayBack && t('common:microphone.controls.captureOnlyEnd', { phrase: wayBack })}</Hint>
+      </Hints>
+    )
   if (!text) return <Suggestions />
   return (
     <>
