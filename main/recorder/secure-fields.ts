@@ -1,4 +1,4 @@
-/** What password fields are called, in the languages that Norvanta speaks. */
+/** What fields for passwords and payment cards are called, in the languages that Norvanta speaks. */
 const secretWords = [
   /pass(?:word|code|phrase|wort)|secure/,
   /kennwort|geheimzahl/,
@@ -7,6 +7,13 @@ const secretWords = [
   /codice segreto|parola d.ordine/,
   /パスワード|パスコード|パスフレーズ|暗証番号|暗証コード/,
   /密码|密碼|口令/,
+  /(?:credit ?|debit ?)?card ?(?:number|no\b)|(?:security|verification) ?code|(?<!\p{L})cv[cv]2?(?!\p{L})/u,
+  /kartennummer|(?:sicherheits|prüf)(?:code|nummer|ziffer)/,
+  /n[úu]mero de (?:la )?tarjeta|código de seguridad/,
+  /num[ée]ro de (?:la )?carte|code de sécurité|cryptogramme/,
+  /numero (?:della |di )?carta|codice di sicurezza/,
+  /カード番号|セキュリティー?コード/,
+  /卡号|安全码/,
 ]
 /** A "pin" alone, and not the one within "shipping". */
 const pin = /(?<!\p{Script=Latin})pin(?!\p{Script=Latin})/u
