@@ -1,5 +1,6 @@
 import type { McpServer } from '#shared/extensions'
 
+const SHOWN_OF_KEY = 4
 const secretName = /(?:^|[-_])(?:api-?key|key|token|secret|password|passwd|pass|pwd|credentials?|bearer)$/i
 const header = /^(?:[\w-]*(?:authorization|key|token|secret)|cookie)\s*:\s*\S/i
 /** Somebody else fills it in: "$KEY", "%KEY%", "<your key>". */
@@ -12,12 +13,16 @@ const namesSecret = (name: string): boolean =>
 const isSecret = (name: string, value: string | undefined): boolean =>
   Boolean(value) && namesSecret(name) && !isPlaceholder(value ?? '')
 
+/** Nobody calls anything like that: letters and digits without an order, as in a key. */
+const isRandom = (text: string): boolean => /^[\w-]{20,}$/.test(text) && /\d[a-z]+\d/i.test(text)
+
 /** Gives the part of an address that lets somebody in. */
 const credentialIn = (address: string): string | undefined => {
   if (!/^[\w+.-]+:\/\//.test(address) || !URL.canParse(address)) return undefined
-  const { host, password, searchParams } = new URL(address)
-  if (password) return host
-  return [...searchParams].find(([name, value]) => isSecret(name, value))?.[0]
+  const { host, password, pathname, searchParams } = new URL(address)
+  // Some services give each person an address of their own, which needs no other key.
+  if (password || pathname.split('/').some(isRandom)) return host
+  return [...searchParams].find(([name, value]) => isSecret(name, value) || isRandom(value))?.[0]
 }
 
 /**
@@ -35,6 +40,7 @@ export const findCredential = (server: McpServer): string | undefined => {
     if (arg.startsWith('-') && value === undefined && !next?.startsWith('-') && isSecret(name, next))
       return name
     if (header.test(arg)) return arg.slice(0, arg.indexOf(':'))
+    if (isRandom(value ?? arg)) return value ? name : `${arg.slice(0, SHOWN_OF_KEY)}…`
     const inAddress = credentialIn(value ?? arg)
     if (inAddress) return inAddress
   }

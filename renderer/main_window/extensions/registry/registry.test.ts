@@ -81,6 +81,11 @@ test.each<[Partial<McpServer>, string | undefined]>([
   ],
   [{ transport: 'stdio', args: ['--token', '--verbose', '/home/ada/keys', 'monkey=banana'] }, undefined],
   [{ url: 'https://mail.example/mcp?team=a' }, undefined],
+  [{ url: 'https://mail.example/s/NzE4YjQ5MzYtZTVmYi00/mcp' }, 'mail.example'],
+  [{ url: 'https://mail.example/mcp?u=550e8400-e29b-41d4-a716-446655440000' }, 'u'],
+  [{ url: 'https://mail.example/v2/the-weekly-report-of-2027/mcp' }, undefined],
+  [{ transport: 'stdio', args: ['mail-server', 'sk-live-51Hx8Jq0Zb7Kp'] }, 'sk-l…'],
+  [{ transport: 'stdio', args: ['-y', '@modelcontextprotocol/server-everything@2026.1.14'] }, undefined],
 ])('in %j the credential is %s', (part, place) => expect(findCredential(server(part))).toBe(place))
 
 test('the registry learns how a connector is reached, and none of its secrets', async () => {
